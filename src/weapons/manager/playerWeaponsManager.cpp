@@ -254,6 +254,7 @@ void playerWeaponsManager::step() {
     if (!weaponsModeActive || !anyWeaponAvailable) return;
     inner->feedSway();
     inner->forEachCurrent([](IKWeaponSystem& weapon) { if (!weapon.weaponUpdateActive) weapon.activateWeaponUpdate(); });
+    if (!canMove || playerIsBusy() || (playerManager && playerManager->actionActive)) inner->forgetPresses();
     inner->fulfilWish();
     if (!canMove || playerIsBusy() || !currentWeaponSystem) return;
     for (const auto which : {inside::triggers::single, inside::triggers::right, inside::triggers::left}) inner->fireWaitingShot(which);

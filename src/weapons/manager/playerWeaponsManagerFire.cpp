@@ -145,12 +145,20 @@ bool playerWeaponsManager::inside::isForNext(wishes what) {
 }
 void playerWeaponsManager::inside::fulfilWish() {
     if (wish == wishes::none) return;
-    if (wishStood.isOver(1) || !manager.canMove || manager.playerIsBusy() || manager.isActionActiveInPlayer()) wish = wishes::none;
+    if (wishStood.isOver(1)) wish = wishes::none;
     else if (manager.weaponsAreMoving()) wishStood.set();
     else if (isInHand()) {
         if (std::exchange(wish, wishes::none) == wishes::load) return manager.inputReloadWeapon();
         for (const bool down : {true, false}) press(triggers::single, down);
     }
+}
+void playerWeaponsManager::inside::forgetPresses() {
+    wish = wishes::none;
+    singleShotWaits = rightShotWaits = leftShotWaits = false;
+}
+void playerWeaponsManager::setGamePausedState(bool) {
+    setLastTimeFired(), setLastTimeUsed(), setLastTimeMoved();
+    inner->forgetPresses();                             // no step sees a pause
 }
 void playerWeaponsManager::inside::releaseTriggers() {
     wish = wishes::none;

@@ -5,10 +5,12 @@
 #include "platform/scene/scene.h"
 #include "platform/input/scriptedInput.h"
 #include "core/gameManager.h"
+#include "damage/health.h"
 #include "platform/ui/uiRawImage.h"
 #include "tests/weapons/armed.h"
 #include "ui/menuPause.h"
 #include "world/map/playerScreenObjectivesSystem.h"
+#include <functional>
 
 /// People are on a layer of their own, which nobody thinks of who names their tag and a distance.
 TEST_F(armedTests, aWeaponThatHeedsTagsHeedsPeople) {
@@ -56,6 +58,27 @@ TEST_F(armedTests, whoFiresOrLoadsAsHeChangesMeansWhatComesUp) {
         tap(key), seconds(4);
         EXPECT_EQ(pistol->getProjectilesInMagazine(), key == keyCode::R ? 12 : 2) << wait;
         EXPECT_EQ(arms->getWeaponSystemByName("Rifle")->getProjectilesInMagazine(), 3) << wait;
+    }
+}
+/// He has something else in mind then.
+TEST_F(armedTests, whatComesBetweenForgetsWhatIsAskedOfTheNextWeapon) {
+    const std::pair<const char*, std::function<void()>> all[] = {
+        {"a pause", [&] { tap(keyCode::Escape), seconds(0.5f), tap(keyCode::Escape); }},
+        {"the pockets", [&] { tap(keyCode::I), seconds(0.5f), tap(keyCode::I); }},
+        {"a roll", [&] { tap(keyCode::LeftControl); }},
+        {"death", [&] { part<health>()->killCharacter(), seconds(3), part<health>()->resurrect(); }},
+        {"another change", [&] { arms->changeCurrentWeaponByName("Rifle"); }},
+    };
+    for (const float wait : {0.1f, 0.5f, 0.9f}) for (const auto& [name, comes] : all) {
+        world().clear(true), makePlayer();
+        SCOPED_TRACE(toText(wait) + " s, then " + name);
+        arms->selectWeaponByName("Rifle", true), seconds(3);
+        const auto rifle = arms->getWeaponSystemByName("Rifle"), pistol = arms->getWeaponSystemByName("Pistol");
+        const int before = rifle->getProjectilesInMagazine() + pistol->getProjectilesInMagazine();
+        arms->changeCurrentWeaponByName("Pistol"), seconds(wait);
+        hands.tap(keyCode::Mouse0), frames(2);
+        comes(), seconds(5);
+        EXPECT_EQ(rifle->getProjectilesInMagazine() + pistol->getProjectilesInMagazine(), before);
     }
 }
 TEST_F(armedTests, aWeaponMadeWhileAnotherIsInHandLeavesItThere) {

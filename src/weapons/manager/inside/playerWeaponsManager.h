@@ -102,6 +102,7 @@ struct playerWeaponsManager::inside {
     bool isInHand() const;
     bool isForNext(wishes);
     void fulfilWish();
+    void forgetPresses();                               // what has not been done yet: he has something else in mind
     bool lookAhead(float reach, layerMask layers);
     bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers);
     template <class F> void forEachThatCanStrike(F&& f);
