@@ -98,7 +98,10 @@ void deviceState::gamepadTouched(int place, bool byButton) {
     constexpr double rest = 0.5;                            // seconds
     const double time = gameTime().realTime;
     const auto isThere = [this](int place) { return static_cast<std::size_t>(place) < gamepadsComing_.size() && !gamepadsComing_[place].empty(); };
-    if (isThere(place) && (!isThere(inHand_) || (byButton && time > inHandTouchedAt_ + rest))) inHand_ = place;
+    const auto its = keys_.begin() + firstGamepadKey + inHand_ * gamepadButtons;
+    const bool isHeld = std::any_of(its, its + gamepadButtons, [](auto k) { return k & held; });       // nobody would hear the button let go
+    const bool isTakenUp = byButton && !isHeld && time > inHandTouchedAt_ + rest;
+    if (isThere(place) && (isTakenUp || !isThere(inHand_))) inHand_ = place;
     if (place == inHand_) inHandTouchedAt_ = time;
 }
 

@@ -69,6 +69,17 @@ TEST_F(devicesTests, whatTwoGamepadsPressAtOnceIsPressedOnce) {
     EXPECT_EQ(presses, 2);
 }
 
+TEST_F(devicesTests, whatIsHeldOnAGamepadEndsThoughAnotherIsTouched) {
+    hands.connectGamepad(1), hands.connectGamepad(2);
+    letAnyGamepadBeFirst(true);
+    hands.tap(keyCode::Joystick1Button1), seconds(1);
+    hands.press(keyCode::Joystick1Button0), seconds(1);
+    hands.tap(keyCode::Joystick2Button1), seconds(1);
+    EXPECT_TRUE(keyIsDown(keyCode::Joystick1Button0));
+    hands.release(keyCode::Joystick1Button0), frames(1);
+    EXPECT_TRUE(keyWentUp(keyCode::Joystick1Button0));
+}
+
 TEST_F(devicesTests, losingTheFocusReleasesWhatIsHeld) {
     hands.press(keyCode::W);
     hands.connectGamepad();
