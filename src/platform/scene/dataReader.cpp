@@ -73,8 +73,8 @@ countsWith::countsWith(std::string_view owner, std::string_view setting, std::st
 /// "timeLimit" counts only with "useTimeLimit", "extraTime" with "giveExtraTime", "currentMark" with "useMark", others as their headers say. Data that say themselves that it is off mean it.
 void dataReader::areSwitchedOn(const classInfo& c, void* to, const dataNode& from) {
     for (const dataNode& part : from) {
-        const bool isOff = part.kind == dataNode::boolean && !part.state, isEmpty = part.kind == dataNode::list && !part.count;
-        if (isOff || isEmpty || part.kind == dataNode::nothing) continue;
+        const bool isOff = part.kind == dataNode::boolean && !part.state, isZero = part.isNumber() && part.value() == 0, isEmpty = part.kind == dataNode::list && !part.count;
+        if (isOff || isZero || isEmpty || part.kind == dataNode::nothing) continue;
         std::string its(part.key.substr(part.key.starts_with("current") ? 7 : 0));
         if (!its.empty()) its[0] = static_cast<char>(std::toupper(its[0]));
         std::vector<std::string> flags{"use" + its, "set" + its, "give" + its};
@@ -84,7 +84,7 @@ void dataReader::areSwitchedOn(const classInfo& c, void* to, const dataNode& fro
             const auto* f = c.findField(flag);
             if (!f || f->type->kind != valueType::boolean || *reinterpret_cast<const bool*>(static_cast<char*>(to) + f->offset) || from.find(flag)) continue;
             const within w(*this, part.key);
-            fault("counts only with \"" + flag + "\": true");
+            fault("counts only with \"" + flag + "\": true; say false if something else switches it on");
         }
     }
 }

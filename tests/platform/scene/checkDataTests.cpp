@@ -145,6 +145,7 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("simpleSwitch": {})", "simpleSwitch: it heeds no press without a clipPlayer"},
         {R"("waypointPlatform": { "wayPoints": ["."] })", "waypointPlatform: it stands still"},
         {R"("fallingPlatform": { "fallInTouch": true })", "fallingPlatform: it never comes back"},
+        {R"("fallingPlatform": { "fallInTouch": true, "fallDelay": 0, "movementSpeed": 1 })", ""},
         {R"("securityCamera": { "sensitivity": 1 })", "securityCamera: nobody can turn it"},
         {R"("vehicleWeaponSystem": { "weapons": [ { "enabled": true } ] })", "vehicleWeaponSystem: one of its weapons fires nothing"},
         {R"("laserDevice": { "damageAmount": 1 })", "laserDevice: it hurts nobody"},
