@@ -28,7 +28,7 @@ bool playerInputPanelSystem::checkInputPanelUISystem() {
     if (findInputPanelUISystem()) return true;
     if (instantiateInputPanelUIIfNotFound) createInputPanelUISystem();
     if (findInputPanelUISystem()) return true;
-    logWarning("WARNING: No Input Panel UI system found, make sure to drop it on the scene", this);
+    logInformation("WARNING: No Input Panel UI system found, make sure to drop it on the scene", this);
     return false;
 }
 void playerInputPanelSystem::createInputPanelUISystem() {
