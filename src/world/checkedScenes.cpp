@@ -79,6 +79,9 @@ static const checkedParts talks[] = {
     {[](const dialogContentSystem& its) { return std::ranges::any_of(its.completeDialogInfoList, isEndless); }, "nobody gets out of this talk: its last line needs \"isEndOfDialog\": true"},
     {isUnanswered, "a line has a remoteTriggerName that nobody answers: its dialogOwner needs a remoteEventSystem with that event, and \"useSceneObjectOnEvent\": true there"},
 };
+static const checkedParts calls[] = {
+    {[](const externalDialogTriggerSystem& its) { return its.mainDialogContentSystem && !its.mainElectronicDevice; }, "begins no talk: its mainElectronicDevice, by which one speaks to him, is missing"},
+};
 /// Its kind of marker on the players' screens; none: it has no marker.
 static std::string markerOf(const mapObjectInformation& its) { return its.disableWhenPlayerHasReached ? its.typeName : its.useCustomValues ? its.objectiveIconName : ""; }
 static bool isUnmarked(const mapObjectInformation& its) {

@@ -128,6 +128,7 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("actionSystem": { "actionInfoList": [ { "useActionName": true, "actionName": "idel" } ] })", "actionName: there is no \"idel\", did you mean idle?"},
         {R"("grabbedObjectMeleeAttackSystem": { "grabbedWeaponInfoList": [ { "Name": "Sword" } ] }, "grabPhysicalObjectMeleeAttackSystem": { "weaponInfoName": "Sowrd" })", "weaponInfoName: there is no \"Sowrd\", did you mean Sword?"},
         {R"("grabPhysicalObjectMeleeAttackSystem": { "attackInfoList": [ { "customActionName": "Thrust" } ] })", "customActionName: counts only with \"useCustomAction\": true"},
+        {R"("dialogContentSystem": { "completeDialogInfoList": [ { "dialogInfoList": [ {} ] } ] }, "externalDialogTriggerSystem": { "mainDialogContentSystem": "." })", "begins no talk: its mainElectronicDevice"},
         {R"("externalDialogTriggerSystem": { "searchPlayerOnSceneIfNotAssigned": true })", "searchPlayerOnSceneIfNotAssigned: counts only with \"assignObjectManually\": true"},
         {R"("jumpPlatform": { "jumpForce": 9 })", "jumpPlatform: it throws nobody"},
         {R"("grabObjects": { "ableToGrabTags": ["box"] }, "grabPhysicalObjectSystem": {})", "grabPhysicalObjectSystem: nobody can take it"},
