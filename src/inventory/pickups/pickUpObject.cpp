@@ -181,7 +181,7 @@ void pickUpObject::playPickupSound() {
 }
 void pickUpObject::showRecieveInfo(const std::string& message) {
     if (!showPickupInfoOnTaken || finderIsCharacter || !pickUpsScreenInfoManager || message.empty()) return;
-    if (usePickupIconOnTaken) pickUpsScreenInfoManager->recieveInfo(message, pickupIcon);
+    if (usePickupIconOnTaken) pickUpsScreenInfoManager->recieveInfo(message, pickupIcon || !inventoryObjectManager ? pickupIcon : inventoryObjectManager->record()->icon);
     else pickUpsScreenInfoManager->recieveInfo(message);
 }
 void pickUpObject::removePickupFromLevel() {

@@ -32,7 +32,7 @@ public:
     bool canBeExamined = false;                ///< The first use only looks at it.
     bool usableByAnything = false, usableByPlayer = true, usableByVehicles = true, usableByCharacters = false;
     bool showPickupInfoOnTaken = true, usePickupIconOnTaken = false;
-    ref<texture> pickupIcon;
+    ref<texture> pickupIcon;                   ///< Otherwise that of the catalogue.
     bool takeWithTrigger = true;
     bool usePickupIconOnScreen = true;
     std::string pickupIconGeneralName, pickupIconName;

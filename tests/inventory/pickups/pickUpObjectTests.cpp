@@ -38,7 +38,7 @@ protected:
 TEST_F(pickupTest, touchedThingsGoIntoThePocketsAndTheRestStays) {
     for (const bool stores : {true, false}) {
         SCOPED_TRACE(stores);
-        makePlayer(apples(R"("amount": 5)", R"("inventoryPickup": { "useCustomPickupMessage": false, "storePickupOnInventory": )" + std::string(stores ? "true" : "false") + " }"));
+        makePlayer(apples(R"("amount": 5, "usePickupIconOnTaken": true)", R"("inventoryPickup": { "useCustomPickupMessage": false, "storePickupOnInventory": )" + std::string(stores ? "true" : "false") + " }"));
         pockets->checkWeightLimitToPickObjects = false;
         take("Gem", 190), take("Apple", 7);
         const auto apples = world().find("apples");
@@ -48,6 +48,7 @@ TEST_F(pickupTest, touchedThingsGoIntoThePocketsAndTheRestStays) {
         ASSERT_TRUE(apples);
         EXPECT_EQ(apples->get<pickUpObject>()->amount, 2);
         EXPECT_EQ(news(), stores ? std::vector<std::string>{"Apple x 3"} : std::vector<std::string>());
+        if (stores) EXPECT_TRUE(body->get<pickUpsScreenInfo>()->textList[0]->pickupIcon->object().getBelow<uiRawImage>(true)->texture()) << "the catalogue's";
         pockets->removeObjectAmountFromInventoryByName("Apple", 5);
         apples->transform.setPosition({0, 0.3f, 8});
         seconds(0.2f);
