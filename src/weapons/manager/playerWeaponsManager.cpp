@@ -172,6 +172,7 @@ void playerWeaponsManager::frame() {
     updateCanMoveValue();
     playerOnGround = !playerManager || playerManager->playerOnGround;
     running = playerManager && playerManager->running;
+    if (gameTime().scale == 0) inner->forgetPresses();  // no step sees a pause, or a photograph
     if (playerInput && frameTime() > 0 && realFrameTime() > 0) {
         const vector2 look = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime()) * (0.02f / realFrameTime());
         cameraHorizontalInput = look.x, cameraVerticalInput = look.y;

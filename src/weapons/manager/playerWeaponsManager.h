@@ -116,7 +116,7 @@ public:
     void setLastTimeUsed() { lastTimeWeaponUsed = now(); }
     void setLastTimeReload() { lastTimeReload = now(); }
     void setReloadingWithAnimationActiveState(bool state);
-    void setGamePausedState(bool);
+    void setGamePausedState(bool) { setLastTimeFired(), setLastTimeUsed(), setLastTimeMoved(); }
     void setUsingDeviceState(bool) { setLastTimeFired(), setLastTimeUsed(), setLastTimeMoved(); }
     void setShootingState(bool state);
     void setVisibleToAIState(bool state);

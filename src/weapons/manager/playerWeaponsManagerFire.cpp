@@ -156,10 +156,6 @@ void playerWeaponsManager::inside::forgetPresses() {
     wish = wishes::none;
     singleShotWaits = rightShotWaits = leftShotWaits = false;
 }
-void playerWeaponsManager::setGamePausedState(bool) {
-    setLastTimeFired(), setLastTimeUsed(), setLastTimeMoved();
-    inner->forgetPresses();                             // no step sees a pause
-}
 void playerWeaponsManager::inside::releaseTriggers() {
     wish = wishes::none;
     manager.holdingDropButtonToIncreaseForce = false;           // nor is anything thrown

@@ -65,6 +65,7 @@ TEST_F(armedTests, whatComesBetweenForgetsWhatIsAskedOfTheNextWeapon) {
     const std::pair<const char*, std::function<void()>> all[] = {
         {"a pause", [&] { tap(keyCode::Escape), seconds(0.5f), tap(keyCode::Escape); }},
         {"the pockets", [&] { tap(keyCode::I), seconds(0.5f), tap(keyCode::I); }},
+        {"a photograph", [&] { tap(keyCode::P), seconds(0.5f), tap(keyCode::P); }},
         {"a roll", [&] { tap(keyCode::LeftControl); }},
         {"death", [&] { part<health>()->killCharacter(), seconds(3), part<health>()->resurrect(); }},
         {"another change", [&] { arms->changeCurrentWeaponByName("Rifle"); }},
