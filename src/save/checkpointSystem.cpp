@@ -99,5 +99,7 @@ void checkpointElement::triggerEntered(ref<collider> with) {
     const int scene = checkpointManager ? checkpointManager->checkpointSceneID : 0;
     const bool isSaved = saves && saves->saveGameCheckpoint(useCustomSaveTransform ? customSaveTransform : nullptr, checkpointID, scene, overwriteThisCheckpoint, false);
     if (isSaved && players) players->lastAtCheckpoint = saves;
-    if (checkpointManager) checkpointManager->setCurrentCheckpointElement(&object().transform);
+    if (!checkpointManager) return;
+    checkpointManager->setCurrentCheckpointElement(&object().transform);
+    if (body) body->checkpointManager = checkpointManager;     // it may sleep when he dies
 }

@@ -188,6 +188,7 @@ TEST_F(ways, goOnFromACheckpointAfterADeath) {
     const auto checkpoints = world().first<checkpointSystem>();
     ASSERT_TRUE(checkpoints->thereIsLasCheckpoint());
     checkpoints->deathLoackCheckpointType = checkpointSystem::deathLoadCheckpoint::reloadScene;
+    checkpoints->object().setActive(false);    // nobody saves in a fight
     his<inventoryManager>()->removeObjectAmountFromInventoryByName("Apple", 2);
     gameManager::placeCharacter(player(), {0, 0.2f, -9}, {});
     player()->get<health>()->killByButton();

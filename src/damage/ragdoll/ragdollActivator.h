@@ -29,6 +29,7 @@ public:
     std::vector<ref<rigidBody>> rigidbodyBodyParts;   ///< Those of the same places.
     bool sedateActive = false;
     bool checkGetUpPaused = false;
+    ref<checkpointSystem> checkpointManager;   ///< To which a player comes back.
 
     // Falling and dying
     void die(vector3 pos);                     ///< Only health says so, after `deathDirection`.
@@ -144,7 +145,6 @@ private:
     bool dropCamera = false;
 
     ref<transform> mainTransform, ragdollExternalParent;
-    ref<checkpointSystem> checkpointManager;
     ref<rigidBody> closestPart;
     std::string originalTag;                   // while dead
     int getUpFromBellyAnimatorID = 0, getUpFromBackAnimatorID = 0, deathAnimatorID = 0, actionIDAnimatorID = 0;
