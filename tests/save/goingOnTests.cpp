@@ -20,6 +20,7 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/audio/soundListener.h"
+#include "platform/graphics/window.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 #include "platform/storage/preferences.h"
@@ -224,6 +225,7 @@ TEST_F(goingOn, hurtsNobodyBeforeHeHasLookedRound) {
     }
 }
 TEST_F(goingOn, whoLeavesAfterADeathKeepsWhatHeHas) {
+    ASSERT_TRUE(openWindow("test", true));     // each saved game has its picture, taken amid a frame
     const struct { const char* scene; vector3 dies, returns; } cases[] = {{"playground", {10, 0.1f, -9}, {10, 0, -9}}, {"arena", {0, 0.1f, 30}, {0, 0, -2}}};
     for (const auto& c : cases) for (const bool isAsked : {false, true}) {
         SCOPED_TRACE(c.scene);
@@ -237,6 +239,7 @@ TEST_F(goingOn, whoLeavesAfterADeathKeepsWhatHeHas) {
         EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
         EXPECT_LT(distance(player()->transform.position(), c.returns), 1.5f);
     }
+    closeWindow();
 }
 
 TEST_F(goingOn, fromTheMenuBehindThePause) {

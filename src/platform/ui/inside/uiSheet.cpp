@@ -115,6 +115,7 @@ void uiSheet::arrange() {
 }
 
 void uiSheet::draw(const matrix4& toClip, float pixelsPerUnit, vector2 middle) {
+    if (stale) arrange();                      // amid a frame, for a saved game's picture: what has gone since is laid out still
     if (pixelsPerUnit <= 0) pixelsPerUnit = pixelsPerUnit_;
     redraw = redraw || pixelsPerUnit != pixelsPerUnit_ || generation_ != font::generation();
     for (int tries = 0; redraw && tries < 3; ++tries) {  // new letters may leave no room for those before them
