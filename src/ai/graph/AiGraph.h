@@ -17,7 +17,7 @@ struct AiGraphConfig {
 
 /// A graph that thinks for somebody. In each turn it walks from its root from node to node and does the tasks on its way;
 /// for a running task it waits, and goes on from there when that has stopped.
-/// What hangs below the nodes is what the graph is: docs/scenes.md shows how to write one.
+/// What hangs below the nodes is what the graph is: docs/minds.md shows how to write one.
 class AiGraph : public ComponentNodeGraph {
 public:
     std::string description;
