@@ -108,6 +108,7 @@ struct brainSuspicionSettings {
     bool useMaxDistanceRangeToDetectTargets = false;
     float maxDistanceRangeToDetectTargets = 0; ///< Whoever hurts it from farther away is not found.
     bool heedsAlarms = true;                   ///< Others can call it.
+    bool forgetsAlarms = false;                ///< Once nobody is left whom it was called for; or it notices from then on who is behind it.
     bool canHearNoises = true, checkNoiseDecibels = false;
     float decibelsDetectionAmount = 0.1f;      ///< With `checkNoiseDecibels`.
     ::layerMask layerToCheckNoises{1};

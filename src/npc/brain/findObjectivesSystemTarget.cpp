@@ -189,6 +189,7 @@ void findObjectivesSystem::forgetTarget() {
     currentPlayerController = {};
     currentVehicleToAttack = {};
     onSpotted = hasBeenAttacked = runningAway = currentEnemyInfoStored = lookingAtTargetPosition = false;
+    if (forgetsAlarms) enemyAlertActive = false;
     setFovRadius(originalFOVRadius);
 }
 void findObjectivesSystem::checkEventOnSpottedStateChange() {

@@ -118,7 +118,7 @@ bool manageAITarget::mayAcquire() {
     seeingCurrentTarget = !checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(enemyToShoot, false);
     if (!seeingCurrentTarget) return false;
     const vector3 way = (placeToShoot ? *placeToShoot : enemyToShoot->transform).position() - rayCastPosition->position();
-    const bool isAlarmed = hasBeenAttacked || enemyAlertActive;
+    const bool isAlarmed = (hasBeenAttacked || enemyAlertActive) && !(forgetsAlarms && alarmed.isOver(10));
     if (angleBetween(rayCastPosition->forward(), way) >= visionRange / 2 && !isAlarmed && !ignoreVisionRangeActive)
         return distance(enemyToShoot->transform.position(), object().transform.position()) < minDistanceToAdquireTarget && (isTargetVisibleToAI() || allowDetectionWhenTooCloseEvenNotVisible);
     if (!isTargetVisibleToAI()) return false;
@@ -219,6 +219,7 @@ void manageAITarget::resetCheckThreatValues() {
 void manageAITarget::enemyAlert(ref<sceneObject> target) {
     enemyDetected(target);
     enemyAlertActive = true;
+    alarmed.set();
 }
 void manageAITarget::checkShootOrigin(ref<sceneObject> attacker) {
     if (onSpotted || !attacker || !checkCharacterFaction(attacker, true)) return;
@@ -226,6 +227,7 @@ void manageAITarget::checkShootOrigin(ref<sceneObject> attacker) {
     if (!contains(enemies, attacker)) return;
     if (factionManager) factionManager->addDetectedEnemyFromFaction(attacker);
     hasBeenAttacked = true;
+    alarmed.set();
 }
 void manageAITarget::setCharacterStateIcon(const std::string& stateName) { if (characterStateIconManager) characterStateIconManager->setCharacterStateIcon(stateName); }
 void manageAITarget::disableCharacterStateIcon() { if (characterStateIconManager) characterStateIconManager->disableCharacterStateIcon(); }

@@ -1,5 +1,6 @@
 #pragma once
 #include "blocks/lookout.h"
+#include "blocks/moment.h"
 #include "blocks/turns.h"
 #include "platform/scene/component.h"
 
@@ -23,6 +24,7 @@ public:
     float minDistanceToAdquireTarget = 2;      ///< So close it notices who stands behind it …
     bool allowDetectionWhenTooCloseEvenNotVisible = false;     ///< … and who hides.
     bool ignoreVisionRangeActive = false;
+    bool forgetsAlarms = false;                ///< After ten seconds; or it notices who is behind it until it has found somebody.
     float checkIfTargetIsPhysicallyVisibleRadius = 0.2f;       ///< The part of the way to the target that may be blocked.
     std::string factionToChangeName = "Friend Turrets";
     std::string surprisedCharacterStateName = "Surprised", wonderingCharacterStateName = "Wondering";
@@ -101,6 +103,7 @@ private:
     bool isTargetVisibleToAI() const;
 
     lookout around, ahead;
+    moment alarmed;
     turns looks{0.1f}, decides{0.1f};
     float originalFOVRadius = 0, timeToCheck = 0, timeWithoutThreatFound = 0;
     bool hackFailed = false, hasBeenAttacked = false, enemyAlertActive = false, targetIsDriving = false;

@@ -41,6 +41,24 @@ protected:
     static vector3 placeOf(const ref<findObjectivesSystem>& guard) { return guard->AITransform->position(); }
 };
 
+/// Nobody has eyes in his back for it, neither on his way nor later.
+TEST_F(sentries, forgetAnAlarmInVain) {
+    for (const float later : {6.f, 60.f}) {
+        SCOPED_TRACE(later);
+        settle();
+        makeBox({0, 2, 33}, {16, 4, 0.3f});
+        const auto guard = make("withSword", {0, 0, -28});
+        const auto who = bystander({0, 0, 36});
+        seconds(1);
+        guard->enemyAlert(who);
+        seconds(later);
+        who->transform.setPosition(placeOf(guard) - guard->AITransform->forward() * 8);
+        seconds(1);
+        EXPECT_FALSE(guard->isOnSpotted());
+        world().clear(true);
+    }
+}
+
 TEST_F(sentries, seeWhoStandsInPlainSightWhoeverHidesNearer) {
     const struct { const char* where; vector3 nearer; bool shoots; } cases[] = {{"behind a wall", {0, 0, 5}, false}, {"behind his back", {0, 0, -5}, false}, {"behind a wall, while the other one shoots", {0, 0, 5}, true}};
     for (const auto& c : cases) {

@@ -66,3 +66,16 @@ TEST_F(turretSenses, whoHidesNearerShieldsNobodyInTheOpen) {
         world().clear(true);
     }
 }
+/// Whoever comes out behind it soon after one is found; later, when it has turned round once, he isn't.
+TEST_F(turretSenses, forgetAnAlarmInVain) {
+    for (const float later : {2.f, 20.f}) {
+        const auto senses = place();
+        const auto cover = wall({0, 1, -4});
+        senses->enemyAlert(foeOf(senses, {0, 1, -8}));
+        seconds(later);
+        world().destroyNow(cover);
+        seconds(1);
+        EXPECT_EQ(senses->onSpotted, later < 10);
+        world().clear(true);
+    }
+}
