@@ -24,37 +24,39 @@ static std::optional<float> middleBetweenWalls(const transform& pivot, layerMask
 }
 /// Before an obstacle the camera stands at once; when the way is free it eases back.
 void playerCamera::checkCameraPosition() {
-    const transform& root = *playerCameraTransform;
-    const vector3 pivot = pivotCameraTransform->position();
-    vector3 wanted = currentState->camPositionOffset;
-    if (wanted.x != 0 && !aimingInThirdPerson) wanted.x = middleBetweenWalls(*pivotCameraTransform, settings.layer).value_or(wanted.x);
+    const transform& pivot = *pivotCameraTransform;
+    const vector3 up = playerCameraTransform->up();
     const bool collides = cameraCollisionAlwaysActive || currentState->cameraCollisionActive;
-    const auto room = [&](vector3 offset) { return distance(pivot, inner->reach(pivot, pivot + pivotCameraTransform->directionToWorld(offset))); };
-
-    // under a roof lower than his head, and while one is behind him, it creeps as he does
-    const vector3 chest = pivot - root.up() * 0.6f, back = projectOnPlane(pivotCameraTransform->directionToWorld({wanted.x, 0, wanted.z}), root.up());
-    const auto isFree = [&](vector3 to) { return distance(inner->reach(chest, to), to) < 0.01f; };
-    const auto isRoofBehind = [&](rayHit hit = {}) { return isFree(chest + back) && findSolid(chest, pivot, inner->roomAround(), normalized(back), hit, length(back), settings.layer); };
-    const bool isLow = crouching && collides && wanted.z != 0, creeps = isLow && (!isFree(pivot) || isRoofBehind());
-    if (creeps) wanted = pivotCameraTransform->pointToLocal(chest + back);
-    else if (collides && wanted.z != 0 && room(wanted) < length(wanted) - 0.01f) {       // still at his side, or he would stand before whom he strikes; but not so far that both are out of the picture
-        const float part = room({0, 0, wanted.z}) / std::fabs(wanted.z);
-        wanted.y *= part;
-        wanted.z *= part;
-        const float most = (1 + std::fabs(wanted.z)) / 2;
-        wanted.x = clamp(wanted.x, -most, most);
+    vector3 wanted = currentState->camPositionOffset, from = pivot.position();
+    if (wanted.x != 0 && !aimingInThirdPerson) wanted.x = middleBetweenWalls(pivot, settings.layer).value_or(wanted.x);
+    if (collides && wanted.z < 0 && !firstPersonActive) {
+        const vector3 chest = from - up * 0.6f, level = projectOnPlane(pivot.directionToWorld({wanted.x, 0, wanted.z}), up);
+        if (crouching && inner->creeps(chest, from + up * wanted.y, level)) from = chest, wanted = pivot.pointToLocal(chest + level);
+        else wanted = inner->besideHim(wanted);
     }
-    const vector3 eased = lerp(mainCameraTransform->localPosition(), wanted, getCurrentDeltaTime() * movementLerpSpeed);
+    const vector3 eased = lerp(mainCameraTransform->localPosition(), wanted, getCurrentDeltaTime() * movementLerpSpeed), way = pivot.pointToWorld(eased) - from;
     collisionSurfaceFound = false;
-    if (!collides) return mainCameraTransform->setLocalPosition(eased);
-
-    // the rig itself may be in a wall beside him, or in the ground around who lies there
-    const vector3 body = (targetToFollow ? targetToFollow : playerCameraTransform)->position() + root.up() * (inner->smoothFollow ? 0 : 0.5f);
-    const vector3 free = inner->reach(body, pivot);            // a pivot over the shoulder or under a low roof may lie in a wall
-    const vector3 there = pivotCameraTransform->pointToWorld(eased);
-    const vector3 place = creeps ? inner->reach(chest, there) : inner->reach(free, free + there - pivot);
-    if (collisionSurfaceFound) mainCameraTransform->setPosition(place);
+    if (collides) {                            // the rig itself may be in a wall beside him, under a low roof, or in the ground around who lies there
+        const vector3 body = (targetToFollow ? targetToFollow : playerCameraTransform)->position() + up * (inner->smoothFollow ? 0 : 0.5f);
+        from = inner->reach(body, from);
+        from = inner->reach(from, from + way);
+    }
+    if (collisionSurfaceFound) mainCameraTransform->setPosition(from);
     else mainCameraTransform->setLocalPosition(eased);
+}
+/// As he does, where it gets farther level with his chest than all the way up to its usual place: under a roof, and while one is behind him.
+bool playerCamera::inside::creeps(vector3 chest, vector3 above, vector3 back) {
+    if (reach(chest, above) != above) return true;
+    rayHit roof;
+    return findSolid(chest, above, roomAround(), back, roof, length(back), rig.settings.layer) && distance(chest, reach(chest, chest + back)) > roof.distance + 0.01f;
+}
+/// With a wall behind him, or he would stand before whom he strikes; but not so far that both are out of the picture.
+vector3 playerCamera::inside::besideHim(vector3 wanted) {
+    const vector3 pivot = rig.pivotCameraTransform->position();
+    const auto room = [&](vector3 offset) { return distance(pivot, reach(pivot, pivot + rig.pivotCameraTransform->directionToWorld(offset))); };
+    if (room(wanted) >= length(wanted) - 0.01f) return wanted;
+    const float part = room({0, 0, wanted.z}) / std::fabs(wanted.z), most = (1 + std::fabs(wanted.z) * part) / 2;
+    return {clamp(wanted.x, -most, most), wanted.y * part, wanted.z * part};
 }
 /// The picture's corners lie in front of the camera, and the farther out the wider it is.
 float playerCamera::inside::roomAround() const {

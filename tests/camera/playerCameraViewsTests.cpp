@@ -308,19 +308,30 @@ TEST_F(viewsTest, seesAsBeforeFromACrouch) {
 }
 /// Else it jumps to his neck.
 TEST_F(viewsTest, creepsUnderRoofsAndTablesBehindHim) {
-    for (const float depth : {5.f, 1.f}) {
+    for (const float low : {1.25f, 1.65f, 1.85f}) for (const float depth : {5.f, 1.f}) {
         world().clear(true);
-        makePlayer(R"({ "localPosition": [0, 1.45, 5], "boxCollider": { "size": [3, 0.4, )" + toText(depth, 0) + "] } }");
+        makePlayer(R"({ "localPosition": [0, )" + toText(low + 0.2f, 2) + R"(, 5], "boxCollider": { "size": [3, 0.4, )" + toText(depth, 0) + "] } }");
         hands.tap(keyCode::C), play(1);
         hands.press(keyCode::W);
         vector3 before = body().pointToLocal(eye().position());
         while (body().position().z < 12) {
             frames(1);
             const vector3 now = body().pointToLocal(eye().position());
-            ASSERT_LT(distance(now, before), 0.5f) << depth << " deep, at " << body().position().z;
+            ASSERT_LT(distance(now, before), 0.5f) << low << " high, " << depth << " deep, at " << body().position().z;
             before = now;
         }
         hands.release(keyCode::W);
+    }
+}
+
+/// From 1.65 to 1.95 metres it was half a metre behind him.
+TEST_F(viewsTest, seesHimUnderEachCeilingThatMakesHimCrouch) {
+    for (float height = 1.25f; height < 1.95f; height += 0.1f) {
+        world().clear(true);
+        makePlayer(R"({ "name": "roof", "localPosition": [0, )" + toText(height + 20.1f, 2) + R"(, 0], "boxCollider": { "size": [12, 0.2, 12] } })");
+        hands.tap(keyCode::C), play(0.5f);
+        world().find("roof")->transform.move({0, -20, 0}), play(1.5f);
+        EXPECT_GT(distance(eye().position(), head()), 2) << height;
     }
 }
 

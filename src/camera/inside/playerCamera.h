@@ -48,6 +48,8 @@ struct playerCamera::inside {
     void followTarget(vector3 moved, float deltaTime);
     void softenSteps(vector3 moved, float deltaTime);
     vector3 reach(vector3 from, vector3 to);
+    bool creeps(vector3 chest, vector3 above, vector3 back);
+    vector3 besideHim(vector3 wanted);
     float roomAround() const;
     void updateLean(float deltaTime);
     ref<transform> lastTarget;                          // what it followed in the last frame, and where that was
