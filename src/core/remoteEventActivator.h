@@ -23,7 +23,7 @@ public:
     std::vector<std::shared_ptr<removeEventInfo>> removeEventInfoList;
     bool assignObjectManually = false;         ///< Always call `objectToAssign`.
     ref<sceneObject> objectToAssign;
-    bool searchPlayerOnSceneIfNotAssigned = false; ///< With `assignObjectManually`.
+    bool searchPlayerOnSceneIfNotAssigned = false; onlyWith(assignObjectManually)
     ref<sceneObject> currentObjectToCall;
     std::shared_ptr<removeEventInfo> currentEventInfo;
 

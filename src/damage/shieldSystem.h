@@ -16,10 +16,10 @@ public:
 
     // Regeneration
     bool regenerateShield = false;
-    bool constantShieldRegenerate = false;     ///< With `regenerateShield`.
-    float regenerateShieldSpeed = 0;           ///< With `regenerateShield`: points a second.
-    float regenerateShieldTime = 0;            ///< With `regenerateShield`: seconds after the last damage.
-    float regenerateShieldAmount = 0;          ///< With `regenerateShield`: in steps of so much, when it is not constant.
+    bool constantShieldRegenerate = false;     onlyWith(regenerateShield)
+    float regenerateShieldSpeed = 0;           onlyWith(regenerateShield)  ///< Points a second.
+    float regenerateShieldTime = 0;            onlyWith(regenerateShield)  ///< Seconds after the last damage.
+    float regenerateShieldAmount = 0;          onlyWith(regenerateShield)  ///< In steps of so much, when it is not constant.
 
     event<> eventOnStartShield, eventOnDamageShield;
     event<ref<sceneObject>> eventOnDamageShieldWithAttacker;

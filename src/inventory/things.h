@@ -53,9 +53,9 @@ std::shared_ptr<inventoryInfo> thingFrom(const inventoryListManager& catalogue, 
 /// The same for a shop, which has prices.
 struct shopPrices {
     bool useGeneralBuyPriceMultiplier = false;
-    float generalBuyPriceMultiplayerPercentage = 0;                        ///< With `useGeneralBuyPriceMultiplier`.
+    float generalBuyPriceMultiplayerPercentage = 0;                        onlyWith(useGeneralBuyPriceMultiplier)
     bool useGeneralSellPriceMultiplier = false;
-    float generalSellPriceMultiplayerPercentage = 0;                       ///< With `useGeneralSellPriceMultiplier`.
+    float generalSellPriceMultiplayerPercentage = 0;                       onlyWith(useGeneralSellPriceMultiplier)
     bool infiniteVendorAmountAvailable = false;
 };
 std::shared_ptr<inventoryInfo> goodsFrom(const inventoryListManager& catalogue, const inventoryListElement& reference, const shopPrices& prices);

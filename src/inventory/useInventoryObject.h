@@ -18,9 +18,9 @@ public:
     /// What happens with one more of them.
     struct inventoryElementNeededInfo {
         bool instantiateObject = false;
-        ref<transform> placeForObject;         ///< With `instantiateObject`.
+        ref<transform> placeForObject;         onlyWith(instantiateObject)
         bool enableObject = false;
-        ref<sceneObject> objectToEnable;       ///< With `enableObject`.
+        ref<sceneObject> objectToEnable;       onlyWith(enableObject)
         bool objectActivated = false;
         bool useEventOnObjectPlaced = false;
         event<> eventOnObjectPlaced;
@@ -42,7 +42,7 @@ public:
         bool useEventOnObjectsPlaced = false;
         event<> eventOnObjectsPlaced;
         bool useObjectSound = false;
-        ref<soundClip> usedObjectSound;        ///< With `useObjectSound`.
+        ref<soundClip> usedObjectSound;        onlyWith(useObjectSound)
         std::vector<std::shared_ptr<inventoryElementNeededInfo>> inventoryObjectNeededList;
     };
     bool canBeReUsed = false;
@@ -50,7 +50,7 @@ public:
     bool useObjectsOneByOneUsingButton = true;
     std::string inventoryObjectAction, objectUsedMessage;
     bool enableObjectWhenActivate = false;
-    ref<sceneObject> objectToEnable;           ///< With `enableObjectWhenActivate`.
+    ref<sceneObject> objectToEnable;           onlyWith(enableObjectWhenActivate)
     bool useAnimation = false;
     ref<sceneObject> objectWithAnimation;
     std::string animationName;

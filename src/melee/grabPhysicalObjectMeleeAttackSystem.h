@@ -37,7 +37,7 @@ public:
     int generalDamageTypeID = -1;
     std::vector<std::shared_ptr<attackInfo>> attackInfoList;
     std::vector<ref<transform>> raycastCheckTransfromList;
-    std::vector<std::shared_ptr<damageTypeAndReactionInfo>> damageTypeAndReactionInfoList;  ///< With `useGeneralDamageTypeID`.
+    std::vector<std::shared_ptr<damageTypeAndReactionInfo>> damageTypeAndReactionInfoList;  onlyWith(useGeneralDamageTypeID)
 
     // Blocking
     bool canUseBlock = false;
@@ -72,7 +72,7 @@ public:
     bool applyDamageOnSurfaceDetectedOnReturn = false, applyDamageOnObjectReturnPath = true;
     float damageOnSurfaceDetectedOnReturn = 0, damageOnObjectReturnPath = 20;
     bool useEventsOnThrowReturn = false;
-    event<> eventOnThrowStart, eventOnThrowEnd, eventOnReturnStart, eventOnReturnEnd;   ///< With `useEventsOnThrowReturn`.
+    event<> eventOnThrowStart, eventOnThrowEnd, eventOnReturnStart, eventOnReturnEnd;   onlyWith(useEventsOnThrowReturn)
 
     // Cutting
     bool canActivateCuttingMode = false;
@@ -85,10 +85,10 @@ public:
     ref<transform> referencePositionToKeepObjectMesh, customReferencePositionToKeepObjectMesh;
     bool useCustomReferencePositionToKeepObjectMesh = false;
     bool useEventsOnKeepOrDrawMeleeWeapon = false;
-    event<> eventsOnKeepMeleeWeapon, eventsOnDrawMeleeWeapon;   ///< With `useEventsOnKeepOrDrawMeleeWeapon`.
+    event<> eventsOnKeepMeleeWeapon, eventsOnDrawMeleeWeapon;   onlyWith(useEventsOnKeepOrDrawMeleeWeapon)
 
     bool useRemoteEventOnSurfacesDetected = false;
-    std::vector<std::shared_ptr<remoteEventOnSurfaceDetectedInfo>> remoteEventNameListOnSurfaceDetected;    ///< With `useRemoteEventOnSurfacesDetected`.
+    std::vector<std::shared_ptr<remoteEventOnSurfaceDetectedInfo>> remoteEventNameListOnSurfaceDetected;    onlyWith(useRemoteEventOnSurfacesDetected)
     bool useAbilitiesListToEnableOnWeapon = false, useAbilitiesListToDisableOnWeapon = false;        ///< Taken up with it; laid aside with it.
     std::vector<std::string> abilitiesListToEnableOnWeapon, abilitiesListToDisableOnWeapon;
 

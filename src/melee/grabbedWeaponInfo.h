@@ -6,7 +6,7 @@ struct eventOnDamageInfo {
     int damageInfoID = 0;
     event<> eventOnDamageDetected;
     bool useRemoteEvent = false;
-    std::vector<std::string> remoteEventNameList;  ///< With `useRemoteEvent`.
+    std::vector<std::string> remoteEventNameList;  onlyWith(useRemoteEvent)
 };
 struct rangeAttackInfo {
     int rangeAttackID = 0;
@@ -29,20 +29,20 @@ struct grabbedWeaponInfo {
     bool isEmptyWeaponToUseOnlyShield = false;
 
     bool useEventsOnGrabDropObject = false;
-    event<> eventOnGrabObject, eventOnDropObject;  ///< With `useEventsOnGrabDropObject`.
+    event<> eventOnGrabObject, eventOnDropObject;  onlyWith(useEventsOnGrabDropObject)
     bool useRemoteEventsOnGrabObject = false, useRemoteEventsOnDropObject = false;
-    std::vector<std::string> remoteEventOnGrabObject;  ///< With `useRemoteEventsOnGrabObject`.
-    std::vector<std::string> remoteEventOnDropObject;  ///< With `useRemoteEventsOnDropObject`.
+    std::vector<std::string> remoteEventOnGrabObject;  onlyWith(useRemoteEventsOnGrabObject)
+    std::vector<std::string> remoteEventOnDropObject;  onlyWith(useRemoteEventsOnDropObject)
     bool attacksCantBeBlocked = false;
     std::vector<int> attackIDCantBeBlockedList;
     bool useEventsOnDamageDetected = false, checkObjectsToUseRemoteEventsOnDamage = false;
     layerMask layerToUseRemoteEventsOnDamage{1};
-    std::vector<std::shared_ptr<eventOnDamageInfo>> eventOnDamageInfoList; ///< With `useEventsOnDamageDetected`.
+    std::vector<std::shared_ptr<eventOnDamageInfo>> eventOnDamageInfoList; onlyWith(useEventsOnDamageDetected)
     bool useRangeAttackID = false;
-    std::vector<std::shared_ptr<rangeAttackInfo>> rangeAttackInfoList; ///< With `useRangeAttackID`.
+    std::vector<std::shared_ptr<rangeAttackInfo>> rangeAttackInfoList; onlyWith(useRangeAttackID)
     bool useEventsOnPressDownState = false, useEventsOnPressUpState = false;
-    event<> eventOnPressDownState;             ///< With `useEventsOnPressDownState`.
-    event<> eventOnPressUpState;               ///< With `useEventsOnPressUpState`.
+    event<> eventOnPressDownState;             onlyWith(useEventsOnPressDownState)
+    event<> eventOnPressUpState;               onlyWith(useEventsOnPressUpState)
 
     bool useCustomGrabbedWeaponReferencePosition = false, useCustomReferencePositionToKeepObjectMesh = false, useCustomReferencePositionToKeepObject = false;
     ref<transform> customGrabbedWeaponReferencePosition, customReferencePositionToKeepObjectMesh, customReferencePositionToKeepObject;

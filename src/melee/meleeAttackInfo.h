@@ -12,9 +12,9 @@ struct damageTriggerActiveInfo {
     bool checkSurfacesWithCapsuleRaycast = false;       ///< What lies between two places of the blade is met, too.
     float checkSurfaceCapsuleRaycastRadius = 0;
     bool changeDamageTriggerToLimb = false;             ///< A kick, or a blow with the hand that holds it.
-    bodyBone limbToPlaceTrigger = bodyBone::hips;       ///< With `changeDamageTriggerToLimb`.
+    bodyBone limbToPlaceTrigger = bodyBone::hips;       onlyWith(changeDamageTriggerToLimb)
     bool useEventOnAttack = false;
-    event<> eventOnAtatck;                              ///< With `useEventOnAttack`.
+    event<> eventOnAtatck;                              onlyWith(useEventOnAttack)
     float calculatedPercentageAttackDuration = 0;
     bool useRangeAttackID = false, disableRangeAttackID = false;       ///< It fires as well.
     int rangeAttackID = 0, rangeAttackIDToDisable = 0;
@@ -30,27 +30,27 @@ struct attackInfo {
     bool playerOnGroundToActivateAttack = true, pauseSoundIfAttackOnAir = false;
     std::vector<std::shared_ptr<damageTriggerActiveInfo>> damageTriggerActiveInfoList;
     bool useSingleSlashDamageInfo = false;              ///< One window, from the first delay to the second.
-    float delayToActivateSingleSlashDamageTrigger = 0, delayToDeactivateSingleSlashDamageTrigger = 0;   ///< With `useSingleSlashDamageInfo`.
+    float delayToActivateSingleSlashDamageTrigger = 0, delayToDeactivateSingleSlashDamageTrigger = 0;   onlyWith(useSingleSlashDamageInfo)
     bool ignoreDetectedObjectsOnList = false;           ///< It may hit somebody more than once.
     bool useCustomAction = false;
-    std::string customActionName;                       ///< With `useCustomAction`: the act that shows it.
+    std::string customActionName;                       onlyWith(useCustomAction)  ///< The act that shows it.
     float attackDuration = 0, attackAnimationSpeed = 1; ///< Seconds at speed 1, and the speed that its movement has in the animator.
     float staminaUsedOnAttack = 0, customRefillStaminaDelayAfterUse = 0;
     bool useRemoteEvent = false;
-    std::vector<std::string> remoteEventNameList;       ///< With `useRemoteEvent`.
+    std::vector<std::string> remoteEventNameList;       onlyWith(useRemoteEvent)
     bool useCutModeOnAttack = false;
 
     bool pushCharactersOnDamage = false;
     std::string messageNameToSend = "pushCharacter";
-    float pushForceAmount = 4;                          ///< With `pushCharactersOnDamage`.
-    bool useProbabilityToPushCharacters = false;        ///< With `pushCharactersOnDamage`.
-    float probability = 1;                              ///< With `useProbabilityToPushCharacters`.
-    bool useExtraPushDirection = false;                 ///< With `pushCharactersOnDamage`.
+    float pushForceAmount = 4;                          onlyWith(pushCharactersOnDamage)
+    bool useProbabilityToPushCharacters = false;        onlyWith(pushCharactersOnDamage)
+    float probability = 1;                              onlyWith(useProbabilityToPushCharacters)
+    bool useExtraPushDirection = false;                 onlyWith(pushCharactersOnDamage)
     vector3 extraPushDirection;
-    float extraPushForce = 0;                           ///< With `useExtraPushDirection`.
+    float extraPushForce = 0;                           onlyWith(useExtraPushDirection)
     bool ignoreMeleeWeaponAttackDirection = false;
-    bool useIgnoreTagsToPush = false;                   ///< With `pushCharactersOnDamage`.
-    std::vector<std::string> tagsToIgnorePush;          ///< With `useIgnoreTagsToPush`.
+    bool useIgnoreTagsToPush = false;                   onlyWith(pushCharactersOnDamage)
+    std::vector<std::string> tagsToIgnorePush;          onlyWith(useIgnoreTagsToPush)
     bool useMatchPositionSystem = true;                 ///< The character first goes up to whom it strikes, so near.
     float matchPositionOffset = 1.6f;
 

@@ -15,7 +15,7 @@ public:
     float destinationDistanceTrigger = 0;     ///< Metres before it.
     std::string playerTag = "Player";
     bool despawnAtDistance = false;
-    float distanceToDespawn = 0;                      ///< With `despawnAtDistance`.
+    float distanceToDespawn = 0;                      onlyWith(despawnAtDistance)
     ref<sceneObject> objToCheckDistance;
     ref<PoolingManager> poolerManagerScript;
 

@@ -13,8 +13,8 @@ public:
     int minDifferentSpawnPoints = 3;
     std::vector<ref<sceneObject>> spawnedObj; ///< In the order of their creation. Whom nobody can reach from any place is ended.
     int maxSpawnedEnemies = 0;
-    float spawnTime = 0;                      ///< With `steadySpawn`: seconds between two passes.
     bool steadySpawn = false;                 ///< Again and again, not only once.
+    float spawnTime = 0;                      onlyWith(steadySpawn)  ///< Seconds between two passes.
 
     void TrySpawnRandomEnemy();               ///< At once.
     void SpawnWithReuse() { run(spawnOrReuse()); }

@@ -15,9 +15,9 @@ public:
         ref<sceneObject> stateIcon;            ///< Over the character; it turns to the camera.
         ref<sceneObject> firstPersonIcon;      ///< On the player's screen; it may be missing.
         bool hideAfterTime = false;
-        float hideAfterTimeAmount = 0;         ///< With `hideAfterTime`: seconds.
+        float hideAfterTimeAmount = 0;         onlyWith(hideAfterTime)  ///< Seconds.
         bool useSound = false;
-        ref<soundClip> stateClip;              ///< With `useSound`.
+        ref<soundClip> stateClip;              onlyWith(useSound)
     };
     bool statesEnabled = true;
     bool useIconsOnlyOnScreen = false;

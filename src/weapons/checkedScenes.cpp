@@ -6,6 +6,7 @@
 #include "platform/scene/checkedScenes.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/firing/simpleWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/pickups/weaponPickups.h"
 #include "weapons/projectiles/projectileSystem.h"
@@ -44,7 +45,14 @@ static bool liesThereAsAnother(const IKWeaponSystem& gun) {
     return left && gun.weaponSystemManager && !left->weaponName.empty() && left->weaponName != gun.weaponSystemManager->weaponSettings.Name;
 }
 static bool isEmpty(const vehicleWeaponSystem::vehicleWeapons& gun) { return gun.enabled && !gun.isLaser && gun.projectilesPerShoot <= 0; }
+template <class T> static bool heedsNoTrigger(const T& gun) {
+    const auto& its = gun.weaponSettings;
+    return !its.weaponWithAbility && (its.useDownButton || its.useHoldButton || its.useUpButton);
+}
+static constexpr char deaf[] = "weaponSettings: its useDownButton, useHoldButton and useUpButton count only with \"weaponWithAbility\": true";
 static const checkedParts guns[] = {
+    {&heedsNoTrigger<playerWeaponSystem>, deaf},
+    {&heedsNoTrigger<simpleWeaponSystem>, deaf},
     {[](const playerWeaponSystem& gun) { return gun.weaponProjectile && !roundOf(gun.weaponProjectile); }, "weaponProjectile: nothing flies: it has no projectileSystem"},
     {[](const playerWeaponSystem& gun) { return isWasted(gun.weaponProjectile, gun.weaponSettings); }, plain},
     {[](const playerWeaponSystem& gun) {

@@ -33,7 +33,6 @@ TEST_F(reflector, namesEachLineThatCannotWork) {
         {"int few : 3;", "a bit field"},
         {"enum class size : char { small }; size s;", "needs the size of an int"},
         {"protected: void triggerEntered(collider&); public:", "is never called: the callback is triggerEntered"},
-        {"float rate = 0; ///< With `useRtae`.", "no switch is called so"},
         {"private: struct hidden { int a; }; public: std::vector<std::shared_ptr<hidden>> all;", "make that type public"},
     };
     std::string header = "class door : public component {\npublic:\n";
@@ -43,8 +42,9 @@ TEST_F(reflector, namesEachLineThatCannotWork) {
     for (auto& [member, advice] : cases) EXPECT_THAT(said, testing::ContainsRegex("small.h:" + std::to_string(line++) + ": error: door::.*" + advice)) << member;
 }
 TEST_F(reflector, refusesAHeaderThatDoesNotParse) {
-    EXPECT_EQ(tablesOf("class door : public component {\npublic:\n    std::map<int, int> byNumber;\n};\n"), "");
+    EXPECT_EQ(tablesOf("class door : public component {\npublic:\n    std::map<int, int> byNumber;\n    bool useRate = false;\n    float rate = 0; onlyWith(useRtae)\n};\n"), "");
     EXPECT_THAT(said, HasSubstr("small.h:5:10: error: no "));
+    EXPECT_THAT(said, HasSubstr("small.h:7:30: error: use of undeclared identifier 'useRtae'"));
 }
 TEST_F(reflector, offersOnlyWhatDataMayTouch) {
     const std::string tables = tablesOf(R"(
@@ -56,7 +56,7 @@ public:
     routineSlot runs;
     ref<door> twin;
     bool useRate = false;
-    float rate = 0; ///< With `useRate`: seconds.
+    float rate = 0, pause = 0; onlyWith(useRate)  ///< Seconds.
     void open(float speed = 1, bool loud = false);
     void close(int, int);
     void close(const sceneObject*);
@@ -66,7 +66,7 @@ private:
     int hidden = 0;
 };)");
     EXPECT_THAT(said, "");
-    for (const char* there : {"\"twin\"", "{\"door\", \"rate\", \"useRate\"}", "{\"while\", 1}", "->open()", "->open(to<float>(a))", "->steps()", "on(callback::frame)"}) EXPECT_THAT(tables, HasSubstr(there));
+    for (const char* there : {"\"twin\"", "&describe<float>::is, \"useRate\"}", "{\"pause\", offsetof(door, pause), &describe<float>::is, \"useRate\"}", "{\"while\", 1}", "->open()", "->open(to<float>(a))", "->steps()", "on(callback::frame)"}) EXPECT_THAT(tables, HasSubstr(there));
     for (const char* not_ : {"\"count\"", "kept", "runs", "close", "hidden", "{\"frame\""}) EXPECT_THAT(tables, Not(HasSubstr(not_)));
 }
 TEST_F(reflector, followsTemplatesThatDeriveFromTemplates) {

@@ -32,10 +32,15 @@ std::vector<CXCursor> children(CXCursor c) {
     clang_visitChildren(c, [](CXCursor x, CXCursor, CXClientData d) { static_cast<std::vector<CXCursor>*>(d)->push_back(x); return CXChildVisit_Continue; }, &all);
     return all;
 }
-std::string fileOf(CXCursor c, unsigned* line = nullptr) {
+std::string fileOf(CXCursor c) {
     CXFile f;
-    clang_getExpansionLocation(clang_getCursorLocation(c), &f, line, nullptr, nullptr);
+    clang_getExpansionLocation(clang_getCursorLocation(c), &f, nullptr, nullptr, nullptr);
     return take(clang_getFileName(f));
+}
+unsigned lineOf(CXCursor c) {
+    unsigned line = 0;
+    clang_getExpansionLocation(clang_getCursorLocation(c), nullptr, &line, nullptr, nullptr);
+    return line;
 }
 bool hasDefault(CXCursor parameter) {
     const auto all = children(parameter);
@@ -46,9 +51,7 @@ bool isType(CXCursorKind k) { return k == CXCursor_StructDecl || k == CXCursor_C
 
 int faults = 0;
 void fault(CXCursor at, const std::string& what) {
-    unsigned line = 0;
-    const std::string file = fileOf(at, &line);
-    std::cerr << file << ":" << line << ": error: " << what << "\n";
+    std::cerr << fileOf(at) << ":" << lineOf(at) << ": error: " << what << "\n";
     ++faults;
 }
 
@@ -149,14 +152,12 @@ bool isArgument(CXType t, std::string& spelled) {
     }
     return isPlain(t) || spelled.starts_with("ref<");
 }
-std::set<std::string> allSwitches;
-std::vector<std::pair<CXCursor, std::string>> switched;
-/// The switch without which a setting does nothing, as its comment begins: "With `useEffectRate`: …".
-std::string switchOf(CXCursor field) {
-    static const std::string begin = "///< With `";
-    const std::string comment = take(clang_Cursor_getRawCommentText(field));
-    if (!comment.starts_with(begin)) return "";
-    return switched.emplace_back(field, comment.substr(begin.size(), comment.find('`', begin.size()) - begin.size())).second;
+/// What stands behind settings as `onlyWith(useRate)`, by its line: "useRate" in quotes.
+std::map<unsigned, std::string> switchesIn(const std::vector<CXCursor>& members) {
+    std::map<unsigned, std::string> byLine;
+    for (CXCursor m : members)
+        if (clang_getCursorKind(m) == CXCursor_StaticAssert) byLine[lineOf(m)] = nameOf(children(m).back());
+    return byLine;
 }
 /// The common types by name: quicker to compile than `decltype` of the field.
 std::string described(CXType t, const std::string& member) {
@@ -194,7 +195,6 @@ public:
         if (bases_) body += "static constexpr baseClass " + id_ + "_b[] = {" + baseRows_.str() + "};\n";
         if (fields_) body += "static constexpr field " + id_ + "_f[] = {\n" + fieldRows_.str() + "};\n";
         if (operations_) body += "static constexpr operation " + id_ + "_o[] = {\n" + operationRows_.str() + "};\n";
-        if (const std::string s = switches_.str(); !s.empty()) body += "static const countsWith " + id_ + "_w[] = {\n" + s + "};\n";
         static const std::set<std::string> madeByTheScene{"component", "transform", "sceneObject"};
         const bool canBeMade = isEntity_ && !isAbstract_ && !madeByTheScene.contains(full_);
         out.push_back({body, "{\"" + full_ + "\", " + part(id_, "_b", bases_) + part(id_, "_f", fields_) + part(id_, "_o", operations_) + "nullptr, 0, " + overrides_ + ", "
@@ -204,10 +204,12 @@ public:
 
 private:
     void members(CXCursor from, bool inTemplate) {
-        for (CXCursor m : children(from)) {
+        const auto all = children(from);
+        auto switches = switchesIn(all);
+        for (CXCursor m : all) {
             const auto kind = clang_getCursorKind(m);
             if (kind == CXCursor_CXXBaseSpecifier && isPublic(m)) base(m);
-            else if (kind == CXCursor_FieldDecl && isPublic(m)) addField(m, inTemplate);
+            else if (kind == CXCursor_FieldDecl && isPublic(m)) addField(m, inTemplate, switches[lineOf(m)]);
             else if (kind == CXCursor_CXXMethod) method(m, inTemplate);
         }
     }
@@ -223,16 +225,14 @@ private:
         baseRows_ << "{\"" << typeName(b) << "\", offsetOfBase<" << full_ << ", " << typeName(b) << ">}, ";
         ++bases_;
     }
-    void addField(CXCursor m, bool inTemplate) {
+    void addField(CXCursor m, bool inTemplate, const std::string& flag) {
         const std::string n = nameOf(m);
         const CXType type = clang_getCursorType(m);
         if (isNoData(type)) return;
         const std::string why = clang_Cursor_isBitField(m) ? "no data can fill a bit field" : inTemplate ? "" : hindrance(type);
         if (!why.empty()) return fault(m, full_ + "::" + n + " is public, but " + why);
-        fieldRows_ << "    {\"" << dataName(n) << "\", offsetof(" << full_ << ", " << n << "), &describe<" << described(type, full_ + "::" + n) << ">::is},\n";
+        fieldRows_ << "    {\"" << dataName(n) << "\", offsetof(" << full_ << ", " << n << "), &describe<" << described(type, full_ + "::" + n) << ">::is" << (flag.empty() ? "" : ", " + flag) << "},\n";
         ++fields_;
-        if (clang_getCanonicalType(type).kind == CXType_Bool) allSwitches.insert(dataName(n));
-        if (const std::string flag = switchOf(m); !flag.empty()) switches_ << "    {\"" << full_ << "\", \"" << dataName(n) << "\", \"" << flag << "\"},\n";
     }
     void method(CXCursor m, bool inTemplate) {
         const std::string n = nameOf(m);
@@ -262,7 +262,7 @@ private:
     CXCursor class_;
     std::string full_, id_, overrides_ = "0";
     bool isEntity_, isAbstract_, isRecord_;
-    std::ostringstream baseRows_, fieldRows_, operationRows_, switches_;
+    std::ostringstream baseRows_, fieldRows_, operationRows_;
     int bases_ = 0, fields_ = 0, operations_ = 0;
     std::set<std::string> seen_;
 };
@@ -324,7 +324,6 @@ int main(int argc, char** argv) {
         };
         top(c);
     }
-    for (auto& [setting, flag] : switched) if (!allSwitches.contains(flag)) fault(setting, pathOf(setting) + " counts only with '" + flag + "', as its comment says, but no switch is called so");
     if (faults) return 1;
 
     for (auto& h : headers) {
@@ -332,7 +331,7 @@ int main(int argc, char** argv) {
         for (char& x : name) if (!std::isalnum(static_cast<unsigned char>(x))) x = '_';
         for (auto& t : byHeader[h]) body += t.definitions, rows += "    " + t.row + ",\n";
         writeIfChanged(tableFile(folder, h), rows.empty() ? "// " + h + " has nothing that data can reach.\n"
-            : "// Generated from " + h + ".\n#include \"platform/reflection/event.h\"\n" + (body.find("countsWith ") == body.npos ? "" : "#include \"platform/reflection/countsWith.h\"\n") + "#include \"" + h + "\"\nnamespace reflection {\n" + body + "static constexpr classTable " + name + "[] = {\n" + rows
+            : "// Generated from " + h + ".\n#include \"platform/reflection/event.h\"\n#include \"" + h + "\"\nnamespace reflection {\n" + body + "static constexpr classTable " + name + "[] = {\n" + rows
                 + "};\nstatic const registered " + name + "_(" + name + ", sizeof " + name + " / sizeof *" + name + ");\n}\n");
     }
     std::ofstream depends(folder + "/tables.d");  // a base class or a record elsewhere may change too

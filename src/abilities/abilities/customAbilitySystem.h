@@ -6,9 +6,9 @@
 class customAbilitySystem : public abilityInfo {
 public:
     bool useEventOnPressDown = false, useEventOnPressHold = false, useEventOnPressUp = false;
-    event<> eventOnPressDown;                              ///< With `useInputOnPressDown`.
-    event<> eventOnPressHold;                              ///< With `useInputOnPressHold`.
-    event<> eventOnPressUp;                                ///< With `useInputOnPressUp`.
+    event<> eventOnPressDown;                              onlyWith(useInputOnPressDown)
+    event<> eventOnPressHold;                              onlyWith(useInputOnPressHold)
+    event<> eventOnPressUp;                                onlyWith(useInputOnPressUp)
     bool showDebugPrint = false;
     bool useDelayTimeToUseEventOnPressUp = false;
     float delayTimeToUseEventOnPressUp = 0;                ///< Only after so long.

@@ -74,7 +74,7 @@ public:
     float vanishSpeed = 1;
     bool useFootParticles = false;
     ref<sceneObject> footParticles;
-    bool useFootParticlesFromStates = false;  ///< With `useFootParticles`.
+    bool useFootParticlesFromStates = false;  onlyWith(useFootParticles)
 
     std::vector<std::shared_ptr<footStepsLayer>> footSteps;
     ref<sceneObject> leftFoot, rightFoot;     ///< The triggers.

@@ -5,7 +5,7 @@
 class onEnableCheckSystem : public component {
 public:
     bool checkEnabled = false;
-    event<> eventOnEnabled;                    ///< With `checkEnabled`.
+    event<> eventOnEnabled;                    onlyWith(checkEnabled)
 
 protected:
     void switchedOn() override { if (checkEnabled) eventOnEnabled(); }

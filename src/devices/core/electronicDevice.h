@@ -23,19 +23,19 @@ public:
     event<> functionToUseDevice;                       ///< At each change.
     event<> unlockFunctionCall, lockFunctionCall;
     bool activateEventOnTriggerStay = false;
-    event<> triggerStayEvent;                          ///< With `activateEventOnTriggerStay`.
+    event<> triggerStayEvent;                          onlyWith(activateEventOnTriggerStay)
     float eventOnTriggerStayRate = 0;
     bool activateEventOnTriggerEnter = false;
-    event<> triggerEnterEvent;                         ///< With `activateEventOnTriggerEnter`.
+    event<> triggerEnterEvent;                         onlyWith(activateEventOnTriggerEnter)
     bool activateEventOnTriggerExit = false;
-    event<> triggerExitEvent;                          ///< With `activateEventOnTriggerExit`.
+    event<> triggerExitEvent;                          onlyWith(activateEventOnTriggerExit)
     bool sendPlayerOnTriggerEnter = false, sendPlayerOnTriggerExit = false;
-    eventParameters::eventToCallWithSceneObject eventToSendPlayerOnTriggerEnter;   ///< With `sendPlayerOnTriggerEnter`.
-    eventParameters::eventToCallWithSceneObject eventToSendPlayerOnTriggerExit;    ///< With `sendPlayerOnTriggerExit`.
+    eventParameters::eventToCallWithSceneObject eventToSendPlayerOnTriggerEnter;   onlyWith(sendPlayerOnTriggerEnter)
+    eventParameters::eventToCallWithSceneObject eventToSendPlayerOnTriggerExit;    onlyWith(sendPlayerOnTriggerExit)
     bool activateEventIfUnableToUseDevice = false;
-    event<> unableToUseDeviceEvent;                    ///< With `activateEventIfUnableToUseDevice`.
+    event<> unableToUseDeviceEvent;                    onlyWith(activateEventIfUnableToUseDevice)
     bool sendCurrentPlayerOnEvent = false;
-    eventParameters::eventToCallWithSceneObject setCurrentPlayerEvent; ///< With `sendCurrentPlayerOnEvent`.
+    eventParameters::eventToCallWithSceneObject setCurrentPlayerEvent; onlyWith(sendCurrentPlayerOnEvent)
     bool useEventOnStartUsingDevice = false, useEventOnStopUsingDevice = false;
     event<> eventOnStartUsingDevice, eventOnStopUsingDevice;
     bool deviceCanBeUsed = true;

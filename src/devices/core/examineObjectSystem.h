@@ -15,12 +15,12 @@ public:
         std::string Name;
         ref<transform> examinePlaceTransform;          ///< Which place it is.
         bool showMessageOnPress = false;
-        std::string messageOnPress;                    ///< With `showMessageOnPress`.
+        std::string messageOnPress;                    onlyWith(showMessageOnPress)
         float messageDuration = 0;
         bool useEventOnPress = false;
         event<> eventOnPress;
         bool sendPlayerOnEvent = false;
-        eventParameters::eventToCallWithSceneObject eventToSendPlayer; ///< With `sendPlayerOnEvent`.
+        eventParameters::eventToCallWithSceneObject eventToSendPlayer; onlyWith(sendPlayerOnEvent)
         bool stopUseObjectOnPress = false;
         bool disableObjectInteractionOnPress = false, removeObjectFromDevicesList = false;     ///< It was the last time.
         bool resumePlayerInteractionButtonOnPress = false, pausePlayerInteractionButtonOnPress = false;

@@ -22,7 +22,7 @@ public:
     std::string animationName;
     event<> eventOnOpenDistributor, eventOnCloseDistributor, eventOnEmptyUnits;
     bool useEventOnObjectInstatiated = false;
-    eventParameters::eventToCallWithSceneObject evenOnObjectInstantiated;  ///< With `useEventOnObjectInstatiated`.
+    eventParameters::eventToCallWithSceneObject evenOnObjectInstantiated;  onlyWith(useEventOnObjectInstatiated)
     ref<sceneObject> currentObjectSpawned;
     bool objectSpawned = false;
     ref<clipPlayer> mainAnimation;

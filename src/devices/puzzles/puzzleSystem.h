@@ -51,7 +51,7 @@ public:
     bool usePuzzleSolvedSound = false;
     ref<soundClip> puzzleSolvedSound;
     bool useEventOnResetPuzzle = false;
-    event<> resetPuzzleEvent;                          ///< With `useEventOnResetPuzzle`.
+    event<> resetPuzzleEvent;                          onlyWith(useEventOnResetPuzzle)
     event<> puzzleSolvedEvent;
     bool useEventAfterResolveDelay = false;
     event<> eventAfterResolveDelay;

@@ -18,8 +18,8 @@ public:
     std::vector<std::shared_ptr<pickUpElementInfo>> managerPickUpList;     ///< By default the registry's own.
     float dropDelay = 0;
     bool destroyAfterDropping = false;
-    float pickUpScale = 0;                                                 ///< With `setPickupScale`.
     bool setPickupScale = false, randomContent = false;
+    float pickUpScale = 0;                                                 onlyWith(setPickupScale)
     float maxRadiusToInstantiate = 1;
     vector3 pickUpOffset;
     float extraForceToPickup = 5, extraForceToPickupRadius = 5;

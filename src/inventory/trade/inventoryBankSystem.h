@@ -18,11 +18,11 @@ public:
     float openBankDelay = 0;                   ///< Seconds from its opening to the screen.
     std::string animationName;
     ref<soundClip> openSound, closeSound;
-    std::vector<std::shared_ptr<inventoryListElement>> inventoryListManagerList;   ///< With `useInventoryFromThisBank`.
+    bool useInventoryFromThisBank = false;     ///< Its own list, not that of all.
+    std::vector<std::shared_ptr<inventoryListElement>> inventoryListManagerList;   onlyWith(useInventoryFromThisBank)
     std::vector<std::shared_ptr<inventoryInfo>> bankInventoryList;
     std::vector<std::string> inventoryManagerListString;
     std::vector<std::shared_ptr<inventoryManagerStringInfo>> inventoryManagerStringInfoList;
-    bool useInventoryFromThisBank = false;     ///< Its own list, not that of all.
     bool useAsVendorSystem = false;            ///< A shop.
     bool attachToTransformActive = false;
     ref<transform> transformToAttach;

@@ -110,7 +110,7 @@ struct brainSuspicionSettings {
     bool heedsAlarms = true;                   ///< Others can call it.
     bool forgetsAlarms = false;                ///< Once nobody is left whom it was called for; or it notices from then on who is behind it.
     bool canHearNoises = true, checkNoiseDecibels = false;
-    float decibelsDetectionAmount = 0.1f;      ///< With `checkNoiseDecibels`.
+    float decibelsDetectionAmount = 0.1f;      onlyWith(checkNoiseDecibels)
     ::layerMask layerToCheckNoises{1};
     float raycastDistanceToCheckNoises = 2, timeToCheckNoise = 4;
     bool useEventOnStartCheckNoise = false;
@@ -124,27 +124,27 @@ struct brainOffDutySettings {
     bool followPartnerOnTrigger = true;
     std::string factionToFollowAsPartner = "Player";
     bool removePartnerIfTooFarFromAI = false;
-    float minDistanceToRemovePartner = 0;      ///< With `removePartnerIfTooFarFromAI`.
+    float minDistanceToRemovePartner = 0;      onlyWith(removePartnerIfTooFarFromAI)
     bool removePartnerIfDead = false, useEventOnPartnerFound = false;
     event<> eventOnPartnerFound;
 
     bool wanderEnabled = false;
-    vector2 delaySecondsToWanderToRandomPositionRange, wanderPositionRange;    ///< With `wanderEnabled`: at least, at most.
+    vector2 delaySecondsToWanderToRandomPositionRange, wanderPositionRange;    onlyWith(wanderEnabled)  ///< At least, at most.
     bool useMaxDistanceToWanderFromInitialPosition = false;
     float maxDistanceToWanderFromInitialPosition = 0;
     bool wanderAlwaysFartherFromInitialPosition = false;
     ::layerMask layerMaskToRaycastToWander{1};
     bool useCustomMovementSpeedOnWonder = false, useRandomMovementSpeedOnWander = false;
-    vector2 randomRangeMovementSpeedOnWander;  ///< With `useRandomMovementSpeedOnWander`.
-    float movementSpeedOnWander = 0;           ///< With `useCustomMovementSpeedOnWonder`.
+    vector2 randomRangeMovementSpeedOnWander;  onlyWith(useRandomMovementSpeedOnWander)
+    float movementSpeedOnWander = 0;           onlyWith(useCustomMovementSpeedOnWonder)
     bool useEventOnWanderPositionReached = false, useEventsOnWanderingInfoListOnPositionReached = false;
     event<> eventOnWanderPositionReached;
-    std::vector<std::shared_ptr<wanderingInfo>> wanderingInfoList; ///< With `useEventsOnWanderingInfoListOnPositionReached`.
+    std::vector<std::shared_ptr<wanderingInfo>> wanderingInfoList; onlyWith(useEventsOnWanderingInfoListOnPositionReached)
 
     bool returnToPositionWhenNoiseChecked = false, adjustPlayerRotationAfterNoiseChecked = false;
     bool returnToPositionWhenPartnerRemoved = false, adjustPlayerRotationAfterPlayerRemoved = false;
     bool returnToPositionAfterNoEnemiesFound = false, adjustPlayerRotationAfterNoEnemiesFound = false;
-    ref<transform> positionToReturnAfterNoiseChecked;  ///< With `returnToPositionWhenNoiseChecked`.
-    ref<transform> positionToReturnAfterPartnerRemoved;    ///< With `returnToPositionWhenPartnerRemoved`.
-    ref<transform> positionToReturnAfterNoEnemiesFound;    ///< With `returnToPositionAfterNoEnemiesFound`.
+    ref<transform> positionToReturnAfterNoiseChecked;  onlyWith(returnToPositionWhenNoiseChecked)
+    ref<transform> positionToReturnAfterPartnerRemoved;    onlyWith(returnToPositionWhenPartnerRemoved)
+    ref<transform> positionToReturnAfterNoEnemiesFound;    onlyWith(returnToPositionAfterNoEnemiesFound)
 };

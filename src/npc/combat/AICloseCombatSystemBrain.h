@@ -13,7 +13,7 @@ public:
     bool closeCombatSystemActive = false;
     float maxTimeToResetAttacksState = 0;      ///< So long after its last attack it begins anew; 0: never.
     bool useEventsOnStateChange = false;
-    event<> evenOnStateEnabled, eventOnStateDisabled;  ///< With `useEventsOnStateChange`.
+    event<> evenOnStateEnabled, eventOnStateDisabled;  onlyWith(useEventsOnStateChange)
     ref<closeCombatSystem> mainCloseCombatSystem;
 
     bool canActivateAttack = false, checkComboCompleteState = false;

@@ -16,8 +16,8 @@ public:
     bool searchWeaponsPickupsOnLevelIfNoWeaponsAvailable = false;
     bool useEventOnNoWeaponToPickFromScene = false, useEventsOnNoWeaponsAvailable = false, useEventsOnCombatActive = false;
     event<> eventOnNoWeaponToPickFromScene;
-    event<> eventOnNoWeaponsAvailable;                     ///< With `useEventsOnNoWeaponsAvailable`.
-    event<> eventOnCombatActive, eventOnCombatDeactivate;  ///< With `useEventsOnCombatActive`.
+    event<> eventOnNoWeaponsAvailable;                     onlyWith(useEventsOnNoWeaponsAvailable)
+    event<> eventOnCombatActive, eventOnCombatDeactivate;  onlyWith(useEventsOnCombatActive)
     ref<playerWeaponsManager> mainPlayerWeaponsManager;
     ref<AINavMesh> mainAINavmeshManager;
 

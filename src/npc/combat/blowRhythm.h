@@ -8,10 +8,10 @@ public:
     float minRandomTimeBetweenFullCombos = 0, maxRandomTimeBetweenFullCombos = 0;
     float minTimeBetweenAttacks = 0;
     bool useRandomTimeBetweenAttacks = false;
-    float minRandomTimeBetweenAttacks = 0, maxRandomTimeBetweenAttacks = 0;    ///< With `useRandomTimeBetweenAttacks`.
+    float minRandomTimeBetweenAttacks = 0, maxRandomTimeBetweenAttacks = 0;    onlyWith(useRandomTimeBetweenAttacks)
     // Which blow, if no full combos; the first that is set counts, and with none it never strikes
     bool useRandomAttack = false, useAlwaysSameAttackType = false, alternateAttackTypes = false;
-    std::string sameAttackTypeName;            ///< With `useAlwaysSameAttackType`.
+    std::string sameAttackTypeName;            onlyWith(useAlwaysSameAttackType)
     bool blockEnabled = false;
     vector2 randomBlockWaitTime, randomBlockDuration;
 

@@ -11,7 +11,7 @@ struct obstacleSteeringSettings {
     bool useDynamicObstacleDetection = false;
     layerMask dynamicObstacleLayer{1};
     float dynamicAvoidSpeed = 4;
-    float dynamicRaycastDistanceForward = 3, dynamicRaycastDistanceDiagonal = 0.5f, dynamicRaycastDistanceSides = 1, dynamicRaycastDistanceAround = 4; ///< With `useDynamicObstacleDetection`.
+    float dynamicRaycastDistanceForward = 3, dynamicRaycastDistanceDiagonal = 0.5f, dynamicRaycastDistanceSides = 1, dynamicRaycastDistanceAround = 4; onlyWith(useDynamicObstacleDetection)
 };
 
 /// How near the mover of an NPC goes to whom, and how fast.
@@ -27,7 +27,7 @@ struct moverSettings : obstacleSteeringSettings {
     bool runFromTarget = false;
     std::string addAIToFriendListManagerEventName = "Add AI To Friend List Manager", removeAIToFriendListManagerEventName = "Remove AI From Friend List Manager";
     bool checkToLeaveSpaceToPartner = false;
-    float minDistanceWithPartner = 0, maxDistanceToReturnWithPartner = 0;  ///< With `checkToLeaveSpaceToPartner`.
+    float minDistanceWithPartner = 0, maxDistanceToReturnWithPartner = 0;  onlyWith(checkToLeaveSpaceToPartner)
     float maxDistanceToPartnerWhenGuidingHim = 10, targetToGuideOutOfRangeLerpSpeed = 10, distanceOffsetToSetGuideBackToRange = 1;
     bool returnToTargetToGuideWhenOutOfRange = false;
     float maxDistanceToReturnToTargetToGuide = 0;

@@ -33,7 +33,7 @@ public:
     bool showGizmo = false;
     color gizmoColor = color::red;
     bool useEventsOnSpotted = false;
-    event<> eventOnSpotted, eventOnNoTargetsToAttack;  ///< With `useEventsOnSpotted`.
+    event<> eventOnSpotted, eventOnNoTargetsToAttack;  onlyWith(useEventsOnSpotted)
 
     ref<transform> rayCastPosition;            ///< Turned toward targets.
     ref<sphereCollider> fovTrigger;            ///< How far it looks around; switched off, it is only asked.

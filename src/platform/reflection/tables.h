@@ -16,7 +16,7 @@ enum class callback : std::uint8_t {
 /// The generated tables: what data, events, messages and saves know of the classes.
 namespace reflection {
 
-struct field { std::string_view name; std::uint32_t offset; const valueType* type; };
+struct field { std::string_view name; std::uint32_t offset; const valueType* type; std::string_view flag; };  // without which it does nothing
 struct operation {
     std::string_view name;
     const valueType* takes;                        ///< Null: no argument.

@@ -2,6 +2,7 @@
 #include "platform/log.h"
 #include "platform/reflection/classInfo.h"
 #include "platform/reflection/event.h"
+#include "platform/reflection/onlyWith.h"
 #include "platform/reflection/setting.h"
 #include "platform/time/routine.h"
 

@@ -3,7 +3,6 @@
 #include "platform/math/curve.h"
 #include "platform/math/text.h"
 #include "platform/reflection/classInfo.h"
-#include "platform/reflection/countsWith.h"
 #include "platform/reflection/liveFlag.h"
 #include "platform/scene/layers.h"
 #include "platform/scene/loading.h"
@@ -68,9 +67,7 @@ void dataReader::fields(const classInfo& c, void* to, const dataNode& from) {
     for (const dataNode& part : from) field(c, to, part);
     if (namesEveryUse) areSwitchedOn(c, to, from);
 }
-static auto& switches() { static std::multimap<std::string_view, std::pair<std::string_view, std::string_view>> s; return s; }   // by the setting
-countsWith::countsWith(std::string_view owner, std::string_view setting, std::string_view flag) { switches().insert({setting, {owner, flag}}); }
-/// "timeLimit" counts only with "useTimeLimit", "extraTime" with "giveExtraTime", "currentMark" with "useMark", others as their headers say. Data that say themselves that it is off mean it.
+/// "timeLimit" counts only with "useTimeLimit", "extraTime" with "giveExtraTime", "currentMark" with "useMark", others as `onlyWith` says. Data that say themselves that it is off mean it.
 void dataReader::areSwitchedOn(const classInfo& c, void* to, const dataNode& from) {
     for (const dataNode& part : from) {
         const bool isOff = part.kind == dataNode::boolean && !part.state, isZero = part.isNumber() && part.value() == 0, isEmpty = part.kind == dataNode::list && !part.count;
@@ -78,8 +75,7 @@ void dataReader::areSwitchedOn(const classInfo& c, void* to, const dataNode& fro
         std::string its(part.key.substr(part.key.starts_with("current") ? 7 : 0));
         if (!its.empty()) its[0] = static_cast<char>(std::toupper(its[0]));
         std::vector<std::string> flags{"use" + its, "set" + its, "give" + its};
-        const auto [first, last] = switches().equal_range(part.key);
-        for (auto s = first; s != last; ++s) if (c.is(knownClass(s->second.first))) flags.emplace_back(s->second.second);
+        if (const auto* setting = c.findField(part.key)) flags.emplace_back(setting->flag);
         for (const std::string& flag : flags) {
             const auto* f = c.findField(flag);
             if (!f || f->type->kind != valueType::boolean || *reinterpret_cast<const bool*>(static_cast<char*>(to) + f->offset) || from.find(flag)) continue;

@@ -10,28 +10,28 @@ struct aimedShotSettings : shotSettings {
 
     bool shootAProjectile = false;                      ///< NPCs notice who fires.
     bool automatic = false;
-    bool useBurst = false;                              ///< With `automatic`.
-    int burstAmount = 0;                                ///< With `useBurst`.
+    bool useBurst = false;                              onlyWith(automatic)
+    int burstAmount = 0;                                onlyWith(useBurst)
     float fireRate = 0;                                 ///< Seconds from shot to shot.
     bool useProjectileSpread = false;
 
     // What the trigger does besides
-    bool useDownButton = false, useHoldButton = false, useUpButton = false; ///< With `weaponWithAbility`.
-    event<> downButtonAction;                           ///< With `useDownButton`.
-    event<> holdButtonAction;                           ///< With `useHoldButton`.
-    event<> upButtonAction;                             ///< With `useUpButton`.
+    bool useDownButton = false, useHoldButton = false, useUpButton = false; ///< A firearm heeds them only with `weaponWithAbility`.
+    event<> downButtonAction;                           onlyWith(useDownButton)
+    event<> holdButtonAction;                           onlyWith(useHoldButton)
+    event<> upButtonAction;                             onlyWith(useUpButton)
 
     // It fires by itself at what one looks at
     bool autoShootOnTag = false;
     layerMask layerToAutoShoot = layersCalled("Can Be Hit");
-    std::vector<std::string> autoShootTagList;          ///< With `autoShootOnTag`.
-    float maxDistanceToRaycast = 0;                     ///< With `autoShootOnTag`.
-    bool shootAtLayerToo = false;                       ///< With `autoShootOnTag`.
+    std::vector<std::string> autoShootTagList;          onlyWith(autoShootOnTag)
+    float maxDistanceToRaycast = 0;                     onlyWith(autoShootOnTag)
+    bool shootAtLayerToo = false;                       onlyWith(autoShootOnTag)
 
     // It pushes who fires it
     bool applyForceAtShoot = false;
-    vector3 forceDirection;                             ///< With `applyForceAtShoot`: to the right, up, forward as the camera looks.
-    float forceAmount = 0;                              ///< With `applyForceAtShoot`.
+    vector3 forceDirection;                             onlyWith(applyForceAtShoot)  ///< To the right, up, forward as the camera looks.
+    float forceAmount = 0;                              onlyWith(applyForceAtShoot)
 
     // Marked targets, found ones
     std::string locatedEnemyIconName = "Homing Located Enemy";
@@ -48,6 +48,6 @@ struct aimedShotSettings : shotSettings {
     ref<soundClip> shootSoundEffect;
     ref<sceneObject> shootParticles;
     bool useMuzzleFlash = false;
-    ref<lightSource> muzzleFlahsLight;                  ///< With `useMuzzleFlash`.
-    float muzzleFlahsDuration = 0;                      ///< With `useMuzzleFlash`.
+    ref<lightSource> muzzleFlahsLight;                  onlyWith(useMuzzleFlash)
+    float muzzleFlahsDuration = 0;                      onlyWith(useMuzzleFlash)
 };

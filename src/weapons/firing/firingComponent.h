@@ -29,9 +29,9 @@ public:
     bool projectilesPoolEnabled = true;                 ///< Projectiles, cases and flashes are used again.
     int maxAmountOfPoolElementsOnWeapon = 30;
     bool useRemoteEventOnObjectsFound = false;
-    std::vector<std::string> remoteEventNameList;       ///< With `useRemoteEventOnObjectsFound`.
+    std::vector<std::string> remoteEventNameList;       onlyWith(useRemoteEventOnObjectsFound)
     bool useRemoteEventOnObjectsFoundOnExplosion = false;
-    std::string remoteEventNameOnExplosion;             ///< With `useRemoteEventOnObjectsFoundOnExplosion`.
+    std::string remoteEventNameOnExplosion;             onlyWith(useRemoteEventOnObjectsFoundOnExplosion)
     bool reloading = false;
 
     ref<sceneObject> playerControllerSceneObject, playerCameraSceneObject;  ///< Who fires, and his camera rig.

@@ -19,11 +19,11 @@ struct shotSettings : touchDamage {
 
     // It is there at once, or after a delay as if it had flown
     bool useRayCastShoot = false;
-    bool useRaycastShootDelay = false;                  ///< With `useRayCastShoot`.
+    bool useRaycastShootDelay = false;                  onlyWith(useRayCastShoot)
     float raycastShootDelay = 0;
     bool getDelayWithDistance = false;
     float delayWithDistanceSpeed = 0, maxDelayWithDistance = 0;    ///< 0: no longest delay.
-    bool useFakeProjectileTrails = false;               ///< With `useRayCastShoot`: something to see on the way.
+    bool useFakeProjectileTrails = false;               onlyWith(useRayCastShoot)  ///< Something to see on the way.
 
     float projectileDamage = 0;
     float projectileSpeed = 0;                          ///< A thrown one's impulse.
@@ -47,27 +47,27 @@ struct shotSettings : touchDamage {
 
     bool killInOneShot = false;
     bool useDisableTimer = false;                       ///< Otherwise it stays for ever.
-    float noImpactDisableTimer = 0;                     ///< With `useDisableTimer`.
+    float noImpactDisableTimer = 0;                     onlyWith(useDisableTimer)
     float impactDisableTimer = 0;
 
     bool launchProjectile = false;                      ///< Thrown, in an arc.
     bool adhereToSurface = false, adhereToLimbs = false;
     bool useGravityOnLaunch = false, useGraivtyOnImpact = false;
     bool breakThroughObjects = false;
-    bool infiniteNumberOfImpacts = false;               ///< With `breakThroughObjects`.
-    int numberOfImpacts = 0;                            ///< With `breakThroughObjects`: the last of so many stops it.
-    bool canDamageSameObjectMultipleTimes = false;      ///< With `breakThroughObjects`.
+    bool infiniteNumberOfImpacts = false;               onlyWith(breakThroughObjects)
+    int numberOfImpacts = 0;                            onlyWith(breakThroughObjects)  ///< The last of so many stops it.
+    bool canDamageSameObjectMultipleTimes = false;      onlyWith(breakThroughObjects)
 
     bool damageTargetOverTime = false;
-    float damageOverTimeDelay = 0, damageOverTimeDuration = 0, damageOverTimeAmount = 0, damageOverTimeRate = 0;    ///< With `damageTargetOverTime`.
-    bool damageOverTimeToDeath = false;                 ///< With `damageTargetOverTime`.
+    float damageOverTimeDelay = 0, damageOverTimeDuration = 0, damageOverTimeAmount = 0, damageOverTimeRate = 0;    onlyWith(damageTargetOverTime)
+    bool damageOverTimeToDeath = false;                 onlyWith(damageTargetOverTime)
     bool removeDamageOverTimeState = false;             ///< It heals of that.
     bool sedateCharacters = false;
-    float sedateDelay = 0;                              ///< With `sedateCharacters`.
-    bool useWeakSpotToReduceDelay = false, sedateUntilReceiveDamage = false;    ///< With `sedateCharacters`.
-    float sedateDuration = 0;                           ///< With `sedateCharacters`.
+    float sedateDelay = 0;                              onlyWith(sedateCharacters)
+    bool useWeakSpotToReduceDelay = false, sedateUntilReceiveDamage = false;    onlyWith(sedateCharacters)
+    float sedateDuration = 0;                           onlyWith(sedateCharacters)
     bool pushCharacter = false;
-    float pushCharacterForce = 0, pushCharacterRagdollForce = 0;    ///< With `pushCharacter`.
+    float pushCharacterForce = 0, pushCharacterRagdollForce = 0;    onlyWith(pushCharacter)
 
     bool setProjectileMeshRotationToFireRotation = false;
     bool allowDamageForProjectileOwner = false;

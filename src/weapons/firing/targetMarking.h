@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/reflection/onlyWith.h"
 #include "platform/scene/layers.h"
 #include "platform/scene/ref.h"
 
@@ -7,10 +8,10 @@ class soundClip;
 /// Whom a weapon marks on its bearer's screen when he looks at them.
 struct targetMarking {
     bool canMarkTargets = false;
-    std::vector<std::string> tagListToMarkTargets; ///< With `canMarkTargets`.
+    std::vector<std::string> tagListToMarkTargets; onlyWith(canMarkTargets)
     layerMask markTargetsLayer = layersCalled("Can Be Hit");
-    std::string markTargetName;                ///< With `canMarkTargets`.
-    float maxDistanceToMarkTargets = 0;        ///< With `canMarkTargets`.
+    std::string markTargetName;                onlyWith(canMarkTargets)
+    float maxDistanceToMarkTargets = 0;        onlyWith(canMarkTargets)
     bool canMarkTargetsOnFirstPerson = false, canMarkTargetsOnThirdPerson = false, aimOnFirstPersonToMarkTarget = false;
     bool useMarkTargetSound = false;
     ref<soundClip> markTargetSound;

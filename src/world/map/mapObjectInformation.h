@@ -38,9 +38,9 @@ public:
     bool callEventWhenPointReached = false;
     event<> pointReachedEvent;
     bool useEventsOnChangeFloor = false, useEventOnEnabledFloor = false, useEventOnDisabledFloor = false;
-    event<> evenOnEnabledFloor, evenOnDisabledFloor;   ///< With `useEventsOnChangeFloor`.
+    event<> evenOnEnabledFloor, evenOnDisabledFloor;   onlyWith(useEventsOnChangeFloor)
     bool canChangeBuildingAndFloor = false, activateAtStart = true;
-    std::string objectiveIconName;             ///< With `useCustomValues`: the kind of marker.
+    std::string objectiveIconName;             onlyWith(useCustomValues)  ///< The kind of marker.
     std::shared_ptr<mapSystem::mapObjectInfo> currentMapObjectInfo;
     bool setCustomCompassSettings = false, useCompassIcon = false;
     ref<sceneObject> compassIconTemplate;

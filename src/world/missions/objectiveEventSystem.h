@@ -18,14 +18,14 @@ public:
     /// A step.
     struct objectiveInfo {
         std::string Name;                      ///< By which it is done.
-        std::string objectiveName;             ///< With `setObjectiveNameOnScreen`: on the screen while it is the next one.
-        std::string objectiveDescription;      ///< With `setObjectiveDescriptionOnScreen`.
+        bool setObjectiveNameOnScreen = false, setObjectiveDescriptionOnScreen = false;
+        std::string objectiveName;             onlyWith(setObjectiveNameOnScreen)  ///< On the screen while it is the next one.
+        std::string objectiveDescription;      onlyWith(setObjectiveDescriptionOnScreen)
         bool objectiveEnabled = true;          ///< Otherwise it isn't asked for, but counts when it is done.
         bool useMapObjectInformation = false;
         ref<mapObjectInformation> currentMapObjectInformation;     ///< Marks where it is to be done.
         bool giveExtraTime = false;
         float extraTime = 0;                   ///< Seconds.
-        bool setObjectiveNameOnScreen = false, setObjectiveDescriptionOnScreen = false;
         bool subObjectiveComplete = false;
         bool useSoundOnSubObjectiveComplete = false;
         ref<soundClip> soundOnSubObjectiveComplete;
@@ -43,18 +43,18 @@ public:
     std::string generalObjectiveName, generalObjectiveDescription;
     std::string objectiveFullDescription, objectiveLocaltion, objectiveRewards;        ///< For logs and boards.
     bool hideObjectivePanelsAfterXTime = false;
-    float timeToHideObjectivePanel = 0;        ///< With `hideObjectivePanelsAfterXTime`.
+    float timeToHideObjectivePanel = 0;        onlyWith(hideObjectivePanelsAfterXTime)
     bool objectivesFollowsOrder = false;       ///< Passing over an open step fails it.
     int currentSubObjectiveIndex = 0;          ///< So many steps are done.
     bool useTimeLimit = false;
     float timerSpeed = 1;                      ///< Its seconds for each of the game's.
-    float minutesToComplete = 0, secondsToComplete = 0;    ///< With `useTimeLimit`.
+    float minutesToComplete = 0, secondsToComplete = 0;    onlyWith(useTimeLimit)
     float secondSoundTimerLowerThan = 0;       ///< From so few seconds on it ticks.
     ref<soundClip> secondTimerSound;
     bool addObjectiveToPlayerLogSystem = true;
     event<> eventWhenObjectiveComplete;
     bool callEventWhenObjectiveNotComplete = false;
-    event<> eventWhenObjectiveNotComplete;     ///< With `callEventWhenObjectiveNotComplete`.
+    event<> eventWhenObjectiveNotComplete;     onlyWith(callEventWhenObjectiveNotComplete)
     bool useEventOnObjectiveStart = false;
     event<> eventOnObjectiveStart;             ///< Also when a loaded game goes on with it.
     bool useEventWhenLoadingGameAndObjectiveComplete = false;

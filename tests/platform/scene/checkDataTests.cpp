@@ -121,7 +121,7 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("playerWeaponSystem": { "weaponProjectile": "template:spear", "weaponSettings": { "useRayCastShoot": true, "useFakeProjectileTrails": true } })", "nobody sees a trail"},
         {R"("playerWeaponSystem": { "weaponSettings": { "activateLaunchParableThirdPerson": true } })", "it shows no arc"},
         {R"("lineDrawer": {}, "launchTrayectory": { "width": 0.1 })", "launchTrayectory: nobody sees it"},
-        {R"("playerWeaponSystem": { "weaponSettings": { "useDownButton": true } })", "useDownButton: counts only with \"weaponWithAbility\": true"},
+        {R"("playerWeaponSystem": { "weaponSettings": { "useDownButton": true } })", "its useDownButton, useHoldButton and useUpButton count only with \"weaponWithAbility\": true"},
         {R"("playerWeaponSystem": { "weaponSettings": { "useDownButton": false } })", ""},
         {R"("applyDamageOnArea": { "effectAmount": 5 })", "its area affects nobody"},
         {R"("damageOrHealTrigger": { "useWithPlayer": true, "canHeal": true })", "damageOrHealTrigger: it does nothing to anybody"},
