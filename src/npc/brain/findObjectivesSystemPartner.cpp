@@ -50,7 +50,7 @@ void findObjectivesSystem::checkPartnerState() {
     if (playerControllerPartner) {
         const bool waits = AINavMeshManager->isCharacterWaiting();
         if (!waits) followIntoVehicle();
-        if (!waits || onSpotted) creepAlong(playerControllerPartner->isCrouching() && !onSpotted);
+        creepAlong(playerControllerPartner->isCrouching() && !onSpotted && (!waits || creepsAlong));     // who waits only gets up with him
         keepUp();
     }
     if (AINavMeshManager->isCharacterAttacking() && !resumeActivity.running()) checkAttackOrder();
@@ -58,7 +58,7 @@ void findObjectivesSystem::checkPartnerState() {
 /// Upright, or seen beside him, it would give away who creeps. It gets up only from a crouch of this kind: an event may have told it to crouch.
 void findObjectivesSystem::creepAlong(bool state) {
     playerController& body = *playerControllerManager;
-    if (state || creepsAlong) body.setCrouchState(state), body.setStealthModeActiveState(state);
+    if (state || creepsAlong) body.setCrouchState(state), body.setStealthModeActiveState(state), body.roseToAim = false;
     creepsAlong = state || (creepsAlong && body.isCrouching());            // until there is room to get up
 }
 /// It runs only where its partner does, who is heard as far.

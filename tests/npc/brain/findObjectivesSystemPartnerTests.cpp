@@ -98,6 +98,37 @@ TEST_F(companions, wakeNobodyBesideWhoCreeps) {
     seconds(3);
     EXPECT_TRUE(friend_->isOnSpotted()) << "unless he is sent against him";
 }
+/// Nobody saw him there, whoever stood before him.
+TEST_F(companions, whoWaitFromACrouchGetUpWithTheirPartner) {
+    const auto partner = player({0, 0, -3});
+    const auto friend_ = make("friend");
+    seconds(1);
+    partner->get<playerController>()->setCrouchState(true), seconds(0.5f);
+    friend_->AINavMeshManager->wait(friend_->AITransform), seconds(0.2f);
+    EXPECT_TRUE(friend_->playerControllerManager->isCrouching());
+    partner->get<playerController>()->setCrouchState(false), seconds(0.5f);
+    EXPECT_FALSE(friend_->playerControllerManager->isCrouching());
+    EXPECT_TRUE(friend_->playerControllerManager->isCharacterVisibleToAI());
+}
+/// He rose to shoot, and went back into a cover that nobody was in any more.
+TEST_F(companions, withAGunInHandGetUpAfterAFight) {
+    const auto partner = player({0, 0, -3});
+    const auto friend_ = build(R"({ "template": "npc/withRifle", "children": [ { "name": "body", "characterFactionManager": { "factionName": "Friend Soldiers" }, "findObjectivesSystem": { "followPartnerOnTrigger": true },
+        "AIFireWeaponsSystemBrain": { "drawWeaponWhenAttackModeSelected": true, "keepWeaponsIfNotTargetsToAttack": false } } ] })")->transform.find("body")->object().get<findObjectivesSystem>();
+    seconds(2);
+    for (const float behind : {-9.f, -6.f}) {
+        partner->get<playerController>()->setCrouchState(true), seconds(1);
+        ASSERT_TRUE(friend_->playerControllerManager->isCrouching());
+        const auto foe = make("withFists");
+        foe->AITransform->setPosition({0, 0.05f, behind});
+        foe->checkShootOrigin(partner), seconds(3);
+        ASSERT_TRUE(friend_->isOnSpotted());
+        partner->get<playerController>()->setCrouchState(false);
+        world().destroyNow(foe->AISceneObject), seconds(3);
+        EXPECT_FALSE(friend_->playerControllerManager->isCrouching());
+    }
+}
+
 /// A guard saw the friend of who hid in the grass, and he fought on through the whole camp.
 TEST_F(companions, giveNobodyAwayWhoCreeps) {
     const auto partner = player({0, 0, -3});
