@@ -59,6 +59,30 @@ TEST_F(twoPlayers, oneHasTheKeysAndTheOtherTheGamepad) {
     EXPECT_GT(way("Player 2"), second + 1);
 }
 
+/// One of them went through the other's pockets with his next weapon.
+TEST_F(twoPlayers, bothMayHaveGamepads) {
+    scriptedInput hands;
+    hands.connectGamepad(1), hands.connectGamepad(2);
+    loadScene(sceneNamed("playgroundForTwo"));
+    seconds(0.5f);
+    world().first<playerCharactersManager>()->toogleUseOnlyKeyboardGamepad("Player 1");
+    seconds(0.5f);
+    const auto push = [&](const char* axis, float way) { hands.setAxis(axis, way), frames(3), hands.setAxis(axis, 0), seconds(0.5f); };
+    const auto chosenBy = [](int pad) { return selectedElement(pad) ? selectedElement(pad)->path() : std::string(); };
+    push("DPad X1", -1);
+    const std::string first = chosenBy(1);
+    EXPECT_TRUE(first.starts_with("players/Player 1/pockets")) << first;
+    push("DPad X2", 1);
+    EXPECT_EQ(chosenBy(1), first);
+    push("DPad X2", -1), push("DPad Y2", 1);
+    EXPECT_EQ(chosenBy(1), first);
+    EXPECT_TRUE(chosenBy(2).starts_with("players/Player 2/pockets")) << chosenBy(2);
+    hands.disconnectGamepad(2), seconds(1.5f);
+    EXPECT_EQ(gameTime().scale, 0);
+    hands.tap(keyCode::Joystick1Button7), seconds(0.3f);
+    EXPECT_EQ(gameTime().scale, 1);
+}
+
 /// At home any gamepad presses "Play", and then the second one did nothing.
 TEST_F(twoPlayers, whoeverHasTheOnlyGamepadMayTakeUpAnother) {
     for (const auto& [scene, player] : {std::pair{"arena", "Player 1"}, {"arenaForTwo", "Player 2"}}) {

@@ -80,7 +80,7 @@ void playerTutorialSystem::openOrCloseTutorial(bool opened) {
     const auto its = currentTutorialInfo;
     tutorialOpened = opened;
     if (opened) {
-        lastTimeKeyPressed = 0;
+        lastTimeKeyPressed = 0, keyCounts = false;
         lastTimeTutorialOpened = gameTime().realTime;
         openedInPause = isPaused();
         getValidKeyCodes();
@@ -188,7 +188,8 @@ void playerTutorialSystem::updateTutorialOpenedState() {
     if (real <= lastTimeTutorialOpened) return;            // the key that has opened it
     if (!isPaused() && !its->setCustomTimeScale && real - lastTimeTutorialOpened <= its->timeToEnableKeys) return;
     if (real - lastTimeKeyPressed < minTimeToPressKey) return;
-    if (!(byAny ? pressesAnyKey() : pressesUse())) return;
+    const bool isPressed = !keyCounts && (byAny ? pressesAnyKey() : pressesUse());
+    if (!std::exchange(keyCounts, isPressed)) return;      // a frame later: what a gamepad's pointer clicks then is this page, not a button below it
     lastTimeKeyPressed = real;
     setNextPanelOnTutorial();
 }

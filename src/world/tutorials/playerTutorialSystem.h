@@ -70,5 +70,5 @@ private:
     routineSlot resumeRoutine, openTutorialRoutine, currentTutorialVideoRoutine;
     borrowedPlayer whole;
     double lastTimeTutorialOpened = 0, lastTimeKeyPressed = 0;         // real seconds
-    bool openedInPause = false;
+    bool openedInPause = false, keyCounts = false;
 };

@@ -168,11 +168,23 @@ TEST_F(openedMenus, areLeftByWhoOpenedThemOnly) {
     EXPECT_TRUE(page->isActiveInScene());
     hands.tap(keyCode::Escape), frames(4);
     EXPECT_TRUE(page->isActiveInScene());
+    const vector3 place = body->object().transform.position();
+    hands.press(keyCode::W), seconds(0.5f), hands.release(keyCode::W);
+    EXPECT_LT(distance(body->object().transform.position(), place), 0.1f) << "he walks where nobody sees him";
     device->object().setActive(false);
     EXPECT_FALSE(page->isActiveInScene());
     EXPECT_FALSE(blocked() || menus->openOrClosePlayerOpenMenuByNamePaused || menus->openOrClosePauseMenuExternallyPaused);
     seconds(0.2f);
     EXPECT_TRUE(plays());
+}
+/// Gamepads had it, and Esc did nothing.
+TEST_F(openedMenus, areLeftByTheirOwnWayBack) {
+    place(R"("menuToOpenName": "Options", "openPauseMenu": true)");
+    menus->waysBack = {build(R"({ "name": "close", "canvas": {}, "uiButton": { "onClick": [ { "on": "scene:device", "call": "closeMenu" } ] } })")->get<uiButton>()};
+    device->openMenu(), frames(3);
+    EXPECT_TRUE(blocked());
+    hands.tap(keyCode::Escape), frames(4);
+    EXPECT_FALSE(blocked() || menus->gamePaused || world().find("players/Player 1/menus/pause/options")->isActive());
 }
 TEST_F(openedMenus, leaveTheKeysToWhoCannotHaveThemNow) {
     place(R"("menuToOpenName": "Inventory Manager")");

@@ -1,5 +1,8 @@
 #include "world/tutorials/playerTutorialSystem.h"
+#include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
+#include "platform/graphics/camera.h"
+#include "platform/input/devices.h"
 #include "platform/time/clock.h"
 #include "platform/video/videoPlayer.h"
 #include "tests/support/playerScene.h"
@@ -133,6 +136,25 @@ TEST_F(lessons, areTappedThroughOnAPhone) {
     world().find("lessons")->get<tutorialUISystem>()->tutorialInfoList[2]->useActionButtonToMoveThroughTutorial = true;
     its->activateTutorialByName("Third");
     for (int i = 0; i < 2; ++i) seconds(1.2f), hands.touchAt({640, 360}), frames(3), hands.liftTouch(), frames(3);
+    EXPECT_FALSE(its->tutorialOpened);
+}
+/// The button below, which had opened it, was pressed again by the same A.
+TEST_F(lessons, areClosedByAGamepadThatPressesNothingElse) {
+    hands.connectGamepad();
+    makePlayer("character", R"({ "name": "lessons", "canvas": { "drawOrder": 6 }, "tutorialUISystem": { "tutorialInfoList": [ { "Name": "Film", "panelSceneObject": "page", "tutorialPanelList": [ { "panelSceneObject": "page" } ], "pressAnyButtonToNextTutorial": true } ] },
+            "children": [ { "name": "page", "active": false, "uiRect": { "size": [700, 500] }, "uiImage": {} } ] },
+        { "name": "desk", "template": "devices/computer", "localPosition": [0, 0, 1.1], "computerDevice": { "locked": false }, "children": [ { "name": "top/screen/wall/content/leave", "uiButton": { "onClick": [ { "on": "scene:lessons", "call": "activateTutorialByName", "with": "Film" } ] } } ] })");
+    its = part<playerTutorialSystem>();
+    seconds(0.5f);
+    const auto pressA = [&] { hands.press(gamepadButton(1, 0)), frames(4), hands.release(gamepadButton(1, 0)), frames(6); };
+    hands.tap(gamepadButton(1, 2)), seconds(1.5f);
+    const auto button = world().find("desk/top/screen/wall/content/leave");
+    const vector3 at = part<playerCamera>()->mainCamera->worldToScreen(button->transform.position() + vector3{0, 0.03f, 0});
+    for (int i = 0; i < 200 && std::fabs(mousePosition().y - at.y) > 8; ++i) hands.setAxis("Mouse Y1", mousePosition().y > at.y ? -0.5f : 0.5f), frames(1);
+    hands.setAxis("Mouse Y1", 0), frames(2);
+    pressA();
+    EXPECT_TRUE(its->tutorialOpened);
+    seconds(1.5f), pressA();
     EXPECT_FALSE(its->tutorialOpened);
 }
 /// The key that has opened it, in a talk or a menu, turns no page.
