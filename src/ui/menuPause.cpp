@@ -156,7 +156,11 @@ void menuPause::pauseWithoutGamepad() {
 /// Who paused goes on. When his gamepad is gone, the one with the keys does.
 void menuPause::inputPauseGame() {
     static std::uint64_t endedIn = 0;          // a frame: the other one's menu may hear the same press
-    if (pauseGameInputPaused || endedIn == gameTime().frame) return;
+    if (endedIn == gameTime().frame) return;
+    if (pauseGameInputPaused) {
+        goesBack();                            // from a page that somebody else has opened
+        return;
+    }
     if (pauseCalledFromGameManager) {
         if (!playerInput || !playerInput->useOnlyKeyboard) return;
         for (const auto& menus : world().all<menuPause>()) {

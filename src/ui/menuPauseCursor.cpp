@@ -20,8 +20,10 @@ void menuPause::holdWhatMenusNeed() {
         body->hold({playerController::held::look}, this, needsView());
         body->hold({playerController::held::useIcon}, this, isPauseScreenShown());         // its key does nothing now
         const bool timeMayGoOn = gamePaused && room::isConnected();          // for others, who may come only now
-        body->hold({playerController::held::movement}, this, timeMayGoOn || std::any_of(openMenus.begin(), openMenus.end(), [](const openMenu& menu) { return menu.stopsMovement; }));
+        body->hold({playerController::held::movement}, this, timeMayGoOn || pauseScreen || std::any_of(openMenus.begin(), openMenus.end(), [](const openMenu& menu) { return menu.stopsMovement; }));
     }
+    using keys = playerInputManager::held;
+    if (playerInput) for (const keys what : {keys::avoidInputActive, keys::inputPausedForExternalComponents}) playerInput->hold(what, this, pauseScreen);      // nobody strikes or drives behind a page
     const int above = gamePaused ? 10 : dead ? 1 : 0;      // a talk, or a friend's pockets in a view that both share, stay open behind it
     if (mainCanvas) mainCanvas->drawOrder += above - std::exchange(aboveOthers, above);
     makeRoomForFingers();
