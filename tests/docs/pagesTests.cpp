@@ -43,6 +43,7 @@ protected:
 TEST_F(docs, examplesAreWithoutFault) {
     const fs::path folder = fs::temp_directory_path() / ("antipode-docs-" + std::to_string(getpid()));
     fs::copy(dataFolder(), folder, fs::copy_options::recursive);
+    fs::copy("tests/docs/bird.gltf", folder / "models");
     const auto write = [&](const std::string& file, const std::string& text) { EXPECT_TRUE(writeFileSafely((folder / file).string(), text)); };
     std::vector<std::string> first;            // its objects, a line each
     int scenes = 0;

@@ -115,7 +115,7 @@ TEST_F(clips, examplesOfTheDocsAreWithoutFault) {
         const auto name = at + mark.size(), end = text.find('\n', name);
         writeFileSafely(folder + text.substr(name, end - name), text.substr(end, text.find("```", end) - end));
     }
-    EXPECT_EQ(files, 9);
+    EXPECT_EQ(files, 10);
     setDataFolder(folder);                               // what cannot be read there is logged, and fails the test
     std::string fault;
     for (auto& k : assetNamed<animationClip>("wave")->keys) readPose(k.pose, fault);
