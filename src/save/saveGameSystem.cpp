@@ -65,8 +65,16 @@ void saveGameSystem::buildSlots() {
     for (int i = 0; i < regular; ++i) addSlot(false, false);
     for (int i = 0; i < checkpointSlotsAmount; ++i) addSlot(true, false);
     addSlot(false, true);
-    pictures.resize(saveGameListElements.size());
-    pictureDates.assign(saveGameListElements.size(), -1);
+}
+/// Another menu may have more slots. No index moves, and a damaged file makes no thousands.
+void saveGameSystem::findRoomFor(const saveStationInfo& its) {
+    const int way = lastSlot(&buttonInfo::usedForAutoLoadSave);
+    if (way >= 0 && its.saveNumber == way && !its.usedForAutoLoadSave) {
+        buttonInfo& slot = *saveGameListElements[way];
+        slot.isCheckpointSave = true, slot.usedForAutoLoadSave = false;
+        addSlot(false, true);
+    }
+    while (its.saveNumber >= std::ssize(saveGameListElements) && its.saveNumber < mostSlots) addSlot(true, false);
 }
 /// -1: there is none.
 int saveGameSystem::lastSlot(bool buttonInfo::*kind) const {
@@ -89,6 +97,8 @@ std::shared_ptr<saveGameSystem::buttonInfo> saveGameSystem::addSlot(bool isCheck
     slot->usedForAutoLoadSave = usedForAutoLoadSave;
     show(slot->slotSceneObject, !isCheckpointSave && !usedForAutoLoadSave);
     saveGameListElements.push_back(slot);
+    pictures.emplace_back();
+    pictureDates.push_back(-1);
     return slot;
 }
 
@@ -97,7 +107,10 @@ std::shared_ptr<saveGameSystem::buttonInfo> saveGameSystem::addSlot(bool isCheck
 std::vector<saveGameSystem::record> saveGameSystem::loadFile() {
     if (!findGame()) return {};
     auto list = readRecords<saveStationInfo>(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"));
-    for (const auto& its : list) if (!std::isfinite(its->playTime)) its->playTime = 0;
+    for (const auto& its : list) {
+        if (!std::isfinite(its->playTime)) its->playTime = 0;
+        if (isBuilt) findRoomFor(*its);
+    }
     tellOfDamage();
     return list;
 }
@@ -116,7 +129,7 @@ void saveGameSystem::deleteGame() {
     if (currentButtonIndex < 0 || !canDelete || !findGame()) return;
     const int index = currentButtonIndex;
     auto list = savedGames();
-    put(list, index, nullptr);
+    std::erase_if(list, [=](const record& its) { return its->saveNumber == index; });
     saveFolder& files = saveFolder::of(currentSaveDataPath);
     files.remove(pictureOf(index));
     writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);

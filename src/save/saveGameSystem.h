@@ -67,7 +67,7 @@ public:
     ref<sceneObject> saveMenu, saveGameList;   ///< The menu, and in it the list, with a slot as the pattern for all.
     ref<sceneObject> slotTemplate;
     std::vector<std::shared_ptr<buttonInfo>> saveGameListElements;
-    int checkpointSlotsAmount = 1;             ///< Each game saves itself in one of them; the same number in all scenes, for ever.
+    int checkpointSlotsAmount = 1;             ///< Each game saves itself in one of them. From two on more come when all are taken by longer ones.
     ref<uiScrollBar> scrollBar;
     bool isPhysicalSaveStation = true;
     ref<transform> saveStationPosition;        ///< Where the player will appear …
@@ -167,12 +167,18 @@ private:
     record savedIn(int slot);
     bool isOurs(const record&, bool savedHere = false) const;
     record newestOfOurs(const std::vector<record>& list, bool thatSavedItself = false) const;
+    bool savedItself(const saveStationInfo&) const;
     int slotOfThisGame();
-    static std::int64_t dateOfNext(const std::vector<record>& list, bool isByHand);
-    void put(std::vector<record>& list, int slot, const record& its) const;
+    std::int64_t numberOfThisGame(const std::vector<record>& list) const;
+    std::int64_t dateOfNext(const std::vector<record>& list) const;
+    struct place { int slot; float toPlayAgain; };         // … of what lies there: seconds
+    place cheapestPlace(const std::vector<record>& list) const;
     void tellOfDamage();
 
+    static constexpr int mostSlots = 200;
     void buildSlots();
+    void findRoomFor(const saveStationInfo&);
+    int slotsOfGames() const { return static_cast<int>(std::ranges::count_if(saveGameListElements, [](const auto& slot) { return slot->isCheckpointSave; })); }
     std::shared_ptr<buttonInfo> addSlot(bool isCheckpointSave, bool usedForAutoLoadSave);
     int lastSlot(bool buttonInfo::*kind) const;
     std::string pictureOf(int slot) const;

@@ -84,11 +84,13 @@ void saveGameSystem::loadStates() {
         if (!slot.infoAdded) showEmpty(static_cast<int>(i));
         if (slot.isCheckpointSave) show(slot.slotSceneObject, slot.infoAdded);
     }
-    // First what he played last: most look for no other. Then his own slots, and behind the empty ones all other games, the longest first.
+    // First what he played last: most look for no other. Then his own slots, and behind them all other games, the longest first.
     std::ranges::sort(savedThemselves, std::greater(), [](const record& its) { return its->playTime; });
     for (const record& its : savedThemselves) saveGameListElements[its->saveNumber]->slotSceneObject->transform.moveToLast();
     const auto last = std::ranges::max_element(savedThemselves, {}, [](const record& its) { return ticksOf(its->saveDate); });
     if (last != savedThemselves.end()) saveGameListElements[(*last)->saveNumber]->slotSceneObject->transform.moveToFirst();
+    if (saveButton) return;                    // else nobody looks for an empty one
+    for (const auto& slot : saveGameListElements) if (!slot->infoAdded && slot->slotSceneObject) slot->slotSceneObject->transform.moveToLast();
 }
 void saveGameSystem::updateSaveSlotContent(int slotIndex, std::shared_ptr<saveStationInfo> its) {
     buttonInfo& slot = *saveGameListElements[slotIndex];
@@ -131,7 +133,7 @@ void saveGameSystem::getSaveButtonSelected(ref<uiButton> buttonToCheck) {
         if (!buttonToCheck || !(slot.button == buttonToCheck)) continue;
         currentButtonIndex = static_cast<int>(i);
         currentButton = buttonToCheck;
-        changeButtonsColor(true, !slot.isCheckpointSave, slot.infoAdded, !slot.isCheckpointSave && slot.infoAdded);
+        changeButtonsColor(true, !slot.isCheckpointSave, slot.infoAdded, slot.infoAdded && (!slot.isCheckpointSave || slotsOfGames() > 1));
     }
 }
 void saveGameSystem::pressSave() {

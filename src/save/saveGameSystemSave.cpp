@@ -158,7 +158,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
 
     const int own = savingGameToChangeScene ? slotOfThisGame() : -1;
     auto list = savedGames();
-    const auto old = std::ranges::find(list, saveSlotIndex, [](const record& its) { return its->saveNumber; });
+    const auto old = std::ranges::find(list, saveSlotIndex, &saveStationInfo::saveNumber);
     if (old != list.end() && showDebugInfo) logInformation("Overwriting a previous slot " + toText(saveSlotIndex) + " " + toText(static_cast<int>(old - list.begin())));
     const record made = std::make_shared<saveStationInfo>(mainSaveStationInfo);
     saveStationInfo& its = *made;
@@ -171,7 +171,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     its.checkpointSceneID = checkpointSceneID;
     its.chapterNumberAndName = game.chapterInfo;
     its.saveNumber = saveSlotIndex;
-    its.saveDate = dateOfNext(list, !isCheckpointSave);
+    its.saveDate = dateOfNext(list);
     if (savingGameToChangeScene) {
         its.saveStationScene = checkpointSceneID;
         its.isPlayerDriving = mainPlayerController && mainPlayerController->isPlayerDriving();
@@ -179,13 +179,16 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     }
     its.savingGameToChangeScene = its.usedForAutoLoadSave = savingGameToChangeScene;
     std::vector all{made};
-    if (own >= 0 && own != saveSlotIndex) {                            // the next one who takes a way must not cost him his game
+    if (own >= 0) {                                                    // the next one who takes a way must not cost him his game
         all.push_back(std::make_shared<saveStationInfo>(its));
         all.back()->saveNumber = own;
         all.back()->usedForAutoLoadSave = false;
     }
     game.savedDates.push_back(its.saveDate);
-    for (const record& one : all) put(list, one->saveNumber, one);
+    for (const record& one : all) {
+        const auto before = std::ranges::find(list, one->saveNumber, &saveStationInfo::saveNumber);
+        before != list.end() ? *before = one : list.emplace_back(one);
+    }
     if (showDebugInfo) showSaveList(list);
 
     for (const record& one : all) {

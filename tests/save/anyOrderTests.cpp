@@ -3,6 +3,7 @@
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 #include "platform/storage/preferences.h"
+#include "platform/time/date.h"
 #include "save/saveGameSystem.h"
 #include "tests/support/testScene.h"
 
@@ -84,30 +85,29 @@ TEST_F(anyOrder, costsNobodyMoreThanAMinuteWhileASlotIsFree) {
         const auto before = all();
         const int chosen = doAnything();
         const auto after = all();
-        const bool isFull = std::ranges::count_if(before, [](const saved& its) { return its.slot >= byHand; }) == byThemselves;
-        full += isFull;
+        const auto more = std::ranges::count_if(before, [](const saved& its) { return its.slot >= byHand; }) - byThemselves;
+        const float most = more < 0 ? 61 : std::min(121.f * static_cast<float>(1 + more), 1201.f);
+        full += more >= 0;
         for (const saved& its : before) {
             float least = states[its.number].time;
             for (const saved& other : after) least = std::min(least, lost(its.number, other.number));
-            if (its.slot != chosen && !(isFull && !its.isByHand)) EXPECT_LE(least, 61) << "step " << i << ", slot " << its.slot;
+            if (its.slot != chosen) EXPECT_LE(least, its.isByHand ? 61 : most) << "step " << i << ", slot " << its.slot;
         }
     }
     EXPECT_GT(full, 0);
 }
 
-/// Earlier versions told other things where it stands now how much of a game lies in another slot, too.
-TEST_F(anyOrder, takesNoEarlierGameForAPartOfAnother) {
-    const auto begin = [&](float time) { goTo(1), play(time); };
-    const auto reachRing = [] { saves()->saveGameCheckpoint(nullptr, 1, 0, true, false); };
-    begin(18'030), reachRing();                // in the last slot
-    begin(18'000), saves()->saveCurrentGame(0, false, false, -1, -1, false);
+/// They told other things where a game's number stands now, often the same of several.
+TEST_F(anyOrder, takesNoTwoGamesOfAnEarlierVersionForOne) {
+    const auto reachRing = [](float time) { game()->playTime = time, saves()->saveGameCheckpoint(nullptr, 1, 0, true, false); };
+    for (const float time : {3600.f, 7200.f}) goTo(1), play(0), reachRing(time);
     const auto list = saves()->loadFile();
-    list.back()->saveDate += way * 100'000 + 90'000;
+    for (const auto& its : list) its->saveDate -= ticksOf(its->saveDate) % 10'000'000 - 800'360;
     writeRecords(savedFile(game()->getDataPath() + game()->getDataName() + ".txt"), list);
-    game()->getPlayerPrefsInfo(list.back()), arrive(), play(70), reachRing();
-    remove(0);
-    begin(70), reachRing();
-    EXPECT_EQ(saves()->loadFile().size(), 3u);
+    game()->getPlayerPrefsInfo(list[1]), arrive(), reachRing(70);
+    ASSERT_EQ(saves()->loadFile().size(), 2u);
+    EXPECT_NEAR(saves()->loadFile()[0]->playTime, 3600, 1);
+    EXPECT_NEAR(saves()->loadFile()[1]->playTime, 7270, 1);
 }
 
 /// The clock was a year ahead, and the other window plays on.

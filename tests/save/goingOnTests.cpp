@@ -29,6 +29,7 @@
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
 #include "save/levelManagerIngame.h"
+#include "save/saveGameSlot.h"
 #include "save/saveGameSystem.h"
 #include "tests/save/playedWays.h"
 #include "ui/hud/stopwatch.h"
@@ -645,7 +646,7 @@ TEST_F(goingOn, looksElsewhereWhenAllSlotsAreTaken) {
     }
     world().first<gameManager>()->playTime = 100;
     goHome();
-    EXPECT_EQ(longOnes(), 11) << "now it is a game";
+    EXPECT_EQ(longOnes(), 12);
 }
 /// What the way had saved of him counted as his game, also once somebody else had gone there.
 TEST_F(goingOn, staysWhenOthersTakeTheWay) {
@@ -702,6 +703,20 @@ TEST_F(goingOn, findsTheGameOfAnHourAfterManyShortOnes) {
     const auto games = world().first<saveGameSystem>()->loadFile();
     const auto way = world().first<saveGameSystem>()->saveGameListElements.size() - 1;
     for (const float time : {3600.f, 7200.f}) EXPECT_EQ(std::ranges::count_if(games, [=](const auto& its) { return std::abs(its->playTime - time) < 5 && its->saveNumber < static_cast<int>(way); }), 1) << time;
+}
+
+/// Each game lies in a slot of its own, and there are twelve.
+TEST_F(goingOn, findsAndForgetsGamesThatSavedThemselves) {
+    for (int i = 0; i < 3; ++i) enter("playground"), world().first<gameManager>()->playTime = 100, goHome();
+    const auto saves = world().first<saveGameSystem>();
+    saves->openSaveGameMenu();
+    const auto list = saves->saveGameList->allBelow<saveGameSlot>();
+    for (std::size_t i = 0; i < 3; ++i) EXPECT_TRUE(list.at(i)->buttonInfo->infoAdded) << "one below the other, though nobody saves at home";
+    for (const auto& its : saves->loadFile()) {
+        saves->getSaveButtonSelected(saves->saveGameListElements[its->saveNumber]->button);
+        saves->pressDelete(), seconds(0.5f), saves->pressDelete();
+    }
+    EXPECT_TRUE(saves->loadFile().empty());
 }
 
 /// The newest game is of a scene that was begun by its name and stands in no list.

@@ -28,12 +28,13 @@ protected:
     static constexpr const char* scene = R"([ { "name": "game", "gameManager": { "loadEnabled": true, "slotBySaveStation": 3, "chapterInfo": "One" } },
         { "name": "sheet", "canvas": {}, "children": [ { "name": "saves", "template": "ui/saves", "saveGameSystem": { "isPhysicalSaveStation": false, "checkpointSlotsAmount": 2, "saveStationPosition": "mark", "saveMenu": ".", "saveGameList": "list/view/content",
               "saveButton": "save", "loadButton": "load", "deleteButton": "delete", "disableButtonsColor": "#000000" }, "children": [ { "name": "mark" } ] } ] } ])";
-    void begin() {
+    void begin(int slotsOfGames = 2) {
         world().clear();
         build(scene);
         game = world().first<gameManager>();
         world().find("sheet/saves")->setActive(true);
         saves = world().find("sheet/saves")->get<saveGameSystem>();
+        saves->checkpointSlotsAmount = slotsOfGames;
         frames(2);
         saves->openSaveGameMenu();
     }
@@ -73,6 +74,26 @@ TEST_F(saveMenus, keepWhatAnotherWindowHasSavedMeanwhile) {
     frames(2);                                 // he goes on there
 }
 
+/// Nobody's game goes for another one, and no slot moves. A menu that has fewer shows them, too.
+TEST_F(saveMenus, growWhenAllSlotsAreTaken) {
+    const auto play = [&](float time) { begin(), game->playTime = time, saves->saveGameCheckpoint(nullptr, 1, 0, true, false); };
+    for (const float time : {1000.f, 1100.f, 1200.f, 1300.f, 200.f, 250.f}) play(time);
+    for (const int slotsOfGames : {2, 1}) {
+        begin(slotsOfGames);
+        const struct { int slot; float time; } cases[] = {{4, 1000}, {3, 1100}, {6, 1200}, {7, 1300}, {8, 250}};
+        EXPECT_EQ(saves->loadFile().size(), std::size(cases));
+        for (const auto& c : cases) {
+            SCOPED_TRACE(c.slot);
+            EXPECT_NEAR(savedIn(c.slot).playTime, c.time, 1);
+            EXPECT_TRUE(saves->saveGameListElements[c.slot]->slotSceneObject->isActive());
+            choose(c.slot);
+            EXPECT_EQ(can(), "-ld");
+        }
+        EXPECT_FALSE(saves->saveGameListElements[5]->slotSceneObject->isActive()) << "the way's";
+    }
+    EXPECT_TRUE(saves->saveGameCheckpoint(nullptr, 0, 0, true, true));
+    EXPECT_NEAR(savedIn(4).playTime, 1000, 1) << "there the way has its slot elsewhere";
+}
 /// He had chosen the slot while it was empty.
 TEST_F(saveMenus, askAlsoBeforeTheyReplaceWhatAnotherWindowHasJustSaved) {
     const savedFile file(saves->currentSaveDataPath + saves->currentSaveDataName + ".txt");

@@ -107,5 +107,5 @@ vector3 navigationSystem::roundOthers(navigationAgent& a, vector3 wanted) {
 
 void navigationLink::switchedOn() { navigationSystem::get().linksChanged(object().transform.position()); }
 void navigationLink::switchedOff() { navigationSystem::get().linksChanged(object().transform.position()); }
-void navigationObstacle::switchedOn() { physicsSystem::get().obstacleChanged(object(), true); }
-void navigationObstacle::switchedOff() { physicsSystem::get().obstacleChanged(object(), false); }
+void navigationObstacle::switchedOn() { physicsSystem::get().obstacleChanged(object()); }
+void navigationObstacle::switchedOff() { physicsSystem::get().obstacleChanged(object()); }

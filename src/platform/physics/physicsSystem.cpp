@@ -287,6 +287,7 @@ bool physicsSystem::giveRole(placedCollider& c, solid* body) {
     const bool isAdrift = !c.part && !trigger;  // its body has gone
     solid* owned = c.part && c.part->owner ? c.part : nullptr;
     if (!isNew && !isAdrift && trigger == c.isTrigger && owned == body) return false;
+    c.obstacleStale = true;
     detach(c);
     tree_->take(c);                           // its pairs are others now
     c.isTrigger = trigger;
@@ -322,9 +323,11 @@ void physicsSystem::putInPlace(placedCollider& c, solid* body, bool isOther) {
 }
 
 void physicsSystem::settleGround(placedCollider& c) {
-    const auto isObstacle = [](const sceneObject& o) { const auto n = o.getAbove<navigationObstacle>(); return n && n->isEnabled(); };
-    const bool isSolid = c.shape && !c.isTrigger;
-    const bool ground = isSolid && (!c.part->owner || (obstacles_ && isObstacle(c.object)));
+    if (std::exchange(c.obstacleStale, false)) {
+        const auto mark = c.object.getAbove<navigationObstacle>();
+        c.isObstacle = mark && mark->isEnabled();
+    }
+    const bool ground = c.shape && !c.isTrigger && (!c.part->owner || c.isObstacle);
     const bounds now = ground ? c.box() : bounds();
     constexpr float noticeable = 0.1f;
     if (ground && c.isGround && distance(now.low(), c.ground.low()) < noticeable && distance(now.high(), c.ground.high()) < noticeable) return;
@@ -341,9 +344,8 @@ std::vector<bounds> physicsSystem::takeGroundChanges() {
     settle();
     return std::exchange(groundChanges_, {});
 }
-void physicsSystem::obstacleChanged(sceneObject& o, bool isOne) {
-    obstacles_ += isOne ? 1 : -1;
-    for (const auto& c : o.allBelow<collider>()) if (c->placed_) note(*c->placed_);
+void physicsSystem::obstacleChanged(sceneObject& o) {
+    for (const auto& c : o.allBelow<collider>()) if (c->placed_) c->placed_->obstacleStale = true, note(*c->placed_);
 }
 
 void physicsSystem::settleBody(solid& s) {

@@ -116,6 +116,7 @@ void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
     for (const auto& gun : hubs) if (gun && gun != self) gun->endAsPiece();
     if (IKDrivingManager) IKDrivingManager->disableVehicle();
     if (!self || !object().isActiveInScene()) return;
+    settle();
 
     if (const auto blast = world().copy(destroyedParticles, own.position(), own.rotation())) blast->transform.setParent(&object().transform);
     if (destroyedSource) destroyedSource->playOnce(destroyedSound);

@@ -2,6 +2,7 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
+#include "platform/navigation/navigationObstacle.h"
 #include "platform/physics/collider.h"
 #include "platform/scene/layers.h"
 #include "vehicles/hub/vehicleHUDManager.h"
@@ -40,6 +41,7 @@ void vehicleHUDManager::settle() {
     const int came = people - std::exchange(peopleBefore, people);
     const bool changed = std::exchange(isBeingDriven, driven) != driven;
     if (changed && !driven) disableUnlockedCursor();
+    for (const auto& obstacle : object().allBelow<navigationObstacle>()) obstacle->setEnabled(!driven && !destroyed);  // ways lead round it, and the guns on it, where it stands
     if (came != 0) passengerGettingOnOffEvent();
     if (changed) changeVehicleStateEvent();
     if (came != 0) came > 0 ? callEventOnGetOn() : callEventOnGetOff();

@@ -58,6 +58,20 @@ TEST_F(sentries, forgetAnAlarmInVain) {
         world().clear(true);
     }
 }
+/// What stands in the way for good is no reason to stand before it.
+TEST_F(sentries, goRoundWhatStandsInTheirWay) {
+    for (const std::string thing : {R"("npc/turret", "localPosition": [0, 0.5, 8])", R"("vehicles/car", "localPosition": [0, 0.7, 8], "localRotation": [0, 90, 0])"}) {
+        SCOPED_TRACE(thing);
+        settle();
+        build("{ \"template\": " + thing + " }");
+        const auto guard = make("withFists");
+        seconds(1);
+        guard->checkNoisePosition({0, 0.1f, 16}, 100);
+        seconds(7);
+        EXPECT_GT(placeOf(guard).z, 13);
+        world().clear(true);
+    }
+}
 
 TEST_F(sentries, seeWhoStandsInPlainSightWhoeverHidesNearer) {
     const struct { const char* where; vector3 nearer; bool shoots; } cases[] = {{"behind a wall", {0, 0, 5}, false}, {"behind his back", {0, 0, -5}, false}, {"behind a wall, while the other one shoots", {0, 0, 5}, true}};

@@ -55,7 +55,7 @@ public:
     /// colliders without a body, and those of obstacles.
     void watchGround();
     std::vector<bounds> takeGroundChanges();
-    void obstacleChanged(sceneObject& o, bool isOne);
+    void obstacleChanged(sceneObject& o);
 
     void setGravity(vector3);
     vector3 gravity() const { return gravity_; }
@@ -152,7 +152,6 @@ private:
     static constexpr vector3 usualGravity{0, -9.81f, 0};
     vector3 gravity_ = usualGravity;
     std::vector<bounds> groundChanges_;
-    int obstacles_ = 0;
     bool watchesGround_ = false;
     unsigned order_ = 0, steps_ = 1, hearing_ = 0, heardAnewIn_ = 0;
     bool jointsToMake_ = false, unordered_ = false, whole_ = true, newSurfaces_ = false, swayed_ = false, newMovers_ = false, empty_ = false;

@@ -17,7 +17,7 @@ public:
     btBroadphaseProxy* leaf = nullptr;        ///< Its place in the tree.
     std::vector<touch*> touched;              ///< In no order.
     int number = 0;                           ///< Its place among all.
-    bool isTrigger = false, settled = false, shapeStale = true, inDynamic = false, isGround = false, listed = false, hasChanged = false, isLost = false;  // lost: out of reach
+    bool isTrigger = false, settled = false, shapeStale = true, inDynamic = false, isGround = false, isObstacle = false, obstacleStale = true, listed = false, hasChanged = false, isLost = false;  // lost: out of reach
 
     colliderShape form{colliderShape::kinds::box};
     std::unique_ptr<btCollisionShape> shape;  ///< Null when it is of a mesh that has none.
