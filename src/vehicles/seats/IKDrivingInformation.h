@@ -32,7 +32,9 @@ struct seatInfo {
     bool seatIsFree = true;
     bool currentlyOnFirstPerson = false;                ///< Looks through his own eyes, and feels no bends.
 
-    // Acts for that
+    const ref<transform>& placeBeside(getOffSide side) const { return side == getOffSide::right ? rightGetOffPosition : leftGetOffPosition; }
+
+    // Acts for that. Where one doesn't say where to, it leads to the seat, or to the side on which one gets off.
     bool useActionSystemToEnterExitSeat = false;
     event<> eventOnActionToEnter, eventOnActionToExit, eventToCancelActionEnterAndExit;
     ref<actionSystem> actionSystemToEnterVehicle, actionSystemToExitVehicle, actionSystemToJumpOffFromVehicle;
@@ -62,7 +64,7 @@ struct IKDrivingInformation {
 
     // Bumps and bends
     bool shakePlayerBodyOnCollision = false;
-    ref<transform> playerBodyParent;                    ///< What of the body they turn.
+    ref<transform> playerBodyParent;                    ///< What they turn; none: the seat.
     vector3 currentSeatUpRotation, currentSeatShake, currentAngularDirection;
     float stabilitySpeed = 0, shakeSpeed = 0, shakeFadeSpeed = 0;
     vector3 forceDirectionMinClamp{-60, -60, -60}, forceDirectionMaxClamp{60, 60, 60}, forceDirection = vector3::one;

@@ -1,5 +1,6 @@
 #include "vehicles/seats/IKDrivingSystem.h"
 #include "blocks/on.h"
+#include "character/actions/actionSystem.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
@@ -21,10 +22,20 @@
 
 using parts = playerComponentsManager;
 
+static void lead(const ref<actionSystem>& act, const ref<transform>& place) {
+    if (act) for (const auto& step : act->actionInfoList)
+        for (ref<transform>* to : {&step->positionToAdjustPlayer, &step->playerFacingDirectionTransform}) if (!*to) *to = place;
+}
 void IKDrivingSystem::created() {
     if (!vehicle && HUDManager) vehicle = &HUDManager->object();
     if (!vehicelCameraSceneObject && vehicleCameraManager) vehicelCameraSceneObject = &vehicleCameraManager->object();
     originalCanBeDrivenRemotelyValue = canBeDrivenRemotely;
+    for (const auto& seat : IKVehiclePassengersList) {
+        const seatInfo& its = seat->vehicleSeatInfo;
+        if (!seat->playerBodyParent) seat->playerBodyParent = its.seatTransform;
+        lead(its.actionSystemToEnterVehicle, its.seatTransform);
+        for (const auto& out : {its.actionSystemToExitVehicle, its.actionSystemToJumpOffFromVehicle}) lead(out, its.placeBeside(its.getOffPlace));
+    }
 }
 void IKDrivingSystem::start() { startRoutine = checkStartGameInVehicleRoutine(); }
 void IKDrivingSystem::frame() {
@@ -107,8 +118,7 @@ std::optional<vector3> IKDrivingSystem::getPassengerGetOffPosition(ref<sceneObje
     return vector3();
 }
 vector3 IKDrivingSystem::getGetOffPosition(const IKDrivingInformation& seat) const {
-    const seatInfo& s = seat.vehicleSeatInfo;
-    const auto& place = s.getOffPlace == seatInfo::getOffSide::right ? s.rightGetOffPosition : s.leftGetOffPosition;
+    const auto& place = seat.vehicleSeatInfo.placeBeside(seat.vehicleSeatInfo.getOffPlace);
     return place ? place->position() : placeOnTop();
 }
 /// Where one gets out: in the middle of the vehicle, or before the net around the world if it is stuck in that, since behind it
@@ -138,8 +148,7 @@ ref<transform> IKDrivingSystem::whole() const {
 }
 /// Nothing but the vehicle and who rides in it stands between the seat and that place, both turned so about its middle.
 std::optional<vector3> IKDrivingSystem::roomBeside(const seatInfo& seat, seatInfo::getOffSide side, rotation turned) const {
-    const bool right = side == seatInfo::getOffSide::right;
-    const auto& place = right ? seat.rightGetOffPosition : seat.leftGetOffPosition;
+    const auto& place = seat.placeBeside(side);
     if (!place || !seat.seatTransform) return {};
     const vector3 up = HUDManager->up(), middle = vehicle->transform.position(), free = middleToLeave();
     const vector3 to = free + turned * (place->position() - middle), from = to + turned * project(seat.seatTransform->position() - place->position(), place->right());
@@ -149,7 +158,7 @@ std::optional<vector3> IKDrivingSystem::roomBeside(const seatInfo& seat, seatInf
     const vector3 seated = free + turned * (seat.seatTransform->position() - middle) + up * height, start = from + up * height;
     if (findSolid(seated, start - seated, hit, distance(seated, start), HUDManager->layer, {own}) || findSolid(start, thickness, to - from, hit, distance(from, to), HUDManager->layer, {own})) {
         if (showDebugPrint) {
-            logInformation(std::string("Obstacle detected at the ") + (right ? "right" : "left") + " side", this);
+            logInformation(std::string("Obstacle detected at the ") + (side == seatInfo::getOffSide::right ? "right" : "left") + " side", this);
             logInformation("Obstacle detected is " + hit.object->name + " at a distance of " + toText(hit.distance), this);
         }
         return {};
