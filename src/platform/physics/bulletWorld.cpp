@@ -5,6 +5,8 @@
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
 #include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
 #include <BulletCollision/CollisionDispatch/btSimulationIslandManager.h>
+#include <BulletCollision/CollisionShapes/btTriangleShape.h>
+#include <LinearMath/btTransformUtil.h>
 
 static const placedCollider* colliderOf(const btCollisionShape* s) { return static_cast<const placedCollider*>(s->getUserPointer()); }
 static const placedCollider* colliderOf(const btCollisionObjectWrapper* w) {
@@ -39,6 +41,27 @@ static bool contactAdded(btManifoldPoint& p, const btCollisionObjectWrapper* a, 
     return true;
 }
 
+/// Between a triangle and a thing Bullet finds one contact a step, and one corner after the other would sink in. Here each
+/// corner touches the triangle below it.
+void bulletWorld::corners::processCollision(const btCollisionObjectWrapper* thing, const btCollisionObjectWrapper* ground, const btDispatcherInfo& info, btManifoldResult* result) {
+    const auto& shape = *static_cast<const btPolyhedralConvexShape*>(thing->getCollisionShape());
+    const btTransform &place = thing->getWorldTransform(), &under = ground->getWorldTransform();
+    const btVector3* its = static_cast<const btTriangleShape*>(ground->getCollisionShape())->m_vertices1;
+    const btVector3 a = under * its[0], b = under * its[1], c = under * its[2], up = (b - a).cross(c - a).safeNormalize();
+    bool lies = false;
+    if ((place.getOrigin() - a).dot(up) > 0) for (int i = 0; i < shape.getNumVertices(); ++i) {
+        btVector3 corner;
+        shape.getVertex(i, corner);
+        corner = place * corner;
+        const float height = (corner - a).dot(up);
+        const auto isWithin = [&](const btVector3& from, const btVector3& to) { return (to - from).cross(corner - from).dot(up) >= 0; };
+        if (height > shapeMargin || !isWithin(a, b) || !isWithin(b, c) || !isWithin(c, a)) continue;
+        result->addContactPoint(up, corner - up * height, height);
+        lies = true;
+    }
+    if (!lies) btConvexConvexAlgorithm::processCollision(thing, ground, info, result);
+}
+
 /// Room for as many pairs at once as a crowded place has: 1 MB instead of 5, and it is touched at each start. More come from the heap.
 static btDefaultCollisionConstructionInfo roomForPairs() {
     btDefaultCollisionConstructionInfo info;
@@ -50,6 +73,7 @@ bulletWorld::bulletWorld() : configuration_(roomForPairs()) {
     gCompoundChildShapePairCallback = gCompoundCompoundChildShapePairCallback = mayCollide;
     simulation.setForceUpdateAllAabbs(false);
     simulation.setGravity({0, 0, 0});
+    for (const int kind : {BOX_SHAPE_PROXYTYPE, CONVEX_HULL_SHAPE_PROXYTYPE}) dispatcher_.registerCollisionCreateFunc(kind, TRIANGLE_SHAPE_PROXYTYPE, &ofCorners_);
     simulation.getSolverInfo().m_solverMode |= SOLVER_USE_2_FRICTION_DIRECTIONS;  // towers stand straight
 }
 
@@ -88,10 +112,21 @@ static bool isHiddenEnd(const btVector3& point, const btVector3& outward, const 
     return hidden;
 }
 
+/// A contact keeps its place on the body. What is round rolls away from it, and would be driven on for ever.
+static void rollOn(btManifoldPoint& p, const placedCollider& round, const btVector3& normal, btVector3& point, btVector3& inBody) {
+    const solid& s = *round.part;
+    if (!s.isDynamic() || s.owner->freezeRotation || !s.joints.empty() || !round.isConvex() || round.core.radius <= 0) return;
+    point = round.core.nearest(point) - normal * round.core.radius;
+    inBody = s.bullet.getWorldTransform().invXform(point);
+    p.setDistance((p.getPositionWorldOnA() - p.getPositionWorldOnB()).dot(p.m_normalWorldOnB));
+}
+
 /// What is near is a contact already, and who approaches it is slowed down so as to arrive just now. That is wrong for
 /// who glides over the edge between two tiles of a floor: it never would arrive. So where it would be is looked at.
 void bulletWorld::steps::solveConstraints(btContactSolverInfo& info) {
     eachContact(false, [&](btManifoldPoint& p, const placedCollider& a, const placedCollider& b) {
+        rollOn(p, a, p.m_normalWorldOnB, p.m_positionWorldOnA, p.m_localPointA);
+        rollOn(p, b, -p.m_normalWorldOnB, p.m_positionWorldOnB, p.m_localPointB);
         const btVector3 way = (a.part->bullet.getLinearVelocity() - b.part->bullet.getLinearVelocity()) * info.m_timeStep;
         if (-p.m_normalWorldOnB.dot(way) <= std::max(p.getDistance(), noticeable)) return;
         if (!b.part->isDynamic() && isHiddenEnd(p.getPositionWorldOnB(), p.m_normalWorldOnB, b, a)) return p.setDistance(1);
@@ -161,4 +196,30 @@ void bulletWorld::steps::integrateTransforms(btScalar step) {
         b.setAngularVelocity(b.getAngularVelocity() - s.drift.turn);
     }
     btDiscreteDynamicsWorld::integrateTransforms(step);
+    for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) correct(*m_nonStaticRigidBodies[i], step);
+}
+/// What Bullet stops, since it would pass through something in one step, turns nevertheless: a plank that lands flat would
+/// stay in the ground. And nothing sinks into hollow ground, however slowly.
+void bulletWorld::steps::correct(btRigidBody& b, btScalar step) {
+    const solid& s = solid::of(&b);
+    const btTransform was = s.now * s.frame;
+    btTransform& is = b.getWorldTransform();
+    if (b.getHitFraction() == 0 && s.joints.empty()) {
+        btTransform whole;
+        btTransformUtil::integrateTransform(was, b.getLinearVelocity(), b.getAngularVelocity(), step, whole);
+        is.setBasis(whole.getBasis());
+    }
+    const btVector3 way = is.getOrigin() - was.getOrigin();
+    const float far = way.length(), radius = b.getCcdSweptSphereRadius();
+    if (far == 0 || s.owner->freezeRotation) return;
+    const convex core = convex::ball(was.getOrigin(), radius);
+    physicsSystem::get().tree().alongRay(layerMask::all, core.middle(), way / far, far, {radius, radius, radius}, [&](const placedCollider& c, float longest) {
+        if (c.isTrigger || c.isConvex() || !getDispatcher()->needsCollision(&b, &c.part->bullet)) return longest;
+        gap there;
+        bool touching;
+        const float at = c.meets(core, way / far, longest, there, touching);
+        if (at < 0) return longest;
+        is.setOrigin(was.getOrigin() + way * (at / far));
+        return at;
+    });
 }

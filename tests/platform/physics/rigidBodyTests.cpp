@@ -662,3 +662,42 @@ TEST_F(bodies, leaveTheirCollidersSolidWhenTheyGo) {
     seconds(2);
     EXPECT_NEAR(placeOf(*apple).y, 1.3f, 0.01f);
 }
+
+/// A pistol dropped on a hill was gone: it touched its triangles with one corner at a time, and sank in.
+TEST_F(bodies, whatIsThinLiesOnHollowGround) {
+    for (const char* ground : {R"("meshRenderer": { "mesh": "plane 60 60" }, "meshCollider": {})", R"("localPosition": [-30, 0, -30], "terrainCollider": { "size": [60, 1, 60], "columns": 2, "heights": [0, 0, 0, 0] })"}) {
+        SCOPED_TRACE(ground);
+        build(std::string(R"({ "name": "ground", )") + ground + " }");
+        std::vector<ref<rigidBody>> things;
+        for (int i = 0; i < 40; ++i) {
+            const float x = -24 + 1.23f * static_cast<float>(i);
+            things.push_back(free(box("thing", {x, i % 2 ? 0.3f : 1, 7 * std::sin(x)}, i % 4 < 2 ? vector3{0.035f, 0.13f, 0.2f} : vector3{0.16f, 0.08f, 0.16f})));
+        }
+        seconds(2);
+        for (int i = 0; i < 100; ++i) {        // fast, and on one corner
+            things.push_back(free(box("thing", {-24 + 2.3f * static_cast<float>(i % 20), 3, 20 - 1.7f * static_cast<float>(i / 20)}, i % 2 ? vector3{0.035f, 0.13f, 0.2f} : vector3::one * 0.03f)));
+            things.back()->object().transform.setRotation(rotation::fromEuler(static_cast<float>(i) * 37, static_cast<float>(i) * 53, 0));
+        }
+        seconds(3);
+        for (const auto& b : things) EXPECT_TRUE(placeOf(*b).y > 0 && b->isAsleep());
+        world().clear(true);
+    }
+}
+
+/// A torch that was put down rolled away for ever. A plank that was thrown and landed flat stayed in the ground, and never slept.
+TEST_F(bodies, rodsComeToRest) {
+    const struct { const char* shape; vector3 place, velocity; std::vector<float> pitches; float farthest; } cases[] = {
+        {R"("capsuleCollider": { "radius": 0.05, "height": 0.7 })", {0, 0.35f, 0}, {}, {90}, 0.1f}, {R"("capsuleCollider": { "radius": 0.03, "height": 2.2 })", {0, 0.35f, 0}, {}, {90}, 0.1f},
+        {R"("boxCollider": { "size": [0.06, 1, 0.02] })", {0, 1.5f, -6}, {0.3f, 0, 10}, {40, 80, 100}, 20}, {R"("boxCollider": { "size": [0.2, 2, 0.05] })", {0, 1.5f, -6}, {0.3f, 0, 10}, {40, 80, 100}, 20}};
+    for (const auto& c : cases) for (const float pitch : c.pitches) for (const float yaw : {0.f, 45.f}) {
+        SCOPED_TRACE(c.shape + (" " + toText(pitch)) + " " + toText(yaw));
+        floor();
+        const auto rod = build(R"({ "rigidBody": { "angularDrag": 2 }, )" + std::string(c.shape) + " }")->get<rigidBody>();
+        rod->object().transform.setPose(c.place, rotation::fromEuler({pitch, yaw, 0}));
+        rod->setVelocity(c.velocity);
+        seconds(8);
+        EXPECT_LT(std::hypot(placeOf(*rod).x, placeOf(*rod).z), c.farthest);
+        EXPECT_LT(length(rod->velocity()), 0.1f);
+        world().clear(true);
+    }
+}

@@ -1,5 +1,7 @@
 #pragma once
 #include "platform/physics/inside/physicsSystem.h"
+#include <BulletCollision/CollisionDispatch/btConvexConvexAlgorithm.h>
+#include <BulletCollision/NarrowPhaseCollision/btGjkEpaPenetrationDepthSolver.h>
 
 /// Bullet's simulation with all that it needs. Its bodies belong to solids.
 class bulletWorld {
@@ -7,6 +9,18 @@ class bulletWorld {
     public:
         using btCollisionDispatcher::btCollisionDispatcher;
         bool needsCollision(const btCollisionObject*, const btCollisionObject*) override;
+    };
+    /// Between a thing with corners and a triangle.
+    class corners : public btConvexConvexAlgorithm {
+    public:
+        struct maker : CreateFunc {
+            using CreateFunc::CreateFunc;
+            btCollisionAlgorithm* CreateCollisionAlgorithm(btCollisionAlgorithmConstructionInfo& i, const btCollisionObjectWrapper* a, const btCollisionObjectWrapper* b) override {
+                return new (i.m_dispatcher1->allocateCollisionAlgorithm(sizeof(corners))) corners(i.m_manifold, i, a, b, m_pdSolver, 0, 0);
+            }
+        };
+        using btConvexConvexAlgorithm::btConvexConvexAlgorithm;
+        void processCollision(const btCollisionObjectWrapper*, const btCollisionObjectWrapper*, const btDispatcherInfo&, btManifoldResult*) override;
     };
     class steps : public btDiscreteDynamicsWorld {
     public:
@@ -44,10 +58,13 @@ class bulletWorld {
         std::vector<btRigidBody*> placed;
 
     private:
+        void correct(btRigidBody&, btScalar step);
         void meetAwake();
         btAlignedObjectArray<btRigidBody*> all_;
     };
     btDefaultCollisionConfiguration configuration_;
+    btGjkEpaPenetrationDepthSolver depths_;
+    corners::maker ofCorners_{&depths_};
     dispatcher dispatcher_{&configuration_};
     btDbvtBroadphase pairs_;
     btSequentialImpulseConstraintSolver solver_;
