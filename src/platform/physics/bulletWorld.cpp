@@ -115,7 +115,8 @@ static bool isHiddenEnd(const btVector3& point, const btVector3& outward, const 
 /// A contact keeps its place on the body. What is round rolls away from it, and would be driven on for ever.
 static void rollOn(btManifoldPoint& p, const placedCollider& round, const btVector3& normal, btVector3& point, btVector3& inBody) {
     const solid& s = *round.part;
-    if (!s.isDynamic() || s.owner->freezeRotation || !s.joints.empty() || !round.isConvex() || round.core.radius <= 0) return;
+    const bool isLoose = s.isDynamic() && !s.owner->freezeRotation && s.joints.empty();
+    if (!isLoose || !round.isConvex() || round.core.radius <= 0) return;
     point = round.core.nearest(point) - normal * round.core.radius;
     inBody = s.bullet.getWorldTransform().invXform(point);
     p.setDistance((p.getPositionWorldOnA() - p.getPositionWorldOnB()).dot(p.m_normalWorldOnB));
