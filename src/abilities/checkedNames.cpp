@@ -1,5 +1,3 @@
-#include "abilities/stats/objectExperienceSystem.h"
-#include "platform/scene/checkedScenes.h"
 #include "platform/scene/loading.h"
 
 /// `--check-data` tells an ability that nobody can have.
@@ -16,9 +14,3 @@ static const checkedNames efforts({"staminaSystem.staminaStateInfoList.Name"}, {
 static const checkedNames stats({"playerStatsSystem.statInfoList.Name"}, {"dialogContentSystem.completeDialogInfoList.dialogInfoList.dialogLineInfoList.statName", "stopwatch.statName", "currencySystem.statName"});
 static const checkedNames skills({"playerSkillsSystem.skillCategoryInfoList.skillInfoList.Name"}, {"playerSkillsSystem.getSkillByName()", "playerSkillsSystem.unlockSkillSlotByName()", "objectExperienceSystem.skillToGetName",
      "playerExperienceSystem.levelInfoList.statInfoList.skillNameToUnlock", "playerSkillsUISystem.skillUICategoryInfoList.skillUIInfoList.skillNameListToUnlock"});
-
-/// … and a reward that nobody gets.
-static const checkedParts rewards[] = {
-    {[](const objectExperienceSystem& reward) { return reward.giveInventoryObjectList && !reward.giveInventoryObject; }, "its list is given only with \"giveInventoryObject\": true"},
-    {[](const objectExperienceSystem& reward) { return reward.useMoneyRandomRange && reward.moneyAmount <= 0; }, "its moneyRandomRange counts only with a moneyAmount"},
-};

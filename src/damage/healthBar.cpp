@@ -1,10 +1,16 @@
 #include "abilities/stats/playerStatsSystem.h"
+#include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "damage/health.h"
 #include "damage/shieldSystem.h"
+#include "platform/scene/rules.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
 #include "ui/targets/healthBarManagementSystem.h"
+
+/// A friend's name also stands in the list of friends.
+static bool isNameless(const health& its) { return !its.settings.allyName.empty() && !its.settings.enemyHealthSlider && !its.object().get<playerController>(); }
+static const advice names[] = {{isNameless, "nobody reads its allyName: that stands over its bar, which wants an enemyHealthSlider"}};
 
 bool health::hasBarOnScreen() const { return currentID >= 0 && healthBarManager; }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "blocks/named.h"
 #include "input/inputManager.h"
+#include "platform/scene/rules.h"
 
 // Lists of actions that are bound to the scene's table, in groups, as players have them and whatever they steer.
 // Names decide; the numbers follow.
@@ -31,6 +32,19 @@ template <class Groups> void findActionsByName(const Groups& groups, const input
             if (action->axesStringIndex < 0) logWarning("there is no input action " + group->axesName + "/" + action->Name, &who);
         }
     }
+}
+
+/// What `checkData` says of an action that the table has in another group only.
+template <class Groups> std::string boundElsewhere(const Groups& groups) {
+    const auto table = checkedScene::find<inputManager>();
+    if (table) for (const auto& group : groups) for (const auto& action : group->axes) {
+        const auto isThere = [&](const auto& known) { return firstNamed(known->axes, action->Name) != nullptr; };
+        const auto own = lastNamed(table->multiAxesList, group->axesName, &inputManager::multiAxes::axesName);
+        const auto other = std::ranges::find_if(table->multiAxesList, isThere);
+        if (own && !isThere(own) && other != table->multiAxesList.end())
+            return "\"" + action->Name + "\" does nothing: bound in the group \"" + group->axesName + "\", it has its key in \"" + (*other)->axesName + "\"";
+    }
+    return {};
 }
 
 /// Raises the events of all that fired. What an action does may switch off others that follow, or exchange the lists;

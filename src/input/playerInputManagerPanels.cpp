@@ -1,7 +1,26 @@
 #include "blocks/screenParts.h"
+#include "blocks/named.h"
+#include "input/boundActions.h"
+#include "input/inputManager.h"
 #include "input/playerInputManager.h"
 #include "input/touch/playerInputPanelSystem.h"
+#include "input/touch/touchButtonListener.h"
 #include "input/touch/touchJoystick.h"
+#include "platform/scene/rules.h"
+
+static std::string actionWithoutButton(const playerInputManager& player) {
+    const auto input = player.mainPlayerInputPanelSystem ? checkedScene::find<inputManager>() : nullptr;
+    if (input) for (const auto& group : player.multiAxesList) for (const auto& bound : group->axes) for (const auto& known : input->multiAxesList) {
+        const auto action = firstNamed(known->axes, bound->Name);
+        const auto panel = action ? firstNamed(player.mainPlayerInputPanelSystem->touchPanelsInfoList, action->touchButtonPanel) : nullptr;
+        if (!panel || !panel->touchPanel) continue;
+        const std::string& name = action->touchButtonName.empty() ? action->Name : action->touchButtonName;
+        if (std::ranges::none_of(panel->touchPanel->allBelow<touchButtonListener>(true), [&](const auto& button) { return button->object().name == name; }))
+            return "fingers have no button for \"" + action->Name + "\": none below " + panel->touchPanel->path() + " is called \"" + name + "\"";
+    }
+    return {};
+}
+static const faults panels[] = {{actionWithoutButton}, {[](const playerInputManager& player) { return boundElsewhere(player.multiAxesList); }}};
 
 void playerInputManager::changeControlsType(bool state) {
     enableOrDisableTouchControls(state);

@@ -9,6 +9,8 @@ public:
     memberList<steeredInput> all;
 };
 static handsSystem hands;
+static const faults keys[] = {{[](const steeredInput& its) { return boundElsewhere(its.multiAxesList); }}};
+
 void steeredInput::switchedOn() { world().install(hands), hands.all.enter(*this); }
 void steeredInput::switchedOff() { hands.all.leave(*this); }
 

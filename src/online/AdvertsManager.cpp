@@ -1,7 +1,11 @@
 #include "online/AdvertsManager.h"
 #include "blocks/eventMachine.h"
 #include "blocks/on.h"
+#include "online/AdsInitializer.h"
 #include "online/onIPhone.h"
+#include "platform/scene/rules.h"
+
+static const faults ads[] = {{[](const AdvertsManager&) { return !checkedScene::find<AdsInitializer>(); }, "no advert comes without an AdsInitializer"}};
 
 const AdvertsManager::kind AdvertsManager::banner{&AdvertsManager::genericBannerReady, &AdvertsManager::isLoadingGenericBanner, &AdvertsManager::LoadGenericBanner};
 const AdvertsManager::kind AdvertsManager::interstitial{

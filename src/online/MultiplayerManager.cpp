@@ -2,9 +2,25 @@
 #include "abilities/effects/timeBullet.h"
 #include "blocks/eventMachine.h"
 #include "blocks/timeScale.h"
+#include "online/MultiplayerCheck.h"
+#include "online/RandomEnemySpawnerManager.h"
 #include "platform/network/sharedObject.h"
 #include "platform/scene/loading.h"
+#include "platform/scene/rules.h"
 #include "platform/storage/files.h"
+
+static bool isForMany() { const auto its = checkedScene::find<MultiplayerCheck>(); return its && its->isMultiplayer; }
+static std::string whoHasNoPlace(const MultiplayerManager& room) {
+    const int count = static_cast<int>(room.playerPositions.size());
+    return count >= room.maxPlayersPerRoom ? "" : "of " + std::to_string(room.maxPlayersPerRoom) + " players only " + std::to_string(count) + " of them have a place: say more playerPositions, or a smaller maxPlayersPerRoom";
+}
+static const faults rooms[] = {
+    {whoHasNoPlace},
+    {[](const MultiplayerManager&) { return !isForMany(); }, "guests hurt no enemy of the room without \"MultiplayerCheck\": { \"isMultiplayer\": true }"},
+    {[](const MultiplayerManager& its) { return !its.roomTemplate.empty() && !fileExists(dataFolder() + "/templates/" + its.roomTemplate + ".json"); }, "roomTemplate: there is no such file below templates"},
+    {[](const RandomEnemySpawnerManager&) { return isForMany(); }, "each game has the enemies for itself: they belong into the MultiplayerManager's roomTemplate"},
+    {[](const sharedObject&) { return isForMany(); }, "nobody else hears of it: only what is made in the room, from templates/NetObjects, is shared"},
+};
 
 static constexpr char playerTemplate[] = "NetObjects/PlayerManager_NetView";
 

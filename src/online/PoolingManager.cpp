@@ -1,4 +1,7 @@
 #include "online/PoolingManager.h"
+#include "platform/scene/rules.h"
+
+static const faults pools[] = {{[](const PoolingManager& its) { return its.initPool && its.maxPooledObjs <= 0; }, "it makes nobody: say maxPooledObjs"}};
 
 void PoolingManager::InitPool() {
     if (objsToPool.empty()) return;

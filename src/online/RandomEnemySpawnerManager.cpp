@@ -1,6 +1,9 @@
 #include "online/RandomEnemySpawnerManager.h"
 #include "platform/navigation/paths.h"
 #include "platform/network/sharedObject.h"
+#include "platform/scene/rules.h"
+
+static const faults enemies[] = {{[](const RandomEnemySpawnerManager& its) { return its.maxSpawnedEnemies <= 0; }, "nobody comes: say maxSpawnedEnemies"}};
 
 void RandomEnemySpawnerManager::created() {
     if (spawnPointsParent) for (transform* point : spawnPointsParent->transform.children()) spawnPointTransform.push_back(point);

@@ -8,22 +8,24 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/queries.h"
-#include "platform/scene/checkedScenes.h"
+#include "platform/scene/rules.h"
 #include "save/checkpointElement.h"
 #include "save/saveGameSystem.h"
 
-static const checkedScenes rings([](const std::vector<sceneObject*>& all) -> std::string {
-    std::vector<ref<checkpointElement>> known;
-    for (const sceneObject* o : all) for (const auto& its : o->allBelow<checkpointElement>(true)) {
-        const std::string path = its->object().path();
-        if (!its->checkpointManager) return path + " hangs below no checkpointSystem: whoever dies doesn't come back to it";
-        if (its->checkpointID <= 0) return path + " needs a checkpointID of its own, from 1 on";
-        for (const auto& other : known) if (other->checkpointID == its->checkpointID && other->checkpointManager == its->checkpointManager)
-            return path + " has the checkpointID of " + other->object().path() + ": whoever goes on at one can't save at the other";
-        known.push_back(its);
+static std::string whoHasItsNumber(const checkpointElement& ring) {
+    for (const auto& other : checkedScene::all<checkpointElement>()) {
+        if (other == &ring) break;                         // told once, of the later one
+        if (other->checkpointID == ring.checkpointID && other->checkpointManager == ring.checkpointManager)
+            return "it has the checkpointID of " + other->object().path() + ": whoever goes on at one can't save at the other";
     }
     return {};
-});
+}
+static const faults rings[] = {
+    {[](const checkpointElement& its) { return !its.checkpointManager; }, "it hangs below no checkpointSystem: whoever dies doesn't come back to it"},
+    {[](const checkpointElement& its) { return its.checkpointID <= 0; }, "it needs a checkpointID of its own, from 1 on"},
+    {[](const checkpointElement& its) { return its.tagToSave.empty(); }, "it is for nobody: say tagToSave"},
+    {whoHasItsNumber},
+};
 
 void checkpointSystem::prepared() {
     for (const auto& its : object().allBelow<checkpointElement>(true)) if (!contains(checkPoinElementtList, its)) checkPoinElementtList.push_back(its);

@@ -3,17 +3,16 @@
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
-#include "platform/scene/checkedScenes.h"
+#include "platform/scene/rules.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 #include "save/saveGameSystem.h"
 
-static const checkedScenes ways([](const std::vector<sceneObject*>& all) -> std::string {
-    for (const sceneObject* o : all) for (const auto& way : o->allBelow<levelManagerIngame>(true))
-        if (way->sceneNumberToLoad < 0 || way->sceneNumberToLoad >= sceneCount())
-            return way->object().path() + ": levelManagerIngame.sceneNumberToLoad: there is no scene " + std::to_string(way->sceneNumberToLoad) + "; game.json lists 0 to " + std::to_string(sceneCount() - 1);
-    return {};
-});
+static std::string whyItLeadsNowhere(const levelManagerIngame& way) {
+    const int to = way.sceneNumberToLoad;
+    return to >= 0 && to < sceneCount() ? "" : "sceneNumberToLoad: there is no scene " + std::to_string(to) + "; game.json lists 0 to " + std::to_string(sceneCount() - 1);
+}
+static const faults ways[] = {{whyItLeadsNowhere}};
 
 void levelManagerIngame::created() { if (!spawPlayerPositionTransform) spawPlayerPositionTransform = &object().transform; }
 void levelManagerIngame::setCurrentPlayerAndActivateChangeOfLevel(ref<sceneObject> player) {

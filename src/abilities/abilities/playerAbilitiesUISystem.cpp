@@ -3,10 +3,21 @@
 #include "blocks/fill.h"
 #include "character/locomotion/playerController.h"
 #include "input/playerInputManager.h"
+#include "platform/scene/rules.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiControl.h"
 #include "platform/ui/uiRawImage.h"
 #include "ui/menuPause.h"
+
+static std::string whatHasNoPlace(const playerAbilitiesUISystem& wheel) {
+    const auto his = wheel.abilityListManagerEnabled ? wheel.mainPlayerAbilitiesSystem : nullptr;
+    const int count = his ? static_cast<int>(his->abilityInfoList.size()) : 0;
+    for (int i = std::max(wheel.numberOfAbilitySlots, 0); i < count; ++i)
+        if (const auto& its = his->abilityInfoList[i]; its && its->abilityVisibleOnWheelSelection)
+            return "\"" + its->Name + "\" has no place on the wheel and gets no key: say \"numberOfAbilitySlots\": " + std::to_string(count);
+    return {};
+}
+static const faults wheels[] = {{whatHasNoPlace}};
 
 void playerAbilitiesUISystem::start() {
     findParts(completeAbilityWheel);

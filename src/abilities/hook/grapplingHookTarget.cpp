@@ -2,6 +2,9 @@
 #include "abilities/hook/grapplingHookTargetsSystem.h"
 #include "core/playerComponentsManager.h"
 #include "platform/physics/collider.h"
+#include "platform/scene/rules.h"
+
+static const faults hooks[] = {{[](const grapplingHookTarget& its) { return its.tagsToCheck.empty(); }, "it is for nobody: say tagsToCheck"}};
 
 static ref<grapplingHookTargetsSystem> targetsOf(const ref<sceneObject>& character) { return partOf(character, &playerComponentsManager::mainGrapplingHookTargetsSystem); }
 

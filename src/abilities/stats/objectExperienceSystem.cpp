@@ -7,6 +7,12 @@
 #include "damage/applyDamage.h"
 #include "inventory/pickups/pickUpsScreenInfo.h"
 #include "inventory/trade/currencySystem.h"
+#include "platform/scene/rules.h"
+
+static const faults rewards[] = {
+    {[](const objectExperienceSystem& reward) { return reward.giveInventoryObjectList && !reward.giveInventoryObject; }, "its list is given only with \"giveInventoryObject\": true"},
+    {[](const objectExperienceSystem& reward) { return reward.useMoneyRandomRange && reward.moneyAmount <= 0; }, "its moneyRandomRange counts only with a moneyAmount"},
+};
 
 using parts = playerComponentsManager;
 

@@ -4,7 +4,7 @@
 #include "ai/graph/agent/scanners.h"
 #include "ai/support/common/PoolManager.h"
 #include "platform/physics/queries.h"
-#include "platform/scene/checkedScenes.h"
+#include "platform/scene/rules.h"
 
 namespace PlixVorhalAI {
 
@@ -12,7 +12,7 @@ using PlixModules::PlixCommonGameLibrary::Audio::AudioManager;
 using PlixModules::PlixCommonGameLibrary::Pooling::PoolManager;
 using Pools = PlixModules::PlixCommonGameLibrary::Pooling::PoolSceneObjectExtensions;
 
-static const checkedParts muzzles[] = {{[](const ShootingAttack& its) { return !its.projectileSpawnParent && its.object().get<Character>(); },
+static const advice muzzles[] = {{[](const ShootingAttack& its) { return !its.projectileSpawnParent && its.object().get<Character>(); },
     "his shots begin at his feet: name a projectileSpawnParent, such as \"hips/spine/chest\""}};
 
 void ShootingAttack::created() { if (!projectileSpawnParent) projectileSpawnParent = &object().transform; }

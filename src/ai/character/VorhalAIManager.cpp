@@ -1,14 +1,11 @@
 #include "ai/character/VorhalAIManager.h"
 #include "ai/character/Character.h"
-#include "platform/scene/checkedScenes.h"
+#include "platform/scene/rules.h"
 
 namespace PlixVorhalAI {
 
-static const checkedScenes minds([](const std::vector<sceneObject*>& all) -> std::string {
-    const auto thinker = checkedScenes::find<Character>(all);
-    if (!thinker || checkedScenes::find<VorhalAIManager>(all)) return {};
-    return thinker->object().path() + " thinks by a graph, and the scene has nobody who says what blows cost: add { \"template\": \"managers/minds\" }";
-});
+static const faults minds[] = {{[](const Character&) { return !checkedScene::find<VorhalAIManager>(); },
+    "he thinks by a graph, and the scene has nobody who says what blows cost: add { \"template\": \"managers/minds\" }"}};
 
 IMovementRootMotionHandler::~IMovementRootMotionHandler() = default;
 

@@ -15,24 +15,25 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/scene/checkedScenes.h"
+#include "platform/scene/rules.h"
 #include "vehicles/models/vehicleGravityControl.h"
 #include "weapons/projectiles/projectileSystem.h"
 
-static const checkedScenes idleZones([](const std::vector<sceneObject*>& all) -> std::string {
-    for (const sceneObject* o : all)
-        for (const auto& zone : o->allBelow<setGravity>(true))
-            if (const std::string fault = zone->isEnabled() ? zone->whyNobodyIsPulled() : ""; !fault.empty()) return zone->object().path() + ": setGravity: " + fault;
-    return {};
-});
-std::string setGravity::whyNobodyIsPulled() const {
-    const bool isForThings = useWithVehicles || useWithAnyRigidbody || checkOnlyForArtificialGravitySystem;
-    if (!isForThings && !useWithPlayer && !useWithNPC) return "it is for nobody: say useWithPlayer, useWithNPC, useWithVehicles or useWithAnyRigidbody";
-    const auto colliders = object().allBelow<collider>(true);
-    if (!colliders.empty() && !useInitialObjectsOnGravityList && std::ranges::none_of(colliders, [](const auto& c) { return c->isTrigger; })) return "nobody comes into it: its collider is solid without \"isTrigger\": true";
-    const bool needsDirection = useCustomGravityDirection && !setRegularGravity && !setZeroGravity;
-    return needsDirection && customGravityDirection == vector3::zero ? "its customGravityDirection leads nowhere" : "";
+static std::string whyNobodyIsPulled(const setGravity& its) {
+    const bool isForThings = its.useWithVehicles || its.useWithAnyRigidbody || its.checkOnlyForArtificialGravitySystem;
+    if (!isForThings && !its.useWithPlayer && !its.useWithNPC) return "it is for nobody: say useWithPlayer, useWithNPC, useWithVehicles or useWithAnyRigidbody";
+    const auto colliders = its.object().allBelow<collider>(true);
+    if (!colliders.empty() && !its.useInitialObjectsOnGravityList && std::ranges::none_of(colliders, [](const auto& c) { return c->isTrigger; })) return "nobody comes into it: its collider is solid without \"isTrigger\": true";
+    const bool needsDirection = its.useCustomGravityDirection && !its.setRegularGravity && !its.setZeroGravity;
+    return needsDirection && its.customGravityDirection == vector3::zero ? "its customGravityDirection leads nowhere" : "";
 }
+/// Whoever floats in it has no weight, but things have their own.
+static bool throwsThings(const setGravity& its) {
+    const bool isForThings = its.useWithAnyRigidbody || its.checkOnlyForArtificialGravitySystem, isForceless = its.setCustomGravityForce && its.customGravityForce == 0;
+    return its.setZeroGravity && !its.setRegularGravity && isForThings && !isForceless;
+}
+static const advice weightless[] = {{throwsThings, "things fall upward in it: those that float want \"setCustomGravityForce\": true, \"customGravityForce\": 0"}};
+static const faults zones[] = {{[](const setGravity& its) { return its.isEnabled() ? whyNobodyIsPulled(its) : ""; }}};
 
 void setGravity::start() {
     if (!centerPoint) centerPoint = &object().transform;

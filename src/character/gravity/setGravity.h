@@ -66,7 +66,6 @@ public:
     static void takeInAnew(sceneObject& character);         ///< Who was set down within the zones that he was in: they do not see him enter.
     vector3 getGravityDirection(vector3 objectPosition) const;
     void reverseGravityDirection();
-    std::string whyNobodyIsPulled() const;                  ///< What its data lacks; empty when all is well.
 
 private:
     void start() override;

@@ -2,6 +2,9 @@
 #include "character/ik/headTrack.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
+#include "platform/scene/rules.h"
+
+static const faults sights[] = {{[](const headTrackTarget& its) { return its.tagsToLocate.empty(); }, "nobody looks at it: say tagsToLocate"}};
 
 void headTrackTarget::triggerEntered(ref<collider> other) { checkTriggerInfo(&other->object(), true); }
 void headTrackTarget::triggerLeft(ref<collider> other) { checkTriggerInfo(&other->object(), false); }

@@ -1,5 +1,8 @@
 #include "character/traversal/characterZone.h"
 #include "platform/physics/collider.h"
+#include "platform/scene/rules.h"
+
+static const faults zones[] = {{[](const characterZone& its) { return its.tagToCheck.empty(); }, "it is for nobody: say tagToCheck"}};
 
 void characterZone::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> who = &col->object();

@@ -5,6 +5,21 @@
 #include "core/remoteEventSystem.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
+#include "platform/scene/rules.h"
+
+static bool isZone(const component& its) { const auto zone = its.object().get<collider>(); return zone && zone->isTrigger(); }
+static bool waits(const eventTriggerSystem& its, bool forSomebody) {
+    const bool isForSomebody = its.useTagToTrigger || its.useObjectToTrigger || its.justCallOnTrigger;
+    return isForSomebody == forSomebody && !its.triggeredByButton && !its.triggerEventAtStart;
+}
+static bool hasTwoLists(const eventTriggerSystem& its) { return its.triggerEventType == eventTriggerSystem::triggerType::both; }
+static const faults events[] = {
+    {[](const eventTriggerSystem& its) { return isZone(its) && waits(its, false); },
+        "nobody who comes sets it off: say \"useTagToTrigger\": true, for a tagList too, \"useObjectToTrigger\" or \"justCallOnTrigger\"; or \"triggeredByButton\": true, if something calls its activateEvent"},
+    {[](const eventTriggerSystem& its) { return !isZone(its) && waits(its, true) && !its.eventList.empty(); }, "nobody can walk into it: add \"boxCollider\": { \"isTrigger\": true }"},
+    {[](const eventTriggerSystem& its) { return hasTwoLists(its) && !its.eventList.empty(); }, "with \"triggerEventType\": \"both\" its enterEventList and exitEventList count, not its eventList"},
+    {[](const eventTriggerSystem& its) { return !hasTwoLists(its) && !(its.enterEventList.empty() && its.exitEventList.empty()); }, "its enterEventList and exitEventList count only with \"triggerEventType\": \"both\""},
+};
 
 void eventTriggerSystem::prepared() { meanBody(objectNeededToTrigger); }
 void eventTriggerSystem::start() { if (triggerEventAtStart) activateEvent(); }

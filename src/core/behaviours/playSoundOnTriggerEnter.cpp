@@ -2,6 +2,9 @@
 #include "blocks/fill.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
+#include "platform/scene/rules.h"
+
+static const faults zones[] = {{[](const playSoundOnTriggerEnter& its) { return its.tagListToCheck.empty() && !its.useEventTriggerSystem; }, "nobody sets it off: say tagListToCheck"}};
 
 void playSoundOnTriggerEnter::frame() { if (playingSound && !(mainAudioSource && mainAudioSource->isPlaying())) playingSound = false; }
 void playSoundOnTriggerEnter::triggerEntered(ref<collider> c) {

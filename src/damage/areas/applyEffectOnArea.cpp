@@ -7,6 +7,9 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
+#include "platform/scene/rules.h"
+
+static const faults areas[] = {{[](const applyEffectOnArea& its) { return its.layerToAffect.bits == 0 && its.tagToAffectList.empty(); }, "its area affects nobody: say layerToAffect or tagToAffectList"}};
 
 // On and off
 

@@ -4,7 +4,17 @@
 #include "damage/applyDamage.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/physics/collider.h"
+#include "platform/scene/rules.h"
 #include "vehicles/hub/vehicleHUDManager.h"
+
+static bool isIdle(const damageOrHealTrigger& its) {
+    const bool knowsWhat = its.canHeal || its.canRefillEnergy || its.canRefillFuel;
+    return !knowsWhat || !(its.addAmountEnabled || its.removeAmountEnabled);
+}
+static const faults areas[] = {
+    {[](const damageOrHealTrigger& its) { return !its.useWithPlayer && !its.useWithVehicles && !its.useWithCharacters; }, "it is for nobody: say \"useWithPlayer\": true, or for whom else"},
+    {isIdle, "it does nothing to anybody: say whether it gives (\"addAmountEnabled\") or takes (\"removeAmountEnabled\"), and what: \"canHeal\", \"canRefillEnergy\" or \"canRefillFuel\""},
+};
 
 // Who is inside
 

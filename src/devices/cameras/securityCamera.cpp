@@ -1,9 +1,16 @@
 #include "devices/cameras/securityCamera.h"
 #include "blocks/fill.h"
 #include "blocks/lookInput.h"
+#include "core/overrideElementControlSystem.h"
 #include "input/overrideInputManager.h"
 #include "platform/graphics/camera.h"
+#include "platform/scene/rules.h"
 #include "platform/ui/uiRawImage.h"
+
+static bool isStiff(const securityCamera& its) {
+    return its.clampTiltX == vector2() && its.clampTiltY == vector2() && (its.sensitivity > 0 || its.object().get<overrideElementControlSystem>());
+}
+static const advice cameras[] = {{isStiff, "nobody can turn it: say how far in its clampTiltX and clampTiltY"}};
 
 void securityCamera::created() {
     fillFrom(object(), overrideInput);

@@ -5,7 +5,10 @@
 #include "devices/core/moveCameraToDevice.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/physics/collider.h"
+#include "platform/scene/rules.h"
 #include "ui/menuPause.h"
+
+static const faults notes[] = {{[](const interactionObjectMessage& note) { return note.tagToDetect.empty(); }, "it is for nobody: say tagToDetect"}};
 
 void interactionObjectMessage::created() { fillFrom(object(), cameraMovementManager); }
 

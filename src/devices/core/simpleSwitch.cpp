@@ -1,7 +1,16 @@
 #include "devices/core/simpleSwitch.h"
 #include "blocks/runClip.h"
 #include "devices/core/deviceStringAction.h"
+#include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
+#include "platform/scene/rules.h"
+
+static const faults switches[] = {
+    {[](const simpleSwitch& its) { return its.useSingleSwitch && (its.turnOnEvent.hasListener() || its.turnOffEvent.hasListener()); },
+        "a button calls its objectToCallFunctions; its turnOnEvent and turnOffEvent count with \"useSingleSwitch\": false"},
+    {[](const simpleSwitch& its) { return !its.useSingleSwitch && its.objectToCallFunctions.hasListener(); }, "a switch calls its turnOnEvent and turnOffEvent; its objectToCallFunctions count with \"useSingleSwitch\": true"},
+    {[](const simpleSwitch& its) { return its.buttonUsesAnimation && !its.buttonAnimation && !its.object().get<clipPlayer>(); }, "it heeds no press without a clipPlayer: add one, or say \"buttonUsesAnimation\": false"},
+};
 
 void simpleSwitch::created() {                                 // others may use it before it starts
     if (!audioSource) audioSource = object().get<soundSource>();

@@ -7,6 +7,13 @@
 #include "devices/lasers/laserShield.h"
 #include "platform/graphics/lineDrawer.h"
 #include "platform/physics/queries.h"
+#include "platform/scene/rules.h"
+
+static bool sparesAll(const laserDevice& its) {
+    const bool hurts = its.damageAmount > 0 || its.canKillWithOneHit, hurtsSomebody = its.canDamagePlayer || its.canDamageCharacters || its.canDamageVehicles || its.canDamageEverything;
+    return hurts && !hurtsSomebody;
+}
+static const faults beams[] = {{sparesAll, "it hurts nobody: say \"canDamagePlayer\": true, or whom else"}};
 
 /// Whoever lies there holds no shield.
 static ref<sceneObject> standingPlayer(const ref<sceneObject>& met) {

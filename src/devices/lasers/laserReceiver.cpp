@@ -1,5 +1,22 @@
 #include "devices/lasers/laserReceiver.h"
+#include "devices/lasers/laser.h"
+#include "devices/lasers/refractionCube.h"
+#include "platform/graphics/lineDrawer.h"
 #include "platform/graphics/renderer.h"
+#include "platform/scene/rules.h"
+
+static color colorOf(const laser& beam) {
+    ref<renderer> look = beam.mainRenderer;
+    if (!look) look = beam.lRenderer;
+    if (!look) look = beam.object().get<lineDrawer>();
+    const auto tint = look ? look->materialOf(0) : nullptr;
+    return tint ? tint->color("_TintColor") * look->color() : color::white;
+}
+static bool isBlind(const laserReceiver& eye) {
+    return std::ranges::none_of(checkedScene::all<laser>(), [&](const auto& beam) { return colorOf(*beam) == eye.colorNeeded; })
+        && std::ranges::none_of(checkedScene::all<refractionCube>(), [&](const auto& cube) { return cube->refractionCubeColor == eye.colorNeeded; });
+}
+static const faults eyes[] = {{isBlind, "no beam here has its colorNeeded: a laserDevice has that of its lineDrawer, a refractionCube its refractionCubeColor"}};
 
 void laserReceiver::start() {
     children = object().transform.child(0);

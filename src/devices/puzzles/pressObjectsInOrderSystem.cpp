@@ -3,8 +3,12 @@
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
+#include "platform/scene/rules.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiEvents.h"
+
+static const advice puzzles[] = {{[](const pressObjectsInOrderSystem& its) { return !its.usingPressedObjectSystem && !its.object().get<electronicDevice>(); },
+    "it heeds no press while nobody uses it: for plain buttons say \"usingPressedObjectSystem\": true"}};
 
 void pressObjectsInOrderSystem::start() {
     if (!mainAudioSource) mainAudioSource = object().get<soundSource>();

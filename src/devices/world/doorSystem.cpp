@@ -4,8 +4,25 @@
 #include "devices/world/hologramDoor.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
+#include "platform/scene/rules.h"
 #include "weapons/projectiles/projectileSystem.h"
 #include "world/map/mapObjectInformation.h"
+
+static bool isStuck(const doorSystem& door) {
+    const bool turns = door.movementType == doorSystem::doorMovementType::rotate;
+    return door.movementType != doorSystem::doorMovementType::animation
+        && std::ranges::any_of(door.doorsInfo, [&](const auto& leaf) { return leaf->doorMesh && !(turns ? leaf->rotatedPosition : leaf->openedPosition); });
+}
+static bool opensToNobody(const doorSystem& door) {
+    const auto zone = door.object().get<collider>();
+    return door.doorTypeInfo == doorSystem::doorType::trigger && door.tagListToOpen.empty() && zone && zone->isTrigger();
+}
+static const faults doors[] = {
+    {[](const doorSystem& door) { return !door.useEventOnOpenAndClose && (door.openEvent.hasListener() || door.closeEvent.hasListener()); },
+        "nobody calls its openEvent and closeEvent without \"useEventOnOpenAndClose\": true"},
+    {opensToNobody, "it opens to nobody: say to whom in its tagListToOpen, or \"doorTypeInfo\": \"button\" if a switch opens it"},
+    {isStuck, "a leaf never moves: one that slides needs its openedPosition, one that turns (\"movementType\": \"rotate\") its rotatedPosition"},
+};
 
 void doorSystem::created() {
     if (!soundSource) soundSource = object().get<::soundSource>();

@@ -2,6 +2,12 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
+#include "platform/scene/rules.h"
+
+static const advice plates[] = {
+    {[](const fallingPlatform& plate) { return !plate.fallInTouch && !plate.fallInTime; }, "it never falls without \"fallInTouch\" or \"fallInTime\": true"},
+    {[](const fallingPlatform& plate) { return plate.movementSpeed <= 0; }, "it never comes back: say its movementSpeed"},
+};
 
 void fallingPlatform::start() {
     if (!mainRigidbody) mainRigidbody = object().get<rigidBody>();

@@ -10,7 +10,13 @@
 #include "melee/grab/grabbedObjectState.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/physics/collider.h"
+#include "platform/scene/rules.h"
 #include "vehicles/hub/vehicleHUDManager.h"
+
+static const faults pads[] = {
+    {[](const jumpPlatform& pad) { return !pad.useWithPlayer && !pad.useWithNPC && !pad.useWithVehicles && !pad.useWithAnyRigidbody; }, "it throws nobody: say \"useWithPlayer\": true, or who else"},
+    {[](const jumpPlatform& pad) { return pad.jumpForce <= 0; }, "it throws nobody: say its jumpForce"},
+};
 
 void jumpPlatform::start() { mainAnimation = object().get<clipPlayer>(); }
 void jumpPlatform::frame() {

@@ -1,6 +1,9 @@
 #include "devices/world/oneWayPlatformSystem.h"
 #include "character/locomotion/playerController.h"
 #include "platform/physics/collider.h"
+#include "platform/scene/rules.h"
+
+static const faults platforms[] = {{[](const oneWayPlatformSystem& its) { return its.tagToCheck.empty(); }, "it is for nobody: say tagToCheck"}};
 
 float oneWayPlatformSystem::heightAbove(const visitor& v) const {
     const transform& place = platformTransform ? *platformTransform : object().transform;

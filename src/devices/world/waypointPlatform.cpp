@@ -5,6 +5,9 @@
 #include "melee/grab/grabbedObjectState.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
+#include "platform/scene/rules.h"
+
+static const advice platforms[] = {{[](const waypointPlatform& its) { return !its.wayPoints.empty() && its.movementSpeed <= 0; }, "it stands still: say its movementSpeed"}};
 
 void waypointPlatform::start() {
     if (!platformTransform) platformTransform = &object().transform;

@@ -1,6 +1,7 @@
 #include "inventory/pickups/chestSystem.h"
 #include "blocks/fill.h"
 #include "core/MVX_Utils.h"
+#include "core/mainManagerAdministrator.h"
 #include "core/playerComponentsManager.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/pickups/pickUpManager.h"
@@ -8,8 +9,14 @@
 #include "platform/animation/clipPlayer.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
+#include "platform/scene/rules.h"
 #include "world/map/mapObjectInformation.h"
 #include "world/missions/objectiveEventSystem.h"
+
+static const faults chests[] = {
+    {[](const chestSystem&) { return !checkedScene::find<pickUpManager>() && !checkedScene::find<mainManagerAdministrator>(); }, "stays empty: add { \"template\": \"managers/pickups\" }"},
+    {[](const chestSystem& its) { return neverThere(its.randomContent, its.chestPickUpList, &chestSystem::chestPickUpElementInfo::chestPickUpTypeList); }},
+};
 
 /// Behind the memory's own steps stands one for each thing: loading wants to find them.
 void chestSystem::created() {

@@ -3,6 +3,9 @@
 #include "inventory/pickups/pickUpManager.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "platform/physics/rigidBody.h"
+#include "platform/scene/rules.h"
+
+static const faults loot[] = {{[](const dropPickUpSystem& its) { return neverThere(its.randomContent, its.dropPickUpList, &dropPickUpSystem::dropPickUpElementInfo::dropPickUpTypeList); }}};
 
 vector3 dropPickUpSystem::getOffset() const {
     const transform& t = object().transform;

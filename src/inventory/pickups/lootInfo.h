@@ -15,6 +15,13 @@ struct lootEntry {
     int count(bool isRandom) const { return isRandom ? between(amountLimits) : amount; }
     int each(bool isRandom) const { return isRandom ? between(quantityLimits) : quantity; }
 };
+/// What `checkData` says of random contents, which have limits of their own: what is drawn lies below the upper one.
+template <class Groups, class Entries> std::string neverThere(bool isRandom, const Groups& contents, Entries entriesOf) {
+    const auto isNever = [](vector2 limits) { return limits.x < 1 && limits.y <= 1; };
+    if (isRandom) for (const auto& group : contents) for (const auto& entry : (*group).*entriesOf)
+        if (isNever(entry->amountLimits) || isNever(entry->quantityLimits)) return "randomContent: there is never any \"" + entry->name + "\": give it amountLimits and quantityLimits, and an upper one above 1";
+    return {};
+}
 /// The pickup that an entry means; none when there is no such place.
 inline ref<sceneObject> lootTemplate(const std::vector<std::shared_ptr<pickUpElementInfo>>& groups, int group, int entry) {
     if (group < 0 || group >= static_cast<int>(groups.size())) return {};

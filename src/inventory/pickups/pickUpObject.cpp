@@ -16,11 +16,19 @@
 #include "melee/grab/grabbedObjectState.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/audio/soundSource.h"
+#include "platform/physics/collider.h"
 #include "platform/physics/collision.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/physics/sphereCollider.h"
 #include "platform/scene/layers.h"
+#include "platform/scene/rules.h"
 #include "vehicles/hub/vehicleHUDManager.h"
+
+static const faults pickups[] = {
+    {[](const pickUpObject& its) { return !its.mainPickupType && !its.object().get<pickupType>(); }, "it gives nothing: add what it is, such as \"moneyPickup\": {}"},
+    {[](const pickUpObject& its) { return std::ranges::none_of(its.object().allBelow<collider>(true), [](const auto& shape) { return shape->isTrigger(); }); },
+        "nobody can touch it: add \"sphereCollider\": { \"isTrigger\": true }"},
+};
 
 using parts = playerComponentsManager;
 

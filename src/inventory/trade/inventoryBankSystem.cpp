@@ -2,14 +2,22 @@
 #include "blocks/fill.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
+#include "core/mainManagerAdministrator.h"
 #include "core/playerComponentsManager.h"
 #include "devices/core/electronicDevice.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
+#include "inventory/trade/vendorSystem.h"
 #include "inventory/trade/vendorUISystem.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
+#include "platform/scene/rules.h"
+
+static bool hasNothingToSell(const inventoryBankSystem& shop) {
+    return shop.useAsVendorSystem && !shop.useInventoryFromThisBank && !checkedScene::find<vendorSystem>() && !checkedScene::find<mainManagerAdministrator>();
+}
+static const faults shops[] = {{hasNothingToSell, "has nothing to sell: add { \"template\": \"managers/things\" }"}};
 
 void inventoryBankSystem::start() {
     fillFrom(object(), mainAnimation, mainAudioSource);

@@ -7,6 +7,14 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/layers.h"
+#include "platform/scene/rules.h"
+
+/// Hands go by tags.
+static bool isForNobody(const grabPhysicalObjectSystem& thing) {
+    const auto hands = thing.objectIsCharacter || thing.objectToGrabParent ? std::vector<ref<grabObjects>>() : checkedScene::all<grabObjects>();
+    return !hands.empty() && std::ranges::none_of(hands, [&](const auto& his) { return his->checkTypeObject(&thing.object()); });
+}
+static const faults things[] = {{isForNobody, "nobody can take it: hands go by its tag, which their ableToGrabTags must name, as they do \"box\""}};
 
 const ref<sceneObject>& grabPhysicalObjectSystem::assignObjectToGrabParentIfNull() {
     if (!objectToGrabParent) objectToGrabParent = &object();

@@ -5,6 +5,23 @@
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/AIPatrolSystem.h"
 #include "platform/physics/sphereCollider.h"
+#include "platform/scene/rules.h"
+
+static bool isHarmless(const findObjectivesSystem& brain) {
+    using type = AIAttackType;
+    switch (brain.attackType) {
+    case type::weapons: return !brain.mainWeaponAIBehavior;
+    case type::powers: return !brain.mainPowerAIBehavior;
+    case type::melee: return !brain.mainMeleAIBehavior;
+    case type::closeCombat: return !brain.mainCloseCombatAIBehavior;
+    case type::none: break;
+    }
+    return false;
+}
+static const faults brains[] = {
+    {isHarmless, "attackType: he fights nobody without the behaviour for it: mainWeaponAIBehavior, mainPowerAIBehavior, mainMeleAIBehavior or mainCloseCombatAIBehavior"},
+    {[](const findObjectivesSystem& brain) { return brain.wanderEnabled && brain.wanderPositionRange.y <= 0; }, "he strolls nowhere: say his wanderPositionRange"},
+};
 
 // A character that changes hands is switched on and offered a partner in one call, long before any start.
 void findObjectivesSystem::switchedOn() {

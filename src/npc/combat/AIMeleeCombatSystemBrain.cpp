@@ -5,6 +5,9 @@
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "npc/brain/findObjectivesSystem.h"
+#include "platform/scene/rules.h"
+
+static const advice fighters[] = {{[](const AIMeleeCombatSystemBrain& its) { return !its.attackEnabled; }, "he never strikes without \"attackEnabled\": true"}};
 
 void AIMeleeCombatSystemBrain::updateAI() {
     if (!combatSystemActive) return;

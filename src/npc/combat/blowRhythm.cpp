@@ -1,4 +1,10 @@
 #include "npc/combat/blowRhythm.h"
+#include "platform/scene/rules.h"
+
+static bool choosesNoBlow(const blowRhythm& its) { return !its.makeFullCombos && !its.useRandomAttack && !its.useAlwaysSameAttackType && !its.alternateAttackTypes; }
+static const advice blows[] = {
+    {choosesNoBlow, "he never strikes: say \"makeFullCombos\": true, or which blow by \"useRandomAttack\", \"useAlwaysSameAttackType\" or \"alternateAttackTypes\""},
+};
 
 // The guard
 

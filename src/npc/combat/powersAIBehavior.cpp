@@ -1,6 +1,9 @@
 #include "npc/combat/powersAIBehavior.h"
 #include "abilities/powers/otherPowers.h"
 #include "core/MVX_Utils.h"
+#include "platform/scene/rules.h"
+
+static const faults fighters[] = {{[](const powersAIBehavior& its) { return !its.mainOtherPowers; }, "its way to fight does nothing: say mainOtherPowers"}};
 
 void powersAIBehavior::setAimWeaponState(bool state) {
     if (!behaviorEnabled) return;

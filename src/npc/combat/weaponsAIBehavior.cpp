@@ -1,5 +1,8 @@
 #include "npc/combat/weaponsAIBehavior.h"
 #include "npc/combat/AIFireWeaponsSystemBrain.h"
+#include "platform/scene/rules.h"
+
+static const faults fighters[] = {{[](const weaponsAIBehavior& its) { return !its.mainAIFireWeaponsSystemBrain; }, "its way to fight does nothing: say mainAIFireWeaponsSystemBrain"}};
 
 fightRhythm* weaponsAIBehavior::fighter() const { return mainAIFireWeaponsSystemBrain.get(); }
 void weaponsAIBehavior::setDrawOrHolsterWeaponState(bool state) { if (behaviorEnabled) mainAIFireWeaponsSystemBrain->setDrawOrHolsterWeaponState(state); }

@@ -2,9 +2,9 @@
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/AIWayPointPatrol.h"
-#include "platform/scene/checkedScenes.h"
+#include "platform/scene/rules.h"
 
-static const checkedParts leaders[] = {{[](const AIPatrolSystem& its) { return !(its.AICharacter ? its.AICharacter->object() : its.object()).getBelow<AINavMesh>(true); },
+static const faults leaders[] = {{[](const AIPatrolSystem& its) { return !(its.AICharacter ? its.AICharacter->object() : its.object()).getBelow<AINavMesh>(true); },
     "it leads nobody: name an NPC as its AICharacter"}};
 
 void AIPatrolSystem::created() {

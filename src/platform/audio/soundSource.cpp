@@ -1,5 +1,8 @@
 #include "platform/audio/inside/soundSystem.h"
 #include "platform/audio/soundListener.h"
+#include "platform/scene/rules.h"
+
+static const faults silence[] = {{[](const soundSource& its) { return its.playAtStart && !its.clip; }, "it has nothing to play: say its clip"}};
 
 void soundSource::setVolume(float v) { volume.change(clamp01(v)); }
 void soundSource::created() { setVolume(volume); }

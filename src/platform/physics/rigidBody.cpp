@@ -1,11 +1,11 @@
 #include "platform/physics/inside/physicsSystem.h"
 #include "platform/physics/queries.h"
-#include "platform/scene/checkedScenes.h"
+#include "platform/scene/rules.h"
 
 static physicsSystem& physics() { return physicsSystem::get(); }
 static constexpr float lightest = 1e-3f;
 
-static const checkedParts masses[] = {{[](const rigidBody& body) { return body.mass < 0; }, "mass: nothing weighs less than nothing"}};
+static const faults masses[] = {{[](const rigidBody& body) { return body.mass < 0; }, "mass: nothing weighs less than nothing"}};
 
 void rigidBody::switchedOn() {
     if (mass < lightest) mass.change(lightest);

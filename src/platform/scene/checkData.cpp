@@ -1,11 +1,11 @@
 #include "platform/log.h"
 #include "platform/reflection/allClasses.h"
 #include "platform/scene/checkedLayers.h"
-#include "platform/scene/checkedScenes.h"
 #include "platform/scene/gameSettings.h"
 #include "platform/scene/inside/loader.h"
 #include "platform/scene/layers.h"
 #include "platform/scene/loading.h"
+#include "platform/scene/rules.h"
 #include "platform/storage/files.h"
 #include "platform/math/lists.h"
 #include <deque>
@@ -33,11 +33,13 @@ struct neededLayers { std::string set; std::vector<std::string> fields; };
 static auto& allNeededLayers() { static std::deque<neededLayers> n; return n; }
 checkedLayers::checkedLayers(std::string set, std::vector<std::string> fields) { allNeededLayers().push_back({std::move(set), std::move(fields)}); }
 
-static auto& sceneQuestions() { static std::vector<std::function<std::string(const std::vector<sceneObject*>&)>> q; return q; }
-checkedScenes::checkedScenes(std::function<std::string(const std::vector<sceneObject*>&)> whatIsWrong) { sceneQuestions().push_back(std::move(whatIsWrong)); }
-void checkedScenes::tell(const component& part, const std::string& fault) {
-    logError(file.substr(file.rfind('/') + 1) + ": " + part.object().path() + ": " + std::string(part.type().name) + ": " + fault);
-}
+struct rule {
+    const classInfo& (*whom)();
+    bool isFault;
+    std::function<std::string(component&)> whatIsWrong;
+};
+static auto& allRules() { static std::vector<rule> r; return r; }
+void checkedScene::add(const classInfo& (*whom)(), bool isFault, std::function<std::string(component&)> whatIsWrong) { allRules().push_back({whom, isFault, std::move(whatIsWrong)}); }
 
 /// "factionSystem.factionList.Name", whichever entry it is.
 std::string dataReader::fieldHere() const {
@@ -164,20 +166,36 @@ public:
     void heard(const logLine& l) override { if (l.level != severity::information) ++faults; }
 };
 
+static int toLookAt = 0;
+static void checkRules(const rule& its, const std::vector<component*>& parts, const std::string& file) {
+    if (!parts[0]->type().is(its.whom())) return;
+    for (component* part : parts) {
+        const std::string wrong = its.whatIsWrong(*part);
+        if (wrong.empty()) continue;
+        const std::string told = file + ": " + part->object().path() + ": " + std::string(part->type().name) + ": " + wrong;
+        if (its.isFault) logError(told);
+        else logInformation(told), ++toLookAt;
+    }
+}
+static void gatherParts(const sceneObject& o) {
+    for (component* c : o.components()) checkedScene::parts[c->type().name].push_back(c);
+    for (const transform* child : o.transform.children()) gatherParts(child->object());
+}
 static void checkScene(const std::string& file) {
     for (nameGroup& g : nameGroups()) for (nameUse& use : g.uses) use.by = nullptr;      // this reader may stand where another did
     sceneLoader l(file);
     if (const dataNode* top = l.read(dataFolder() + "/scenes/" + file)) l.begin(*top);
     l.finish();
     checkNamesOf(l, file);
-    checkedScenes::file = "scenes/" + file;
-    checkedScenes::roots = l.roots();
-    for (const auto& ask : sceneQuestions()) if (const std::string fault = ask(l.roots()); !fault.empty()) logError(file + ": " + fault);
-    checkedScenes::roots.clear();
+    checkedScene::file = "scenes/" + file;
+    for (const sceneObject* o : l.roots()) gatherParts(*o);
+    for (const auto& [type, parts] : checkedScene::parts) for (const rule& its : allRules()) checkRules(its, parts, file);
+    checkedScene::parts.clear();
 }                                             // its objects go without ever having lived
 int checkData() {
     faultCounter counter;
     dataReader::namesEveryUse = true;
+    toLookAt = 0;
     const auto settings = assetNamed<gameSettings>("game.json");
     const std::vector<std::string> sceneNames = namesIn(dataFolder() + "/scenes");
     for (const std::string& s : settings->scenes) {
@@ -196,6 +214,7 @@ int checkData() {
     }
     checkNames();
     checkTags();
-    logInformation(std::to_string(files.size()) + " files of data, " + (counter.faults ? std::to_string(counter.faults) : "no") + (counter.faults == 1 ? " fault" : " faults"));
+    logInformation(std::to_string(files.size()) + " files of data, " + (counter.faults ? std::to_string(counter.faults) : "no") + (counter.faults == 1 ? " fault" : " faults")
+        + (toLookAt ? ", " + std::to_string(toLookAt) + " to look at" : ""));
     return counter.faults;
 }

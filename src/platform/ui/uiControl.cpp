@@ -1,6 +1,10 @@
 #include "platform/ui/uiControl.h"
+#include "platform/scene/rules.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiGroup.h"
+
+static const faults places[] = {{[](const uiControl& its) { return !its.object().getAbove<canvas>(); }, "nobody sees it: it hangs below no canvas"}};
 
 void uiControl::created() {
     object().getOrAdd<uiRect>();

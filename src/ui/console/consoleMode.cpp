@@ -3,9 +3,25 @@
 #include "core/playerCharactersManager.h"
 #include "input/inputManager.h"
 #include "input/playerInputManager.h"
+#include "platform/scene/rules.h"
 #include "platform/ui/uiScrollView.h"
 #include "platform/ui/uiText.h"
 #include "ui/menuPause.h"
+
+/// By keys that put in one letter each: "a", "alpha1" and "space".
+static bool canBeTyped(const std::string& word, const std::vector<std::string>& keys) {
+    return std::ranges::all_of(lowerCase(word), [&](char letter) {
+        return std::ranges::any_of(keys, [&](const std::string& key) { return key == "space" ? letter == ' ' : key.find("alpha") != key.npos ? key.back() == letter : key == std::string(1, letter); });
+    });
+}
+static bool losesWords(const std::shared_ptr<consoleMode::commandInfo>& its) {
+    return !its->eventSendValues && (its->eventToCallAmount.hasListener() || its->eventToCallBool.hasListener() || its->eventToCallName.hasListener());
+}
+static const faults commands[] = {
+    {[](const consoleMode& its) { return !std::ranges::all_of(its.commandInfoList, [&](const auto& command) { return canBeTyped(command->Name, its.allowedKeysList); }); },
+        "nobody can type one of its commands: its allowedKeysList lacks a key"},
+    {[](const consoleMode& its) { return std::ranges::any_of(its.commandInfoList, losesWords); }, "a command hands over what was typed only with \"eventSendValues\": true"},
+};
 
 // The window and its keys.
 

@@ -2,7 +2,10 @@
 #include "blocks/on.h"
 #include "core/playerComponentsManager.h"
 #include "platform/physics/collider.h"
+#include "platform/scene/rules.h"
 #include "ui/hud/playerInfoPanelOnScreenSystem.h"
+
+static const faults hints[] = {{[](const infoPanelOnScreenSystem& hint) { return hint.tagsToCheck.empty(); }, "nobody reads it: its tagsToCheck are empty"}};
 
 void infoPanelOnScreenSystem::triggerEntered(ref<collider> who) { checkTriggerInfo(who, true); }
 void infoPanelOnScreenSystem::triggerLeft(ref<collider> who) { checkTriggerInfo(who, false); }

@@ -5,7 +5,18 @@
 #include "input/keyWords.h"
 #include "platform/graphics/worldText.h"
 #include "platform/input/keyLabels.h"
+#include "platform/scene/rules.h"
 #include "platform/ui/uiText.h"
+
+/// "[Use]  take"
+template <class T> static bool showsBrackets(const T& its) {
+    const std::string words = its.text();
+    const auto known = words.find('[') == words.npos || its.object().template get<keysInText>() ? nullptr : checkedScene::find<inputManager>();
+    if (known) for (const auto& group : known->multiAxesList) for (const auto& action : group->axes) if (words.find("[" + action->Name + "]") != words.npos) return true;
+    return false;
+}
+static constexpr char brackets[] = "it names a key, but shows the brackets: add \"keysInText\": {}";
+static const faults texts[] = {{&showsBrackets<uiText>, brackets}, {&showsBrackets<worldText>, brackets}};
 
 /// Who share a screen read the keys.
 keysInText::devices keysInText::inHand() const {

@@ -1,11 +1,19 @@
 #include "ui/menus/playerOptionsEditorSystem.h"
 #include "core/playerCharactersManager.h"
+#include "platform/scene/rules.h"
 #include "platform/storage/preferences.h"
 #include "platform/ui/uiScrollBar.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
 #include "platform/ui/uiToggle.h"
 #include "ui/menuPause.h"
+
+template <class T> static bool isDeaf(bool inUse, const ref<T>& control) { return inUse && control && !control->onChange.hasListener() && !control->onValue.hasListener(); }
+static bool isUnheard(const std::shared_ptr<playerOptionsEditorSystem::optionInfo>& its) {
+    return isDeaf(its->useScrollBar, its->scrollBar) || isDeaf(its->useSlider, its->slider) || isDeaf(its->useToggle, its->toggle);
+}
+static const faults options[] = {{[](const playerOptionsEditorSystem& menu) { return std::ranges::any_of(menu.optionInfoList, isUnheard); },
+    "it never hears of a choice: let the onChange of each control call its setOptionByScrollBar, setOptionBySlider or setOptionByToggle"}};
 
 using optionInfo = playerOptionsEditorSystem::optionInfo;
 

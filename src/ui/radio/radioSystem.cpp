@@ -2,10 +2,13 @@
 #include "core/MVX_Utils.h"
 #include "platform/audio/soundClip.h"
 #include "platform/audio/soundSource.h"
+#include "platform/scene/rules.h"
 #include "platform/ui/uiScrollBar.h"
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
 #include "ui/radio/songsManager.h"
+
+static const advice volumes[] = {{[](const radioSystem& its) { return its.radioVolume <= 0; }, "nobody hears it: say its radioVolume"}};
 
 static void setActive(const ref<sceneObject>& object, bool state) { if (object) object->setActive(state); }
 /// "my.song.ogg" is shown as "my".

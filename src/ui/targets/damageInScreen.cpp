@@ -1,9 +1,17 @@
 #include "ui/targets/damageInScreen.h"
 #include "core/MVX_Utils.h"
 #include "core/gameManager.h"
+#include "damage/health.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/worldText.h"
+#include "platform/scene/rules.h"
 #include "ui/targets/damageOnScreenInfoSystem.h"
+
+static const faults numbers[] = {
+    {[](const damageInScreen& its) { const auto who = its.object().get<health>(); return who && !who->damageInScreenManager; }, "it shows nothing until the health beside it says \"damageInScreenManager\": \".\""},
+    {[](const damageInScreen& its) { return !its.useUIDamageNumber && !(its.damageNumberTemplate && its.damageNumberTemplate->getBelow<worldText>(true)); },
+        "numbers in the scene need a damageNumberTemplate with a worldText"},
+};
 
 static constexpr float closeEnough = 0.1f;
 

@@ -51,7 +51,7 @@ public:
     void getFuel(float amount);
     void removeEnergy(float amount);
     void removeFuel(float amount);
-    void refillFuelTank();
+    void refillFuelTank();                         ///< With the can that its tank has just been given. A pump calls `getFuel` with an amount.
     void setGasTankState(bool state);              ///< Whether one can pour fuel into it.
     void setVehicleUseFuelState(bool state) { vehicleUseFuel = state; }
     void setInvencibleState(bool state) { invincible = state; }

@@ -3,7 +3,11 @@
 #include "input/inputActionManager.h"
 #include "platform/physics/collision.h"
 #include "platform/physics/rigidBody.h"
+#include "platform/scene/rules.h"
+#include "vehicles/models/airCraftController.h"
 #include "vehicles/models/drivingModel.h"
+
+static const faults drivers[] = {{[](const vehicleAINavMesh& its) { return bool(its.object().get<airCraftController>()); }, "it flies no plane, which would stand for ever: it drives on the ground, or what hovers above it"}};
 
 void vehicleAINavMesh::created() {
     fillFrom(object(), m_Rigidbody, mainInputActionManager, model);

@@ -5,6 +5,7 @@
 #include "input/inputActionManager.h"
 #include "input/playerInputManager.h"
 #include "platform/audio/soundSource.h"
+#include "platform/scene/rules.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiRect.h"
 #include "ui/hud/playerHUDManager.h"
@@ -13,6 +14,9 @@
 #include "vehicles/seats/vehicleCameraController.h"
 #include "weapons/thrown/launchTrayectory.h"
 #include "world/map/playerScreenObjectivesSystem.h"
+
+static bool isEmpty(const std::shared_ptr<vehicleWeaponSystem::vehicleWeapons>& gun) { return gun->enabled && !gun->isLaser && gun->projectilesPerShoot <= 0; }
+static const faults guns[] = {{[](const vehicleWeaponSystem& its) { return std::ranges::any_of(its.weapons, isEmpty); }, "one of its weapons fires nothing: say its projectilesPerShoot"}};
 
 void vehicleWeaponSystem::initializeComponents() {
     if (!weaponsEnabled || std::exchange(componentsInitialized, true)) return;

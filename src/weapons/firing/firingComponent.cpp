@@ -9,11 +9,14 @@
 #include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
 #include "platform/math/random.h"
+#include "platform/scene/rules.h"
 #include "platform/physics/collider.h"
 #include "platform/graphics/lightSource.h"
 #include "weapons/firing/inside/effects.h"
 #include "weapons/firing/inside/shot.h"
 #include "weapons/firing/inside/shotRecord.h"
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/firing/simpleWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/projectiles/decalManager.h"
@@ -38,6 +41,12 @@ void firingComponent::switchedOff() {
     letGo();
     if (!world().isClosing()) shells.remove();
 }
+template <class Gun> static bool heedsNoTrigger(const Gun& gun) {
+    const firearmSettings& its = gun.weaponSettings;
+    return !its.weaponWithAbility && (its.useDownButton || its.useHoldButton || its.useUpButton);
+}
+static constexpr char unheeded[] = "weaponSettings: its useDownButton, useHoldButton and useUpButton count only with \"weaponWithAbility\": true";
+static const faults abilities[] = {{&heedsNoTrigger<playerWeaponSystem>, unheeded}, {&heedsNoTrigger<simpleWeaponSystem>, unheeded}};
 void firingComponent::checkWeaponAbility(bool keyDown) {
     const firearmSettings& s = settings();
     if (!s.weaponWithAbility) return;

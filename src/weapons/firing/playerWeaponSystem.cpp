@@ -4,10 +4,24 @@
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
 #include "platform/graphics/camera.h"
+#include "platform/scene/rules.h"
 #include "platform/scene/scene.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/projectiles/projectileSystem.h"
 #include "weapons/thrown/launchTrayectory.h"
+
+static std::string whyNothingFlies(const playerWeaponSystem& gun) {
+    const auto round = gun.weaponProjectile ? gun.weaponProjectile->getBelow<projectileSystem>(true) : nullptr;
+    if (gun.weaponProjectile && !round) return "weaponProjectile: nothing flies: it has no projectileSystem";
+    const bool hasTrails = gun.weaponSettings.useRayCastShoot && gun.weaponSettings.useFakeProjectileTrails;
+    return round && hasTrails && !round->fakeProjectileTrail ? "nobody sees a trail: its projectile needs a fakeProjectileTrail" : "";
+}
+static const faults shots[] = {
+    {whyNothingFlies},
+    {[](const playerWeaponSystem& gun) { const auto& its = gun.weaponSettings; return (its.activateLaunchParableThirdPerson || its.activateLaunchParableFirstPerson) && !its.launchProjectile; },
+        "it shows no arc: only what is thrown has one, with \"launchProjectile\": true"},
+};
 
 /// Attachments may change it, and its character hang it elsewhere, before its own start.
 void playerWeaponSystem::created() {

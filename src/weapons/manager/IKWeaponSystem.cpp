@@ -1,8 +1,16 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "inventory/inventoryInfo.h"
 #include "platform/graphics/renderer.h"
+#include "platform/scene/rules.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/pickups/weaponPickups.h"
+
+static bool liesThereAsAnother(const IKWeaponSystem& gun) {
+    const auto left = gun.weaponTemplateModel ? gun.weaponTemplateModel->getBelow<weaponPickup>(true) : nullptr;
+    return left && gun.weaponSystemManager && !left->weaponName.empty() && left->weaponName != gun.weaponSystemManager->weaponSettings.Name;
+}
+static const faults models[] = {{liesThereAsAnother, "dropped, it is another weapon: its weaponTemplateModel needs a weaponPickup with its own name"}};
 
 void IKWeaponsPosition::rest() {
     if (waypointFollower && position) waypointFollower->setPose(position->position(), position->rotation());

@@ -4,13 +4,34 @@
 #include "inventory/inventoryInfo.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryObject.h"
+#include "inventory/pickups/chestSystem.h"
+#include "inventory/pickups/pickUpManager.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "npc/brain/findObjectivesSystem.h"
+#include "platform/scene/rules.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
+
+/// A firearm that offers itself in vain, also in a chest.
+static std::string whyNobodyTakes(const weaponPickup& its) {
+    const auto thing = its.object().get<inventoryObject>();
+    const std::string& name = its.weaponName.empty() && thing && thing->inventoryObjectInfo ? thing->inventoryObjectInfo->Name : its.weaponName;
+    const auto isCalledSo = [&](const auto& gun) { return gun->weaponSettings.Name == name; };
+    return std::ranges::any_of(checkedScene::all<playerWeaponSystem>(), isCalledSo) ? "" : "nobody can take it: no character has a weapon called \"" + name + "\" below his weapons";
+}
+static std::string whyItsWeaponStays(const chestSystem& chest) {
+    const auto kinds = checkedScene::find<pickUpManager>();
+    if (kinds) for (const auto& group : chest.chestPickUpList) for (const auto& entry : group->chestPickUpTypeList) for (const auto& known : kinds->mainPickUpList) {
+        const auto kind = firstNamed(known->pickUpTypeList, entry->name);
+        const auto pickup = kind && kind->pickUpObject ? kind->pickUpObject->getBelow<weaponPickup>(true) : nullptr;
+        if (const std::string why = pickup ? whyNobodyTakes(*pickup) : ""; !why.empty()) return entry->name + ": " + why;
+    }
+    return {};
+}
+static const faults offers[] = {{whyNobodyTakes}, {whyItsWeaponStays}};
 
 using parts = playerComponentsManager;
 

@@ -1,5 +1,6 @@
 // The launch, and what becomes of a flight.
 #include "weapons/projectiles/projectileSystem.h"
+#include "abilities/powers/otherPowers.h"
 #include "core/MVX_PoolingSystem.h"
 #include "core/behaviours/audioClipBip.h"
 #include "character/gravity/artificialObjectGravity.h"
@@ -7,10 +8,25 @@
 #include "platform/graphics/trailDrawer.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
+#include "platform/scene/rules.h"
+#include "vehicles/weapons/vehicleWeaponSystem.h"
 #include "weapons/firing/inside/effects.h"
+#include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/projectiles/fakeProjectileTrailSystem.h"
 #include "weapons/projectiles/projectileImpactSystem.h"
 #include "world/map/mapObjectInformation.h"
+
+/// What such a round does it does only if the weapon lets it.
+static bool isWasted(const ref<sceneObject>& its, const shotSettings& by) {
+    const auto round = its ? its->getBelow<projectileSystem>(true) : nullptr;
+    return round && !by.projectileWithAbility && !(round->abilityFunctionName.empty() && round->abilityFunctionNameAtStart.empty());
+}
+static constexpr char plain[] = "its projectile flies as a plain one: its abilityFunctionName counts only with the weapon's \"projectileWithAbility\": true";
+static const faults rounds[] = {
+    {[](const playerWeaponSystem& gun) { return isWasted(gun.weaponProjectile, gun.weaponSettings); }, plain},
+    {[](const vehicleWeaponSystem& its) { return std::ranges::any_of(its.weapons, [](const auto& gun) { return isWasted(gun->projectileToShoot, *gun); }); }, plain},
+    {[](const otherPowers& its) { return std::ranges::any_of(its.shootsettings.powersList, [](const auto& power) { return isWasted(power->projectile, *power); }); }, plain},
+};
 
 void projectileSystem::created() {
     getProjectileComponents(false);

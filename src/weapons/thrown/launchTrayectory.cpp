@@ -1,7 +1,10 @@
 #include "weapons/thrown/launchTrayectory.h"
 #include "platform/graphics/lineDrawer.h"
+#include "platform/scene/rules.h"
 #include "weapons/firing/inside/shot.h"
 #include "weapons/thrown/inside/throwView.h"
+
+static const faults arcs[] = {{[](const launchTrayectory& its) { return its.width <= 0 || its.numberOfPoints < 2; }, "nobody sees its arc: say its width and numberOfPoints"}};
 
 void launchTrayectory::created() {
     if (!lineRenderer) lineRenderer = object().get<::lineDrawer>();

@@ -3,9 +3,44 @@
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "core/behaviours/followObjectPositionSystem.h"
+#include "core/remoteEventSystem.h"
 #include "devices/core/atDevice.h"
 #include "platform/animation/animator.h"
+#include "platform/scene/rules.h"
+#include "world/checkedNumbers.h"
 #include "world/dialog/dialogSystem.h"
+
+/// No line ends it, and the last one leads back. What can be answered once only comes to an end, and an event may lead away.
+static bool isEndless(const std::shared_ptr<completeDialogInfo>& talk) {
+    const auto& lines = talk->dialogInfoList;
+    const auto mayBeGone = [](const auto& answer) { return answer->disableLineAfterSelect || answer->useStatToShowLine; };
+    const auto ends = [&](const auto& line) {
+        return line->isEndOfDialog || line->eventOnDialog.hasListener() || line->useEventToSendPlayer
+            || (line->useNexLineButton ? line == lines.back() && !line->changeToDialogInfoID : std::ranges::all_of(line->dialogLineInfoList, mayBeGone));
+    };
+    return !lines.empty() && !talk->playDialogWithoutPausingPlayerActions && !talk->stopDialogIfPlayerDistanceTooFar && std::ranges::none_of(lines, ends);
+}
+/// An event of the speaker that takes whom he speaks to.
+static bool isUnanswered(const dialogContentSystem& its) {
+    const auto speaker = its.dialogOwner ? its.dialogOwner->get<remoteEventSystem>() : nullptr;
+    const auto answers = [&](const std::string& name) {
+        return speaker && std::ranges::any_of(speaker->eventInfoList, [&](const auto& event) { return event->Name == name && event->useSceneObjectOnEvent; });
+    };
+    return std::ranges::any_of(its.completeDialogInfoList, [&](const auto& talk) {
+        return std::ranges::any_of(talk->dialogInfoList, [&](const auto& line) { return line->activateRemoteTriggerSystem && !answers(line->remoteTriggerName); });
+    });
+}
+static std::string takenNumbers(const dialogContentSystem& its) {
+    static checkedNumbers numbers;
+    return numbers.takenBy(its, its.dialogContentScene, its.dialogContentID);
+}
+static const faults speeches[] = {
+    {takenNumbers},
+    {[](const dialogContentSystem& its) { return its.completeDialogInfoList.empty(); }, "has nothing to say: it has no completeDialogInfoList"},
+    {[](const dialogContentSystem& its) { return std::ranges::any_of(its.completeDialogInfoList, isEndless); }, "nobody gets out of this talk: its last line needs \"isEndOfDialog\": true"},
+    {isUnanswered, "a line has a remoteTriggerName that nobody answers: its dialogOwner needs a remoteEventSystem with that event, and \"useSceneObjectOnEvent\": true there"},
+    {[](const externalDialogTriggerSystem& its) { return its.mainDialogContentSystem && !its.mainElectronicDevice; }, "begins no talk: its mainElectronicDevice, by which one speaks to him, is missing"},
+};
 
 /// An answer that leads nowhere would end the talk without a word.
 void dialogContentSystem::prepared() {

@@ -1,10 +1,22 @@
 #include "world/map/mapObjectInformation.h"
 #include "blocks/fill.h"
 #include "core/MVX_Utils.h"
+#include "platform/scene/rules.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapTileBuilder.h"
 #include "world/map/objectiveMark.h"
 #include "world/map/screenObjectivesSystem.h"
+
+/// Its kind of marker on the players' screens; none: it has no marker.
+static std::string markerOf(const mapObjectInformation& its) { return its.disableWhenPlayerHasReached ? its.typeName : its.useCustomValues ? its.objectiveIconName : ""; }
+static bool isUnmarked(const mapObjectInformation& its) {
+    const auto screens = markerOf(its).empty() ? nullptr : checkedScene::find<screenObjectivesSystem>();
+    return screens && std::ranges::none_of(screens->objectiveIconList, [&](const auto& kind) { return kind->name == markerOf(its); });
+}
+static const faults marks[] = {
+    {[](const mapObjectInformation& its) { return its.activateAtStart && its.typeName.empty(); }, "it is on no map: say its typeName, or \"activateAtStart\": false if somebody else puts it there"},
+    {isUnmarked, "nobody sees a marker: the screenObjectivesSystem has none of this kind in its objectiveIconList"},
+};
 
 // Who it must tell
 

@@ -3,12 +3,30 @@
 #include "abilities/stats/playerExperienceSystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
+#include "core/gameManager.h"
 #include "core/playerComponentsManager.h"
 #include "core/playerStatesManager.h"
+#include "platform/scene/rules.h"
 #include "save/saveGameSystem.h"
+#include "world/checkedNumbers.h"
 #include "world/map/mapObjectInformation.h"
 #include "world/missions/objectiveLogSystem.h"
+#include "world/missions/objectiveStationSystem.h"
 #include "world/missions/objectiveStationUISystem.h"
+
+static std::string takenNumbers(const objectiveEventSystem& mission) {
+    static checkedNumbers numbers;
+    return numbers.takenBy(mission, mission.missionScene, mission.missionID, mission.generalObjectiveName);
+}
+static bool offers(const ref<objectiveStationSystem>& station, const objectiveEventSystem& mission) {
+    return std::ranges::any_of(station->objectiveInfoList, [&](const auto& its) { return its->mainObjectiveEventSystem == &mission; })
+        || std::ranges::any_of(station->missionsList, [&](const auto& drawn) { return drawn && drawn->template getBelow<objectiveEventSystem>(true) == &mission; });
+}
+static bool isForgotten(const objectiveEventSystem& mission) {
+    const auto game = mission.addObjectiveToPlayerLogSystem ? checkedScene::find<gameManager>() : nullptr;
+    return game && game->loadEnabled && std::ranges::none_of(checkedScene::all<objectiveStationSystem>(), [&](const auto& station) { return offers(station, mission); });
+}
+static const faults saving[] = {{takenNumbers}, {isForgotten, "no saved game knows this mission: it hangs below no objectiveStationSystem"}};
 
 void objectiveEventSystem::start() {
     countSteps();

@@ -58,12 +58,12 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("mapCreator": { "buildingList": [ { "Name": "Valley" } ] }, "children": [ { "name": "Valley", "children": [ { "name": "Building Contents" } ] } ])",
             "Valley: a building's floors lie in its \"Building Content\", which is missing"},
         {R"("inventoryBankSystem": { "useAsVendorSystem": true })", "has nothing to sell: add { \"template\": \"managers/things\" }"},
-        {R"("objectiveEventSystem": { "missionID": 3 } }, { "name": "other", "objectiveEventSystem": { "missionID": 3 })", "other has the numbers of slip"},
+        {R"("objectiveEventSystem": { "missionID": 3 } }, { "name": "other", "objectiveEventSystem": { "missionID": 3 })", "other: objectiveEventSystem: has the numbers of slip"},
         {R"("gameManager": { "loadEnabled": true }, "objectiveEventSystem": {})", "no saved game knows this mission"},
         {R"("template": "lift", "children": [ { "name": "deck", "template": "known" } ])", "deck is a part of the template already: let that one sleep"},
         {R"("checkpointElement": { "checkpointID": 1 })", "hangs below no checkpointSystem"},
         {R"("checkpointSystem": {}, "checkpointElement": {})", "needs a checkpointID of its own"},
-        {R"("checkpointSystem": {}, "children": [ { "name": "a", "checkpointElement": { "checkpointID": 1 } }, { "name": "b", "checkpointElement": { "checkpointID": 1 } } ])", "/b has the checkpointID of "},
+        {R"("checkpointSystem": {}, "children": [ { "name": "a", "checkpointElement": { "checkpointID": 1 } }, { "name": "b", "checkpointElement": { "checkpointID": 1 } } ])", "/b: checkpointElement: it has the checkpointID of "},
         {R"("levelManagerIngame": { "sceneNumberToLoad": 99 })", "sceneNumberToLoad: there is no scene 99"},
         {R"("soundSource": { "clip": "step.ogg" })", "'step.ogg' could not be read, did you mean 'sounds/step.ogg'?"},
         {R"("doorSystem": { "openEvent": [ { "on": "../twin", "call": "setActive" } ] } }, { "name": "twin" }, { "name": "twin")", "openEvent[0]: 2 are called \"twin\"; which one is meant?"},
@@ -71,7 +71,7 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("chestSystem": { "randomContent": true, "chestPickUpList": [ { "chestPickUpTypeList": [ { "name": "Apple", "amount": 2 } ] } ] }, "pickUpManager": {})", "there is never any \"Apple\""},
         {R"("chestSystem": { "randomContent": true, "chestPickUpList": [ { "chestPickUpTypeList": [ { "name": "Apple", "amountLimits": [1, 2.9] } ] } ] }, "pickUpManager": {})", "there is never any \"Apple\""},
         {R"("chestSystem": { "randomContent": true, "chestPickUpList": [ { "chestPickUpTypeList": [ { "name": "Apple", "amountLimits": [0, 1], "quantityLimits": [1, 1] } ] } ] }, "pickUpManager": {})", "there is never any \"Apple\""},
-        {R"("headTrack": {}, "children": [ { "name": "body", "playerComponentsManager": { "mainHeadTrack": "neck" }, "children": [ { "name": "neck", "headTrack": {} } ] } ])", "headTrack: the character's own stands on "},
+        {R"("headTrack": {}, "children": [ { "name": "body", "playerComponentsManager": { "mainHeadTrack": "neck" }, "children": [ { "name": "neck", "headTrack": {} } ] } ])", ": the character's own stands on "},
         {R"("boxCollider": {}, "health": {}, "children": [ { "name": "sentry", "health": {}, "playerComponentsManager": { "mainHealth": "." } } ])", ""},       // on a tower
         {R"("clipPlayer": { "clips": ["wvae"] })", "clipPlayer.clips[0]: 'wvae' could not be read, did you mean 'wave'?"},
         {R"("chestSystem": {})", "stays empty: add { \"template\": \"managers/pickups\" }"},
@@ -111,8 +111,8 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("remoteEventSystem": { "eventInfoList": [ { "Name": "nods" } ] }, "dialogContentSystem": { "dialogOwner": ".", "completeDialogInfoList": [ { "dialogInfoList": [ { "activateRemoteTriggerSystem": true, "remoteTriggerName": "nods" } ] } ] })", "a remoteTriggerName that nobody answers"},
         {R"("remoteEventSystem": { "eventInfoList": [ { "Name": "nods", "useSceneObjectOnEvent": true } ] }, "dialogContentSystem": { "dialogOwner": ".", "completeDialogInfoList": [ { "dialogInfoList": [ { "activateRemoteTriggerSystem": true, "remoteTriggerName": "nods" } ] } ] })", ""},
         {R"("dialogContentSystem": { "completeDialogInfoList": [ { "dialogInfoList": [ { "animationName": "nod", "setNewCompleteDialogID": true, "newCompleteDialogID": 1 } ] } ] })", "newCompleteDialogID: there is no conversation 1; there are 0 to 0"},
-        {R"("template": "known", "children": [ { "name": "dropped", "weaponPickup": { "weaponName": "Rilfe" } } ])", "dropped: nobody can take it"},
-        {R"("chestSystem": { "chestPickUpList": [ { "chestPickUpTypeList": [ { "name": "Gun" } ] } ] }, "pickUpManager": { "mainPickUpList": [ { "pickUpTypeList": [ { "Name": "Gun", "pickUpObject": "template:dropped" } ] } ] })", "dropped: nobody can take it"},
+        {R"("template": "known", "children": [ { "name": "dropped", "weaponPickup": { "weaponName": "Rilfe" } } ])", "weaponPickup: nobody can take it"},
+        {R"("chestSystem": { "chestPickUpList": [ { "chestPickUpTypeList": [ { "name": "Gun" } ] } ] }, "pickUpManager": { "mainPickUpList": [ { "pickUpTypeList": [ { "Name": "Gun", "pickUpObject": "template:dropped" } ] } ] })", "chestSystem: Gun: nobody can take it"},
         {R"("inputManager": { "multiAxesList": [ { "axes": [ { "Name": "Sing" } ] } ] }, "playerInputManager": { "multiAxesList": [ { "axes": [ { "Name": "Snig" } ] } ] })", "axes[0].Name: there is no \"Snig\", did you mean Sing?"},
         {R"("inputManager": { "multiAxesList": [ { "axesName": "Voice" } ] }, "playerInputManager": { "multiAxesList": [ { "axesName": "Vocie" } ] })", "axesName: there is no \"Vocie\", did you mean Voice?"},
         {R"("playerWeaponSystem": { "weaponProjectile": "template:known" })", "weaponProjectile: nothing flies"},
@@ -144,6 +144,7 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("doorSystem": { "movementType": "rotate", "doorsInfo": [ { "doorMesh": ".", "openedPosition": "." } ] })", "doorSystem: a leaf never moves"},
         {R"("clipPlayer": {}, "simpleSwitch": { "turnOnEvent": [ { "call": "setActive", "with": true } ] })", "simpleSwitch: a button calls its objectToCallFunctions"},
         {R"("simpleSwitch": {})", "simpleSwitch: it heeds no press without a clipPlayer"},
+        {R"("pressObjectsInOrderSystem": { "positionInfoList": [ { "positionName": "Sun" } ] })", "pressObjectsInOrderSystem: it heeds no press while nobody uses it"},
         {R"("waypointPlatform": { "wayPoints": ["."] })", "waypointPlatform: it stands still"},
         {R"("fallingPlatform": { "fallInTouch": true })", "fallingPlatform: it never comes back"},
         {R"("fallingPlatform": { "fallInTouch": true, "fallDelay": 0, "movementSpeed": 1 })", ""},
@@ -188,6 +189,13 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("inputManager": { "multiAxesList": [ { "axes": [ { "touchButtonPanel": "Actoins" } ] } ] }, "playerInputPanelSystem": { "touchPanelsInfoList": [ { "Name": "Actions" } ] })", "touchButtonPanel: there is no \"Actoins\", did you mean Actions?"},
         {R"("inputManager": { "multiAxesList": [ { "axesName": "Voice", "axes": [ { "Name": "Sing", "touchButtonPanel": "Actions" } ] } ] }, "playerInputPanelSystem": { "touchPanelsInfoList": [ { "Name": "Actions", "touchPanel": "." } ] },
             "playerInputManager": { "mainPlayerInputPanelSystem": ".", "multiAxesList": [ { "axesName": "Voice", "axes": [ { "Name": "Sing" } ] } ] })", "fingers have no button for \"Sing\""},
+        {R"("inputManager": { "multiAxesList": [ { "axesName": "Radio", "axes": [ { "Name": "Next" } ] }, { "axesName": "Vehicle" } ] }, "inputActionManager": { "multiAxesList": [ { "axesName": "Vehicle", "axes": [ { "Name": "Next" } ] } ] })",
+            "inputActionManager: \"Next\" does nothing: bound in the group \"Vehicle\", it has its key in \"Radio\""},
+        {R"("customAbilitySystem": { "Name": "Hide" }, "playerAbilitiesSystem": { "abilityInfoList": ["."] }, "playerAbilitiesUISystem": { "abilityListManagerEnabled": true, "numberOfAbilitySlots": 0, "mainPlayerAbilitiesSystem": "." })",
+            "playerAbilitiesUISystem: \"Hide\" has no place on the wheel and gets no key: say \"numberOfAbilitySlots\": 1"},
+        {R"("rigidBody": {}, "airCraftController": {}, "vehicleAINavMesh": {})", "vehicleAINavMesh: it flies no plane"},
+        {R"("setGravity": { "useWithAnyRigidbody": true, "setZeroGravity": true })", "setGravity: things fall upward in it"},
+        {R"("setGravity": { "useWithAnyRigidbody": true, "setZeroGravity": true, "setCustomGravityForce": true, "customGravityForce": 0 })", ""},
         {R"("openMenuSystem": { "menuToOpenName": "Radio" })", "menuToOpenName: counts only with \"openMenuEnabled\": true"},
         {R"("menuPause": { "ingameMenuInfoList": [ { "eventOnOpen": [ { "call": "setActive" } ] } ] })", "eventOnOpen: counts only with \"useEventOnOpenClose\": true"},
         {R"("inputManager": { "multiAxesList": [ { "axes": [ { "Name": "Sing" } ] } ] }, "canvas": {}, "uiText": { "text": "[Sing]  sing" })", "it names a key, but shows the brackets"},
@@ -222,6 +230,6 @@ TEST_F(checkingData, tellsEachSlip) {
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.context == "animations/wave.json" && l.text.starts_with("nothing can be at 1.5"); }));
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text.find("there is no 'scene:players/player' in the template, and it knows no scene") != l.text.npos; }));
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text == "game.json: scenes: there is no 'slip0', did you mean 'scenes/slip0.json'?"; }));
-    EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text == "hillB.json: task has the numbers of task in scenes/hillA.json, where a way leads: 0 and 0"; }));
+    EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text == "hillB.json: task: objectiveEventSystem: has the numbers of task in scenes/hillA.json, where a way leads: 0 and 0"; }));
     EXPECT_EQ(std::ranges::count_if(logged(), [](const logLine& l) { return l.text.starts_with("a check asks for "); }), 5);
 }

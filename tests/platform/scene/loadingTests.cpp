@@ -72,7 +72,9 @@ TEST_F(loading, checkingAllDataCountsItsFaultsAndStartsNothing) {
     expectLog("templates/aGuard.json: aGuard: characterFactionManager.factionName: there is no \"Gaurds\", did you mean Guards?");
     writeFileSafely(persistentFolder() + "/data/templates/gun.json", R"({ "name": "gun", "weaponSystem": { "layer": ["Default"] }, "playerWeaponSystem": { "layer": "Can Be Hit" } })");
     expectLog("templates/gun.json: gun: weaponSystem.layer: \"Can Be Hit\" has more: Ignore Raycast");
-    EXPECT_EQ(checkData(), 6);
+    writeFileSafely(persistentFolder() + "/data/scenes/plank.json", R"({ "objects": [ { "name": "plank", "fallingPlatform": { "fallInTouch": true } } ] })");
+    EXPECT_EQ(checkData(), 6);                        // that a plank falls for good may be meant
+    EXPECT_THAT(logged().back().text, testing::EndsWith(" 6 faults, 1 to look at"));
     EXPECT_TRUE(world().roots().empty() && diary::text.empty());
 }
 

@@ -1,0 +1,25 @@
+#include "core/playerComponentsManager.h"
+#include "platform/physics/collider.h"
+#include "platform/scene/rules.h"
+
+/// The character's own part of this class, when that stands elsewhere.
+static const component* ownPart(const playerComponentsManager& who, const component& asked) {
+    for (const auto& f : who.type().fields) {
+        if (f.type->kind != reflection::valueType::reference || f.type->name != asked.type().name) continue;
+        const auto& its = *reinterpret_cast<const refBase*>(static_cast<const char*>(dynamic_cast<const void*>(&who)) + f.offset);
+        const auto own = dynamic_cast<const component*>(entityAt(its.id));
+        if (own && &own->object() != &asked.object()) return own;
+    }
+    return nullptr;
+}
+/// Settings that a scene gives to the character or to his body, while the part that works stands elsewhere, make a second
+/// one, which does nothing. What is solid above him is no part of him: a tower has a health of its own.
+static std::string strayPart(const playerComponentsManager& who) {
+    std::vector<component*> his = who.object().components();
+    const auto above = who.object().parent();
+    if (above && !above->get<collider>()) his.insert(his.end(), above->components().begin(), above->components().end());
+    for (const component* c : his) if (const component* const own = ownPart(who, *c))
+        return std::string(c->type().name) + " on " + c->object().path() + ": the character's own stands on " + own->object().path();
+    return {};
+}
+static const faults parts[] = {{strayPart}};

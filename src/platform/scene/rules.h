@@ -1,0 +1,47 @@
+#pragma once
+#include "platform/scene/sceneObject.h"
+#include <functional>
+#include <map>
+#include <string>
+
+/// The scene whose parts `checkData` asks about: all is made, and nothing has lived yet.
+class checkedScene {
+public:
+    static inline std::string file;                            ///< As game.json names it.
+    static inline std::map<std::string_view, std::vector<component*>> parts;       ///< By their class.
+    template <class T> static std::vector<ref<T>> all() {
+        std::vector<ref<T>> found;
+        for (const auto& [type, list] : parts) if (list[0]->type().is(classOf<T>())) for (component* c : list) found.push_back(sceneObject::typed<T>(c));
+        return found;
+    }
+    template <class T> static ref<T> find() {
+        const auto found = all<T>();
+        return found.empty() ? ref<T>() : found[0];
+    }
+
+    /// For the tables below.
+    static void add(const classInfo& (*whom)(), bool isFault, std::function<std::string(component&)> whatIsWrong);
+};
+
+/// What `checkData` tells of a component's settings. The rules stand in the component's own .cpp, one a row: a question, and the
+/// words if it is so, which also say what to write instead; or a function that answers with the words, or with none.
+///     static const faults rings[] = {{[](const checkpointElement& its) { return its.tagToSave.empty(); }, "it is for nobody: say tagToSave"}, {whoHasItsNumber}};
+///     static const advice plates[] = {{[](const fallingPlatform& its) { return its.movementSpeed <= 0; }, "it never comes back: say its movementSpeed"}};
+/// `faults` can't be meant so: settings contradict each other, or somebody needed is missing. They are counted, and `./check`
+/// fails. `advice` does nothing as it is set, and somebody may want just that: it is told, and counted apart.
+/// Each is asked once for every such component of a scene, and only by `checkData`: a game that runs pays nothing.
+template <bool isFault> class rules {
+public:
+    template <class Question> rules(Question isWrong, const char* words) { add(+isWrong, words); }
+    template <class Answer> rules(Answer whatIsWrong) { add(+whatIsWrong); }
+
+private:
+    template <class T> static void add(bool (*isWrong)(const T&), const char* words) {
+        checkedScene::add(&classOf<T>, isFault, [=](component& c) { return isWrong(*sceneObject::typed<T>(&c)) ? words : std::string(); });
+    }
+    template <class T> static void add(std::string (*whatIsWrong)(const T&)) {
+        checkedScene::add(&classOf<T>, isFault, [=](component& c) { return whatIsWrong(*sceneObject::typed<T>(&c)); });
+    }
+};
+using faults = rules<true>;
+using advice = rules<false>;
