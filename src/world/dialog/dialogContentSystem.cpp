@@ -30,12 +30,8 @@ static bool isUnanswered(const dialogContentSystem& its) {
         return std::ranges::any_of(talk->dialogInfoList, [&](const auto& line) { return line->activateRemoteTriggerSystem && !answers(line->remoteTriggerName); });
     });
 }
-static std::string takenNumbers(const dialogContentSystem& its) {
-    static checkedNumbers numbers;
-    return numbers.takenBy(its, its.dialogContentScene, its.dialogContentID);
-}
 static const faults speeches[] = {
-    {takenNumbers},
+    {[](const dialogContentSystem& its) { return whoHasNumbers(its, its.dialogContentScene, its.dialogContentID); }},
     {[](const dialogContentSystem& its) { return its.completeDialogInfoList.empty(); }, "has nothing to say: it has no completeDialogInfoList"},
     {[](const dialogContentSystem& its) { return std::ranges::any_of(its.completeDialogInfoList, isEndless); }, "nobody gets out of this talk: its last line needs \"isEndOfDialog\": true"},
     {isUnanswered, "a line has a remoteTriggerName that nobody answers: its dialogOwner needs a remoteEventSystem with that event, and \"useSceneObjectOnEvent\": true there"},

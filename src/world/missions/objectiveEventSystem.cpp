@@ -14,10 +14,6 @@
 #include "world/missions/objectiveStationSystem.h"
 #include "world/missions/objectiveStationUISystem.h"
 
-static std::string takenNumbers(const objectiveEventSystem& mission) {
-    static checkedNumbers numbers;
-    return numbers.takenBy(mission, mission.missionScene, mission.missionID, mission.generalObjectiveName);
-}
 static bool offers(const ref<objectiveStationSystem>& station, const objectiveEventSystem& mission) {
     return std::ranges::any_of(station->objectiveInfoList, [&](const auto& its) { return its->mainObjectiveEventSystem == &mission; })
         || std::ranges::any_of(station->missionsList, [&](const auto& drawn) { return drawn && drawn->template getBelow<objectiveEventSystem>(true) == &mission; });
@@ -26,7 +22,10 @@ static bool isForgotten(const objectiveEventSystem& mission) {
     const auto game = mission.addObjectiveToPlayerLogSystem ? checkedScene::find<gameManager>() : nullptr;
     return game && game->loadEnabled && std::ranges::none_of(checkedScene::all<objectiveStationSystem>(), [&](const auto& station) { return offers(station, mission); });
 }
-static const faults saving[] = {{takenNumbers}, {isForgotten, "no saved game knows this mission: it hangs below no objectiveStationSystem"}};
+static const faults saving[] = {
+    {[](const objectiveEventSystem& mission) { return whoHasNumbers(mission, mission.missionScene, mission.missionID, mission.generalObjectiveName); }},
+    {isForgotten, "no saved game knows this mission: it hangs below no objectiveStationSystem"},
+};
 
 void objectiveEventSystem::start() {
     countSteps();
