@@ -104,8 +104,10 @@ ref<material> worldText::usualMaterial(int) const { return unlit(); }
 void worldText::addSprites(spriteList& to) const {
     if (text().empty()) return;
     const auto& own = object().transform;
-    const vector3 place = picture().signs[sign_].box.center;      // most are too far away to be read: their object need not be looked at
-    const float away = distance(to.eye, place), large = facesCamera ? clamp01((size * to.closeness / std::max(away, 0.01f) / smallestSeen - 1) * 2) : 1;
+    const bounds& room = picture().signs[sign_].box;              // most are too far away to be read: their object need not be looked at
+    const vector3 place = room.center;
+    const float away = distance(to.eye, place), scaledSize = room.halfSize.x / static_cast<float>(text().size() + 1);
+    const float large = facesCamera ? clamp01((scaledSize * to.closeness / std::max(away, 0.01f) / smallestSeen - 1) * 2) : 1;
     const float seen = reach > 0 ? std::min(large, clamp01((reach - away) / (reach * 0.15f))) : large;
     if (seen <= 0) return;
     const ::color shown = color().withAlpha(color().a * seen), rim = facesCamera ? rimAround(shown) : ::color{0, 0, 0, 0};

@@ -208,7 +208,11 @@ private:
         quickest_ = 1e6;                      // the next server has another clock
         askedTime_ = 0;
     }
-    static std::string level() { return currentScene() < 0 ? std::string() : assetNamed<gameSettings>("game.json")->scenes[static_cast<std::size_t>(currentScene())]; }
+    static std::string level() {
+        const auto& scenes = assetNamed<gameSettings>("game.json")->scenes;
+        const auto here = static_cast<std::size_t>(currentScene());        // -1 before the first one; and the data may be others by now
+        return here < scenes.size() ? scenes[here] : "";
+    }
     /// Lines open and break by themselves.
     void notice() {
         if (place_ == calling && link_.state() == roomLink::open) {

@@ -482,6 +482,16 @@ TEST_F(pictureTests, linesAndTextsStandInTheWorld) {
     EXPECT_TRUE(isBlack(at(0.25f, 0.67f)));
 }
 
+TEST_F(pictureTests, textOnALargeThingIsReadFromAfar) {
+    const auto text = world().create("text")->add<worldText>();
+    text->setText("MMM"), text->setSize(0.2f), text->bold = true;
+    eyeAt({0, 0, -60}, {});
+    for (const float scale : {1.f, 10.f}) {
+        text->object().transform.setLocalScale(vector3::one * scale);
+        frames(1);
+        EXPECT_EQ(brightness(at(0.5f, 0.5f)) > 0.1f, scale > 1);
+    }
+}
 TEST_F(pictureTests, textThatBeginsBesideTheViewIsReadWithinIt) {
     const auto text = world().create("text")->add<worldText>();
     text->setText("MMMMMMMMMMMMMMMMMMMM"), text->bold = true, text->facesCamera = false, text->setSize(1);
