@@ -1,5 +1,10 @@
 #include "tests/docs/beacon.h"
 #include "platform/graphics/lightSource.h"
+#include "platform/scene/rules.h"
+
+// Told by --check-data, before anything runs.
+static const faults lamps[] = {{[](const beacon& its) { return !its.lamp; }, "it has no light: say its lamp"}};
+static const advice blinks[] = {{[](const beacon& its) { return its.period <= 0; }, "it never blinks: say its period"}};
 
 void beacon::start() { blinking = blink(); }
 void beacon::stop() { blinking.stop(); }
