@@ -232,6 +232,7 @@ private:
     bool patrolStoppedByDeath = false;
 
     // Suspicion
+    void goAndLook(vector3 place, float depth);
     bool heedsNews() const { return isEnabled() && object().isActiveInScene() && !AIDead; }
     bool isWatching() const { return checkingThreatVisible || checkingThreatNotVisible; }
     bool canDetect(const ref<playerController>& who) const;        // not one who sneaks

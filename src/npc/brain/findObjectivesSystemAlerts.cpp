@@ -10,10 +10,13 @@
 // What it hears, and what it is told.
 
 void findObjectivesSystem::checkNoisePosition(vector3 noisePosition, float noiseDecibels) {
-    if (!canHearNoises || (checkNoiseDecibels && noiseDecibels < decibelsDetectionAmount)) return;
-    if (!heedsNews() || onSpotted || isWatching() || checkTargetsOnTriggerPaused) return;
-    if (partnerFound || !lastTimeSpotted.isOver(2)) return;
-    const auto below = castRayAll(noisePosition + vector3::up, vector3::down, raycastDistanceToCheckNoises, layerToCheckNoises);
+    if (!checkNoiseDecibels || noiseDecibels >= decibelsDetectionAmount) goAndLook(noisePosition, raycastDistanceToCheckNoises);
+}
+/// On the ground below.
+void findObjectivesSystem::goAndLook(vector3 place, float depth) {
+    if (!canHearNoises || !heedsNews() || partnerFound) return;
+    if (onSpotted || isWatching() || checkTargetsOnTriggerPaused || !lastTimeSpotted.isOver(2)) return;
+    const auto below = castRayAll(place + vector3::up, vector3::down, depth, layerToCheckNoises);
     const auto spot = std::ranges::find_if(below, [](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !applyDamage::applyForce(hit.object); });
     if (spot == below.end()) return;
     stopResumeRegularActivityRoutine();                // it goes back after this
@@ -52,7 +55,7 @@ void findObjectivesSystem::enemyAlert(ref<sceneObject> target) {
     if (target && !target->get<characterFactionManager>() && !applyDamage::getVehicleHUDManager(target)) logWarning("without a characterFactionManager '" + target->path() + "' is nobody's enemy", this);
     enemyDetected(target);
     enemyAlertActive = true;
-    if (target && !enemies.empty()) checkNoisePosition(target->transform.position(), endless);     // it may be behind a wall
+    if (target && !enemies.empty()) goAndLook(target->transform.position(), endless);     // it may be behind a wall
 }
 void findObjectivesSystem::checkShootOrigin(ref<sceneObject> attacker) {
     if (!attacker || onSpotted || !heedsNews()) return;

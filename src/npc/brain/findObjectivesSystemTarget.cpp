@@ -83,7 +83,8 @@ bool findObjectivesSystem::mayAcquire() {
         // One from beyond its view, who shot or was glimpsed, never leaves it either.
         const bool isBeyond = lengthSquared(currentEnemyPosition - AITransform->position()) > currentFovRadius * currentFovRadius;
         const bool mayBeLost = useMaxTimeToLoseTargetIfNotVisible || (isBeyond && !avoidLoseTrackOfDetectedTargets);
-        if (mayBeLost && now() - currentEnemyInfo->lastTimeEnemyVisible > maxTimeToLoseTargetIfNotVisible) {
+        const bool waitsForIt = checkingNoiseActive && !targetIsCharacter && !targetIsVehicle;      // a thing to which it was called
+        if (mayBeLost && !waitsForIt && now() - currentEnemyInfo->lastTimeEnemyVisible > maxTimeToLoseTargetIfNotVisible) {
             removeEnemy(targetToAttack);
             forceFovTriggerToDetectAnythingAround();           // or it would not know him when he comes out
         }

@@ -143,7 +143,6 @@ routine AITurret::rotateToSurface(vector3 point, vector3 normal) {
         own.setPose(lerp(own.position(), point + normal * 0.5f, way.share()), slerp(from, to, t));
         co_await nextFrame();
     }
-    object().setLayer(0);
 }
 void AITurret::setDeathState() {
     if (std::exchange(dead, true)) return;

@@ -152,6 +152,21 @@ TEST_F(sentries, calledToAGateBreakIt) {
     expectLog("without a characterFactionManager 'gate' is nobody's enemy");
 }
 
+/// However high its middle is, and however long the way: they look for it when they have come.
+TEST_F(sentries, calledToWhatTheyCannotSeeYetBreakIt) {
+    for (const float middle : {0.5f, 1.5f}) {
+        SCOPED_TRACE(middle);
+        settle();
+        makeBox({0, 2, 14}, {12, 4, 0.3f});
+        const auto post = build(R"({ "name": "post", "boxCollider": { "size": [1, 3, 1] }, "health": { "objectIsCharacter": false }, "characterFactionManager": { "factionName": "Raiders" } })");
+        post->transform.setPosition({0, middle, 28});
+        make("withSword", {0, 0, -25})->enemyAlert(post);
+        seconds(20);
+        EXPECT_LT(post->get<health>()->healthAmount, 100);
+        world().clear(true);
+    }
+}
+
 /// In one event somebody wakes them and calls them, or all of their side.
 TEST_F(sentries, comeAlsoWhenTheyAreCalledAsTheyWake) {
     for (const bool callsAll : {false, true}) {

@@ -1,4 +1,5 @@
 #include "blocks/on.h"
+#include "damage/health.h"
 #include "npc/turrets/AITurret.h"
 #include "npc/turrets/enemyHackPanel.h"
 #include "npc/turrets/flyingTurretSystem.h"
@@ -244,4 +245,18 @@ TEST_F(turretsTests, oneFliesAlongAsLongAsItsPlayerIsThere) {
     EXPECT_TRUE(made->isActive());
     world().destroyNow(who);
     EXPECT_FALSE(made->isActive());
+}
+
+/// Whoever can be hurt by one is its foe: another turret, or a guard.
+TEST_F(turretsTests, areNoticedByTheirFoes) {
+    for (const std::string foe : {R"("template": "npc/turret", "localPosition": [0, 0.5, 9])", R"("template": "npc/withRifle", "localPosition": [0, 0.05, 9])"}) {
+        SCOPED_TRACE(foe);
+        build(R"([ { "localPosition": [0, -0.5, 0], "boxCollider": { "size": [40, 1, 40] } }, { "template": "managers/factions" } ])");
+        place(R"(, "tag": "friend", "characterFactionManager": { "factionName": "Friend Soldiers" }, "manageAITarget": { "enabled": false }, "health": { "useEventOnDamageWithAttacker": false })");
+        build("{ " + foe + R"(, "localRotation": [0, 180, 0] })");
+        const ref<health> its = turret->object().get<health>();
+        seconds(8);
+        EXPECT_TRUE(!its || its->healthAmount < 80);
+        world().clear(true);
+    }
 }
