@@ -236,6 +236,17 @@ TEST_F(gravityInPlay, whoDiesOnAPlanetDoesNotWaitForTheDeathMenu) {
     }
 }
 
+/// Nor who floats, and so never lies.
+TEST_F(gravityInPlay, whoDiesWeightlessDoesNotWaitForTheDeathMenu) {
+    beginOnPlain();
+    makeRoom(R"(, "roomHasZeroGravity": true)");
+    gameManager::placeCharacter(&player().object(), {0, 109, 0}, {});
+    play(1);
+    own<health>().killCharacter();
+    play(4);
+    EXPECT_LE(own<ragdollActivator>().deadMenuTimer, 0);
+}
+
 /// Toward the wall beside it, and off the rock that stands on it.
 TEST_F(gravityInPlay, alsoOnTheCoursesPlanet) {
     for (const auto& [heading, way, pause] : {std::tuple{0.f, A, 0.2f}, {0.f, A, 0.3f}, {270.f, W, 0.3f}, {90.f, W, 0.4f}}) {
