@@ -84,6 +84,18 @@ TEST_F(doorsPlay, openToWhoeverComesNear) {
     });
 }
 
+/// A way led round the house to the wall behind which he was to go.
+TEST_F(doorsPlay, letInWhoWalksByHimself) {
+    const auto wall = [](const char* place, const char* size) { return std::string(R"({ "localPosition": )") + place + R"(, "boxCollider": { "size": )" + size + " } }, "; };
+    makePlayer(wall("[-2.9, 1.45, 6]", "[2.2, 2.9, 0.24]") + wall("[2.9, 1.45, 6]", "[2.2, 2.9, 0.24]") + wall("[-4, 1.45, 10]", "[0.24, 2.9, 8]") + wall("[4, 1.45, 10]", "[0.24, 2.9, 8]") + wall("[0, 1.45, 14]", "[8.24, 2.9, 0.24]") + R"(
+        { "name": "door", "template": "playground/doors/nearDoor", "localPosition": [0, 0, 6] }, { "name": "inside", "localPosition": [2, 0.1, 12.5] },
+        { "name": "round", "AIWayPointPatrol": { "patrolList": [ { "patrolTransform": ".", "wayPoints": ["scene:inside"] } ] } },
+        { "name": "guest", "template": "npc/civilian", "localPosition": [3, 0.05, 1], "children": [ { "name": "body", "AIPatrolSystem": { "patrolPath": "scene:round", "patrolSpeed": 0.5 }, "findObjectivesSystem": { "wanderEnabled": false } } ] }, )");
+    const auto guest = world().find("guest/body");
+    play(12);
+    EXPECT_LT(distance(guest->transform.position(), world().find("inside")->transform.position()), 1.5f);
+}
+
 TEST_F(doorsPlay, areUnlockedByACard) {
     makeDoor("door", "playground/doors/cardDoor");
     stand({0, 0.05f, 1});
