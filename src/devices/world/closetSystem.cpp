@@ -18,6 +18,7 @@ void closetSystem::start() {
         d->deviceStringActionManager = d->doorTransform->object().getBelow<deviceStringAction>(true);
         if (useSounds) d->mainAudioSource = d->doorTransform->object().get<soundSource>();
     }
+    for (const auto& d : std::vector(closetDoorList)) if (isClosed(*d)) hideBehind(*d);
 }
 void closetSystem::setCurrentPlayer(ref<sceneObject> player) {
     currentPlayer = player;
@@ -28,12 +29,18 @@ void closetSystem::setCurrentPlayer(ref<sceneObject> player) {
 
 void closetSystem::changeDoorOpenCloseState(ref<transform> currentDoor) {
     if (!currentDoor) return;
-    for (auto d = closetDoorList.rbegin(); d != closetDoorList.rend(); ++d) {
-        if ((*d)->doorTransform != currentDoor) continue;
-        const auto door = *d;
-        door->doorMovement = openOrCloseDoorRoutine(door);
-        return;
+    for (auto d = closetDoorList.rbegin(); d != closetDoorList.rend(); ++d) if ((*d)->doorTransform == currentDoor) return press(*d);
+}
+/// Pressed on its way it turns back. One that cannot open shows its things all the same.
+void closetSystem::press(std::shared_ptr<closetDoorInfo> door) {
+    const closetDoorInfo& d = *door;
+    const bool opens = !(d.moving ? d.opening : d.opened);
+    if (useSounds && d.mainAudioSource) {
+        MVX_Utils::checkAudioSourcePitch(d.mainAudioSource);
+        d.mainAudioSource->playOnce(opens ? d.openSound : d.closeSound);
     }
+    if (opens) showAllBehind(d);
+    if (opens ? d.canBeOpened : d.canBeClosed) door->doorMovement = openOrCloseDoorRoutine(door, opens);
 }
 static rotation turnInParent(const transform& thing, const transform& mark) {
     const auto parent = thing.parent();
@@ -49,36 +56,27 @@ closetSystem::pose closetSystem::aim(const closetDoorInfo& d, bool opens) const 
     if (d.rotatedPosition) to.turn = turnInParent(leaf, *d.rotatedPosition);
     return to;
 }
-/// Pressed on its way it turns back. One that cannot move shows or hides its things all the same.
-routine closetSystem::openOrCloseDoorRoutine(std::shared_ptr<closetDoorInfo> door) {
+routine closetSystem::openOrCloseDoorRoutine(std::shared_ptr<closetDoorInfo> door, bool opens) {
     closetDoorInfo& d = *door;
-    const bool opens = !(d.moving ? d.opening : d.opened);
     const pose to = aim(d, opens);
-    if (useSounds && d.mainAudioSource) {
-        MVX_Utils::checkAudioSourcePitch(d.mainAudioSource);
-        d.mainAudioSource->playOnce(opens ? d.openSound : d.closeSound);
+    if (d.deviceStringActionManager) d.deviceStringActionManager->changeActionName(opens);
+    d.moving = true;
+    d.opening = opens;
+    const bool slides = openType == doorOpenType::translate;
+    const vector3 from = d.doorTransform->localPosition();
+    const rotation turnedFrom = d.doorTransform->localRotation();
+    const float way = slides ? distance(from, to.place) : angleBetween(turnedFrom, to.turn) > 0 ? 1.f : 0.f, duration = d.openSpeed > 0 ? way / d.openSpeed : 0;
+    for (float passed = 0; d.doorTransform;) {
+        passed += frameTime();
+        const float share = passed < duration ? passed / duration : 1;
+        if (slides) d.doorTransform->setLocalPosition(lerp(from, to.place, share));
+        else d.doorTransform->setLocalRotation(slerp(turnedFrom, to.turn, share));
+        if (share >= 1) break;
+        co_await nextFrame();
     }
-    if (opens) showAllBehind(d);
-    if (opens ? d.canBeOpened : d.canBeClosed) {
-        if (d.deviceStringActionManager) d.deviceStringActionManager->changeActionName(opens);
-        d.moving = true;
-        d.opening = opens;
-        const bool slides = openType == doorOpenType::translate;
-        const vector3 from = d.doorTransform->localPosition();
-        const rotation turnedFrom = d.doorTransform->localRotation();
-        const float way = slides ? distance(from, to.place) : angleBetween(turnedFrom, to.turn) > 0 ? 1.f : 0.f, duration = d.openSpeed > 0 ? way / d.openSpeed : 0;
-        for (float passed = 0; d.doorTransform;) {
-            passed += frameTime();
-            const float share = passed < duration ? passed / duration : 1;
-            if (slides) d.doorTransform->setLocalPosition(lerp(from, to.place, share));
-            else d.doorTransform->setLocalRotation(slerp(turnedFrom, to.turn, share));
-            if (share >= 1) break;
-            co_await nextFrame();
-        }
-        d.moving = false;
-        d.opened = opens;
-        d.closed = !opens;
-    }
+    d.moving = false;
+    d.opened = opens;
+    d.closed = !opens;
     if (!opens) hideBehind(d);
 }
 void closetSystem::switchedOff() {

@@ -75,7 +75,8 @@ private:
     void hideBehind(const closetDoorInfo&);            // if no other door is open
     void hide(closetDoorInfo&);
     void putAway(const ref<sceneObject>& thing);
-    routine openOrCloseDoorRoutine(std::shared_ptr<closetDoorInfo> door);
+    void press(std::shared_ptr<closetDoorInfo> door);
+    routine openOrCloseDoorRoutine(std::shared_ptr<closetDoorInfo> door, bool opens);
     std::vector<std::shared_ptr<closetDoorInfo>> closedUnseen;  // their things are still to be hidden
     std::vector<ref<sceneObject>> stillRead;           // behind a closed door as soon as it is put back
 };

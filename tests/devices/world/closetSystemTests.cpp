@@ -71,6 +71,16 @@ TEST_F(closetTests, itsThingsAreThereUntilTheLastDoorIsShut) {
     EXPECT_FALSE(isThere("rightThing"));
 }
 
+/// Whoever pressed a drawer that stays open once more had lost what lay in it.
+TEST_F(closetTests, aDrawerThatStaysOpenKeepsItsThings) {
+    make("", R"(, "onlyOneDoor": true, "canBeClosed": false)");
+    for (const float wait : {0.1f, 0.4f, 0.4f}) {
+        press("left"), seconds(wait);
+        EXPECT_TRUE(isThere("leftThing"));
+    }
+    EXPECT_TRUE(closet->closetDoorList[0]->opened);
+}
+
 TEST_F(closetTests, makesItsThingsOnceAndTakesOthersIn) {
     make("", R"(, "spawnObjectsInsideAtStart": true, "onlyOneDoor": true, "objectToSpawInfoList": [ { "objectToSpawn": "template:playground/ball", "positionToSpawn": "place" } ])");
     const auto apple = build(R"({ "name": "apple" })"), button = build(R"({ "name": "put", "simpleActionButton": { "objectToActive": "scene:apple" } })");
