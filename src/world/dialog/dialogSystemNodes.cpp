@@ -50,7 +50,7 @@ void dialogSystem::judge(dialogLineInfo& answer) const {
     const float amount = mainPlayerStatsSystem ? mainPlayerStatsSystem->getStatValue(answer.statName) : -1;
     const bool state = mainPlayerStatsSystem && mainPlayerStatsSystem->getBoolStatValue(answer.statName);
     answer.answerNotAvailable = answer.statIsAmount ? amount < answer.minStateValue : state != answer.boolStateValue;
-    answer.extraDialogLineContent = " (" + answer.statName + " -> " + (answer.statIsAmount ? toText(amount) : toText(state)) + " )";
+    answer.extraDialogLineContent = " (" + answer.statName + " -> " + (answer.statIsAmount ? toText(answer.minStateValue) : toText(answer.boolStateValue)) + " )";
 }
 void dialogSystem::showAnswers(dialogInfo& its) {
     const auto& answers = its.dialogLineInfoList;

@@ -42,7 +42,7 @@ static const char* const questions = R"({ "dialogInfoList": [
 TEST_F(talks, goByWhatOneAnswersAndIs) {
     meet(questions);
     EXPECT_EQ(line(), "Strong?");
-    EXPECT_EQ(its->dialogPanelInfoList[0]->dialogOptionText->text(), "Yes (Level -> 1 )");
+    EXPECT_EQ(its->dialogPanelInfoList[0]->dialogOptionText->text(), "Yes (Level -> 3 )");
     its->setDialogContentAnswer(its->dialogPanelInfoList[0]->dialogOptionButton);
     EXPECT_EQ(line(), "Strong?");              // he isn't
     part<playerStatsSystem>()->updateStatValue("Level", 3);
