@@ -124,7 +124,7 @@ void playerController::inside::chooseLockedCameraAxes() {
     if (!his.canMoveWhileAimLockedCamera && his.isPlayerAiming()) his.resetPlayerControllerInput();
     if (his.useTankControls) {
         currentForwardDirection = playerTransformForward;
-        currentRightDirection = playerTransformRight;
+        currentRightDirection = his.playerOnGround ? playerTransformRight : vector3();     // elsewhere nothing but his legs keeps him from drifting as he turns
     } else if (his.isPlayerLookingAtTarget() && his.playerOnGround) {
         currentForwardDirection = cameraPivotForward();
         currentRightDirection = his.mainCameraTransform->right();

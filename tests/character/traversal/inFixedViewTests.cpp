@@ -63,6 +63,20 @@ TEST_F(inFixedView, whoFliesFacesWhereHeGoesAndIsAsFastAsInAFreeView) {
     EXPECT_GT(at().x, 9);
     EXPECT_GT(body->transform.forward().x, 0.9f);
 }
+/// He went in a bow.
+TEST_F(inFixedView, likeATankOneTurnsOnTheSpotInWaterAndAirToo) {
+    for (const bool swims : {true, false}) {
+        SCOPED_TRACE(swims ? "swims" : "flies");
+        begin(R"("useTankControls": true)", swims ? R"({ "template": "pool", "localPosition": [0, 4, 0], "children": [ { "name": "volume", "boxCollider": { "center": [0, -2.4, 0], "size": [30, 3.2, 8] } } ] })" : R"({ "name": "sky" })");
+        if (!swims) part<flySystem>()->enableOrDisableFlyingMode(true), hold({keyCode::Space}, 0.5f);
+        seconds(1.5f);
+        EXPECT_TRUE(swims ? his->swimModeActive : his->flyModeActive);
+        const vector3 from = at(), ahead = body->transform.forward();
+        hold({keyCode::D}, 1);
+        EXPECT_LT(distance(at(), from), 0.3f);
+        EXPECT_GT(angleBetween(body->transform.forward(), ahead), 25);
+    }
+}
 TEST_F(inFixedView, upLeadsUpALadderOnTheWallBehind) {
     begin(fromTheSide, R"({ "name": "wall", "localPosition": [0, 2, 1.9], "boxCollider": { "size": [8, 4, 2.3] } }, { "template": "ladder", "localPosition": [0, 0, 0.75] })");
     hold({keyCode::W}, 2);
