@@ -1,5 +1,9 @@
 #include "devices/core/spawnObject.h"
 #include "platform/physics/queries.h"
+#include "platform/scene/rules.h"
+
+static const faults rays[] = {{[](const spawnObject& its) { return its.useRaycastToSpawnObject && !its.useInfiniteRaycastDistance && its.raycastDistance <= 0; },
+    "it finds no ground, and leaves the thing in the air: say raycastDistance, or \"useInfiniteRaycastDistance\": true"}};
 
 void spawnObject::activateSpawnObject() {
     for (const auto& o : spawnObjectList ? std::vector(objectListToSpawn) : std::vector{objectToSpawn}) {

@@ -15,7 +15,7 @@ public:
     ref<transform> spawnReferencePosition;
     bool setSpawnedObjectParent = false;
     ref<transform> spawnedObjectParent;
-    bool useRaycastToSpawnObject = false;
+    bool useRaycastToSpawnObject = false;              ///< On the ground that it meets; without any the thing stays in the air.
     layerMask layerToSpawnObject{1};
     bool useInfiniteRaycastDistance = false;
     float raycastDistance = 0;
