@@ -4,6 +4,7 @@
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/worthwhile.h"
 #include "npc/movement/AINavMesh.h"
+#include "npc/turrets/manageAITarget.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
 
@@ -107,17 +108,20 @@ bool findObjectivesSystem::mayAcquire() {
     hasBeenAttacked = enemyAlertActive = false;
     return true;
 }
+static bool suspectsNothing(const ref<sceneObject>& who) {
+    const auto brain = on<findObjectivesSystem>(who);
+    const auto turret = on<manageAITarget>(who);
+    return (brain && !brain->onSpotted) || (turret && !turret->onSpotted);
+}
 /// Beside a partner who creeps it leaves alone who suspects nothing.
 bool findObjectivesSystem::creepsPast(ref<sceneObject> who) const {
-    const auto brain = on<findObjectivesSystem>(who);
     const bool creeps = playerControllerPartner && playerControllerPartner->isCrouching();
-    return creeps && brain && !brain->onSpotted && !AINavMeshManager->isCharacterAttacking();
+    return creeps && suspectsNothing(who) && !AINavMeshManager->isCharacterAttacking();
 }
 /// Where it hides, or on its way to who called it, everybody; where it waits, whoever doesn't come near, or sleeps there
 /// and suspects nothing.
 bool findObjectivesSystem::isToldToLeaveAlone(ref<sceneObject> who) const {
-    const auto brain = on<findObjectivesSystem>(who);
-    const bool suspectsNothing = brain && !brain->onSpotted, comesNear = distance(who->transform.position(), AITransform->position()) < 5 && !suspectsNothing;
+    const bool comesNear = distance(who->transform.position(), AITransform->position()) < 5 && !suspectsNothing(who);
     if (creepsPast(who)) return true;
     return AINavMeshManager->hiding || AINavMeshManager->isComing() || (AINavMeshManager->isCharacterWaiting() && !comesNear);
 }

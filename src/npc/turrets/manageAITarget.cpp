@@ -242,7 +242,10 @@ void manageAITarget::setHackResult(bool state) {
     forgetEnemies();
     fullEnemyList.clear();
     resetCheckThreatValues();
-    if (factionManager) factionManager->changeCharacterToFaction(factionToChangeName);
+    if (factionManager) {
+        factionManager->changeCharacterToFaction(factionToChangeName);
+        factionManager->removeCharacterAsTargetOnSameFaction(&object());       // who fought it is at its side now
+    }
     if (const auto icon = object().get<mapObjectInformation>()) icon->addMapObject("Friend");
     if (const auto life = object().get<health>()) life->hacked();
 }

@@ -1,6 +1,7 @@
 #include "damage/health.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
+#include "npc/turrets/manageAITarget.h"
 #include "tests/character/testCharacter.h"
 
 class partings : public characterScene {};
@@ -97,6 +98,19 @@ TEST_F(companions, wakeNobodyBesideWhoCreeps) {
     friend_->AINavMeshManager->attack(sleeper->AITransform);
     seconds(3);
     EXPECT_TRUE(friend_->isOnSpotted()) << "unless he is sent against him";
+}
+TEST_F(companions, leaveATurretAloneAsLongAsTheyCreep) {
+    const auto partner = player({0, 0, -3});
+    const auto friend_ = make("friend");
+    seconds(1);
+    partner->get<playerController>()->setCrouchState(true), seconds(0.3f);
+    const auto turret = build(R"({ "template": "npc/turret", "localPosition": [0, 0.5, 8] })");
+    seconds(4);
+    EXPECT_FALSE(friend_->isOnSpotted());
+    partner->get<playerController>()->setCrouchState(false), seconds(1);
+    EXPECT_TRUE(friend_->isOnSpotted());
+    turret->get<manageAITarget>()->setCorrectlyHackedState(), seconds(1);
+    EXPECT_FALSE(friend_->isOnSpotted()) << "it is on his side now";
 }
 /// Nobody saw him there, whoever stood before him.
 TEST_F(companions, whoWaitFromACrouchGetUpWithTheirPartner) {
