@@ -167,6 +167,16 @@ TEST_F(sentries, calledToWhatTheyCannotSeeYetBreakIt) {
     }
 }
 
+/// It lies on a layer of its own, so that its foes find it.
+TEST_F(sentries, canStandOnATurret) {
+    settle();
+    build(R"({ "template": "npc/turret", "localPosition": [0, 0.5, 0] })");
+    const auto who = bystander({0.2f, 1.2f, 0}, "Guards");
+    seconds(1);
+    EXPECT_NEAR(who->transform.position().y, 1.1f, 0.05f);
+    EXPECT_TRUE(who->get<playerController>()->playerOnGround);
+}
+
 /// In one event somebody wakes them and calls them, or all of their side.
 TEST_F(sentries, comeAlsoWhenTheyAreCalledAsTheyWake) {
     for (const bool callsAll : {false, true}) {

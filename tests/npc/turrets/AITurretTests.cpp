@@ -260,3 +260,9 @@ TEST_F(turretsTests, areNoticedByTheirFoes) {
         world().clear(true);
     }
 }
+TEST_F(turretsTests, burnInAFire) {
+    place();
+    build(R"({ "template": "playground/harm/fire" })");
+    seconds(2);
+    EXPECT_LT(turret->object().get<health>()->healthAmount, 80);
+}
