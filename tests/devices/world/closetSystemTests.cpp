@@ -11,8 +11,8 @@ protected:
             return R"({ "doorTransform": ")" + name + R"(", "openedPosition": ")" + name + R"(Open", "rotatedPosition": ")" + name + R"(Open", "openSpeed": )" + std::string(speed) + R"(, "othersDoors": [")" + other + R"("], "objectsInDoor": [")" + name + "Thing\"]" + doorSettings + " }";
         };
         closet = build(R"({ "name": "closet", "localPosition": [50, 0, 9], "closetSystem": { "closetDoorList": [ )" + door("left", "right") + ", " + door("right", "left") + " ]" + settings + R"( }, "children": [
-            { "name": "left" }, { "name": "leftOpen", "localPosition": [0, 0, 0.5], "localRotation": [0, 90, 0] }, { "name": "leftThing", "active": false }, { "name": "place" },
-            { "name": "right" }, { "name": "rightOpen", "localPosition": [0, 0, 0.5], "localRotation": [0, 90, 0] }, { "name": "rightThing", "active": false } ] })")->get<closetSystem>();
+            { "name": "left" }, { "name": "leftOpen", "localPosition": [0, 0, 0.5], "localRotation": [0, 90, 0] }, { "name": "leftThing" }, { "name": "place" },
+            { "name": "right" }, { "name": "rightOpen", "localPosition": [0, 0, 0.5], "localRotation": [0, 90, 0] }, { "name": "rightThing" } ] })")->get<closetSystem>();
         frames(2);
     }
     transform& part(const char* name) const { return *closet->object().transform.find(name); }
@@ -47,6 +47,7 @@ TEST_F(closetTests, drawersSlideStraightAndTurnBack) {
 
 TEST_F(closetTests, itsThingsAreThereUntilTheLastDoorIsShut) {
     make();
+    EXPECT_FALSE(isThere("leftThing") || isThere("rightThing"));
     press("left");
     seconds(0.4f);
     EXPECT_TRUE(isThere("leftThing") && isThere("rightThing"));
