@@ -1,3 +1,5 @@
+#include "abilities/abilities/playerAbilitiesSystem.h"
+#include "abilities/abilities/playerAbilitiesUISystem.h"
 #include "abilities/stats/playerSkillsSystem.h"
 #include "blocks/slotRecords.h"
 #include "character/locomotion/playerController.h"
@@ -241,6 +243,28 @@ TEST_F(goingOn, whoLeavesAfterADeathKeepsWhatHeHas) {
         EXPECT_LT(distance(player()->transform.position(), c.returns), 1.5f);
     }
     closeWindow();
+}
+
+/// Each load dealt them anew, in the order of the list: the key that pushed raised the shield.
+TEST_F(goingOn, withTheAbilitiesThatHeHasPutOnHisKeys) {
+    const auto abilities = [] {
+        std::vector<std::string> names{his<playerAbilitiesSystem>()->currentAbilityInfo->Name};
+        for (const auto& key : his<playerAbilitiesUISystem>()->dpadIconInfoList) names.push_back(key->abilityName);
+        return names;
+    };
+    enter("playground");
+    his<playerAbilitiesSystem>()->setCurrentAbilityByName("Drain");
+    his<playerAbilitiesUISystem>()->setDpadIconInfo(his<playerAbilitiesUISystem>()->dpadIconInfoList[0], 4);
+    const auto before = abilities();
+    goHomeAndContinue();
+    EXPECT_EQ(abilities(), before);
+
+    enter("arena");                            // the way leads where he has others
+    his<playerAbilitiesSystem>()->setCurrentAbilityByName("Plunge");
+    world().find("story/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(player()), seconds(1);
+    ASSERT_EQ(currentScene(), sceneNamed("valley"));
+    for (const char* name : {"Shield", "Hook", "Slow Motion"}) EXPECT_TRUE(contains(abilities(), name)) << name;
+    EXPECT_TRUE(his<playerAbilitiesSystem>()->currentAbilityInfo->isCurrentAbility);
 }
 
 TEST_F(goingOn, fromTheMenuBehindThePause) {

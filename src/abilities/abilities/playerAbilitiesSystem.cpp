@@ -30,6 +30,10 @@ ref<abilityInfo> playerAbilitiesSystem::getAbilityByName(const std::string& abil
     for (const auto& ability : abilityInfoList) if (ability && ability->Name == abilityName) return ability;
     return {};
 }
+int playerAbilitiesSystem::placeOfEnabled(const std::string& abilityName) const {
+    const auto its = std::ranges::find_if(abilityInfoList, [&](const auto& ability) { return ability && ability->abilityEnabled && ability->Name == abilityName; });
+    return its == abilityInfoList.end() ? -1 : static_cast<int>(its - abilityInfoList.begin());
+}
 int playerAbilitiesSystem::getCurrentAbilityIndex() const {
     for (std::size_t i = 0; i < abilityInfoList.size(); ++i) if (abilityInfoList[i] && abilityInfoList[i]->isCurrentAbility) return static_cast<int>(i);
     return -1;

@@ -33,6 +33,7 @@ public:
     void setCurrentAbilityByNameWithoutChecks(const std::string& abilityName);
     bool chooseToUse(const std::string& abilityName);                          ///< The same; false: it was refused, so what follows must not meet the present one.
     ref<abilityInfo> getAbilityByName(const std::string& abilityName) const;
+    int placeOfEnabled(const std::string& abilityName) const;                  ///< -1: there is none, or he can't use it.
     int getCurrentAbilityIndex() const;
     int getNumberOfAbilitiesAvailable() const;
     bool checkIfAbilitiesAvailable() const { return getNumberOfAbilitiesAvailable() > 0; }

@@ -14,14 +14,11 @@
 
 // Which ability each has
 
+/// Keys that have a name already keep it: that is the player's own choice, from a saved game.
 void playerAbilitiesUISystem::setDpadIconsInfo() {
     if (std::exchange(dpadDirectionsAssigned, true)) return;
-    const auto& abilities = mainPlayerAbilitiesSystem->abilityInfoList;
-    std::size_t next = 0;
-    for (const auto& icon : dpadIconInfoList) {
-        while (next < abilities.size() && !(abilities[next] && abilities[next]->abilityEnabled && abilities[next]->abilityVisibleOnWheelSelection)) ++next;
-        if (next < abilities.size() && static_cast<int>(next) < numberOfAbilitySlots) setDpadIconInfo(icon, static_cast<int>(next++));
-    }
+    for (const auto& icon : dpadIconInfoList) setDpadIconInfo(icon, mainPlayerAbilitiesSystem->placeOfEnabled(icon->abilityName));
+    for (const auto& ability : mainPlayerAbilitiesSystem->abilityInfoList) if (ability && ability->abilityEnabled) giveFreeKey(*ability);
 }
 void playerAbilitiesUISystem::giveFreeKey(const abilityInfo& learnt) {
     const auto& abilities = mainPlayerAbilitiesSystem->abilityInfoList;

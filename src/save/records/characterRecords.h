@@ -1,8 +1,9 @@
 #pragma once
 #include <memory>
+#include <string>
 #include <vector>
 
-// Stats, skills and options, as saved games hold them: by their places in the lists.
+// Stats, skills and options, as saved games hold them: by their places in the lists. Abilities on direct keys have names.
 
 struct persistanceStatInfo {
     float currentValue = 0;
@@ -47,4 +48,14 @@ struct persistancePlayerOptionsInfo {
 struct persistancePlayerOptionsListBySaveSlotInfo {
     int saveNumber = 0;
     std::vector<std::shared_ptr<persistancePlayerOptionsInfo>> playerOptionsList;
+};
+
+struct persistanceAbilityKeysInfo {
+    int playerID = 0;
+    std::string currentAbilityName;
+    std::vector<std::string> abilityNameList;  // by keys
+};
+struct persistanceAbilityKeysListBySaveSlotInfo {
+    int saveNumber = 0;
+    std::vector<std::shared_ptr<persistanceAbilityKeysInfo>> playerAbilityKeysList;
 };

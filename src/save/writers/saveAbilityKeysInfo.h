@@ -1,0 +1,17 @@
+#pragma once
+#include "save/records/characterRecords.h"
+#include "save/writers/slotWriter.h"
+
+class playerAbilitiesUISystem;
+
+/// Which ability a player has put on each direct key, and which one he has chosen.
+class saveAbilityKeysInfo : public slotWriter<&persistanceAbilityKeysListBySaveSlotInfo::playerAbilityKeysList> {
+public:
+    ref<playerAbilitiesUISystem> mainPlayerAbilitiesUISystem;
+
+protected:
+    bool isSaved() override;
+    loading whatToLoad() override { return loadIf(isSaved(), true); }
+    void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+    void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+};
