@@ -154,9 +154,11 @@ void gameManager::takeOverFromLastScene() {
         }
     }
     if (mainPlayerCameraSceneObject) mainPlayerCameraSceneObject->transform.setPose(place, view);
+    if (!isSet(p, "savingGameToChangeScene")) {
+        for (const auto& seats : world().all<IKDrivingSystem>()) seats->startGameInThisVehicle = false;        // a new game begins there; he goes on where he was
+        for (const auto& who : world().allWithTag("Player")) if (const auto life = who->get<health>()) life->setInvincibleStateDuration(2);    // in the middle of a fight he sees it first
+    }
     if (isSet(p, "isPlayerDriving")) putPlayerIntoVehicle(place, facing);
-    if (!isSet(p, "savingGameToChangeScene"))  // who goes on in the middle of a fight sees it first
-        for (const auto& who : world().allWithTag("Player")) if (const auto life = who->get<health>()) life->setInvincibleStateDuration(2);
     forgetHandOff();
 }
 

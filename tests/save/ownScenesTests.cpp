@@ -1,5 +1,6 @@
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/stats/playerSkillsSystem.h"
+#include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "inventory/inventoryInfo.h"
 #include "inventory/trade/currencySystem.h"
@@ -97,4 +98,15 @@ TEST_F(ownScenes, giveBackThePowerThatASkillHasBrought) {
     gamePreferences().remove("saveNumber");
     begin(R"({ "name": "nothing" })", his);
     EXPECT_FALSE(world().first<playerAbilitiesSystem>()->getAbilityByName("Teleport")->abilityEnabled) << "a new game";
+}
+
+/// Each load put him back into it, where a new game begins.
+TEST_F(ownScenes, thatBeginInAVehicleGoOnBesideIt) {
+    const std::string car = R"({ "name": "car", "template": "vehicles/car", "localPosition": [9, 0.7, 0],
+        "children": [ { "name": "seats", "IKDrivingSystem": { "startGameInThisVehicle": true, "playerForVehicle": "scene:players/player/body" } } ] })";
+    for (const bool isLoaded : {false, true}) {
+        gamePreferences().set("loadingGame", isLoaded);
+        begin(car), seconds(1);
+        EXPECT_EQ(world().findByTag("Player")->get<playerController>()->isPlayerDriving(), !isLoaded);
+    }
 }
