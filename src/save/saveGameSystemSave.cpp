@@ -125,8 +125,10 @@ bool saveGameSystem::saveGameCheckpoint(ref<transform> customTransform, int chec
             return false;
         }
     }
-    if (customTransform) setSaveGameTransformInfo(customTransform, false);
-    else notePlace();
+    if (customTransform) {
+        setSaveGameTransformInfo(customTransform, false);
+        lastPlace = customTransform->position(), lastFacing = customTransform->rotation(), hasStood = true;    // as if he had stood there: who goes home in the air falls no further back
+    } else notePlace();
     const bool isSaved = saveCurrentGame(slot, bool(customTransform), true, checkpointID, checkpointSceneID, savingGameToChangeScene);
     if (isSaved) playSavingGameAnimation();
     return isSaved;

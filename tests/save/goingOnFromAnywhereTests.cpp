@@ -116,6 +116,22 @@ TEST_F(goingOnFromAnywhere, onFirmGround) {
     }
 }
 
+/// A ring that he has flown through has saved where one goes on; the menu by which he goes home doesn't take that back.
+TEST_F(goingOnFromAnywhere, noFurtherBackThanTheLastRing) {
+    enter("playground");
+    seconds(1.5f);
+    const ref<sceneObject> bike = world().copy(templateNamed("vehicles/flyer"), vector3{0, 25, -20});
+    bike->getBelow<rigidBody>()->setKinematic(true);
+    seconds(0.3f);
+    bike->getBelow<IKDrivingSystem>()->setDriverExternally(player());
+    seconds(1.5f);
+    const vector3 pier{3, 0.05f, -14};
+    ASSERT_TRUE(his<saveGameSystem>()->saveGameCheckpoint(&build(R"({ "localPosition": [3, 0.05, -14] })")->transform, 1, 1, true, false));
+    goHomeAndContinue();
+    seconds(1);
+    EXPECT_LT(distance(player()->transform.position(), pier), 0.5f);
+}
+
 TEST_F(goingOnFromAnywhere, hasHisFriendOnTheTowerToo) {
     enter("arenaForTwo");
     seconds(1);
