@@ -1,6 +1,8 @@
 #include "melee/grab/heldObject.h"
 #include "blocks/on.h"
+#include "ai/support/common/Trigger.h"
 #include "character/gravity/artificialObjectGravity.h"
+#include "core/behaviours/eventTriggerSystem.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -12,6 +14,8 @@
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjectProperties.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
+#include "platform/reflection/tables.h"
 #include "platform/scene/layers.h"
 #include "weapons/thrown/launchedObjects.h"
 
@@ -25,6 +29,22 @@ static void pauseGettingUp(const ref<sceneObject>& character, bool state) { if (
 static bool hasItsPlace(const sceneObject& thing) {
     const auto wheel = thing.get<rotatoryGear>();
     return thing.get<railMechanism>() || (wheel && wheel->rotationEnabled);
+}
+
+/// Zones that go by tags look at them as somebody comes: for these it leaves as what it was, and comes as what it is now.
+static void wear(sceneObject& thing, const std::string& tag, int layer) {
+    using PlixModules::PlixCommonGameLibrary::Gameplay::Trigger;
+    struct stay { ref<component> zone; ref<collider> part; };
+    std::vector<stay> stays;
+    if (!thing.hasTag(tag)) for (const auto& part : thing.all<collider>()) for (const auto& near : overlapBox(part->box().center, part->box().halfSize)) if (near->touches(part)) {
+        for (const auto& zone : near->object().all<eventTriggerSystem>()) if (zone->useTagToTrigger) stays.push_back({zone, part});
+        for (const auto& zone : near->object().all<Trigger>()) stays.push_back({zone, part});
+    }
+    const auto tell = [&](callback what) { for (const stay& s : stays) if (s.zone) callBack(*s.zone, what, &s.part); };
+    tell(callback::triggerLeft);
+    thing.setTag(tag);
+    thing.setLayer(layer);
+    tell(callback::triggerEntered);
 }
 
 void heldObject::take(ref<sceneObject> thing, terms how) {
@@ -44,8 +64,7 @@ void heldObject::take(ref<sceneObject> thing, terms how) {
             applyDamage::setBodyColliderLayerList(how_.whole, meanwhile);
             pauseGettingUp(how_.whole, true);
         }
-        thing_->setTag(how_.tag);
-        thing_->setLayer(meanwhile);
+        wear(*thing_, how_.tag, meanwhile);
         if (how_.marker) how_.marker->setLayer(meanwhile);
     }
     if (const auto flight = thing_->get<launchedObjects>()) flight->activateCollision();     // caught: its end would undo `passes`
@@ -111,8 +130,7 @@ void heldObject::giveBack() {
     if (const auto place = on<objectToPlaceSystem>(what)) place->setObjectInGrabbedState(false);
 }
 void heldObject::restoreLook(sceneObject& what, const terms& how) const {
-    what.setTag(tag_);
-    what.setLayer(layer_);
+    wear(what, tag_, layer_);
     if (how.isLimp && how.whole) {
         applyDamage::setBodyColliderLayerList(how.whole, limbLayers_);
         pauseGettingUp(how.whole, false);

@@ -1,5 +1,7 @@
+#include "ai/support/common/Trigger.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/artificialObjectGravity.h"
+#include "core/behaviours/eventTriggerSystem.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjectProperties.h"
@@ -368,4 +370,23 @@ TEST_F(holdTests, APickupOutlivesTheChestItWasTakenFrom) {
     world().destroyNow(chest);
     frames(2);
     EXPECT_TRUE(crate && hands->objectHeld == crate);
+}
+/// A zone that waits for boxes goes by their tag as they come, and in hands they wear another one.
+TEST_F(holdTests, WhatIsPutDownInAZoneIsThereUntilItIsTaken) {
+    begin();
+    take();
+    const auto place = build(R"({ "localPosition": [0, 1.2, 3.6], "boxCollider": { "size": [2, 3, 2], "isTrigger": true }, "Trigger": { "tags": ["box"] },
+        "eventTriggerSystem": { "useTagToTrigger": true, "tagNeededToTrigger": "box", "triggerEventType": "both", "callFunctionEveryTimeTriggered": true } })");
+    const auto zone = place->get<eventTriggerSystem>();
+    const auto count = place->get<PlixModules::PlixCommonGameLibrary::Gameplay::Trigger>();
+    const auto hasHeardOfIt = [&] { return std::exchange(zone->objectDetected, {}) == crate; };
+    seconds(0.2f);
+    EXPECT_TRUE(!hasHeardOfIt() && count->EntersCount() == 0);
+    for (int i = 0; i < 2; ++i) {
+        hands->dropObject();
+        seconds(1);
+        EXPECT_TRUE(hasHeardOfIt() && count->EntersCount() == 1);
+        take();
+        EXPECT_TRUE(hasHeardOfIt() && count->EntersCount() == 0);
+    }
 }
