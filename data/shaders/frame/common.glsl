@@ -14,5 +14,5 @@ layout(std140) uniform scenery {
     vec4 skyAbove, skyHorizon, ground;
     vec4 haze;         // w: where it begins
     vec4 measures;     // picture size in pixels; one by the haze's depth; number of lamps
-    lamp lamps[8];
+    lamp lamps[16];
 };

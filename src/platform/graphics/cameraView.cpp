@@ -2,6 +2,7 @@
 #include "platform/graphics/lightSource.h"
 #include "platform/graphics/surroundings.h"
 #include "platform/graphics/worldText.h"
+#include "platform/input/devices.h"
 #include "platform/storage/files.h"
 
 // What one camera sees: things, lights and sky.
@@ -120,7 +121,11 @@ void pictureSystem::setScene(const camera& c, const matrix4& toClip, vector2 pix
     lamps.clear();
     if (!apart) for (const lightSource& l : lights) {
         if (l.kind == lightSource::lightKind::sun) sun = sun ? sun : &l;
-        else if (l.intensity > 0 && l.range > 0) lamps.push_back({distance(l.object().transform.position(), place.position()) - l.range, &l});
+        else if (l.intensity > 0 && l.range > 0) {
+            constexpr float ahead = 0.8f;     // there one sees from afar what it shines on; behind, only beside the eye
+            const vector3 away = l.object().transform.position() - place.position();
+            lamps.push_back({length(away) - ahead * dot(away, place.forward()) - l.range, &l});
+        }
     }
     const bool daylight = apart || (!sun && surroundingsHere.empty());
     const vector3 way = sun ? sun->object().transform.forward() : normalized(vector3{0.35f, -1, 0.55f});
@@ -128,12 +133,18 @@ void pictureSystem::setScene(const camera& c, const matrix4& toClip, vector2 pix
     to.sunLight = sun ? bright(sun->color, sun->intensity * 0.85f, 0) : daylight ? bright({1, 0.96f, 0.88f, 1}, 0.85f, 0) : scenery::four{};
 
     std::sort(lamps.begin(), lamps.end(), [](const near& a, const near& b) { return a.distance < b.distance; });
-    const int count = std::min(static_cast<int>(lamps.size()), scenery::mostLamps);
+    const int all = static_cast<int>(lamps.size()), most = isTouchPlatform() ? scenery::mostLamps / 2 : scenery::mostLamps, count = std::min(all, most);
+    // The farther half of them fades toward the first that has no place, so that none goes on or off at once.
+    const auto strength = [&](int i) {
+        if (all <= most) return 1.f;
+        const float end = lamps[most].distance;
+        return clamp01((end - lamps[i].distance) / std::max(end - lamps[most / 2].distance, 0.01f));
+    };
     to.measures.w = static_cast<float>(count);
     for (int i = 0; i < count; ++i) {
         const lightSource& l = *lamps[i].light;
         const bool spot = l.kind == lightSource::lightKind::spot;
-        to.lamps[i] = {toFour(l.object().transform.position(), l.range), bright(l.color, l.intensity, spot ? std::cos(clamp(l.spotAngle, 1, 179) * degreesToRadians / 2) : -2),
-                       toFour(l.object().transform.forward())};
+        const float opening = spot ? std::cos(clamp(l.spotAngle, 1, 179) * degreesToRadians / 2) : -2;
+        to.lamps[i] = {toFour(l.object().transform.position(), l.range), bright(l.color, l.intensity * strength(i), opening), toFour(l.object().transform.forward())};
     }
 }

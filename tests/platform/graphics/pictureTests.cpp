@@ -133,6 +133,40 @@ TEST_F(pictureTests, theSunThrowsAShadowStraightBelowAJumper) {
     EXPECT_GT(shade({0, 0, 0}), 1.25f * shade({2.2f, 0, 0}));
 }
 
+/// Of more lamps than shaders take, those ahead count; and none goes on or off at once.
+TEST_F(pictureTests, streetsAreLitAheadAtNight) {
+    build(R"({ "name": "night", "surroundings": { "ambient": 0, "hazeEnd": 0, "hazeStart": 0 } })");
+    put("box 40 1 400", {0, -0.5f, 0});
+    for (int z = -60; z < 90; z += 2) build(R"({ "lightSource": { "range": 8, "intensity": 0.5 } })")->transform.setPosition({0, 4, static_cast<float>(z)});
+    const auto eye = eyeAt({0, 8, -30}, {0, 0, 10});
+    const auto lit = [&](float z) {
+        eye->object().transform.setPosition({0, 8, z});
+        frames(1);
+        const vector3 p = eye->worldToViewport({0, 0, 25});
+        return brightness(at(p.x, p.y));
+    };
+    float before = lit(-30), most = 0;
+    for (float z = -30; z < 10; z += 0.25f) {
+        const float now = lit(z);
+        most = std::max(most, std::fabs(now - std::exchange(before, now)));
+    }
+    EXPECT_GT(lit(5), 0.3f);
+    EXPECT_LT(most, 0.25f);
+}
+/// Where many stand together, all of them faded.
+TEST_F(pictureTests, fortyCandlesShineNoLessThanEight) {
+    float before = 0;
+    for (const int count : {8, 40}) {
+        world().clear(true);
+        build(R"({ "name": "night", "surroundings": { "ambient": 0, "hazeEnd": 0, "hazeStart": 0 } })");
+        put("box 40 1 80", {0, -0.5f, 0});
+        for (int i = 0; i < count; ++i) build(R"({ "lightSource": { "range": 6, "intensity": 0.15 } })")->transform.setPosition({0.3f * static_cast<float>(i % 5), 1.5f, 0.3f * static_cast<float>(i / 5)});
+        const auto eye = eyeAt({0, 2.5f, -12}, {0, 0, 0});
+        frames(2);
+        const vector3 p = eye->worldToViewport({0, 0, -1});
+        EXPECT_GT(brightness(at(p.x, p.y)), std::exchange(before, brightness(at(p.x, p.y))));
+    }
+}
 TEST_F(pictureTests, aMovingShadowLeavesTheOthersAndNoTrail) {
     const auto sun = world().create("sun")->add<lightSource>();
     sun->kind = lightSource::lightKind::sun;

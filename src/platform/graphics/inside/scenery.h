@@ -5,7 +5,7 @@
 struct scenery {
     struct four { float x = 0, y = 0, z = 0, w = 0; };
     struct lamp { four place, light, way; };
-    static constexpr int mostLamps = 8;
+    static constexpr int mostLamps = 16;
     matrix4 toClip, toShadow;
     four eye, eyeRight, eyeUp, eyeForward;
     four sunWay, sunLight;
