@@ -18,8 +18,10 @@ void oxygenSystem::start() {
 void oxygenSystem::step() {
     if (!oxygenSystemEnabled || refillingOxygen) return;
     if (!oxygenObjectAlwaysActive) hidePanelWhenFull();
-    if (usingOxygen) breathe();
-    else if (!oxygenRefilled && !(mainHealth && mainHealth->dead)) refillOxygen(0);      // it was cut short, or he is alive again
+    if (usingOxygen) return breathe();
+    if (mainHealth && mainHealth->dead) return;
+    if (!oxygenRefilled) refillOxygen(0);      // it was cut short, or he is alive again
+    else if (diedThere) activeOxygenState();
 }
 
 /// First its own event, then that of the place.
@@ -44,7 +46,7 @@ void oxygenSystem::activeOxygenState() {
     if (oxygenEmpty && (waitToOxygenFilledToUseAgain || oxygenAmount <= 0)) return;
     if (!currentOxygenStateInfo) return logWarning("WARNING: no oxygen state is configured, so nothing uses it", this);
     refillRoutine.stop();
-    refillingOxygen = oxygenRefilled = false;
+    refillingOxygen = oxygenRefilled = diedThere = false;
     usingOxygen = true;
     tell(&oxygenSystem::eventOnOxygenActive, &oxygenStateInfo::eventOnOxygenActive);
 }
@@ -54,11 +56,13 @@ void oxygenSystem::disableOxygenState(const std::string& oxygenStateName) {
 }
 /// Also while nobody needs air: who comes out then is out.
 void oxygenSystem::disableOxygenState() {
+    diedThere = false;
     if (!usingOxygen) return;
     refillOxygen(refillOxygenDelayAfterUse);
     endUse();
 }
 void oxygenSystem::disableOxygenOnDeath() {
+    diedThere = true;
     endUse();
     eventOnOxygenEmptyDeath();
 }

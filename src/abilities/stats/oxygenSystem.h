@@ -93,5 +93,6 @@ private:
     void endUse();
     routine refill(float delay);
     routineSlot refillRoutine;
+    bool diedThere = false;                    // where there is no air; alive again he still is
     moment lastTimeOxygenRefilled, lastTimeOxygenDepleted, lastTimeOxygenSoundPlayed, lastTimeOxygenStateDepleted;
 };

@@ -186,7 +186,10 @@ bool setGravity::leaveAll(sceneObject& character) {
     }
     return hasLeft;
 }
-void setGravity::takeInAnew(sceneObject& character) { for (const auto& zone : world().all<setGravity>()) if (zone->holds(character)) zone->coming.add(&character); }
+void setGravity::takeInAnew(sceneObject& who) {
+    const bool isCharacter = bool(who.get<gravitySystem>());
+    for (const auto& zone : world().all<setGravity>()) if (zone->holds(who)) isCharacter ? zone->coming.add(&who) : zone->checkObjectOnGravitySystem(&who, true);
+}
 void setGravity::changeProbes(gravitySystem& g) {
     if (setCheckSurfaceInFrontState) g.checkSurfaceInFront = checkSurfaceInFrontState;
     if (setCheckSurfaceBelowLedgeState) g.checkSurfaceBelowLedge = checkSurfaceBelowLedgeState;
@@ -278,16 +281,16 @@ void setGravity::changeThing(sceneObject& thing) {
 }
 void setGravity::pullThing(sceneObject& thing) {
     const auto held = thing.get<grabbedObjectState>();
-    const bool isCarried = held && held->isGrabbed();          // it stays with whoever has it, and as he holds it
+    const bool isCarried = held && held->isGrabbed(), isLed = isCarried || !isLoose(thing.get<rigidBody>());       // it stays with whoever has or moves it, and as he holds it
     if (setRegularGravity) {
         const auto gravity = thing.getOrAdd<artificialObjectGravity>();
         std::erase(artificialObjectGravityList, gravity);
         isCarried ? gravity->removeJustGravityComponent() : gravity->removeGravity();
-        if (setRigidbodiesParent && !isCarried) thing.transform.setParent({});
+        if (setRigidbodiesParent && !isLed) thing.transform.setParent({});
         return;
     }
     pull(thing);
-    if (isCarried) return;
+    if (isLed) return;
     thing.transform.setParent(setRigidbodiesParent && targetParent ? ref<transform>(&targetParent->transform) : nullptr);
 }
 void setGravity::pull(sceneObject& thing) {

@@ -63,7 +63,7 @@ public:
     void checkObjectGravityOnEnter(ref<sceneObject> newObject) { checkObjectOnGravitySystem(newObject, true); }
     void checkObjectGravityOnExit(ref<sceneObject> newObject) { checkObjectOnGravitySystem(newObject, false); }
     static bool leaveAll(sceneObject& character);           ///< Who was set down elsewhere: no exit changes him later. False: he was in none.
-    static void takeInAnew(sceneObject& character);         ///< Who was set down within the zones that he was in: they do not see him enter.
+    static void takeInAnew(sceneObject&);                   ///< Who was set down, or let go by a room, within the zones that he was in: they do not see him enter.
     vector3 getGravityDirection(vector3 objectPosition) const;
     void reverseGravityDirection();
 

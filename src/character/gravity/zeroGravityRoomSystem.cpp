@@ -2,6 +2,7 @@
 #include "blocks/pushOnce.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/gravity/setGravity.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -116,7 +117,7 @@ void zeroGravityRoomSystem::removeCharacter(sceneObject& o) {
     std::erase(charactersInsideList, ref<sceneObject>(&o));
     cameOrWent.add(&o);
 }
-/// Gives it the gravity outside, or that of a room beside this one in which it is already.
+/// Gives it the gravity outside, that of a room beside this one in which it is already, or that of the zones around.
 void zeroGravityRoomSystem::releaseCharacter(sceneObject& o) {
     const auto parts = o.get<playerComponentsManager>();
     const auto gravity = parts->getGravitySystem();
@@ -124,8 +125,11 @@ void zeroGravityRoomSystem::releaseCharacter(sceneObject& o) {
     gravity->setCurrentZeroGravityRoom({});
     for (const auto& room : world().all<zeroGravityRoomSystem>()) if (contains(room->charactersInsideList, ref<sceneObject>(&o))) return room->takeCharacter(o);
     if (!charactersAffectedByGravity) return;
-    if (!useNewGravityOutside) gravity->setZeroGravityModeOnState(false);
-    else if (outsideHasZeroGravity) gravity->setZeroGravityModeOnState(true);
+    if (!useNewGravityOutside) {
+        gravity->setZeroGravityModeOnState(false);
+        gravity->setCurrentSetGravityManager({});
+        setGravity::takeInAnew(o);
+    } else if (outsideHasZeroGravity) gravity->setZeroGravityModeOnState(true);
     else {
         gravity->setZeroGravityModeOnStateWithOutRotation(false);
         if (outsideGravityDirectionTransform) gravity->changeGravityDirectionDirectlyInvertedValue(outsideGravityDirectionTransform->up(), true);
@@ -167,7 +171,10 @@ void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> newObject) {
         state->insideZeroGravityRoom = false;
         state->currentZeroGravityRoom = {};
         if (own) state->grabbed ? own->removeJustGravityComponent() : own->removeGravityComponent();
-        if (!state->grabbed && body) body->setUseGravity(true);
+        if (!state->grabbed && body) {
+            body->setUseGravity(true);
+            if (!useNewGravityOutside) setGravity::takeInAnew(*newObject);
+        }
     }
     if (!useNewGravityOutside || !body) return;
     if (outsideHasZeroGravity) {

@@ -41,8 +41,10 @@ TEST_F(air, canKillAndIsThereForWhoIsAliveAgain) {
     seconds(2);
     EXPECT_TRUE(its->mainHealth->dead && !its->usingOxygen && its->oxygenAmount == 0);
     its->mainHealth->resurrect();
-    seconds(1);
-    EXPECT_NEAR(its->oxygenAmount, 12.34f, 0.01f);
+    seconds(0.65f);
+    EXPECT_NEAR(its->oxygenAmount, 12.34f, 0.5f);
+    seconds(0.5f);
+    EXPECT_LT(its->oxygenAmount, 9) << "he is still where there is none";
 }
 
 using airInPlay = playerScene;

@@ -460,3 +460,27 @@ TEST_F(gravityRooms, whoWasInThemJumpsAsHighAsEver) {
     seconds(0.5f);
     EXPECT_NEAR(jump(), before, 0.05f);
 }
+
+TEST_F(gravityZones, leaveWhatAMachineMovesOnIt) {
+    pullFrom({0, 5, 0}, {20, 20, 20});
+    const auto arm = build(R"({ "name": "arm", "localPosition": [0, 3, 0], "children": [ { "name": "gun", "localPosition": [3, 0, 0], "boxCollider": {}, "rigidBody": { "isKinematic": true } } ] })");
+    const auto gun = arm->transform.find("gun");
+    seconds(0.5f);
+    arm->transform.setPosition({0, 5, 0});
+    EXPECT_EQ(gun->position(), (vector3{3, 5, 0}));
+}
+TEST_F(gravityRooms, standInTheMiddleOfAZone) {
+    wallAhead();
+    pullFrom({0, 10, 0}, {30, 22, 16});
+    room->setZeroGravityStateOnRoom();
+    const auto friendly = makeFriend({-2, 0, -3});
+    const auto thing = crate({3, 0.5f, -3});
+    const auto both = {ref<sceneObject>(&friendly->object()), thing};
+    for (const auto& o : both) room->checkObjectToAdd(o);
+    seconds(1);
+    ASSERT_TRUE(friendly->zeroGravityModeOn);
+    for (const auto& o : both) o->transform.setPosition({o->transform.position().x, 3, 6}), room->checkObjectToRemove(o);
+    seconds(2);
+    EXPECT_GT(placeOf(*friendly).z, 7.5f) << "he falls to the wall that pulls around the room";
+    EXPECT_GT(thing->transform.position().z, 7);
+}
