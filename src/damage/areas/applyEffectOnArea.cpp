@@ -113,9 +113,9 @@ void applyEffectOnArea::come(occupants& where, const ref<collider>& c) {
     if (!isAffected(c->object())) return;
     const auto who = whoIs(c);
     if (!who) return;
-    const bool wasInside = isInside(who);
+    const bool isNew = !isInside(who), comesAgain = useOverlapOnUpdate && useEffectRate;    // who was whole may be hurt by now
     where.enter(c, who);
-    if (!wasInside) find(who);
+    if (isNew || comesAgain) find(who);
 }
 void applyEffectOnArea::find(const ref<sceneObject>& who) {
     if (!effectActive || contains(detectedObjectList, who)) return;     // the one before may have switched it off

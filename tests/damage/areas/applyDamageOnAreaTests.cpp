@@ -146,6 +146,15 @@ TEST_F(areasTests, healingEndsWithFullHealth) {
     EXPECT_EQ(left(who), 100);
     EXPECT_TRUE(zone->detectedObjectList.empty());
 }
+/// He is inside already, and no trigger tells of him again.
+TEST_F(areasTests, whoIsHurtInsideIsHealed) {
+    area("applyHealOnArea", R"("useEffectRate": true, "effectRate": 0.1, "effectAmount": 10, "useOverlapSphereForDetection": true, "useOverlapOnUpdate": true, "overlapSphereRadius": 2, "layerToAffect": "all")");
+    const auto who = somebody();
+    seconds(0.5f);
+    who->get<health>()->healthAmount = 60;
+    seconds(1);
+    EXPECT_EQ(left(who), 100);
+}
 
 TEST_F(areasTests, allAtOnceKills) {
     const auto zone = area("applyDamageOnArea", R"("applyValueAtOnce": true)")->get<applyDamageOnArea>();
