@@ -36,10 +36,11 @@ public:
     template <class Answer> rules(Answer whatIsWrong) { add(+whatIsWrong); }
 
 private:
-    template <class T> static void add(bool (*isWrong)(const T&), const char* words) {
-        checkedScene::add(&classOf<T>, isFault, [=](component& c) { return isWrong(*sceneObject::typed<T>(&c)) ? words : std::string(); });
-    }
-    template <class T> static void add(std::string (*whatIsWrong)(const T&)) {
+    template <class T> static void add(bool (*isWrong)(const T&), const char* words) { ask<T>([=](const T& its) { return isWrong(its) ? words : std::string(); }); }
+    template <class T> static void add(std::string (*whatIsWrong)(const T&)) { ask<T>(whatIsWrong); }
+    template <class T> static void add(bool (*)(const T&)) = delete;       // it needs words
+    template <class T, class Answer> static void ask(Answer whatIsWrong) {
+        static_assert(std::is_base_of_v<component, T>, "a rule asks about a component, as in (const doorSystem& its)");
         checkedScene::add(&classOf<T>, isFault, [=](component& c) { return whatIsWrong(*sceneObject::typed<T>(&c)); });
     }
 };
