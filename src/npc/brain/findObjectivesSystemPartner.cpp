@@ -117,6 +117,7 @@ void findObjectivesSystem::followIntoVehicle() {
     const bool isThere = AINavMeshManager->getCurrentTarget() == &partner->transform && !AINavMeshManager->isFollowingTarget();
     if (!isThere || !usingDevicesManager || !playerControllerManager->canCharacterGetOnVehicles()) return;
     if (!currentVehicleHUDManagerToGetOn || currentVehicleHUDManagerToGetOn->isVehicleFull()) return;
+    if (getsInOnlyWhereItStands && !currentVehicleHUDManagerToGetOn->usedByAI && length(currentVehicleHUDManagerToGetOn->currentVehicleVelocity()) > 1) return;
     characterOnVehicle = true;
     AINavMeshManager->pauseAI(true);
     usingDevicesManager->addDeviceToList(currentVehicle);

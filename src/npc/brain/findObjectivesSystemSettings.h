@@ -125,6 +125,7 @@ struct brainOffDutySettings {
     std::string factionToFollowAsPartner = "Player";
     bool removePartnerIfTooFarFromAI = false;
     float minDistanceToRemovePartner = 0;      onlyWith(removePartnerIfTooFarFromAI)
+    bool getsInOnlyWhereItStands = false;      ///< Into its partner's vehicle. What drives by itself it boards on the way.
     bool removePartnerIfDead = false, useEventOnPartnerFound = false;
     event<> eventOnPartnerFound;
 

@@ -129,6 +129,19 @@ TEST_F(aboard, aFriendComesAlongAndTriesAgainIfHeWasLeftBehind) {
     seconds(1);
     EXPECT_FALSE(seats->isAboard(pal) || brain->AINavMeshManager->navMeshPaused);
 }
+/// He jumped into it as it passed him at 64 km/h.
+TEST_F(aboard, aFriendGetsInWhereOneStops) {
+    makeVehicle("car", R"({ "template": "managers/factions" }, { "name": "friend", "template": "npc/friend", "localPosition": [5, 0.05, 45], "children": [ { "name": "body", "findObjectivesSystem": { "followPartnerOnTrigger": false } } ] })");
+    const ref<sceneObject> pal = world().find("friend/body");
+    getIn();
+    const auto driveTo = [&](float z) { for (int i = 0; i < 900 && car->transform.position().z < z; ++i) frames(1); };
+    hands.press(keyCode::W), driveTo(20);
+    pal->getBelow<findObjectivesSystem>()->addPlayerAsPartner(body);
+    driveTo(60);
+    EXPECT_FALSE(seats->isAboard(pal)) << "at full speed";
+    hands.release(keyCode::W), hands.press(keyCode::Space), seconds(12);
+    EXPECT_TRUE(seats->isAboard(pal));
+}
 TEST_F(aboard, whoRidesInTheTaxiReadsNoKeysForWalking) {
     loadScene(sceneNamed("playground"));
     seconds(1);
