@@ -11,12 +11,11 @@ unsigned launchOf(const ref<sceneObject>&);    ///< 0 until its first.
 void beginLaunch(const ref<sceneObject>&);
 
 /// One launch meets several colliders of a thing, but hurts it once. True if it is among those that hurt it a moment ago,
-/// the oldest first; from now on it is.
-template <class met> bool meetsAgain(std::vector<met>& list, const ref<sceneObject>& projectile) {
+/// the oldest first; from now on it is, for so many seconds.
+template <class met> bool meetsAgain(std::vector<met>& list, const ref<sceneObject>& projectile, double remembered = 0.3) {
     if (!projectile) return false;
-    constexpr double remembered = 0.3;
     const double time = gameTime().time;
-    if (!list.empty() && time - list.front().time > remembered) std::erase_if(list, [time](const met& m) { return time - m.time > remembered; });
+    if (!list.empty() && time - list.front().time > remembered) std::erase_if(list, [=](const met& m) { return time - m.time > remembered; });
     const unsigned launch = launchOf(projectile);
     for (const met& m : list) if (m.launch == launch && m.projectile == projectile) return true;
     list.push_back({projectile, launch, time});

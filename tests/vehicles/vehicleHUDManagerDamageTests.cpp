@@ -16,6 +16,11 @@ TEST_F(wrecks, oneHeavyHitSmokesNoMoreThanManyLightOnes) {
     }
     EXPECT_LT(size[0], size[1] + 1);
 }
+TEST_F(wrecks, takeEachHitHoweverSoonItFollows) {
+    makeVehicle("car");
+    for (int i = 0; i < 3; ++i) hub->takeHealth(20), seconds(0.5f);
+    EXPECT_FLOAT_EQ(hub->healthAmount, 240);
+}
 TEST_F(wrecks, countDownNoLonger) {
     makeVehicle("car");
     hub->activateSelfDestruction();

@@ -69,7 +69,6 @@ void vehicleHUDManager::frame() {
         regenerateAll();
         if (IKDrivingManager) IKDrivingManager->applySeatsForces();
     }
-    if (!projectilesReceived.empty() && lastDamageTime.isOver(3)) projectilesReceived.clear();
     if (destroyed && !vehicleDisabled) fadeAway();
 }
 

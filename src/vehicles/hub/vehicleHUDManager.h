@@ -260,9 +260,8 @@ private:
     routineSlot CollidersStateRoutine, selfDestructionRoutine;
 
     // Hits
-    struct counted { ref<sceneObject> projectile; unsigned launch; };
+    struct counted { ref<sceneObject> projectile; unsigned launch; double time; };
     void take(const hitInfo&, bool kills);
-    bool hasCountedAlready(const ref<sceneObject>& projectile);
     float meetWeakSpot(damageReceiverInfo&, float amount);
     void hurtItself(float amount, bool kills);
     hitInfo ownHit(float amount) const;

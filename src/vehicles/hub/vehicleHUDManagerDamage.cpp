@@ -9,7 +9,7 @@
 // One way in for all that hurts a vehicle.
 
 void vehicleHUDManager::take(const hitInfo& hit, bool kills) {
-    if (!hit.damageConstant && !kills && hasCountedAlready(hit.projectile)) return;
+    if (!hit.damageConstant && !kills && meetsAgain(projectilesReceived, hit.projectile, timeToBeHurtAgain)) return;
     float amount = hit.damageAmount;
     if (invincible || amount <= 0 || destroyed) return;
     if (isBeingDriven && vehicleCameraManager && vehicleCameraManager->shakeSettings.useDamageShake) vehicleCameraManager->setDamageCameraShake();
@@ -29,15 +29,6 @@ void vehicleHUDManager::take(const hitInfo& hit, bool kills) {
         destroyVehicle(hit.damagePosition);
     }
     if (spot && (spot->sendFunctionWhenDamage || (spot->sendFunctionWhenDie && destroyed))) spot->damageFunction();
-}
-/// One launch of a projectile meets several parts, but counts once.
-bool vehicleHUDManager::hasCountedAlready(const ref<sceneObject>& projectile) {
-    if (!projectile) return false;
-    const unsigned launch = launchOf(projectile);
-    std::erase_if(projectilesReceived, [](const counted& c) { return !c.projectile; });
-    for (const counted& c : projectilesReceived) if (c.projectile == projectile && c.launch == launch) return true;
-    projectilesReceived.push_back({projectile, launch});
-    return false;
 }
 /// Answers what it comes to there.
 float vehicleHUDManager::meetWeakSpot(damageReceiverInfo& spot, float amount) {

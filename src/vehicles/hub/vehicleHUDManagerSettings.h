@@ -97,6 +97,7 @@ struct vehicleHUDManagerSettings {
     event<> setOriginalJumpPowerEvent;
 
     // Hits
+    float timeToBeHurtAgain = 3;               ///< Seconds for which the same bullet, blow or crash counts as one hit.
     bool useWeakSpots = false;
     advancedSettingsClass advancedSettings;
     ref<sceneObject> damageParticles;          ///< Fire and smoke, while little health is left …
