@@ -51,3 +51,16 @@ TEST_F(crashes, nobodyRidesOnTheNoseOfWhatHitHim) {
         EXPECT_LT(before / 5, 40);
     }
 }
+/// It is as broken as what it stands on.
+TEST_F(crashes, noGunShootsOnFromAWreck) {
+    makeVehicle("car", R"({ "template": "managers/factions" })", "", R"("children": [ { "name": "body", "children": [ { "name": "gun", "template": "npc/turret", "localPosition": [0, 1, -1.5] } ] } ])");
+    const auto his = body->get<health>();
+    body->transform.setPosition({2.2f, 0.05f, 12});
+    seconds(4);
+    ASSERT_LT(his->healthAmount, 100);
+    hub->destroyVehicle();
+    seconds(1);                                // what was in the air has landed
+    const float left = his->healthAmount;
+    seconds(4);
+    EXPECT_GE(his->healthAmount, left);
+}

@@ -2,6 +2,7 @@
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
 #include "damage/breaking/loosePieces.h"
+#include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/meshRenderer.h"
@@ -117,6 +118,7 @@ void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
     if (IKDrivingManager) IKDrivingManager->disableVehicle();
     if (!self || !object().isActiveInScene()) return;
     settle();
+    for (const auto& its : object().allBelow<health>()) if (its && !its->objectIsCharacter) its->killCharacter();      // a gun that minds itself
 
     if (const auto blast = world().copy(destroyedParticles, own.position(), own.rotation())) blast->transform.setParent(&object().transform);
     if (destroyedSource) destroyedSource->playOnce(destroyedSound);
