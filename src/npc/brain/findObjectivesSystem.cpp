@@ -33,9 +33,6 @@ void findObjectivesSystem::switchedOn() {
     AITransform = &AISceneObject->transform;
     originalFOVRadius = currentFovRadius = fovTrigger->radius;
     fovTrigger->setEnabled(false);
-    originalMinDistanceToDraw = minDistanceToDraw, originalMinDistanceToAim = minDistanceToAim, originalMinDistanceToShoot = minDistanceToShoot;
-    originalMinDistanceToAimPower = minDistanceToAimPower, originalMinDistanceToShootPower = minDistanceToShootPower;
-    originalMinDistanceToCloseCombat = minDistanceToCloseCombat, originalMinDistanceToMelee = minDistanceToMelee;
     AIParent = AITransform->parent();
     if (!AIParent) AIParent = mark("Home", AITransform);
     emptyTargetPositionTransform = mark("Empty Target Position Transform", AIParent);

@@ -39,8 +39,7 @@ public:
     bool attackTargetDirectly = false, targetIsVisible = false, canUseAttackActive = false, insideMinDistanceToAttack = false, minRangeToActivateAttackBehaviorActive = false;
     bool aimingPower = false, lookingAtTargetPosition = false, currentMeleeWeaponAtDistance = false, randomWalkPositionActive = false;
     bool strafeCurrentlyActive = false, strafeModeOnControllerActiveState = false;
-    float originalMinDistanceToDraw = 0, originalMinDistanceToAim = 0, originalMinDistanceToShoot = 0, originalMinDistanceToAimPower = 0, originalMinDistanceToShootPower = 0;
-    float originalMinDistanceToCloseCombat = 0, originalMinDistanceToMelee = 0;
+    float girthOfTarget = 0;                   ///< So much of the way to a vehicle lies inside it, and doesn't count.
     // What it suspects
     ref<sceneObject> posibleThreat;
     bool checkingThreatVisible = false, checkingThreatNotVisible = false, threatInfoStored = false, seeingCurrentThreath = false;
@@ -103,8 +102,8 @@ public:
     void setMeleeAttackMode() { select(AIAttackType::melee); }
     void disableAttackMode();
     void setMeleeAttackModeAtDistanceState(bool state);
-    void setNewMinDistanceToCloseCombat(float newValue) { minDistanceToCloseCombat = originalMinDistanceToCloseCombat = newValue; }
-    void setNewMinDistanceToMelee(float newValue) { minDistanceToMelee = originalMinDistanceToMelee = newValue; }
+    void setNewMinDistanceToCloseCombat(float newValue) { minDistanceToCloseCombat = newValue; }
+    void setNewMinDistanceToMelee(float newValue) { minDistanceToMelee = newValue; }
     void setAttackMode(bool attackTargetDirectly, bool targetCurrentlyVisible);
     bool checkIfMinimumAngleToAttack();
     void lookAtCurrentPlaceToShoot() { lootAtTarget(placeToShoot); }
@@ -136,7 +135,7 @@ public:
     bool isSearchingWeapon() const { return searchingWeapon; }
     void setStrafeModeActive(bool state) { strafeModeActive = state; }
     void updateStrafeModeActiveState() {}
-    void setExtraMinDistanceState(bool state, float extraDistance);
+    void setExtraMinDistanceState(bool state, float extraDistance) { girthOfTarget = state ? extraDistance : 0; }
 
     // Suspects, noises, alarms
     void checkSuspect(ref<sceneObject> currentSuspect);
@@ -218,7 +217,7 @@ private:
     void select(AIAttackType type);
     void checkAttack();                                            // each frame: whoever has an attack mode, or is calm
     void checkStrafe();                                            // while it attacks
-    void fitDistancesToTarget();                                   // once for each new one
+    void fitDistancesToTarget();                                   // once for each new one, and each new way to fight
     bool checkIfTargetVisible(float raycastDistance);              // 0: however far. In turn; the last answer in between
     void endStrafe();
     bool shootingPower = false;                                    // what was pressed is let go

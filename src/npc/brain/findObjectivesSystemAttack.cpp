@@ -15,12 +15,14 @@ struct wayToFight {
     ref<AIBehaviorInfo> behavior;
     float reach = 0, stop = 0;
 };
-wayToFight wayOf(const brainAttackSettings& how, AIAttackType type) {
-    switch (type) {
+wayToFight wayOf(const findObjectivesSystem& how) {
+    switch (how.attackType) {
     case AIAttackType::weapons: return {how.mainWeaponAIBehavior, how.minDistanceToDraw, how.minDistanceToEnemyUsingWeapons};
     case AIAttackType::closeCombat: return {how.mainCloseCombatAIBehavior, how.minDistanceToCloseCombat, how.minDistanceToEnemyUsingCloseCombat};
     case AIAttackType::powers: return {how.mainPowerAIBehavior, how.minDistanceToAimPower, how.minDistanceToEnemyUsingPowers};
-    case AIAttackType::melee: return {how.mainMeleAIBehavior, how.minDistanceToMelee, how.minDistanceToEnemyUsingMelee};
+    case AIAttackType::melee:
+        if (how.currentMeleeWeaponAtDistance) return {how.mainMeleAIBehavior, how.minDistanceToMeleeAtDistance, how.minDistanceToEnemyUsingMeleeAtDistance};
+        return {how.mainMeleAIBehavior, how.minDistanceToMelee, how.minDistanceToEnemyUsingMelee};
     case AIAttackType::none: break;
     }
     return {};
@@ -38,11 +40,12 @@ void findObjectivesSystem::checkAttack() {
     if (!lookingAtTargetPosition && !randomWalkPositionActive && !strafeCurrentlyActive) lootAtDirection(AINavMeshManager->currentMovementDirection);
     if (!targetToAttack) return;
     currentDistanceToTarget = distance(targetToAttack->transform.position(), AITransform->position());
-    currentPathDistanceToTarget = std::max(getRemainingDistanceToTarget(), currentDistanceToTarget);    // a way that ends below him is no shorter
-    distanceDifference = std::fabs(currentDistanceToTarget - currentPathDistanceToTarget);
+    const float way = std::max(getRemainingDistanceToTarget(), currentDistanceToTarget);                // one that ends below him is no shorter
+    distanceDifference = way - currentDistanceToTarget;
+    currentPathDistanceToTarget = way - girthOfTarget;
 
     const bool shoots = !searchingWeapon && !playerControllerManager->isSwimModeActive() && (attackType == AIAttackType::weapons || attackType == AIAttackType::powers);
-    const bool roundabout = currentDistanceToTarget < currentPathDistanceToTarget && distanceDifference > minDistanceToAttackOnPlace && distanceDifference < maxDistanceToAttackOnPlace;
+    const bool roundabout = distanceDifference > minDistanceToAttackOnPlace && distanceDifference < maxDistanceToAttackOnPlace;
     const bool comes = AINavMeshManager->moveToTargetActive && AINavMeshManager->getCurrentTarget() == currentEnemyTransform;     // not back, nor into cover
     const bool isOutOfReach = comes && (roundabout || !AINavMeshManager->canReachCurrentTarget);
     targetIsVisible = shoots && isOutOfReach && checkIfTargetVisible(maxRaycastDistanceToAttackOnPlace);
@@ -87,9 +90,9 @@ bool findObjectivesSystem::checkIfTargetVisible(float raycastDistance) {
 void findObjectivesSystem::setAttackMode(bool directly, bool targetCurrentlyVisible) {
     if (AIDead || attackType == AIAttackType::none) return;
     if (attackType == AIAttackType::powers) return fightWithPowers(directly, targetCurrentlyVisible);
-    const auto [behavior, reach, stop] = wayOf(*this, attackType);
+    const auto [behavior, reach, stop] = wayOf(*this);
     // Once near enough it fights on until the foe is 2 m farther, or each step of his would end the blow.
-    const float away = currentPathDistanceToTarget - reach;
+    const float away = currentPathDistanceToTarget - (targetIsVehicle ? std::max(reach, stop + 0.1f) : reach);
     bool& near = minRangeToActivateAttackBehaviorActive;
     near = away <= (near ? 2 : 0);
     const float grace = attackType == AIAttackType::closeCombat ? 0 : 0.3f;
@@ -148,9 +151,11 @@ void findObjectivesSystem::select(AIAttackType type) {
     if (currentAIBehavior) resetBehaviorStates();              // or the weapon of before stays up
     resetAttackState();
     if (type != AIAttackType::weapons) tell(mainWeaponAIBehavior, [](auto& b) { b.setDrawOrHolsterWeaponState(false); });     // the others want free hands
-    const auto [behavior, reach, stop] = wayOf(*this, attackType = type);
+    attackType = type;
+    const auto [behavior, reach, stop] = wayOf(*this);
     AINavMeshManager->setDistanceToEnemy(stop);
     currentAIBehavior = behavior;
+    fitDistancesToTarget();
 }
 void findObjectivesSystem::disableAttackMode() {
     resetBehaviorStates();
@@ -160,29 +165,12 @@ void findObjectivesSystem::disableAttackMode() {
 void findObjectivesSystem::setMeleeAttackModeAtDistanceState(bool state) {
     currentMeleeWeaponAtDistance = state;
     AINavMeshManager->setDistanceToEnemy(state ? minDistanceToEnemyUsingMeleeAtDistance : minDistanceToEnemyUsingMelee);
-    minDistanceToMelee = state ? minDistanceToMeleeAtDistance : originalMinDistanceToMelee;
 }
+/// Who shoots at a vehicle keeps its whole radius off its middle, who strikes half of it.
 void findObjectivesSystem::fitDistancesToTarget() {
-    if (!targetIsCharacter && !targetIsOtherType) return;
-    setExtraMinDistanceState(false, 0);
-    AINavMeshManager->setExtraMinDistanceState(false, 0);
-    if (!targetIsVehicle || !currentVehicleToAttack) return;
     const bool shoots = attackType == AIAttackType::weapons || attackType == AIAttackType::powers;
-    const float extra = currentVehicleToAttack->vehicleRadius * (shoots ? 1 : 0.5f);
-    setExtraMinDistanceState(true, extra);
-    AINavMeshManager->setExtraMinDistanceState(true, extra);
-    for (float* reach : {&minDistanceToCloseCombat, &minDistanceToMelee})
-        if (*reach < AINavMeshManager->minDistanceToEnemy) *reach = AINavMeshManager->minDistanceToEnemy + 0.1f;
-}
-void findObjectivesSystem::setExtraMinDistanceState(bool state, float extraDistance) {
-    const float extra = state ? extraDistance : 0;
-    minDistanceToDraw = originalMinDistanceToDraw + extra;
-    minDistanceToAim = originalMinDistanceToAim + extra;
-    minDistanceToShoot = originalMinDistanceToShoot + extra;
-    minDistanceToAimPower = originalMinDistanceToAimPower + extra;
-    minDistanceToShootPower = originalMinDistanceToShootPower + extra;
-    minDistanceToCloseCombat = originalMinDistanceToCloseCombat + extra;
-    minDistanceToMelee = (currentMeleeWeaponAtDistance ? minDistanceToMeleeAtDistance : originalMinDistanceToMelee) + extra;
+    girthOfTarget = targetIsVehicle && currentVehicleToAttack ? currentVehicleToAttack->vehicleRadius * (shoots ? 1 : 0.5f) : 0;
+    AINavMeshManager->extraDistanceToEnemy = girthOfTarget;
 }
 
 void findObjectivesSystem::pauseAction(bool state) {

@@ -109,9 +109,7 @@ void findObjectivesSystem::followIntoVehicle() {
         currentVehicle = playerControllerPartner->getCurrentVehicle();
         currentVehicleHUDManagerToGetOn = currentVehicle ? currentVehicle->get<vehicleHUDManager>() : nullptr;
         if (!currentVehicleHUDManagerToGetOn) return;
-        const float radius = currentVehicleHUDManagerToGetOn->vehicleRadius;
-        setExtraMinDistanceState(true, radius);
-        AINavMeshManager->setExtraMinDistanceState(true, radius);
+        AINavMeshManager->extraDistanceToFriend = currentVehicleHUDManagerToGetOn->vehicleRadius;
         return addNotEnemey(partner);
     }
     const bool isThere = AINavMeshManager->getCurrentTarget() == &partner->transform && !AINavMeshManager->isFollowingTarget();
@@ -136,8 +134,7 @@ void findObjectivesSystem::removeStateOnVehicle() {
     currentVehicle = {};
     currentVehicleHUDManagerToGetOn = {};
     characterOnVehicle = false;
-    setExtraMinDistanceState(false, 0);
-    AINavMeshManager->setExtraMinDistanceState(false, 0);
+    AINavMeshManager->extraDistanceToFriend = 0;
 }
 
 // Without him

@@ -6,8 +6,6 @@ void AINavMesh::created() {
     if (!AISceneObject) AISceneObject = &object();
     if (!agent) agent = object().get<navigationAgent>();
     if (!playerControllerManager) playerControllerManager = object().get<playerController>();
-    originalMinDistanceToFriend = minDistanceToFriend;
-    originalMinDistanceToEnemy = minDistanceToEnemy;
     originalUseDynamicObstacleDetection = useDynamicObstacleDetection;
     originalAIWalkSpeed = walkSpeed;
 }

@@ -25,6 +25,7 @@ public:
     bool guidingPartnerActive = false, partnerToGuideOnRange = false, returningToTargetToGuideActive = false;
     bool lookingPathAfterJump = false, calculateMoveValueWithDirectionToTargetActive = false, rangeToTargetReached = false, moveToTargetActive = false;
     float currentDistanceToTarget = 0, currentMinDistance = 0, navSpeed = 1, customNavMeshSpeed = 0, customMinDistance = 0, currentDistanceToPartnerToGuide = 0;
+    float extraDistanceToEnemy = 0, extraDistanceToFriend = 0;     ///< Of a vehicle, whose middle nobody reaches.
     vector3 currentMovementDirection, currentTargetPosition;
     std::vector<vector3> pathCorners;
     pathStatus currentNavMeshPathStatus = pathStatus::invalid;
@@ -47,8 +48,8 @@ public:
     void setPatrolPauseState(bool state) { patrollingPaused = state; }
     bool isPatrolPaused() const { return patrollingPaused; }
     void setPatrolSpeed(float newValue) { patrolSpeed = newValue; }
-    void setDistanceToEnemy(float newValue) { minDistanceToEnemy = originalMinDistanceToEnemy = newValue; }
-    void setExtraMinDistanceState(bool state, float extraDistance);
+    void setDistanceToEnemy(float newValue) { minDistanceToEnemy = newValue; }
+    void setExtraMinDistanceState(bool state, float extraDistance) { extraDistanceToEnemy = extraDistanceToFriend = state ? extraDistance : 0; }
     void enableCustomNavMeshSpeed(float newValue) { useCustomNavMeshSpeed = true, customNavMeshSpeed = newValue; }
     void disableCustomNavMeshSpeed() { useCustomNavMeshSpeed = false; }
     void enableCustomMinDistance(float newValue) { useCustomMinDistance = true, customMinDistance = newValue; }
@@ -166,6 +167,6 @@ private:
     ref<remoteEventSystem> partnerRemoteEventSystem;
     bool checkForPartnerToGuidDistance = false;
     vector3 lastMoveDirection;
-    float originalMinDistanceToFriend = 0, originalMinDistanceToEnemy = 0, originalAIWalkSpeed = 1;
+    float originalAIWalkSpeed = 1;
     bool originalUseDynamicObstacleDetection = false;
 };

@@ -21,11 +21,6 @@ void AINavMesh::setTargetType(bool isFriendly, bool isObject) {
     targetIsObject = isObject;
     if (isFriendly) setCharacterStates(false, false, false, false);
 }
-void AINavMesh::setExtraMinDistanceState(bool state, float extraDistance) {
-    const float extra = state ? extraDistance : 0;
-    minDistanceToEnemy = originalMinDistanceToEnemy + extra;
-    minDistanceToFriend = originalMinDistanceToFriend + extra;
-}
 void AINavMesh::setResetVerticalCameraRotationActiveState(bool state) { if (playerCameraManager) playerCameraManager->setResetVerticalCameraRotationActiveState(state); }
 
 // Orders to a friend

@@ -10,7 +10,8 @@ void AINavMesh::measure() {
     targetCurrentPosition = currentTarget->position();
     targetTransformUp = currentTarget->up();
     currentDistanceToTarget = distance(currentPosition, targetCurrentPosition);
-    currentMinDistance = useCustomMinDistance ? customMinDistance : targetIsObject ? minDistanceToObjects : targetIsFriendly ? minDistanceToFriend : minDistanceToEnemy;
+    const float toPerson = targetIsFriendly ? minDistanceToFriend + extraDistanceToFriend : minDistanceToEnemy + extraDistanceToEnemy;
+    currentMinDistance = useCustomMinDistance ? customMinDistance : targetIsObject ? minDistanceToObjects : toPerson;
     if (std::exchange(useHalfMinDistance, false)) currentMinDistance /= 2;
     if (!outOfSight.isOver(0.7f)) currentMinDistance = std::min(currentMinDistance, minDistanceToMoveBack);   // a few steps beyond the corner, too
 }

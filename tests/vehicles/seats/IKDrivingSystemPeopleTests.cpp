@@ -1,5 +1,6 @@
 #include "core/playerCharactersManager.h"
 #include "core/playerComponentsManager.h"
+#include "damage/health.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/turrets/manageAITarget.h"
@@ -140,6 +141,23 @@ TEST_F(aboard, aFriendGetsInWhereOneStops) {
     driveTo(60);
     EXPECT_FALSE(seats->isAboard(pal)) << "at full speed";
     hands.release(keyCode::W), hands.press(keyCode::Space), seconds(12);
+    EXPECT_TRUE(seats->isAboard(pal));
+}
+/// As soon as their partner sat in a car, they stopped three metres before their foe and boxed the air.
+TEST_F(aboard, aFriendFightsOnAndComesAlongAfterwards) {
+    makeVehicle("car", R"({ "template": "managers/factions" }, { "name": "friend", "template": "npc/friend", "localPosition": [-3, 0.05, 1] },
+        { "name": "foe", "template": "npc/asleep", "localPosition": [-14, 0.05, 1], "children": [ { "name": "body", "AINavMesh": { "walkSpeed": 0 } } ] })");
+    const ref<sceneObject> pal = world().find("friend/body"), foe = world().find("foe/body");
+    const auto brain = pal->get<findObjectivesSystem>();
+    brain->addPlayerAsPartner(body);
+    seconds(0.5f);
+    brain->checkShootOrigin(foe);
+    getIn();
+    ASSERT_TRUE(brain->partner == body && brain->isOnSpotted());
+    seconds(8);
+    EXPECT_LT(foe->get<health>()->getCurrentHealthAmount(), 100);
+    world().destroyNow(foe);
+    seconds(14);
     EXPECT_TRUE(seats->isAboard(pal));
 }
 TEST_F(aboard, whoRidesInTheTaxiReadsNoKeysForWalking) {
