@@ -64,3 +64,12 @@ TEST_F(crashes, noGunShootsOnFromAWreck) {
     seconds(4);
     EXPECT_GE(his->healthAmount, left);
 }
+/// He came to on the ground of the sea.
+TEST_F(crashes, whoIsThrownIntoTheWaterSwims) {
+    makePlayer("character", R"({ "template": "pool", "localPosition": [0, 20, 30], "children": [ { "name": "volume", "boxCollider": { "center": [0, -7.65, 0], "size": [40, 12.7, 40] } } ] })");
+    body->transform.setPosition({0, 21, 30});
+    body->get<ragdollActivator>()->pushFullCharacter({0, 1, 3});
+    seconds(4);
+    EXPECT_TRUE(body->get<playerController>()->isSwimModeActive());
+    EXPECT_GT(body->transform.position().y, 16);
+}

@@ -120,6 +120,7 @@ private:
     // Lying, and back up
     void updateDead();
     void updateFallen();
+    bool isInWater() const;
     void updateWaking();
     void setTransitionToAnimation();
     void placeRisingBody();

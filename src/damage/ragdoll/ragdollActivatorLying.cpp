@@ -3,6 +3,7 @@
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerControllerHeld.h"
+#include "character/traversal/swimTriggerSystem.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "platform/physics/capsuleCollider.h"
@@ -40,6 +41,7 @@ void ragdollActivator::updateFallen() {
         if (!sedateUntilReceiveDamageState && lastTimeSedated.isOver(currentSedateDuration)) stopSedateStateRoutine();
         return;
     }
+    if (comesToInWater && !checkGetUpPaused && isInWater()) return quickGetUp();
     onGround = hipsSpeed() < maxVelocityToGetUp;
     if (!hasBearer()) lastTimeNotCarried.set();
     const bool slipsFree = !usedByAI && lastTimeNotCarried.isOver(longestCarried);
@@ -48,6 +50,12 @@ void ragdollActivator::updateFallen() {
     float& left = usedCustomGetUpTimeActive ? customGetUpTime : deadMenuTimer;
     left -= frameTime();
     if (left <= 0) getUp();
+}
+bool ragdollActivator::isInWater() const {
+    return std::ranges::any_of(overlapSphere(rootMotionTransform->position(), 0.1f), [](const ref<collider>& c) {
+        const auto water = c->object().get<swimTriggerSystem>();
+        return water && water->swimZoneActive;
+    });
 }
 /// On its feet, or nearly so.
 void ragdollActivator::updateWaking() {

@@ -25,6 +25,7 @@ struct ragdollActivatorSettings {
     enum class deathType { ragdoll, deathAnimation };
     deathType typeOfDeath = deathType::ragdoll;
     float timeToGetUp = 2;                     ///< Seconds that a fallen body lies still first.
+    bool comesToInWater = false;               ///< As soon as it is in some: it swims, and doesn't wait on the ground below.
     bool checkPlayerOnGroundToGetUp = true;    ///< The death menu waits for the body to lie on ground.
     float ragdollToAnimatedBlendTime = 0.5f;
     float maxRagdollVelocity = 30;             ///< It falls no faster, metres a second.
