@@ -254,10 +254,12 @@ TEST_F(ways, beginAtAPillarThatSaves) {
     seconds(0.6f);
     EXPECT_LT(distance(player()->transform.position(), place(pillar + "/place")), 0.3f);
     EXPECT_TRUE(player()->get<playerController>()->canPlayerMove());
-    hands.tap(keyCode::E), seconds(2);         // until then nothing hurts him
+    seconds(2), hands.tap(keyCode::E), frames(5);          // until then nothing hurts him
+    ASSERT_TRUE(world().find(pillar)->get<saveGameSystem>()->usingSaveStation);
+    EXPECT_EQ(gameTime().scale, 0) << "whoever looks for a slot is killed by no boar";
     player()->get<health>()->killByButton();
     frames(5);
-    EXPECT_FALSE(world().find(pillar)->get<saveGameSystem>()->usingSaveStation);
+    EXPECT_TRUE(!world().find(pillar)->get<saveGameSystem>()->usingSaveStation && gameTime().scale == 1);
 }
 
 /// Nobody is saved while one of them lies dead. The ring waits, and what it has kept of an older game brings nobody back.
