@@ -112,13 +112,13 @@ void arrowProjectile::dropPickup(const arrowSurfaceTypeInfo& surface) {
     }
     object().setActive(false);
 }
-/// Bodies are thicker than their limbs: it goes on along its way, until it stands in the bone.
+/// Bodies are thicker than their limbs: it goes on along its way, until it stands in the bone, or is taken out.
 routine arrowProjectile::adjustArrowToSurfaceDetectedRoutine() {
     transform& place = object().transform;
-    if (!place.parent()) co_return;
+    const ref<transform> bone = place.parent();
     const vector3 goal = place.localRotation() * vector3::forward * -0.15f;
     glide way(adjustToSurfaceSpeed);
-    for (float passed = 0; passed < 3 && distance(place.localPosition(), goal) > 0.01f; passed += frameTime()) {
+    for (float passed = 0; bone && place.parent() == bone && passed < 3 && distance(place.localPosition(), goal) > 0.01f; passed += frameTime()) {
         place.setLocalPosition(lerp(place.localPosition(), goal, way.share()));
         co_await nextFrame();
     }

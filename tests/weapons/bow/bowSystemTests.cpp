@@ -229,4 +229,11 @@ TEST_F(arrowTests, itSettlesInALimb) {
     seconds(3);
     ASSERT_TRUE(arrow);
     EXPECT_LT(distance(place.position() + place.forward() * 0.15f, place.parent()->position()), 0.02f);
+
+    const auto second = shoot();
+    for (int i = 0; i < 50 && !second->object().parent(); ++i) frames(1);
+    second->object().transform.setParent({});          // as he dies, say
+    const vector3 there = second->object().transform.position();
+    frames(10);
+    EXPECT_LT(distance(second->object().transform.position(), there), 0.5f) << "it flew to the middle of the world";
 }
