@@ -14,12 +14,14 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/seats/IKDrivingSystem.h"
+#include "weapons/projectiles/projectileSystem.h"
 #include "world/map/mapObjectInformation.h"
 
 // What a crash does to the vehicle, to what it hits and to who is in it; and how it blows apart.
 
 void vehicleHUDManager::collisionEntered(const collision& c) {
     if (destroyed || c.contacts.empty() || !c.own || c.own->body() != mainRigidbody) return;
+    if (c.object && c.object->get<projectileSystem>()) return;         // an arrow hurts by itself, and is no crash
     const bool lands = vehicleGravitymanager && vehicleGravitymanager->searchingSurface;       // on any corner: no crash
     if (mainVehicleController) mainVehicleController->setCollisionDetected(c);
     if (vehicleGravitymanager) vehicleGravitymanager->setCollisionDetected(c);
