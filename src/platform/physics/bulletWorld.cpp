@@ -122,10 +122,17 @@ static void rollOn(btManifoldPoint& p, const placedCollider& round, const btVect
     p.setDistance((p.getPositionWorldOnA() - p.getPositionWorldOnB()).dot(p.m_normalWorldOnB));
 }
 
+/// A single sword that jerks between limbs would wake the whole heap, for good.
+static void restAlike(solid& a, solid& b) {
+    using enum solid::rests;
+    if ((a.nature() == asLimb) != (b.nature() == asLimb)) a.rest(asLimb), b.rest(asLimb);
+}
+
 /// What is near is a contact already, and who approaches it is slowed down so as to arrive just now. That is wrong for
 /// who glides over the edge between two tiles of a floor: it never would arrive. So where it would be is looked at.
 void bulletWorld::steps::solveConstraints(btContactSolverInfo& info) {
     eachContact(false, [&](btManifoldPoint& p, const placedCollider& a, const placedCollider& b) {
+        restAlike(*a.part, *b.part);
         rollOn(p, a, p.m_normalWorldOnB, p.m_positionWorldOnA, p.m_localPointA);
         rollOn(p, b, -p.m_normalWorldOnB, p.m_positionWorldOnB, p.m_localPointB);
         const btVector3 way = (a.part->bullet.getLinearVelocity() - b.part->bullet.getLinearVelocity()) * info.m_timeStep;

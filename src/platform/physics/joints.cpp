@@ -138,7 +138,6 @@ void physicsSystem::loosen(placedJoint& p) {
     for (solid* s : {p.own, p.other}) if (s) {
         s->bullet.activate(true);
         std::erase(s->joints, &p);
-        if (s->joints.empty()) s->setRestless(false);
     }
     bullet_->simulation.removeConstraint(p.constraint.get());
     p.constraint.reset();
@@ -155,7 +154,7 @@ void physicsSystem::settleJoints() {
         if (!own || !own->inWorld || own == to) return false;
         if (!hangsOnNobody && (!to || !to->inWorld)) return false;
         p->make(*own, to);
-        for (solid* s : {own, to}) if (s) s->joints.push_back(p), s->setRestless(true), s->bullet.activate(true);
+        for (solid* s : {own, to}) if (s) s->joints.push_back(p), s->bullet.activate(true);
         bullet_->simulation.addConstraint(p->constraint.get(), true);
         return true;
     });

@@ -13,6 +13,7 @@ void physicsSystem::push(solid& s, float step) {
     if (b.pushed_ || (!r.isActive() && std::ranges::any_of(s.wheels, &placedWheel::isDisturbed))) r.activate(true);
     if (std::exchange(s.woke, r.isActive())) s.velocityBefore.setZero();
     if (!s.woke) return;
+    s.rest(s.nature());
     const rigidBody::pushes pending = std::exchange(b.pending_, {});
     b.pushed_ = false;
     for (placedJoint* j : s.joints) if (!j->other && j->owner.object().parent()) j->hang();

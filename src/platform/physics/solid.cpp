@@ -3,12 +3,18 @@
 solid::solid(rigidBody* b, transform& t) : owner(b), place(t), bullet(0, nullptr, nullptr) {
     bullet.setUserPointer(this);
     bullet.setCollisionFlags(bullet.getCollisionFlags() | btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK);
-    setRestless(false);
     look();
     now = before = btTransform(toBullet(t.rotation()), toBullet(t.position()));
     frame.setIdentity();
 }
 
+void solid::rest(rests how) {
+    switch (how) {
+    case rests::alone: return bullet.setSleepingThresholds(0.1f, 0.15f);
+    case rests::onJoints: return bullet.setSleepingThresholds(0.3f, 0.45f);
+    case rests::asLimb: return bullet.setSleepingThresholds(0.8f, 3);
+    }
+}
 void solid::look() {
     const transform::worldPose& w = place.world();
     seenPosition = w.position;

@@ -387,3 +387,18 @@ TEST_F(fallenBody, aClipMayEndInALimpBody) {
     EXPECT_NEAR(hipsOf(r).y, 0.95f, 0.07f);
     EXPECT_FALSE(r->healthManager->dead);
 }
+
+/// However many lie on each other, with what they had: a heap that goes on moving costs more than all of them alive.
+TEST_F(fallenBody, aHeapOfFallenComesToRest) {
+    build(R"([ { "localPosition": [0, -0.5, 0], "boxCollider": { "size": [40, 1, 40] } }, { "template": "managers/pickups" } ])");
+    std::vector<ref<health>> all;
+    for (int i = 0; i < 16; ++i) {
+        const auto guard = build(i % 2 ? R"({ "template": "npc/withFists" })" : R"({ "template": "npc/withSword" })");
+        guard->transform.setPosition({0.6f * static_cast<float>(i % 4), 0.05f, 0.6f * static_cast<float>(i / 4)});
+        all.push_back(guard->transform.find("body")->object().get<health>());
+    }
+    seconds(0.5f);
+    for (const auto& who : all) who->killCharacter();
+    seconds(25);
+    for (const auto& who : all) EXPECT_TRUE(who->object().get<ragdollActivator>()->hipsRigidbody->isAsleep());
+}

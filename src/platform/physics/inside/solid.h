@@ -67,7 +67,10 @@ public:
     void measure(std::optional<float> frames, float step);
     void rebuild();                           ///< Shape, centre of mass and inertia from its parts; not while in the world.
     void follow() { bullet.setWorldTransform(now * frame); }  ///< Puts Bullet's body where the object is.
-    void setRestless(bool state) { state ? bullet.setSleepingThresholds(0.3f, 0.45f) : bullet.setSleepingThresholds(0.1f, 0.15f); }  ///< Joints never come to rest quite.
+    /// How slow it must be to fall asleep. Joints never come to rest quite; limbs, which do not swing on, still less in a heap.
+    enum class rests { alone, onJoints, asLimb };
+    rests nature() const { return joints.empty() ? rests::alone : owner && owner->angularDrag >= 1 ? rests::asLimb : rests::onJoints; }
+    void rest(rests);                         ///< In this step.
     void look();                              ///< Remembers where the transform is.
     void write(const btTransform&);           ///< Moves the transform.
 
