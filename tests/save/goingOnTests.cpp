@@ -509,12 +509,12 @@ TEST_F(goingOn, onlyWhileThereIsAGame) {
     goHome();
     const auto saves = world().first<saveGameSystem>();
     press("first/entries/load");
-    saves->currentButtonIndex = saves->loadFile().front()->saveNumber;     // what saved itself is never deleted by hand
-    saves->canDelete = true;
+    saves->getSaveButtonSelected(saves->saveGameListElements[saves->loadFile().front()->saveNumber]->button);
     press("saves/delete"), press("saves/delete");
     press("saves/back");
     EXPECT_FALSE(world().find("menu/first/entries/continue")->isActive());
     EXPECT_FALSE(world().find("menu/first/entries/load")->isActive());
+    EXPECT_EQ(selectedElement(), world().find("menu/first/entries/play")) << "keys and gamepads would go nowhere";
 }
 TEST_F(goingOn, whoSavedAtTheWheelStandsBesideTheCar) {
     enter("playground");

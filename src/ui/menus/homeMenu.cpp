@@ -19,7 +19,7 @@ static bool hasOnlyFingers() { return isTouchPlatform() && std::ranges::all_of(g
 void homeMenu::frame() {
     if (!useInitialUIElementSelected) return;
     if (const auto selected = selectedElement()) lastSelected = selected;
-    else if (!keyIsDown(keyCode::Mouse0) && touches().empty() && !hasOnlyFingers() && !isPointerSteered()) selectElement(lastSelected ? lastSelected : initialUIElementSelected);
+    else if (!keyIsDown(keyCode::Mouse0) && touches().empty() && !hasOnlyFingers() && !isPointerSteered()) selectElement(lastSelected && lastSelected->isActiveInScene() ? lastSelected : initialUIElementSelected);
 }
 void homeMenu::loadScene(int sceneNumber) { ::loadScene(sceneNumber); }
 void homeMenu::confirmExit() { quitGame(); }
