@@ -36,6 +36,7 @@ public:
     // The shot
     void shootWeapon(bool isThirdPersonView, bool shootAtKeyDown);
     float getFireRate() { return pace(); }
+    bool isReadyForShot() { return isPaceOver() && !isFireClipPlaying(); }     ///< After the last one.
     void checkWeaponAbilityHoldButton();
     bool isShootingBurst() const { return trigger == triggers::burst; }
 

@@ -252,13 +252,12 @@ bool playerWeaponsManager::inside::checkNumberKeys() {
 
 void playerWeaponsManager::step() {
     if (inner->autoShooting && !canUseWeaponsInput()) checkAutoShootOnTag();       // it lets go
+    for (const auto which : inside::allTriggers) inner->serve(which);
+    inner->serveLoad();
     if (!weaponsModeActive || !anyWeaponAvailable) return;
     inner->feedSway();
     inner->forEachCurrent([](IKWeaponSystem& weapon) { if (!weapon.weaponUpdateActive) weapon.activateWeaponUpdate(); });
-    if (!canMove || playerIsBusy() || (playerManager && playerManager->actionActive)) inner->forgetPresses();
-    inner->fulfilWish();
     if (!canMove || playerIsBusy() || !currentWeaponSystem) return;
-    for (const auto which : {inside::triggers::single, inside::triggers::right, inside::triggers::left}) inner->fireWaitingShot(which);
     checkAutoShootOnTag();
     checkAvoidShootOnTag();
     checkIfCanMarkTargets();

@@ -274,7 +274,7 @@ public:
     void inputWeaponMeleeAttack();
     void shootWeapon(bool state);
     void resetWeaponFiringAndAimingIfPlayerDisabled();
-    void setHoldShootWeaponState(bool state);
+    void setHoldShootWeaponState(bool state) { holdShootActive = state; }
     void stopUpdateHoldShootWeaponRoutine() { setHoldShootWeaponState(false); }
     void activateSecondaryAction();
     void activateSecondaryActionOnDownPress();
@@ -377,8 +377,8 @@ public:
     void inputHoldShootLeftWeapon();
     void holdOrReleaseShootRightOrLeftDualWeapon(bool holdingButton, bool isRightWeapon);
     void holdShootRightOrLeftDualWeapon(bool isRightWeapon);
-    void setHoldRightShootWeaponState(bool state);
-    void setHoldLeftShootWeaponState(bool state);
+    void setHoldRightShootWeaponState(bool state) { holdRightShootActive = state; }
+    void setHoldLeftShootWeaponState(bool state) { holdLeftShootActive = state; }
     void stopUpdateHoldRightShootWeaponRoutine() { setHoldRightShootWeaponState(false); }
     void stopUpdateHoldLeftShootWeaponRoutine() { setHoldLeftShootWeaponState(false); }
     bool currentDualWeaponWithHandsInPosition(bool isRightWeapon);

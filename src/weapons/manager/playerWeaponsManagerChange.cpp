@@ -20,7 +20,7 @@ bool playerWeaponsManager::isReadyToChange() {
     return currentIKWeapon && !currentIKWeapon->moving && !currentIKWeapon->isReloadingWeapon();
 }
 void playerWeaponsManager::inside::changeToChosen() {
-    wish = wishes::none;                                // it was for another one
+    forgetPresses();                                    // they were for another one
     if (manager.usingDualWeapon) return manager.changeSingleWeapon(manager.weaponsList[manager.choosedWeapon]->getWeaponSystemName());
     manager.usingQuickDrawWeapon = manager.isThirdPersonView && manager.useQuickDrawWeapon && manager.isUsingWeapons();
     if (manager.usingQuickDrawWeapon) manager.quicChangeWeaponThirdPersonAction();

@@ -17,14 +17,3 @@ void playerWeaponsManager::shootDualWeapon(bool state, bool rightWeapon, bool sh
 bool playerWeaponsManager::currentDualWeaponWithHandsInPosition(bool isRightWeapon) {
     return isRightWeapon ? currentRightIKWeapon->thirdPersonWeaponInfo->rightHandDualWeaopnInfo.handsInPosition : currentLeftIkWeapon->thirdPersonWeaponInfo->leftHandDualWeaponInfo.handsInPosition;
 }
-
-void playerWeaponsManager::setHoldRightShootWeaponState(bool state) {
-    inner->holdShootRightWeaponRoutine.stop();
-    if (state) inner->holdShootRightWeaponRoutine = inside::updateHoldShootRightWeaponRoutine(*this);
-}
-void playerWeaponsManager::setHoldLeftShootWeaponState(bool state) {
-    inner->holdShootLeftWeaponRoutine.stop();
-    if (state) inner->holdShootLeftWeaponRoutine = inside::updateHoldShootLeftWeaponRoutine(*this);
-}
-routine playerWeaponsManager::inside::updateHoldShootRightWeaponRoutine(playerWeaponsManager& manager) { return updateHeld(manager, triggers::right); }
-routine playerWeaponsManager::inside::updateHoldShootLeftWeaponRoutine(playerWeaponsManager& manager) { return updateHeld(manager, triggers::left); }

@@ -12,106 +12,100 @@
 #include "world/map/objectiveMark.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 
-constexpr float justDrawn = 0.2f;                       // seconds
+constexpr float justDrawn = 0.2f, patience = 0.4f;      // seconds
 
 playerWeaponsManager::inside::trigger playerWeaponsManager::inside::of(triggers which) {
-    if (which == triggers::right) return {manager.currentRightIKWeapon, manager.currentRightWeaponSystem, manager.shootingRightWeapon, manager.holdRightShootActive,
-        rightShotWaits, holdShootRightWeaponRoutine};
-    if (which == triggers::left) return {manager.currentLeftIkWeapon, manager.currentLeftWeaponSystem, manager.shootingLeftWeapon, manager.holdLeftShootActive,
-        leftShotWaits, holdShootLeftWeaponRoutine};
-    return {manager.currentIKWeapon, manager.currentWeaponSystem, manager.shootingSingleWeapon, manager.holdShootActive, singleShotWaits, holdShootWeaponRoutine};
+    if (which == triggers::right) return {manager.currentRightIKWeapon, manager.currentRightWeaponSystem, manager.shootingRightWeapon, manager.holdRightShootActive, rightPressed};
+    if (which == triggers::left) return {manager.currentLeftIkWeapon, manager.currentLeftWeaponSystem, manager.shootingLeftWeapon, manager.holdLeftShootActive, leftPressed};
+    return {manager.currentIKWeapon, manager.currentWeaponSystem, manager.shootingSingleWeapon, manager.holdShootActive, singlePressed};
 }
-bool playerWeaponsManager::inside::isTriggerHeard(triggers which) {
-    const bool isOn = manager.generalWeaponsInputActive && manager.fireWeaponsInputActive && manager.shootWeaponEnabled;
-    return isOn && manager.usingDualWeapon == (which != triggers::single) && manager.canUseWeaponsInput();
-}
+bool playerWeaponsManager::inside::areKeysHeard() const { return manager.generalWeaponsInputActive && manager.weaponsModeActive && manager.anyWeaponAvailable && !manager.playerIsBusy(); }
+bool playerWeaponsManager::inside::areTriggersHeard() const { return areKeysHeard() && manager.fireWeaponsInputActive && manager.shootWeaponEnabled; }
 void playerWeaponsManager::drawWithNextShot() {
     inner->nextShotDraws = weaponsModeActive && !isUsingWeapons();
     if (inner->nextShotDraws) inner->nameButtonsForBareHands();
 }
 bool playerWeaponsManager::drawsWithNextShot() const { return inner->nextShotDraws; }
-bool playerWeaponsManager::inside::mayFire() const {
-    const bool isRaised = manager.aimingInThirdPerson || manager.carryingWeaponInFirstPerson;
-    const bool isReady = manager.isUsingWeapons() && (isRaised || manager.canFireWeaponsWithoutAiming);
-    return (isReady || shotDraws()) && manager.cursorLocked && !manager.weaponsAreMoving();
+bool playerWeaponsManager::inside::isOnItsWay() const {
+    bool isOnWay = manager.weaponsAreMoving();
+    forEachCurrent([&](IKWeaponSystem& weapon) {
+        const bool hasHands = !manager.isThirdPersonView || manager.usingDualWeapon || weapon.isWeaponHandsOnPositionToAim();
+        const bool isInHand = weapon.carryingWeapon && hasHands && (!weapon.isBetweenPlaces() || weapon.isReloadingWeapon());
+        isOnWay = isOnWay || (weapon.weaponSystemManager->carryingWeapon() && !isInHand);
+    });
+    return isOnWay;
 }
-bool playerWeaponsManager::inside::isReadyToFire(triggers which) {
-    if (!of(which).weapon->carryingWeapon || of(which).weapon->moving) return false;
-    if (!manager.isThirdPersonView) return manager.carryingWeaponInFirstPerson;
-    return manager.aimingInThirdPerson && (which == triggers::single ? manager.currentWeaponWithHandsInPosition() : manager.currentDualWeaponWithHandsInPosition(which == triggers::right));
-}
-bool playerWeaponsManager::inside::aimForShot() {
+bool playerWeaponsManager::inside::raiseForShot(triggers which) {
+    const bool draws = manager.drawWeaponIfFireButtonPressed || manager.drawAndAimWeaponIfFireButtonPressed || nextShotDraws;
+    if (!manager.cursorLocked) return false;
     if (!manager.isUsingWeapons()) {
-        if (shotDraws() && !manager.currentIKWeapon->moving) manager.checkIfDrawSingleOrDualWeapon();
+        if (draws && of(which).isHeld && !manager.currentIKWeapon->moving) manager.checkIfDrawSingleOrDualWeapon();
         return false;
     }
-    if (!manager.carryingWeaponInThirdPerson || !manager.canFireWeaponsWithoutAiming || manager.playerManager->playerNavMeshEnabled) return true;
-    if (manager.aimingInThirdPerson) {
-        if (manager.checkToKeepWeaponAfterAimingWeaponFromShooting) aimFor(aims::shot);
-        return true;
-    }
-    if (manager.useQuickDrawWeapon && now() <= manager.lastTimeDrawWeapon + justDrawn) return true;
-    aimFor(manager.playerManager->isPlayerMovingOn3dWorld() ? aims::shot : aims::afterShotOnLine);
-    manager.aimCurrentWeapon(true);
-    if (!manager.aimingInThirdPerson) aimFor(aims::none);       // the hands have not got it yet
-    return true;
+    const IKWeaponSystem& weapon = *of(which).weapon;
+    if (manager.carryingWeaponInFirstPerson) return weapon.carryingWeapon && !weapon.moving;
+    const bool isByItself = manager.canFireWeaponsWithoutAiming && !manager.playerManager->playerNavMeshEnabled;
+    if (isByItself && !manager.aimingInThirdPerson && !(manager.useQuickDrawWeapon && now() <= manager.lastTimeDrawWeapon + justDrawn)) {
+        aimFor(manager.playerManager->isPlayerMovingOn3dWorld() ? aims::shot : aims::afterShotOnLine);
+        manager.aimCurrentWeapon(true);
+        if (!manager.aimingInThirdPerson) aimFor(aims::none);   // he has no room to rise
+    } else if (isByItself && manager.checkToKeepWeaponAfterAimingWeaponFromShooting && isAnyTriggerHeld()) aimFor(aims::shot);
+    const bool isUp = manager.aimingInThirdPerson && weapon.carryingWeapon && !weapon.moving;
+    return isUp && (which == triggers::single ? manager.currentWeaponWithHandsInPosition() : manager.currentDualWeaponWithHandsInPosition(which == triggers::right));
 }
-
-void playerWeaponsManager::inside::press(triggers which, bool holdingButton) {
-    const trigger its = of(which);
-    if (holdingButton) {
-        if (which == triggers::single && isForNext(wishes::shot)) return;
-        if (!isTriggerHeard(which)) return;
-        hold(which, true);
-        its.shotWaits = true;
-        const weaponInfo& settings = its.gun->weaponSettings;
-        if (mayFire() && aimForShot() && (!settings.automatic || settings.useBurst)) fireWaitingShot(which);     // others begin with the next step
-        return;
-    }
-    hold(which, false);
-    if (!its.weapon || manager.usingDualWeapon == (which == triggers::single)) {        // other weapons have come up meanwhile
-        its.shooting = its.shotWaits = false;
-        return;
-    }
-    if (!its.shotWaits) pull(which, false);
+void playerWeaponsManager::inside::lowerAfterShot() {
     if (!manager.aimingWeaponFromShooting || isAnyTriggerHeld()) return;
     if (manager.aimingInThirdPerson) aimFor(aims::afterShot);
     else if (now() < manager.lastTimeDrawWeapon + justDrawn) manager.disableFreeFireModeState();
     else aimFor(aims::none);
 }
-void playerWeaponsManager::inside::goOnHolding(triggers which) {
+
+/// Keys only write down what they ask, and the hands begin with it at once. If they are empty, a press draws, and that is all it does.
+void playerWeaponsManager::inside::press(triggers which, bool state) {
     const trigger its = of(which);
-    if (!isTriggerHeard(which)) {
-        if (!its.isHeld) return;
-        hold(which, false);
-        return pull(which, false);
+    if (!state) {
+        its.isHeld = false;
+        if (its.pressed.isOver(patience)) letGo(which);
+        return lowerAfterShot();
     }
-    if (its.weapon->isReloadingWeapon() || its.gun->isWeaponReloading()) {
-        if (its.isHeld) hold(which, false);
-        return;
-    }
-    if (!mayFire() || !aimForShot() || !isReadyToFire(which)) return;
-    const weaponInfo& settings = its.gun->weaponSettings;
-    if (!settings.automatic) its.gun->checkWeaponAbilityHoldButton();
-    else if (!settings.useBurst) pull(which, true);
+    if (!areTriggersHeard()) return;
+    its.isHeld = manager.canMove;
+    if (!manager.canMove || manager.isUsingWeapons() || manager.weaponsAreMoving()) its.pressed.set();
+    if (its.isHeld && isMeant(which) && isCurrentSelected() && !isOnItsWay()) raiseForShot(which);
 }
-/// The key of a trigger that a blow or a new magazine has ended; what its press began goes on by itself.
-void playerWeaponsManager::inside::keepDown(triggers which) { if (!of(which).isHeld) goOnHolding(which); }
-void playerWeaponsManager::inside::hold(triggers which, bool state) {
-    if (which == triggers::right) manager.setHoldRightShootWeaponState(state);
-    else if (which == triggers::left) manager.setHoldLeftShootWeaponState(state);
-    else manager.setHoldShootWeaponState(state);
+void playerWeaponsManager::inside::keepDown(triggers which) { if (areTriggersHeard() && manager.canMove && isMeant(which)) of(which).isHeld = true; }
+
+/// In each step, as soon as the weapon can: a press fires once, and an automatic one goes on while it is held.
+void playerWeaponsManager::inside::serve(triggers which) {
+    const trigger its = of(which);
+    const bool isAsked = !its.pressed.isOver(patience);
+    if (!its.isHeld && !isAsked) return;
+    if (!areTriggersHeard() || (its.isHeld && !manager.canMove)) return letGo(which);
+    if (!manager.canMove) return;                       // a roll is over soon
+    const bool isOnWay = isOnItsWay();
+    if (isAsked && (isOnWay || its.isHeld)) its.pressed.set();
+    if (isOnWay) return;
+    if (!isMeant(which) || !isCurrentSelected()) return letGo(which);
+    const bool isLoading = its.weapon->isReloadingWeapon() || its.gun->isWeaponReloading();
+    if (!isLoading && raiseForShot(which) && (!isAsked || its.gun->isReadyForShot())) {
+        const bool isAutomatic = its.gun->weaponSettings.automatic;
+        if (isAsked || (isAutomatic && !its.gun->weaponSettings.useBurst)) pull(which, true);
+        else if (!isAutomatic) its.gun->checkWeaponAbilityHoldButton();
+        its.pressed.forget();
+        if (!its.isHeld) letGo(which);
+    }
+    lowerAfterShot();
+}
+void playerWeaponsManager::inside::letGo(triggers which) {
+    const trigger its = of(which);
+    its.isHeld = its.shooting = false;
+    its.pressed.forget();
+    if (its.gun && isMeant(which)) areTriggersHeard() && manager.canMove ? its.gun->shootWeapon(manager.isThirdPersonView, false) : its.gun->letGo();
 }
 void playerWeaponsManager::inside::pull(triggers which, bool state) {
+    if (!state) return letGo(which);
     const trigger its = of(which);
-    if (!its.gun) return;
-    if (!state) {
-        its.shooting = its.shotWaits = false;
-        if (isTriggerHeard(which)) its.gun->shootWeapon(manager.isThirdPersonView, false);
-        else its.gun->letGo();                          // it fires nothing, but nothing goes on without the button
-        return;
-    }
-    if (manager.playerIsBusy() || its.gun->isShootingBurst()) return;
+    if (!its.gun || manager.playerIsBusy() || its.gun->isShootingBurst()) return;
     if (std::exchange(its.weapon->cursorHidden, false)) manager.enableOrDisableGeneralWeaponCursor(true);
     manager.disablePlayerRunningState();
     its.shooting = !its.gun->isWeaponReloading() && its.gun->getProjectilesInMagazine() >= 1;
@@ -120,67 +114,22 @@ void playerWeaponsManager::inside::pull(triggers which, bool state) {
     manager.checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(its.gun->getWeaponNumberKey());
     its.gun->checkWeaponAbilityHoldButton();
 }
-/// A press fires as soon as the weapon is up: a tap that has raised it, or one that is held until the hands have it.
-void playerWeaponsManager::inside::fireWaitingShot(triggers which) {
-    const trigger its = of(which);
-    its.shotWaits = its.shotWaits && manager.usingDualWeapon == (which != triggers::single);       // a pair may have ended before it was up
-    if (!its.shotWaits) return;
-    const bool isUp = mayFire() && isReadyToFire(which);
-    if (!isUp && (manager.aimingInThirdPerson || its.isHeld)) return;
-    its.shotWaits = false;
-    if (!isUp || !isTriggerHeard(which)) return;
-    pull(which, true);
-    if (!its.isHeld) pull(which, false);
+void playerWeaponsManager::inside::serveLoad() {
+    if (loadPressed.isOver(patience) || !manager.canMove) return;
+    if (isOnItsWay() || std::ranges::any_of(allTriggers, [&](triggers which) { return !of(which).pressed.isOver(patience); })) return loadPressed.set();     // a shot comes first
+    loadPressed.forget();
+    if (manager.canUseCarriedWeaponsInput()) forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->manualReload(); });
 }
-bool playerWeaponsManager::inside::isInHand() const {
-    return !manager.checkIfWeaponStateIsBusy() && (!manager.isThirdPersonView || manager.usingDualWeapon || manager.currentIKWeapon->isWeaponHandsOnPositionToAim());
-}
-bool playerWeaponsManager::inside::isForNext(wishes what) {
-    const bool comesUp = manager.isUsingWeapons() && now() < manager.lastTimeDrawWeapon + 1 && !isInHand();
-    const bool isHeard = manager.generalWeaponsInputActive && manager.weaponsModeActive && manager.canMove && !manager.playerIsBusy();
-    if (!isHeard || !(manager.weaponsAreMoving() || comesUp)) return false;
-    wish = what;
-    wishStood.set();
-    return true;
-}
-void playerWeaponsManager::inside::fulfilWish() {
-    if (wish == wishes::none) return;
-    if (wishStood.isOver(1)) wish = wishes::none;
-    else if (manager.weaponsAreMoving()) wishStood.set();
-    else if (isInHand()) {
-        if (std::exchange(wish, wishes::none) == wishes::load) return manager.inputReloadWeapon();
-        for (const bool down : {true, false}) press(triggers::single, down);
-    }
-}
-void playerWeaponsManager::inside::forgetPresses() {
-    wish = wishes::none;
-    singleShotWaits = rightShotWaits = leftShotWaits = false;
-}
+void playerWeaponsManager::inside::forgetPresses() { for (moment* each : {&singlePressed, &rightPressed, &leftPressed, &loadPressed}) each->forget(); }
 void playerWeaponsManager::inside::releaseTriggers() {
-    wish = wishes::none;
     manager.holdingDropButtonToIncreaseForce = false;           // nor is anything thrown
-    for (const triggers which : {triggers::single, triggers::right, triggers::left}) {
-        hold(which, false);
-        pull(which, false);
-    }
+    for (const triggers which : allTriggers) letGo(which);
+    loadPressed.forget();
 }
 
 void playerWeaponsManager::inputHoldOrReleaseShootWeapon(bool holdingButton) { inner->press(inside::triggers::single, holdingButton); }
 void playerWeaponsManager::inputHoldShootWeapon() { inner->keepDown(inside::triggers::single); }
 void playerWeaponsManager::shootWeapon(bool state) { inner->pull(inside::triggers::single, state); }
-void playerWeaponsManager::setHoldShootWeaponState(bool state) {
-    inner->holdShootWeaponRoutine.stop();
-    if (state) inner->holdShootWeaponRoutine = inside::updateHoldShootWeaponRoutine(*this);
-}
-routine playerWeaponsManager::inside::updateHoldShootWeaponRoutine(playerWeaponsManager& manager) { return updateHeld(manager, triggers::single); }
-routine playerWeaponsManager::inside::updateHeld(playerWeaponsManager& manager, triggers which) {
-    const trigger its = manager.inner->of(which);
-    const whileRunning holds(its.isHeld, its.holding);
-    for (;;) {
-        co_await afterStep();
-        manager.inner->goOnHolding(which);
-    }
-}
 void playerWeaponsManager::resetWeaponFiringAndAimingIfPlayerDisabled() {
     if (!weaponsModeActive) return;
     const bool wasUpForShot = isUsingFreeFireMode() || checkToKeepWeaponAfterAimingWeaponFromShooting2_5d;
@@ -203,7 +152,7 @@ void playerWeaponsManager::disableFreeFireModeState() {
 }
 void playerWeaponsManager::checkForDisableFreeFireModeAfterStopFiring() {
     if (!aimingInThirdPerson || !(checkToKeepWeaponAfterAimingWeaponFromShooting || (checkToKeepWeaponAfterAimingWeaponFromShooting2_5d && !inner->isAnyTriggerHeld()))) return;
-    if (reloadingWithAnimationActive || inner->singleShotWaits || inner->rightShotWaits || inner->leftShotWaits) setLastTimeFired();
+    if (reloadingWithAnimationActive) setLastTimeFired();
     if (now() > lastTimeFired + timeToStopAimAfterStopFiring) disableFreeFireModeAfterStopFiring();
 }
 void playerWeaponsManager::disableFreeFireModeAfterStopFiring() {
@@ -262,10 +211,7 @@ void playerWeaponsManager::addElementToPlayerList(const objectiveMark& mark) { i
 
 // Its other keys
 
-void playerWeaponsManager::inputReloadWeapon() {
-    if (inner->isForNext(inside::wishes::load)) return;
-    if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->manualReload(); });
-}
+void playerWeaponsManager::inputReloadWeapon() { if (inner->areKeysHeard()) inner->loadPressed.set(); }
 void playerWeaponsManager::inputActivateSecondaryAction() { if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) activateSecondaryAction(); }
 void playerWeaponsManager::inputActivateSecondaryActionOnPressDown() { if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) activateSecondaryActionOnDownPress(); }
 void playerWeaponsManager::inputActivateSecondaryActionOnPressUp() { if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) activateSecondaryActionOnUpPress(); }

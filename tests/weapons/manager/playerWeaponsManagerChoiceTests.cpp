@@ -50,14 +50,15 @@ TEST_F(armedTests, aWishDuringAChangeReplacesItsGoal) {
 }
 TEST_F(armedTests, whoFiresOrLoadsAsHeChangesMeansWhatComesUp) {
     makePlayer();
-    for (const keyCode key : {keyCode::R, keyCode::Mouse0}) for (const float wait : {0.02f, 0.2f, 0.4f, 0.6f, 0.8f}) {
+    const std::pair<bool, keyCode> cases[] = {{false, keyCode::R}, {false, keyCode::Mouse0}, {true, keyCode::Mouse0}};
+    for (const auto& [toPair, key] : cases) for (const float wait : {0.02f, 0.2f, 0.4f, 0.6f, 0.8f}) {
         arms->selectWeaponByName("Rifle", true), seconds(3);
-        const auto pistol = arms->getWeaponSystemByName("Pistol");
-        gun().weaponSettings.clipSize = pistol->weaponSettings.clipSize = 3;
-        arms->changeCurrentWeaponByName("Pistol"), seconds(wait);
-        tap(key), seconds(4);
-        EXPECT_EQ(pistol->getProjectilesInMagazine(), key == keyCode::R ? 12 : 2) << wait;
-        EXPECT_EQ(arms->getWeaponSystemByName("Rifle")->getProjectilesInMagazine(), 3) << wait;
+        const auto pistol = arms->getWeaponSystemByName("Pistol"), rifle = arms->getWeaponSystemByName("Rifle");
+        pistol->weaponSettings.clipSize = rifle->weaponSettings.clipSize = 3;
+        toPair ? arms->changeDualWeapons("Pistol", "Rifle") : arms->changeCurrentWeaponByName("Pistol");
+        seconds(wait), tap(key), seconds(4);
+        EXPECT_EQ(pistol->getProjectilesInMagazine(), key == keyCode::R ? 12 : 2) << wait << (toPair ? " s, to a pair" : " s");
+        EXPECT_EQ(rifle->getProjectilesInMagazine(), 3) << wait;
     }
 }
 /// He has something else in mind then.

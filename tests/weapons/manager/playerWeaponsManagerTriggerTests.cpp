@@ -64,6 +64,24 @@ TEST_F(armedTriggerTests, aPressDuringTheDrawFiresOnceItIsUp) {
     EXPECT_EQ(rounds(), before - 1);
 }
 
+/// Too early for a weapon that is busy, and just before it is.
+TEST_F(armedTriggerTests, aPressIsNotLostForATenthOfASecond) {
+    const struct { const char* what; keyCode first, then; float wait; int shots; } cases[] = {
+        {"a load ends", keyCode::R, keyCode::Mouse0, 1.2f, 1}, {"a load begins", keyCode::Mouse0, keyCode::R, 0.02f, 1},
+        {"a roll ends", keyCode::LeftControl, keyCode::Mouse0, 0.95f, 1}, {"the next round comes", keyCode::Mouse0, keyCode::Mouse0, 0.32f, 2}};
+    atAllRates([&] {
+        makePlayer();
+        take("Pistol");
+        const auto all = [&] { return gun().weaponSettings.clipSize + gun().weaponSettings.remainAmmo; };
+        for (const auto& c : cases) {
+            const int before = gun().weaponSettings.clipSize = 6, left = all();
+            hands.tap(c.first), seconds(c.wait), hands.tap(c.then), seconds(3);
+            EXPECT_EQ(all(), left - c.shots) << c.what;
+            EXPECT_EQ(gun().weaponSettings.clipSize > before, c.first == keyCode::R || c.then == keyCode::R) << c.what;
+        }
+    });
+}
+
 TEST_F(armedTriggerTests, aMenuTakesTheFingerOffTheTrigger) {
     makePlayer();
     take("Rifle");

@@ -71,47 +71,36 @@ struct playerWeaponsManager::inside {
     static routine changeWeaponsCameraFovRoutine(playerWeaponsManager& manager, float targetFov, float speed);
     routineSlot changeExtraRotation, cameraFovRoutine;
 
-    // The triggers: of the weapon in hand, or of each of two
+    // The triggers: of the weapon in hand, or of each of two. Keys write down what they ask, and `serve` does it
     enum class triggers { single, right, left };
+    static constexpr triggers allTriggers[] = {triggers::single, triggers::right, triggers::left};
     struct trigger {
         const ref<IKWeaponSystem>& weapon;
         const ref<playerWeaponSystem>& gun;
         bool &shooting, &isHeld;
-        bool& shotWaits;                                // for the weapon, which is on its way up
-        routineSlot& holding;
+        moment& pressed;                                // a press that has not fired yet
     };
     trigger of(triggers which);
-    bool isTriggerHeard(triggers which);
-    void press(triggers which, bool holdingButton);
-    void goOnHolding(triggers which);
-    void keepDown(triggers which);
-    void hold(triggers which, bool state);
-    void pull(triggers which, bool state);
+    bool isMeant(triggers which) const { return manager.usingDualWeapon == (which != triggers::single); }
     bool isAnyTriggerHeld() const { return manager.holdShootActive || manager.holdRightShootActive || manager.holdLeftShootActive; }
+    bool areKeysHeard() const;
+    bool areTriggersHeard() const;
+    void press(triggers which, bool state);
+    void keepDown(triggers which);
+    void serve(triggers which);
+    void serveLoad();
+    void pull(triggers which, bool state);
+    void letGo(triggers which);
     void releaseTriggers();
-    bool shotDraws() const { return manager.drawWeaponIfFireButtonPressed || manager.drawAndAimWeaponIfFireButtonPressed || nextShotDraws; }
+    void forgetPresses();                               // he has something else in mind
+    moment singlePressed, rightPressed, leftPressed, loadPressed;
+    bool isOnItsWay() const;                            // into the hands: whatever is asked is meant for what comes up
+    bool raiseForShot(triggers which);                  // true: it is up
+    void lowerAfterShot();
     bool nextShotDraws = false;                         // until one is in hand, or the mode ends
-    bool mayFire() const;                               // gates beyond those of all keys
-    bool aimForShot();                                  // what a press does before it fires; false: it only draws
-    bool isReadyToFire(triggers which);
-    void fireWaitingShot(triggers which);
-    bool singleShotWaits = false, rightShotWaits = false, leftShotWaits = false;
-    enum class wishes { none, shot, load };             // of who changes his weapon: he means the one that comes up
-    wishes wish = wishes::none;
-    moment wishStood;                                   // it does so for a second after the change
-    bool isInHand() const;
-    bool isForNext(wishes);
-    void fulfilWish();
-    void forgetPresses();                               // what has not been done yet: he has something else in mind
     bool lookAhead(float reach, layerMask layers);
     bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers);
     template <class F> void forEachThatCanStrike(F&& f);
-    static routine updateHeld(playerWeaponsManager& manager, triggers);                          // as long as the button is down
-    static routine updateHoldShootWeaponRoutine(playerWeaponsManager& manager);
-    routineSlot holdShootWeaponRoutine;
-    static routine updateHoldShootRightWeaponRoutine(playerWeaponsManager& manager);
-    static routine updateHoldShootLeftWeaponRoutine(playerWeaponsManager& manager);
-    routineSlot holdShootRightWeaponRoutine, holdShootLeftWeaponRoutine;
     bool autoShooting = false;                          // it pulled the trigger, so it lets go
     bool loweredBeforeFriend = false;
 
