@@ -5,6 +5,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/playerComponentsManager.h"
+#include "devices/core/flashlight.h"
 #include "input/playerInputManager.h"
 #include "input/touch/mouseCursorController.h"
 #include "melee/grab/grabObjects.h"
@@ -12,6 +13,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/renderer.h"
 #include "ui/menuPause.h"
+#include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 void borrowedPlayer::know(const ref<sceneObject>& who) {
@@ -38,8 +40,11 @@ template <class Owner, class What> static void holdWanted(Owner& owner, const re
 void borrowedPlayer::take(const wishes& wanted, const ref<component>& by) {
     if (isTaken() || !controller) return;
     by_ = by;
+    const auto torch = weapons && weapons->currentWeaponSystem ? weapons->currentWeaponSystem->object().get<flashlight>() : nullptr;
+    const ref<sceneObject> lamp = torch && torch->isActivated ? torch->mainLight : nullptr;
     takeBody(wanted);
     if (wanted.freesHands) takeWeapon(wanted);
+    if (lamp && !lamp->isActiveInScene() && camera && camera->getMainCamera()) shineAsBefore(lamp);
     if (wanted.closesAllKeys) closeKeys(true);
     if (menus) takeScreen(wanted);
 }
@@ -53,6 +58,12 @@ void borrowedPlayer::takeBody(const wishes& wanted) {
     if (wanted.restsKeys) controller->hold({held::actionKeys, held::cameraKeys, held::viewChange, held::wheel}, by_);
     holdWanted<playerController, held>(*controller, by_, {{held::headTracking, wanted.restsHead}, {held::ownBody, wanted.hidesBody}, {held::bodyShown, wanted.showsBody}});
     if (wanted.hidesBody) hideLoad();
+}
+/// The body is hidden with the lamp in its hand, or has put it away.
+void borrowedPlayer::shineAsBefore(const ref<sceneObject>& lamp) {
+    lampAtEyes_ = world().copy(lamp, &camera->getMainCamera()->object());
+    lampAtEyes_->transform.setLocalPose({}, {});
+    lampAtEyes_->setActive(true);
 }
 /// Where others share the screen, what it carries goes where its body is, which only its own view leaves out.
 void borrowedPlayer::hideLoad() {
@@ -101,6 +112,7 @@ void borrowedPlayer::giveBack() {
     if (!by_) return;
     closeKeys(false);
     const auto by = std::exchange(by_, nullptr);
+    if (const auto lamp = std::exchange(lampAtEyes_, nullptr)) world().destroy(lamp);
     if (const auto eye = std::exchange(hiddenWeaponsCamera_, nullptr)) eye->setActive(true);
     for (const auto& [thing, layer] : std::exchange(unseenLoad_, {})) if (thing && camera && thing->layer() == camera->layerOfOwnBody) thing->setLayer(layer);
     if (controller) controller->letGoAll(by);

@@ -54,12 +54,13 @@ public:
 private:
     void takeBody(const wishes&);
     void hideLoad();
+    void shineAsBefore(const ref<sceneObject>& lamp);
     void takeWeapon(const wishes&);
     void takeScreen(const wishes&);
     void closeKeys(bool state);
     void showGrabCursorUnlessLowered() const;
     ref<component> by_;
-    ref<sceneObject> hiddenWeaponsCamera_;
+    ref<sceneObject> hiddenWeaponsCamera_, lampAtEyes_;
     std::vector<std::pair<ref<sceneObject>, int>> unseenLoad_;         // and the layers where it was
     float cursorSpeed_ = 0;                            // before, if it was changed
     bool drawsWeapon_ = false, drawsBlade_ = false, weaponLowered_ = false;

@@ -25,15 +25,17 @@ void AIMeleeCombatSystemBrain::updateMainMeleeBehavior() {
 }
 void AIMeleeCombatSystemBrain::updateInsideMinDistance(bool newInsideMinDistanceToMeleeValue) {
     insideMinDistanceToMelee = newInsideMinDistanceToMeleeValue;
+    if (checkIfDrawMeleeWeaponActive) takeUpWeapon();
     if (!insideMinDistanceToMelee) return setAimMeleeWeaponState(false);
-    if (std::exchange(checkIfDrawMeleeWeaponActive, false) && !mainGrabbedObjectMeleeAttackSystem->carryingObject) drawWeapon();
+    if (std::exchange(checkIfDrawMeleeWeaponActive, false) && !mainGrabbedObjectMeleeAttackSystem->carryingObject) mainGrabbedObjectMeleeAttackSystem->drawOrKeepMeleeWeapon();
 }
 /// Who has no place for it let it fall to fight otherwise.
-void AIMeleeCombatSystemBrain::drawWeapon() {
-    mainGrabbedObjectMeleeAttackSystem->drawOrKeepMeleeWeapon();
+void AIMeleeCombatSystemBrain::takeUpWeapon() {
+    if (!weaponBefore || mainGrabbedObjectMeleeAttackSystem->carryingObject) return;
+    const sceneObject& weapon = weaponBefore->object();
+    const bool liesThere = weapon.isActiveInScene() && !weapon.get<grabbedObjectState>();
     const auto hands = object().get<grabObjects>();
-    const bool liesThere = weaponBefore && weaponBefore->object().isActiveInScene() && !weaponBefore->object().get<grabbedObjectState>();
-    if (hands && liesThere && !mainGrabbedObjectMeleeAttackSystem->carryingObject) hands->grabPhysicalObjectExternally(&weaponBefore->object());
+    if (hands && liesThere && distance(weapon.transform.position(), object().transform.position()) < 8) hands->grabPhysicalObjectExternally(&weaponBefore->object());
 }
 
 bool AIMeleeCombatSystemBrain::isStriking() const { return mainGrabbedObjectMeleeAttackSystem->attackInProcess; }

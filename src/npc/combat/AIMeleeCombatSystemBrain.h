@@ -51,7 +51,7 @@ private:
     bool mayPlan(defences, const moment& last) const override;
     void planned() override;
     void drawPriority() { currentActionPriority = randomInt(1, 3); }
-    void drawWeapon();
+    void takeUpWeapon();
     ref<grabPhysicalObjectMeleeAttackSystem> weaponBefore;                 // in its hand when it was last interrupted
     void goOnWithCombo();
     void attackOnce();

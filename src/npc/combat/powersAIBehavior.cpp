@@ -1,6 +1,7 @@
 #include "npc/combat/powersAIBehavior.h"
 #include "abilities/powers/otherPowers.h"
 #include "core/MVX_Utils.h"
+#include "npc/combat/AIMeleeCombatSystemBrain.h"
 #include "platform/scene/rules.h"
 
 static const faults fighters[] = {{[](const powersAIBehavior& its) { return !its.mainOtherPowers; }, "its way to fight does nothing: say mainOtherPowers"}};
@@ -8,6 +9,7 @@ static const faults fighters[] = {{[](const powersAIBehavior& its) { return !its
 void powersAIBehavior::setAimWeaponState(bool state) {
     if (!behaviorEnabled) return;
     if (state && !mainOtherPowers->isPowersModeActive()) {
+        if (const auto blade = mainOtherPowers->object().get<AIMeleeCombatSystemBrain>()) blade->resetBehaviorStates();    // it notes what he lets fall
         MVX_Utils::keepMeleeWeaponGrabbed(&mainOtherPowers->object());
         mainOtherPowers->setPowersModeState(true);
     }

@@ -58,7 +58,8 @@ void firingComponent::belongTo(ref<sceneObject> character) {
     if (!parts) return;
     const auto controller = parts->getPlayerController();
     if (controller) playerCollider = controller->getMainCollider();
-    const auto view = controller ? controller->playerCameraManager : parts->getPlayerCamera();     // an NPC has one, too, and shoots where he looks
+    auto view = controller ? controller->playerCameraManager : nullptr;
+    if (!view && !(controller && controller->usedByAI)) view = parts->getPlayerCamera();            // an NPC has one, too, and shoots where he looks
     if (!view) return;
     playerCameraSceneObject = &view->object();
     mainCameraTransform = view->getCameraTransform();

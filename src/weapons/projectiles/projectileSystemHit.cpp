@@ -63,11 +63,12 @@ void projectileSystem::checkSurface(ref<collider> col) {
     }
     if (const auto listener = objectToDamage->get<checkCollisionType>(); listener && col != toldByPhysics) listener->checkTriggerWithSceneObject(&object(), true);
     if (const auto door = objectToDamage ? objectToDamage->getAbove<doorSystem>() : nullptr; door && counted) door->doorsShooted(&object());
-    if (counted && isSameFlight(launch)) affectTarget();
+    if (!isSameFlight(launch)) return;
+    if (!(velocityDirection == vector3())) object().transform.setRotation(rotation::looking(velocityDirection));      // its body has bounced off by now
+    if (counted) affectTarget();
     if (!isSameFlight(launch)) return;
     if (isBlast) checkExplodeProjectile();
     if (!isSameFlight(launch)) return;
-    if (info.launchProjectile && !(velocityDirection == vector3())) object().transform.setRotation(rotation::looking(velocityDirection));
     if (info.adhereToSurface && isUsed()) attachProjectileToSurface();
     else if (info.useGraivtyOnImpact && (isFlying() || falls())) {
         moveByPhysics(true);                            // it may fly on

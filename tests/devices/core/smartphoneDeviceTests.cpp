@@ -41,6 +41,26 @@ TEST_F(carriedLenses, aPhotographFromTheRightSpotSolvesTheRiddleOnce) {
     EXPECT_TRUE(riddle.captureTakenCorrectly && !seal->isActive() && !phone.perspectiveSystemLocated);
 }
 
+/// His body is hidden before a lock, and his lamp went out with it; in first person his weapon lay over the keys.
+TEST_F(carriedLenses, aFlashlightShinesOnWhatHeWorksAt) {
+    for (const bool inFirstPerson : {false, true}) {
+        SCOPED_TRACE(inFirstPerson);
+        drawn<flashlight>("Flashlight", R"({ "name": "lock", "template": "devices/padlock", "localPosition": [0, 1.4, 1.3] })");
+        if (inFirstPerson) tap(keyCode::V), seconds(1);
+        const auto lamps = [&] {
+            const auto all = world().all<lightSource>();
+            return std::ranges::count_if(all, [&](const auto& its) { return its->object().isActiveInScene() && distance(its->object().transform.position(), part<playerCamera>()->mainCamera->object().transform.position()) < 0.1f; });
+        };
+        tap(keyCode::E), seconds(2);
+        EXPECT_EQ(lamps(), 1);
+        EXPECT_EQ(arms->isUsingWeapons(), !inFirstPerson);
+        world().find("lock")->send("stopUseDeviceToPlayer"), seconds(3);
+        EXPECT_TRUE(arms->isUsingWeapons());
+        EXPECT_EQ(lamps(), 0);
+        world().clear(true);
+    }
+}
+
 TEST_F(carriedLenses, beepsOnTheRightSpotCanBeTold) {
     build(R"([ { "name": "riddle", "boxCollider": { "isTrigger": true, "size": [6, 6, 6] }, "soundSource": {}, "cameraPerspectiveSystem": { "layerForUsers": "all", "positionToStay": ".", "bipAudioSource": ".", "useProximitySound": true, "proximitySound": "sounds/click.ogg" } },
         { "name": "guest", "localPosition": [2, 0, 0], "sphereCollider": {}, "rigidBody": { "isKinematic": true } } ])");

@@ -400,19 +400,27 @@ TEST_F(sentries, goOnWithTheirFistsAndWithTheirWeaponsAgain) {
         world().clear(true);
     }
 }
-TEST_F(sentries, fightWithPowersAndWithFreeHandsAgain) {
-    settle();
-    const auto guard = build(R"({ "template": "npc/withFists", "children": [ { "name": "body", "powersAIBehavior": { "mainOtherPowers": "." },
-        "otherPowers": { "shootsettings": { "powersList": [ { "Name": "Bolt", "projectile": "template:powers/bolt", "projectileDamage": 5, "projectileSpeed": 46 } ] } },
-        "findObjectivesSystem": { "attackType": "powers", "mainPowerAIBehavior": ".:powersAIBehavior", "minDistanceToAimPower": 14, "minDistanceToShootPower": 12 } } ] })")->transform.find("body");
-    const auto foe = bystander({0, 0, 6})->get<health>();
-    foe->healthAmount = foe->maxHealthAmount = 1000;
-    seconds(4);
-    const float left = foe->healthAmount;
-    EXPECT_LT(left, 1000);
-    guard->object().get<findObjectivesSystem>()->setCloseCombatAttackMode();
-    seconds(6);
-    EXPECT_LT(foe->healthAmount, left);
+/// Who began with powers stood before his foe afterwards: his sword lay where he had raised his hand.
+TEST_F(sentries, fightWithPowersAndWithHandsOrSwordAgain) {
+    for (const bool hasSword : {false, true}) {
+        SCOPED_TRACE(hasSword);
+        settle();
+        const auto guard = build(std::string(R"({ "template": "npc/)") + (hasSword ? "withSword" : "withFists") + R"(", "children": [ { "name": "body", "powersAIBehavior": { "mainOtherPowers": "." },
+            "otherPowers": { "shootsettings": { "powersList": [ { "Name": "Bolt", "projectile": "template:powers/bolt", "projectileDamage": 5, "projectileSpeed": 46 } ] } },
+            "findObjectivesSystem": { "attackType": "powers", "mainPowerAIBehavior": ".:powersAIBehavior", "minDistanceToAimPower": 14, "minDistanceToShootPower": 12 } } ] })")->transform.find("body");
+        seconds(1);                                // his sword is in his hand
+        const auto foe = bystander({0, 0, 6})->get<health>();
+        foe->healthAmount = foe->maxHealthAmount = 1000;
+        seconds(4);
+        EXPECT_LT(foe->healthAmount, 1000);
+        const auto brain = guard->object().get<findObjectivesSystem>();
+        hasSword ? brain->setMeleeAttackMode() : brain->setCloseCombatAttackMode();
+        seconds(1);                                // the last bolt has arrived
+        const float left = foe->healthAmount;
+        seconds(8);
+        EXPECT_LT(foe->healthAmount, left);
+        world().clear(true);
+    }
 }
 TEST_F(sentries, backAwayAndGoIntoCoverWhileTheyShoot) {
     settle();
@@ -430,6 +438,20 @@ TEST_F(sentries, backAwayAndGoIntoCoverWhileTheyShoot) {
     guard->AINavMeshManager->hide(&cover->transform);
     seconds(8);
     EXPECT_LT(distance(placeOf(guard), cover->transform.position()), 1);
+}
+
+/// An arrow bounces off before it hurts, and what it had turned to by then was taken for its way: up, into the head.
+TEST_F(sentries, whoShootAnArrowAtAChestHitNoHead) {
+    for (int i = 0; i < 4; ++i) {
+        settle();
+        make("withBow");
+        const auto foe = bystander({0, 0, 4})->get<health>();
+        float least = foe->maxHealthAmount = foe->healthAmount = 1000, most = 0;
+        for (int n = 0; n < 150; ++n) seconds(0.1f), most = std::max(most, least - foe->healthAmount), least = foe->healthAmount;
+        EXPECT_GT(most, 0);
+        EXPECT_LE(most, 15);
+        world().clear(true);
+    }
 }
 
 TEST_F(sentries, hitFromAfar) {

@@ -64,6 +64,15 @@ TEST_F(armedTriggerTests, aPressDuringTheDrawFiresOnceItIsUp) {
     EXPECT_EQ(rounds(), before - 1);
 }
 
+/// Beside his cross he shot where the muzzle pointed.
+TEST_F(armedTriggerTests, whoseRigIsOnlyInHisRegistryShootsWhereHeLooks) {
+    makePlayer();
+    const auto rig = std::exchange(body->get<playerController>()->playerCameraManager, nullptr);
+    gun().mainCameraTransform = nullptr;
+    gun().getWeaponComponents();
+    EXPECT_EQ(gun().mainCameraTransform, rig->getCameraTransform());
+}
+
 /// Too early for a weapon that is busy, and just before it is.
 TEST_F(armedTriggerTests, aPressIsNotLostForATenthOfASecond) {
     const struct { const char* what; keyCode first, then; float wait; int shots; } cases[] = {

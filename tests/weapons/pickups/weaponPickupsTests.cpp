@@ -76,3 +76,14 @@ TEST_F(ammoPickupTests, aRackHasRoundsForWhoeverHasItsWeapon) {
     EXPECT_EQ(rounds("Pistol"), before + 12);
     EXPECT_EQ(rounds("Bow"), arrows) << "a rack of firearms has none";
 }
+
+TEST_F(ammoPickupTests, anArrowFromTheGroundIsShotAgain) {
+    playerScene::makePlayer("playgroundPlayer", R"({ "template": "bow/arrow", "localPosition": [0, 0.3, 5], "rigidBody": { "isKinematic": true }, "children": [ { "name": "spent", "active": true } ] })");
+    arms = body->get<playerWeaponsManager>();
+    seconds(1);
+    const int& arrows = arms->getIKWeaponSystem("Bow")->weaponSystemManager->weaponSettings.remainAmmo;
+    const int before = arrows;
+    body->transform.setPosition({0, 0.05f, 5});
+    seconds(0.3f);
+    EXPECT_EQ(arrows, before + 1);
+}
