@@ -18,8 +18,9 @@ static bool hasOnlyFingers() { return isTouchPlatform() && std::ranges::all_of(g
 /// A click or a finger clears the selection; keys and gamepads go on from where they were.
 void homeMenu::frame() {
     if (!useInitialUIElementSelected) return;
-    if (const auto selected = selectedElement()) lastSelected = selected;
-    else if (!keyIsDown(keyCode::Mouse0) && touches().empty() && !hasOnlyFingers() && !isPointerSteered()) selectElement(lastSelected && lastSelected->isActiveInScene() ? lastSelected : initialUIElementSelected);
+    if (const auto selected = selectedElement()) return void(lastSelected = selected);
+    if (keyIsDown(keyCode::Mouse0) || !touches().empty() || hasOnlyFingers() || isPointerSteered()) return;
+    selectElement(lastSelected && lastSelected->isActiveInScene() ? lastSelected : initialUIElementSelected);
 }
 void homeMenu::loadScene(int sceneNumber) { ::loadScene(sceneNumber); }
 void homeMenu::confirmExit() { quitGame(); }
