@@ -1,4 +1,6 @@
 #include "platform/physics/inside/solid.h"
+#include "platform/physics/characterJoint.h"
+#include "platform/physics/inside/placedJoint.h"
 
 solid::solid(rigidBody* b, transform& t) : owner(b), place(t), bullet(0, nullptr, nullptr) {
     bullet.setUserPointer(this);
@@ -8,6 +10,12 @@ solid::solid(rigidBody* b, transform& t) : owner(b), place(t), bullet(0, nullptr
     frame.setIdentity();
 }
 
+/// A door that closes slowly, or who drifts weightless, would stop on the way as a limb does.
+solid::rests solid::nature() const {
+    if (joints.empty()) return rests::alone;
+    const bool isLimb = owner && owner->angularDrag >= 1 && dynamic_cast<const characterJoint*>(&joints.front()->owner);
+    return isLimb && !weight.isZero() ? rests::asLimb : rests::onJoints;
+}
 void solid::rest(rests how) {
     switch (how) {
     case rests::alone: return bullet.setSleepingThresholds(0.1f, 0.15f);

@@ -402,3 +402,11 @@ TEST_F(fallenBody, aHeapOfFallenComesToRest) {
     seconds(25);
     for (const auto& who : all) EXPECT_TRUE(who->object().get<ragdollActivator>()->hipsRigidbody->isAsleep());
 }
+/// What lets a heap rest stopped them in the air.
+TEST_F(fallenBody, driftsOnWhereNothingPulls) {
+    const auto r = stand();
+    r->die(hipsOf(r));
+    for (const auto& limb : r->getBodyRigidbodyList()) limb->setUseGravity(false), limb->setVelocity({0.6f, 0, 0});
+    seconds(8);
+    EXPECT_GT(hipsOf(r).x, 4);
+}

@@ -92,16 +92,20 @@ TEST_F(joints, limbsTwistAndSwingAsFarAsTheyMay) {
     }
 }
 TEST_F(joints, aDoorTurnsAboutItsHingeAndASpringClosesIt) {
-    const auto door = build(R"({ "name": "frame", "localPosition": [5, 1, 0], "localRotation": [0, 30, 0], "children": [ { "name": "door", "localPosition": [0.5, 0, 0],
-        "boxCollider": { "size": [1, 2, 0.1] }, "rigidBody": { "mass": 10 }, "hingeJoint": { "anchor": [-0.5, 0, 0], "useLimits": true, "lowLimit": -100, "highLimit": 0, "spring": 20, "damper": 10 } } ] })")
-                          ->transform.child(0);
-    const auto body = door->object().get<rigidBody>();
-    for (int i = 0; i < 100; ++i) body->addForceAt(door->forward() * 200.f, door->position()), frames(1);
-    const float open = signedAngle(vector3::forward, door->localRotation() * vector3::forward, vector3::up);
-    EXPECT_NEAR(open, -100, 3);
-    EXPECT_NEAR(distance(door->pointToWorld({-0.5f, 0, 0}), {5, 1, 0}), 0, 0.02f);
-    seconds(8);
-    EXPECT_NEAR(angleBetween(door->localRotation(), {}), 0, 3);
+    for (const float drag : {0.05f, 2.f}) {        // stiff as limbs are, it stopped half open
+        const auto door = build(R"({ "name": "frame", "localPosition": [5, 1, 0], "localRotation": [0, 30, 0], "children": [ { "name": "door", "localPosition": [0.5, 0, 0],
+            "boxCollider": { "size": [1, 2, 0.1] }, "rigidBody": { "mass": 10 }, "hingeJoint": { "anchor": [-0.5, 0, 0], "useLimits": true, "lowLimit": -100, "highLimit": 0, "spring": 20, "damper": 10 } } ] })")
+                              ->transform.child(0);
+        const auto body = door->object().get<rigidBody>();
+        body->angularDrag = drag;
+        for (int i = 0; i < 100; ++i) body->addForceAt(door->forward() * 200.f, door->position()), frames(1);
+        const float open = signedAngle(vector3::forward, door->localRotation() * vector3::forward, vector3::up);
+        EXPECT_NEAR(open, -100, 3);
+        EXPECT_NEAR(distance(door->pointToWorld({-0.5f, 0, 0}), {5, 1, 0}), 0, 0.02f);
+        seconds(8);
+        EXPECT_NEAR(angleBetween(door->localRotation(), {}), 0, 3);
+        world().clear(true);
+    }
 }
 TEST_F(joints, aPlateSinksUnderAWeightAndComesBack) {
     const auto plate = build(R"({ "name": "plate", "localPosition": [0, 1, 0], "boxCollider": { "size": [2, 0.2, 2] },

@@ -69,7 +69,7 @@ public:
     void follow() { bullet.setWorldTransform(now * frame); }  ///< Puts Bullet's body where the object is.
     /// How slow it must be to fall asleep. Joints never come to rest quite; limbs, which do not swing on, still less in a heap.
     enum class rests { alone, onJoints, asLimb };
-    rests nature() const { return joints.empty() ? rests::alone : owner && owner->angularDrag >= 1 ? rests::asLimb : rests::onJoints; }
+    rests nature() const;
     void rest(rests);                         ///< In this step.
     void look();                              ///< Remembers where the transform is.
     void write(const btTransform&);           ///< Moves the transform.
