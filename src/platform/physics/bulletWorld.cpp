@@ -112,7 +112,8 @@ static bool isHiddenEnd(const btVector3& point, const btVector3& outward, const 
     return hidden;
 }
 
-/// A contact keeps its place on the body. What is round rolls away from it, and would be driven on for ever.
+/// A contact keeps its place on the body. What is round rolls away from it, and would be driven on for ever. On a hillside
+/// thin rods stay, barrels and balls do not.
 static void rollOn(btManifoldPoint& p, const placedCollider& round, const btVector3& normal, btVector3& point, btVector3& inBody) {
     const solid& s = *round.part;
     const bool isLoose = s.isDynamic() && !s.owner->freezeRotation && s.joints.empty();
@@ -120,6 +121,7 @@ static void rollOn(btManifoldPoint& p, const placedCollider& round, const btVect
     point = round.core.nearest(point) - normal * round.core.radius;
     inBody = s.bullet.getWorldTransform().invXform(point);
     p.setDistance((p.getPositionWorldOnA() - p.getPositionWorldOnB()).dot(p.m_normalWorldOnB));
+    if (!round.core.isBall()) p.m_combinedRollingFriction = 0.01f;
 }
 
 /// A single sword that jerks between limbs would wake the whole heap, for good.

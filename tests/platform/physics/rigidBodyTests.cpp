@@ -701,3 +701,16 @@ TEST_F(bodies, rodsComeToRest) {
         world().clear(true);
     }
 }
+/// Who put his torch down on the island never saw it again.
+TEST_F(bodies, rodsLieOnHillsWhereBarrelsRoll) {
+    floor()->object().transform.setRotation(rotation::fromEuler(8, 0, 0));
+    for (const float radius : {0.05f, 0.3f}) {
+        const auto rod = capsule("rod", {0, 0.5f, 0});
+        rod->setRadius(radius), rod->setHeight(0.8f);
+        rod->object().transform.setRotation(rotation::fromEuler(0, 0, 90));
+        const auto body = free(rod);
+        seconds(5);
+        EXPECT_EQ(body->isAsleep(), radius < 0.1f) << placeOf(*body).z;
+        world().destroyNow(&rod->object());
+    }
+}
