@@ -17,7 +17,7 @@ void usingDevicesSystem::beforeDrawing() {
 }
 void usingDevicesSystem::updateIcon() {
     if (!showUseDeviceIconEnabled) return;
-    const bool isHeld = playerControllerManager && playerControllerManager->isHeld(playerController::held::useIcon);       // also while time stands still
+    const bool isHeld = playerControllerManager && (playerControllerManager->isHeld(playerController::held::useIcon) || !isKeyHeeded());       // also while time stands still
     const bool isWanted = currentDeviceInfo && !isHeld && (secondaryDeviceFound || asksForIcon(*currentDeviceInfo));
     const bool isSeen = isWanted && placeIcon();
     if (isSeen) checkDeviceName();             // a door may have closed by itself, the player may have taken up a gamepad

@@ -61,6 +61,15 @@ TEST_F(iconOverThings, itStandsOverWhatTheKeyWillUse) {
     });
 }
 
+TEST_F(iconOverThings, itPromisesNothingWhileTheKeyRests) {
+    makeThings();
+    devices->setPauseUseDeviceButtonForDurationState(1);
+    play(0.5f);
+    EXPECT_EQ(shown(), "");
+    play(0.7f);
+    EXPECT_EQ(shown(), "E Use The lever");
+}
+
 TEST_F(iconOverThings, itKeepsAboveWhatStandsAtTheLowerEdge) {
     makeThings();
     sofa->setActive(false);
