@@ -116,25 +116,26 @@ static bool isHiddenEnd(const btVector3& point, const btVector3& outward, const 
 /// thin rods stay, barrels and balls do not.
 static void rollOn(btManifoldPoint& p, const placedCollider& round, const btVector3& normal, btVector3& point, btVector3& inBody) {
     const solid& s = *round.part;
-    const bool isLoose = s.isDynamic() && !s.owner->freezeRotation && s.joints.empty();
-    if (!isLoose || !round.isConvex() || round.core.radius <= 0) return;
+    const bool isRound = round.isConvex() && round.core.radius > 0, mayRoll = s.joints.empty() && !s.bullet.getInvInertiaDiagLocal().isZero();
+    if (!isRound || !mayRoll) return;
     point = round.core.nearest(point) - normal * round.core.radius;
     inBody = s.bullet.getWorldTransform().invXform(point);
     p.setDistance((p.getPositionWorldOnA() - p.getPositionWorldOnB()).dot(p.m_normalWorldOnB));
     if (!round.core.isBall()) p.m_combinedRollingFriction = 0.01f;
 }
 
-/// A single sword that jerks between limbs would wake the whole heap, for good.
-static void restAlike(solid& a, solid& b) {
-    using enum solid::rests;
+static void meet(solid& a, solid& b) {
+    a.mayBeHollowBelow |= b.bullet.getCollisionShape()->isConcave();
+    b.mayBeHollowBelow |= a.bullet.getCollisionShape()->isConcave();
+    using enum solid::rests;                  // a single sword that jerks between limbs would wake the whole heap, for good
     if ((a.nature() == asLimb) != (b.nature() == asLimb)) a.rest(asLimb), b.rest(asLimb);
 }
 
 /// What is near is a contact already, and who approaches it is slowed down so as to arrive just now. That is wrong for
 /// who glides over the edge between two tiles of a floor: it never would arrive. So where it would be is looked at.
 void bulletWorld::steps::solveConstraints(btContactSolverInfo& info) {
+    eachTouch(false, [](const btPersistentManifold& m) { meet(solid::of(m.getBody0()), solid::of(m.getBody1())); });
     eachContact(false, [&](btManifoldPoint& p, const placedCollider& a, const placedCollider& b) {
-        restAlike(*a.part, *b.part);
         rollOn(p, a, p.m_normalWorldOnB, p.m_positionWorldOnA, p.m_localPointA);
         rollOn(p, b, -p.m_normalWorldOnB, p.m_positionWorldOnB, p.m_localPointB);
         const btVector3 way = (a.part->bullet.getLinearVelocity() - b.part->bullet.getLinearVelocity()) * info.m_timeStep;
@@ -211,17 +212,19 @@ void bulletWorld::steps::integrateTransforms(btScalar step) {
 /// What Bullet stops, since it would pass through something in one step, turns nevertheless: a plank that lands flat would
 /// stay in the ground. And nothing sinks into hollow ground, however slowly.
 void bulletWorld::steps::correct(btRigidBody& b, btScalar step) {
-    const solid& s = solid::of(&b);
+    solid& s = solid::of(&b);
+    const bool isStopped = b.getHitFraction() == 0 && s.joints.empty(), maySink = std::exchange(s.mayBeHollowBelow, false) && !s.owner->freezeRotation;
+    if (!isStopped && !maySink) return;
     const btTransform was = s.now * s.frame;
     btTransform& is = b.getWorldTransform();
-    if (b.getHitFraction() == 0 && s.joints.empty()) {
+    if (isStopped) {
         btTransform whole;
         btTransformUtil::integrateTransform(was, b.getLinearVelocity(), b.getAngularVelocity(), step, whole);
         is.setBasis(whole.getBasis());
     }
     const btVector3 way = is.getOrigin() - was.getOrigin();
     const float far = way.length(), radius = b.getCcdSweptSphereRadius();
-    if (far == 0 || s.owner->freezeRotation) return;
+    if (far == 0 || !maySink) return;
     const convex core = convex::ball(was.getOrigin(), radius);
     physicsSystem::get().tree().alongRay(layerMask::all, core.middle(), way / far, far, {radius, radius, radius}, [&](const placedCollider& c, float longest) {
         if (c.isTrigger || c.isConvex() || !getDispatcher()->needsCollision(&b, &c.part->bullet)) return longest;
