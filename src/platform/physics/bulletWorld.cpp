@@ -124,17 +124,16 @@ static void rollOn(btManifoldPoint& p, const placedCollider& round, const btVect
     if (!round.core.isBall()) p.m_combinedRollingFriction = 0.01f;
 }
 
-static void meet(solid& a, solid& b) {
-    a.mayBeHollowBelow |= b.bullet.getCollisionShape()->isConcave();
-    b.mayBeHollowBelow |= a.bullet.getCollisionShape()->isConcave();
-    using enum solid::rests;                  // a single sword that jerks between limbs would wake the whole heap, for good
+/// A single sword that jerks between limbs would wake the whole heap, for good.
+static void restAlike(solid& a, solid& b) {
+    using enum solid::rests;
     if ((a.nature() == asLimb) != (b.nature() == asLimb)) a.rest(asLimb), b.rest(asLimb);
 }
 
 /// What is near is a contact already, and who approaches it is slowed down so as to arrive just now. That is wrong for
 /// who glides over the edge between two tiles of a floor: it never would arrive. So where it would be is looked at.
 void bulletWorld::steps::solveConstraints(btContactSolverInfo& info) {
-    eachTouch(false, [](const btPersistentManifold& m) { meet(solid::of(m.getBody0()), solid::of(m.getBody1())); });
+    eachTouch(false, [](const btPersistentManifold& m) { restAlike(solid::of(m.getBody0()), solid::of(m.getBody1())); });
     eachContact(false, [&](btManifoldPoint& p, const placedCollider& a, const placedCollider& b) {
         rollOn(p, a, p.m_normalWorldOnB, p.m_positionWorldOnA, p.m_localPointA);
         rollOn(p, b, -p.m_normalWorldOnB, p.m_positionWorldOnB, p.m_localPointB);
@@ -207,32 +206,39 @@ void bulletWorld::steps::integrateTransforms(btScalar step) {
         b.setAngularVelocity(b.getAngularVelocity() - s.drift.turn);
     }
     btDiscreteDynamicsWorld::integrateTransforms(step);
-    for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) correct(*m_nonStaticRigidBodies[i], step);
+    turnStopped(step);
+    keepOutOfHollowGround();
 }
 /// What Bullet stops, since it would pass through something in one step, turns nevertheless: a plank that lands flat would
-/// stay in the ground. And nothing sinks into hollow ground, however slowly.
-void bulletWorld::steps::correct(btRigidBody& b, btScalar step) {
-    solid& s = solid::of(&b);
-    const bool isStopped = b.getHitFraction() == 0 && s.joints.empty(), maySink = std::exchange(s.mayBeHollowBelow, false) && !s.owner->freezeRotation;
-    if (!isStopped && !maySink) return;
-    const btTransform was = s.now * s.frame;
-    btTransform& is = b.getWorldTransform();
-    if (isStopped) {
+/// stay in the ground.
+void bulletWorld::steps::turnStopped(btScalar step) {
+    for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
+        btRigidBody& b = *m_nonStaticRigidBodies[i];
+        const solid& s = solid::of(&b);
+        if (b.getHitFraction() != 0 || !s.joints.empty()) continue;
         btTransform whole;
-        btTransformUtil::integrateTransform(was, b.getLinearVelocity(), b.getAngularVelocity(), step, whole);
-        is.setBasis(whole.getBasis());
+        btTransformUtil::integrateTransform(s.now * s.frame, b.getLinearVelocity(), b.getAngularVelocity(), step, whole);
+        b.getWorldTransform().setBasis(whole.getBasis());
     }
-    const btVector3 way = is.getOrigin() - was.getOrigin();
-    const float far = way.length(), radius = b.getCcdSweptSphereRadius();
-    if (far == 0 || !maySink) return;
-    const convex core = convex::ball(was.getOrigin(), radius);
-    physicsSystem::get().tree().alongRay(layerMask::all, core.middle(), way / far, far, {radius, radius, radius}, [&](const placedCollider& c, float longest) {
-        if (c.isTrigger || c.isConvex() || !getDispatcher()->needsCollision(&b, &c.part->bullet)) return longest;
-        gap there;
-        bool touching;
-        const float at = c.meets(core, way / far, longest, there, touching);
-        if (at < 0) return longest;
-        is.setOrigin(was.getOrigin() + way * (at / far));
-        return at;
+}
+/// The middle of a thing passes through no hollow ground, however slowly it sinks.
+static void keepOut(solid& s, const placedCollider& ground) {
+    if (!s.isDynamic() || s.owner->freezeRotation) return;
+    const btVector3 from = s.now * s.frame.getOrigin(), to = s.bullet.getWorldTransform().getOrigin(), way = to - from;
+    const float far = way.length(), radius = s.bullet.getCcdSweptSphereRadius();
+    const btVector3 around(radius, radius, radius), low = from - around, high = from + around;
+    btVector3 least = low, most = high;
+    least.setMin(low + way);
+    most.setMax(high + way);
+    if (far == 0 || !TestAabbAgainstAabb2(least, most, ground.leaf->m_aabbMin, ground.leaf->m_aabbMax)) return;
+    gap there;
+    bool touching;
+    const float at = ground.meets(convex::ball(from, radius), way / far, far, there, touching);
+    if (at >= 0) s.bullet.getWorldTransform().setOrigin(from + way * (at / far));
+}
+void bulletWorld::steps::keepOutOfHollowGround() {
+    eachTouch(false, [](const btPersistentManifold& m) {
+        const btCollisionObject* both[] = {m.getBody0(), m.getBody1()};
+        for (const int k : {0, 1}) if (const auto* ground = colliderOf(both[k]->getCollisionShape()); ground && !ground->isConvex()) keepOut(solid::of(both[1 - k]), *ground);
     });
 }

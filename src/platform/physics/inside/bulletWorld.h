@@ -58,7 +58,8 @@ class bulletWorld {
         std::vector<btRigidBody*> placed;
 
     private:
-        void correct(btRigidBody&, btScalar step);
+        void turnStopped(btScalar step);
+        void keepOutOfHollowGround();
         void meetAwake();
         btAlignedObjectArray<btRigidBody*> all_;
     };

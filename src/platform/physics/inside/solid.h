@@ -22,7 +22,6 @@ public:
     float aside = 0;                          ///< … and how far beside its middle.
     int still = 3;                            ///< Steps since others took it along last, at most one a frame; from 3 on it rests.
     bool inWorld = false, listed = false, moving = false, woke = false;
-    bool mayBeHollowBelow = false;            ///< In this step it is near a mesh or a height field, into which it could sink.
     std::vector<class placedWheel*> wheels;
 
     btRigidBody bullet;
