@@ -107,6 +107,8 @@ TEST_F(companions, leaveATurretAloneAsLongAsTheyCreep) {
     const auto turret = build(R"({ "template": "npc/turret", "localPosition": [0, 0.5, 8] })");
     seconds(4);
     EXPECT_FALSE(friend_->isOnSpotted());
+    partner->transform.setPosition({0, 0.05f, 7.2f}), seconds(2);
+    EXPECT_FALSE(friend_->isOnSpotted()) << "he stands at its back, to hack it";
     partner->get<playerController>()->setCrouchState(false), seconds(1);
     EXPECT_TRUE(friend_->isOnSpotted());
     turret->get<manageAITarget>()->setCorrectlyHackedState(), seconds(1);
