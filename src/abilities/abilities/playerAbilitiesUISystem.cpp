@@ -25,7 +25,8 @@ void playerAbilitiesUISystem::start() {
     if (!mainPlayerAbilitiesSystem || !mainPlayerAbilitiesSystem->abilitiesSystemEnabled) abilityListManagerEnabled = false;
     show(abilityListElement, false);
     if (abilityListManagerEnabled) setDpadIconsInfo();
-    if (!abilityListManagerEnabled || !useDpadPanel) show(dpadPanel, false);
+    if (dpadPanel && (!abilityListManagerEnabled || !useDpadPanel))
+        for (transform* each : dpadPanel->transform.children()) each->object().setActive(false);       // the panel itself comes and goes with the rest of the screen
 }
 void playerAbilitiesUISystem::setUsedByAIState(bool state) {
     usedByAI = state;

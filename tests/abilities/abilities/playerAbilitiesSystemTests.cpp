@@ -13,6 +13,7 @@
 #include "platform/graphics/screen.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiImage.h"
+#include "ui/menuPause.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
 
@@ -279,6 +280,14 @@ TEST_F(abilitiesOfPlayers, whatIsLearntIsShownAndTakesAFreeKey) {
     its->setCurrentAbilityByName("Shield");
     tap(keyCode::Keypad6);
     EXPECT_EQ(its->currentAbilityInfo->Name, "Plunge");
+}
+TEST_F(abilitiesOfPlayers, haveNoKeysOnTheScreenOfWhoHasNone) {
+    makePlayer("character", "", R"("children": [ { "name": "body", "playerAbilitiesSystem": { "abilitiesSystemEnabled": false } } ])");
+    seconds(0.5f);
+    const auto menus = world().find("player/menus")->get<menuPause>();
+    for (const bool state : {false, true}) menus->enableOrDisablePlayerHUD(state);         // as a talk does
+    for (const auto& each : part<playerAbilitiesUISystem>()->dpadIconInfoList) EXPECT_FALSE(each->dpadIconSceneObject->isActiveInScene()) << each->Name;
+    EXPECT_FALSE(part<playerAbilitiesUISystem>()->currentAbilityIcon->dpadIconSceneObject->isActiveInScene());
 }
 TEST_F(abilitiesOfPlayers, areShownAsChosenAfterAFall) {
     makePlayer("character", R"({ "template": "slowMotion" })");
