@@ -78,7 +78,8 @@ public:
     bool showMissionAcceptedPanel = false, showMissionCompletePanel = false;
     float delayToDisableMissionPanel = 3;
     bool addMissionToLogIfMissionStartsAndNotBeingInProcess = false;       ///< Its first step starts it.
-    bool showAmountOfSubObjectivesComplete = false, disableObjectivePanelOnMissionComplete = false;
+    bool showAmountOfSubObjectivesComplete = false;        onlyWith(showObjectiveDescription)  ///< Behind it.
+    bool disableObjectivePanelOnMissionComplete = false;
     bool saveGameOnMissionComplete = false;
     float lastTimeObjectiveInProcess = 0;      ///< Since when it runs; 0 once all marks stand.
     float totalSecondsTimer = 0;               ///< Seconds that are left.
