@@ -62,7 +62,11 @@ void projectileSystem::touch(const ref<collider>& other) {
     listOfColliderImpacts.push_back(other);
     contact(other);
 }
-void projectileSystem::collisionEntered(const collision& c) { touch(c.other); }
+/// By now it has slid along what it met, from a chest to an arm.
+void projectileSystem::collisionEntered(const collision& c) {
+    if (isFlying()) object().transform.setPosition(c.contacts.front().point);
+    touch(c.other);
+}
 void projectileSystem::triggerEntered(ref<collider> other) {
     toldByPhysics = other;
     touch(other);

@@ -418,3 +418,13 @@ TEST_F(aimedShots, whoLowersAnyOtherGunHasItsSlideBack) {
         EXPECT_GT(angleBetween(slide->localRotation() * vector3::up, vector3::up), 30);
     }
 }
+/// From three or four metres it slid to his arm, and hurt half as much.
+TEST_F(aimedBow, hitsWhatTheCrossIsOn) {
+    meetFoe("Bow");
+    gun().weaponSettings.useProjectileSpread = false;
+    for (const float far : {2.f, 3.f, 4.f, 8.f}) {
+        foe->transform.setPosition(body->transform.position() + vector3::forward * far);
+        aimAt(&foe->get<health>()->getPlaceToShoot()->object().transform, false);
+        EXPECT_EQ(shoot(), 30) << far;
+    }
+}
