@@ -125,25 +125,6 @@ saveGameSystem::record saveGameSystem::savedIn(int slot) {
     for (const record& its : savedGames()) if (its->saveNumber == slot) last = its;
     return last;
 }
-void saveGameSystem::deleteGame() {
-    if (currentButtonIndex < 0 || !canDelete || !findGame()) return;
-    const int index = currentButtonIndex;
-    auto list = savedGames();
-    std::erase_if(list, [=](const record& its) { return its->saveNumber == index; });
-    saveFolder& files = saveFolder::of(currentSaveDataPath);
-    files.remove(pictureOf(index));
-    writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
-    if (!files.commit()) return showMessage("The disk refuses: nothing was deleted");
-    gameManagerComponent->setSaveList(std::move(list));
-    buttonInfo& slot = *saveGameListElements[index];
-    showEmpty(index);
-    if (slot.isCheckpointSave) {
-        show(slot.slotSceneObject, false);
-        if (scrollBar) scrollBar->setValue(0);
-    }
-    if (showDebugInfo) showSaveList(savedGames());
-    chooseNothing();
-}
 
 void saveGameSystem::showSaveList(const std::vector<record>& list) { for (std::size_t i = 0; i < list.size(); ++i) showSaveSlotInfo(list[i], static_cast<int>(i)); }
 void saveGameSystem::showSaveSlotInfo(record its, int index) {

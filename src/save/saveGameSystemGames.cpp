@@ -1,5 +1,7 @@
 // Whose game lies where. A game has a number, the fraction of its dates' seconds: whatever has the same one is the same game at another time.
 // It saves itself in one slot, and nothing moves.
+#include "blocks/screenParts.h"
+#include "blocks/slotRecords.h"
 #include "core/gameManager.h"
 #include "platform/time/date.h"
 #include "save/saveGameSystem.h"
@@ -43,6 +45,28 @@ saveGameSystem::place saveGameSystem::cheapestPlace(const std::vector<record>& l
         if (toPlayAgain < best.toPlayAgain) best = {slot, toPlayAgain};
     }
     return best;
+}
+
+void saveGameSystem::deleteGame() {
+    if (currentButtonIndex < 0 || !canDelete || !findGame()) return;
+    const int index = currentButtonIndex;
+    const record chosen = savedIn(index);
+    auto list = savedGames();
+    const int way = lastSlot(&buttonInfo::usedForAutoLoadSave);
+    std::erase_if(list, [&](const record& its) {
+        const bool isLeftOfAWay = its->saveNumber == way && !isOurs(its);              // else "Continue" goes on with it
+        return its->saveNumber == index || (isLeftOfAWay && chosen && numberOf(its->saveDate, way) == numberOf(chosen->saveDate, index));
+    });
+    saveFolder& files = saveFolder::of(currentSaveDataPath);
+    files.remove(pictureOf(index));
+    writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
+    if (!files.commit()) return showMessage("The disk refuses: nothing was deleted");
+    gameManagerComponent->setSaveList(std::move(list));
+    buttonInfo& slot = *saveGameListElements[index];
+    showEmpty(index);
+    if (slot.isCheckpointSave) show(slot.slotSceneObject, false);
+    if (showDebugInfo) showSaveList(savedGames());
+    chooseNothing();
 }
 
 /// This scene has saved it, or began there.

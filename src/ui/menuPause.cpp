@@ -157,10 +157,7 @@ void menuPause::pauseWithoutGamepad() {
 void menuPause::inputPauseGame() {
     static std::uint64_t endedIn = 0;          // a frame: the other one's menu may hear the same press
     if (endedIn == gameTime().frame) return;
-    if (pauseGameInputPaused) {
-        goesBack();                            // from a page that somebody else has opened
-        return;
-    }
+    if (pauseGameInputPaused) return void(goesBack());         // from a page that somebody else has opened
     if (pauseCalledFromGameManager) {
         if (!playerInput || !playerInput->useOnlyKeyboard) return;
         for (const auto& menus : world().all<menuPause>()) {

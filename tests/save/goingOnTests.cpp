@@ -505,11 +505,13 @@ TEST_F(goingOn, fromTheLastRingAfterTheEnd) {
     EXPECT_LT(distance(player()->transform.position(), ring), 3);
 }
 TEST_F(goingOn, onlyWhileThereIsAGame) {
-    enter("playground");
+    enter("arena");
+    world().find("story/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(player()), seconds(1);          // that keeps it, too
     goHome();
     const auto saves = world().first<saveGameSystem>();
     press("first/entries/load");
-    saves->getSaveButtonSelected(saves->saveGameListElements[saves->loadFile().front()->saveNumber]->button);
+    selectElement(&saves->saveGameList->allBelow<saveGameSlot>().front()->object());
+    saves->getSaveButtonSelected(selectedElement()->get<uiButton>());
     press("saves/delete"), press("saves/delete");
     press("saves/back");
     EXPECT_FALSE(world().find("menu/first/entries/continue")->isActive());
@@ -739,6 +741,7 @@ TEST_F(goingOn, findsAndForgetsGamesThatSavedThemselves) {
     for (const auto& its : saves->loadFile()) {
         saves->getSaveButtonSelected(saves->saveGameListElements[its->saveNumber]->button);
         saves->pressDelete(), seconds(0.5f), saves->pressDelete();
+        EXPECT_EQ(saves->scrollBar->value, 1) << "the others are still in sight";
     }
     EXPECT_TRUE(saves->loadFile().empty());
 }
