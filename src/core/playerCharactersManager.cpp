@@ -52,6 +52,7 @@ void playerCharactersManager::letThemWaitForGamepads() {
 }
 void playerCharactersManager::frame() {
     letThemWaitForGamepads();
+    if (menusAreDealt != haveOwnHands()) dealMenus();      // a gamepad has come or gone
     if (!setCurrentCharacterToControlAndAIAtStart || characterToControlAtStartConfigured || now() <= 0.1f || playerList.size() < 2) return;
     characterToControlAtStartConfigured = true;
     setAsCurrentCharacterToControlByName(std::string(currentCharacterToControlName));

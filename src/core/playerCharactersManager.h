@@ -119,6 +119,9 @@ private:
     void configurePlayers();                   // once, for whoever needs them first
     void splitScreen(playerInfo&, const cameraInfo&);
     bool somebodyHasTheKeys() const;           // alone: the others play with gamepads
+    bool haveOwnHands() const;                 // or as many gamepads as they are
+    void dealMenus();
+    bool menusAreDealt = false;
     static void showBodyToOthers(const playerInfo&);
     void offerPartner(playerInfo&, ref<sceneObject> partner);
 

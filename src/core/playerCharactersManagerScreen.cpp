@@ -136,16 +136,26 @@ void playerCharactersManager::updateHUD(bool creatingCharactersOnEditor) {
 bool playerCharactersManager::somebodyHasTheKeys() const {
     return std::any_of(playerList.begin(), playerList.end(), [](const auto& player) { return player->playerInput && player->playerInput->useOnlyKeyboard; });
 }
+bool playerCharactersManager::haveOwnHands() const {
+    return somebodyHasTheKeys() || (playerList.size() > 1 && std::ranges::none_of(playerList, [](const auto& player) { return player->useByAI || !player->playerInput || player->playerInput->lacksGamepad(); }));
+}
+/// To whoever has hands of his own; otherwise they share them.
+void playerCharactersManager::dealMenus() {
+    menusAreDealt = haveOwnHands();
+    for (const auto& player : playerList) {
+        const auto& hands = player->playerInput;
+        if (!hands || !player->playerParentSceneObject) continue;
+        for (const auto& c : player->playerParentSceneObject->allBelow<canvas>(true)) c->steeredBy = !menusAreDealt ? -1 : hands->useOnlyKeyboard ? 0 : hands->getPlayerID();
+    }
+}
 void playerCharactersManager::setPlayerID(bool) {
-    const bool handsDiffer = somebodyHasTheKeys();
     int next = 0;                              // who plays on the keyboard only takes no gamepad's number
     for (const auto& player : playerList) {
         if (!player->playerInput || !player->playerInput->useOnlyKeyboard) ++next;
         if (player->playerControllerManager) player->playerControllerManager->setPlayerID(next);
         if (player->playerInput) player->playerInput->switchPlayerID(next);
-        if (!player->playerInput || !player->playerParentSceneObject) continue;
-        for (const auto& c : player->playerParentSceneObject->allBelow<canvas>(true)) c->steeredBy = !handsDiffer ? -1 : player->playerInput->useOnlyKeyboard ? 0 : next;
     }
+    dealMenus();
     logInformation("Player IDs configured", this);
 }
 void playerCharactersManager::assignMapSystem(bool creatingCharactersOnEditor) {

@@ -76,6 +76,10 @@ std::string playerInputManager::keyToRead(const std::string& buttonName) const {
     const std::string onScreen = isUsingTouchControls() ? wordsOnScreen(*input, buttonName) : std::string();
     return onScreen.empty() ? wordsForKey(getButtonKey(buttonName)) : onScreen;
 }
+bool playerInputManager::lacksGamepad() const {
+    const std::size_t place = playerID - 1;
+    return !useOnlyKeyboard && !isUsingTouchControls() && (place >= gamepadNames().size() || gamepadNames()[place].empty());
+}
 int playerInputManager::checkNumberInput(int numberAmount) const {
     const bool isOff = !inputCurrentlyActive || avoidInputActive;
     const bool isClosed = !input || input->isGameManagerPaused() || isOff || playerIsDead;      // as for buttons

@@ -129,40 +129,35 @@ void menuPause::inputLeaveMenu() {
     if (!gamePaused && !playerMenuActive && leavesPanel(playerControllerManager)) return;
     for (const auto& menu : std::vector(ingameMenuInfoList)) if (menu->menuOpened) (menu->stepBackEvent.hasListener() ? menu->stepBackEvent : menu->closeMenuEvent)();
 }
-static bool lostGamepad(const playerInputManager& his) {
-    if (his.useOnlyKeyboard || his.isUsingTouchControls()) return false;
-    const std::size_t place = his.getPlayerID() - 1;
-    return place >= gamepadNames().size() || gamepadNames()[place].empty();
-}
 /// Only that one can go on, so the others have no menu to press.
 static void sayWhoPaused(const menuPause& toWhom) {
     const auto page = firstNamed(toWhom.submeneInfoList, "Paused By Another");
     const auto text = page && page->menuSceneObject ? page->menuSceneObject->getBelow<uiText>(true) : nullptr;
     for (const auto& menus : world().all<menuPause>()) {
         if (!text || !menus->gamePaused || menus->pauseCalledFromGameManager || !menus->object().parent()) continue;
-        const bool isHelpless = menus->playerInput && lostGamepad(*menus->playerInput);
-        text->setText(menus->object().parent()->name + (isHelpless ? " has no gamepad any more. Esc goes on" : " has paused"));
+        const bool isHelpless = toWhom.playerInput && menus->playerInput && menus->playerInput->lacksGamepad();
+        text->setText(menus->object().parent()->name + (isHelpless ? " has no gamepad any more. " + toWhom.playerInput->keyToRead("Pause") + " goes on" : " has paused"));
     }
 }
 /// Whoever's gamepad goes away would stand there helpless.
 void menuPause::pauseWithoutGamepad() {
-    const bool wasLost = std::exchange(gamepadIsLost, playerInput && lostGamepad(*playerInput));
+    const bool wasLost = std::exchange(gamepadIsLost, playerInput && playerInput->lacksGamepad());
     if (gamepadIsLost != wasLost) for (const auto& menus : world().all<menuPause>()) sayWhoPaused(*menus);
     const bool goesAway = gamepadIsLost && !wasLost, mayPause = !gamePaused && !pauseGameInputPaused && canPause();
     if (!goesAway || !mayPause || (world().all<menuPause>().size() < 2 && !playerInput->isPlayedByGamepad())) return;
     closeAllIngameMenus();
     setPaused(true);
 }
-/// Who paused goes on. When his gamepad is gone, the one with the keys does.
+/// Who paused goes on. When his gamepad is gone, another one does.
 void menuPause::inputPauseGame() {
     static std::uint64_t endedIn = 0;          // a frame: the other one's menu may hear the same press
     if (endedIn == gameTime().frame) return;
     if (pauseGameInputPaused) return void(goesBack());         // from a page that somebody else has opened
     if (pauseCalledFromGameManager) {
-        if (!playerInput || !playerInput->useOnlyKeyboard) return;
+        if (!playerInput || playerInput->lacksGamepad()) return;
         for (const auto& menus : world().all<menuPause>()) {
             const bool hasPaused = menus->gamePaused && !menus->pauseCalledFromGameManager;
-            if (!hasPaused || !menus->playerInput || !lostGamepad(*menus->playerInput)) continue;
+            if (!hasPaused || !menus->playerInput || !menus->playerInput->lacksGamepad()) continue;
             if (menus->subMenuActive) menus->pauseGame();
             menus->pauseGame();
             endedIn = gameTime().frame;

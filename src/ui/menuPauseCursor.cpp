@@ -52,11 +52,8 @@ void menuPause::makeRoomForFingers() {
 
 // The system's cursor is the same for all players: it is seen while one of them needs it.
 
-/// Of several players it belongs to whoever plays by keys alone: the gamepad of another one goes from button to button.
-bool menuPause::hasCursor() const {
-    const auto playsByKeys = [](const menuPause& menus) { return menus.playerInput && menus.playerInput->useOnlyKeyboard; };
-    return playsByKeys(*this) || !anyOf<menuPause>(playsByKeys);
-}
+/// Of several players it belongs to whoever plays by keys alone: a gamepad with menus of its own goes from button to button.
+bool menuPause::hasCursor() const { return handsOn(object()) <= 0; }
 /// A finger needs no cursor, but a mouse in its place does.
 bool menuPause::needsCursor() const {
     if (usedByAI) return false;
