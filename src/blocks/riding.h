@@ -5,3 +5,11 @@
 void ride(const ref<transform>& thing, ref<transform> carrier);
 /// The same for a parent that belongs to the thing itself and may take it along when it goes.
 void hangOn(const ref<transform>& thing, const ref<transform>& parent);
+
+/// Something on its way to a place where it hangs already: however the way ends, it is there, unless somebody has hung it elsewhere.
+struct landing {
+    ref<transform> thing, home;
+    vector3 place{};
+    bool isOnItsWay() const { return thing && home && thing->parent() == home; }
+    ~landing() { if (isOnItsWay()) thing->setLocalPose(place, {}); }
+};

@@ -1,6 +1,7 @@
 #include "camera/photoModeSystem.h"
 #include "blocks/glide.h"
 #include "blocks/lookInput.h"
+#include "blocks/riding.h"
 #include "blocks/timeScale.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
@@ -31,13 +32,12 @@ void photoModeSystem::enter() {
     cameraRotationActive = true;
     movingCameraUp = movingCameraDown = rotatingCameraToRight = rotatingCameraToLeft = false;
     lastCameraPosition = mainCameraTransform->position();
-    previousMainCameraParent = mainCameraTransform->parent();
     const vector3 up = mainPlayerCamera->playerCameraTransform->up(), way = mainCameraTransform->forward(), level = projectOnPlane(way, up);
     mainTransform->setFollowsParent(false);
     mainTransform->setPose(lastCameraPosition, rotation::looking(length(level) > 0.01f ? level : mainCameraTransform->up(), up));
     currentLookAngle = {0, -std::asin(clamp(dot(way, up), -1, 1)) * radiansToDegrees};
     pivotTransform->setLocalRotation(rotation::fromEuler(currentLookAngle.y, 0, 0));
-    mainCameraTransform->setParent(pivotTransform);
+    mainPlayerCamera->lendView(this, pivotTransform);
 }
 /// Time, characters and keys; the camera comes back by itself.
 void photoModeSystem::giveBack() {
@@ -110,10 +110,10 @@ void photoModeSystem::setCameraDirection() {
 void photoModeSystem::resetCameraPosition() { resetCameraPositionRoutine = resetCameraRoutine(); }
 routine photoModeSystem::resetCameraRoutine() {
     if (mainPlayerCamera->isCameraTypeFree()) setCameraDirection();
-    if (previousMainCameraParent && mainCameraTransform) {
+    if (mainPlayerCamera->returnView(this)) {
         const whileRunning flies(resetingCamera, resetCameraPositionRoutine);
         transform& eye = *mainCameraTransform;
-        eye.setParent(previousMainCameraParent);
+        const landing arrives{&eye, eye.parent()};
         glide way = glide::atSpeed(length(eye.localPosition()), movementSpeed);
         while (length(eye.localPosition()) > 0.001f || angleBetween(eye.localRotation(), {}) > 0.1f) {
             const float part = way.share(realFrameTime());
@@ -121,7 +121,6 @@ routine photoModeSystem::resetCameraRoutine() {
             showBody(length(eye.localPosition()) > headSize);
             co_await nextFrame();
         }
-        eye.setLocalPose({}, {});
     }
     showBody(false);
     eventOnPhotoModeDeactive();
@@ -132,8 +131,7 @@ void photoModeSystem::switchedOff() {
     if (std::exchange(photoModeActive, false)) giveBack();
     resetCameraPositionRoutine.stop();
     showBody(false);
-    if (!flies || !mainCameraTransform || !previousMainCameraParent) return;
-    mainCameraTransform->setParent(previousMainCameraParent);
-    mainCameraTransform->setLocalPose({}, {});
+    if (!flies) return;
+    if (mainPlayerCamera && mainPlayerCamera->returnView(this)) mainCameraTransform->setLocalPose({}, {});
     eventOnPhotoModeDeactive();
 }

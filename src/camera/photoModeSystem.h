@@ -65,6 +65,5 @@ private:
     vector2 steadyLook;                                 // of the stick
     vector3 lastCameraPosition;
     std::vector<std::string> heldKeys;                  // groups that rest meanwhile
-    ref<transform> previousMainCameraParent;
     routineSlot resetCameraPositionRoutine;
 };

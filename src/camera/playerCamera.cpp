@@ -73,6 +73,7 @@ void playerCamera::frame() {
     if (!inner->isRigComplete()) return;
     const float time = getCurrentDeltaTime();
     letGo(nullptr);                                     // whoever is gone without having done so
+    if (returnView(nullptr)) mainCamera->object().transform.setLocalPose({}, {});          // nor do they keep the picture
     const vector3 moved = inner->wayOfTarget();
     inner->changeFieldOfView(time);
     if (usedByAI) {
@@ -83,7 +84,6 @@ void playerCamera::frame() {
     const bool aiming = playerControllerManager && playerControllerManager->isPlayerAiming();
     if (std::exchange(playerAiming, aiming) != aiming) lastTimeAiming = now();
     if (aiming && firstPersonActive) lastTimeMoved = now();
-    inner->fetchCamera();
     inner->turnKeysWithGround();
     if (isOnFixedView()) return inner->updateFixedView(time);
 
@@ -127,6 +127,9 @@ void playerCamera::switchedOff() {
     if (const float turn = std::exchange(inner->fixedTurnLeft, 0); turn != 0) inner->turnFixedView(turn);
     if (takesOverView && mainCamera) mainCamera->object().transform.setLocalPose({}, {});
 }
+
+/// In a film it hangs below nobody, and would be left.
+void playerCamera::removedFromScene() { if (isCameraLent() && mainCamera && !world().isClosing()) world().destroy(&mainCamera->object()); }
 
 float playerCamera::getCurrentDeltaTime() {
     if (!regularMovementOnBulletTime) return frameTime();

@@ -253,6 +253,9 @@ public:
     void setVehicleCameraMovementRoutine(routine newRoutine) { vehicleCameraMovementRoutine = std::move(newRoutine); }
     routineSlot& getVehicleCameraMovementRoutine() { return vehicleCameraMovementRoutine; }
     void setPlayerAndCameraParent(ref<transform> newParent);
+    /// The picture, for a thing in use, a film, a vehicle. It hangs at the place of whoever came last, in the world if he names none.
+    void lendView(ref<component> by, ref<transform> place);
+    bool returnView(ref<component> by);                 ///< To whom it had before, or home: true, and it hangs there, but shows what it did. Others keep it.
     void setExtraRotationToCamera();                    ///< A quick look behind.
     void inputSetExtraCameraRotation();
 
@@ -392,6 +395,7 @@ protected:
     void lateFrame() override;
     void beforeDrawing() override;
     void switchedOff() override;
+    void removedFromScene() override;
 
     // Views from the side and from above
     void beginOnAxis();                                 ///< At the end of each lock: no offset is left of the last view.
@@ -404,7 +408,7 @@ protected:
 private:
     bool heedsKeys() const;                             // nobody holds them
     bool isUsable() const { return cameraCanBeUsed && !looksBehind && !takesOverView; }
-    bool isCameraLent() const;
+    bool isCameraLent() const;                          // somebody has it, and brings it back
     enum class viewStates { free, arriving, fixed, leaving };    // changed where views are switched; the flags follow it
     viewStates viewState = viewStates::free;
     bool isOnFixedView() const { return viewState == viewStates::arriving || viewState == viewStates::fixed; }

@@ -1,4 +1,5 @@
 // Into the fixed views of a level, from one to the next, and out again. Nothing else changes the view's state.
+#include "blocks/riding.h"
 #include "camera/inside/playerCamera.h"
 #include "camera/setTransparentSurfaces.h"
 #include "character/locomotion/playerController.h"
@@ -193,11 +194,6 @@ void playerCamera::inside::giveToVehicle() {
 // The camera between its two places
 
 ref<transform> playerCamera::inside::home() const { return rig.isOnFixedView() ? rig.lockedCameraPosition : rig.mainCameraTransform; }
-/// Somebody else has it for a while, and brings it back under the parent that he remembers.
-bool playerCamera::isCameraLent() const {
-    const ref<transform> parent = mainCamera ? mainCamera->object().transform.parent() : nullptr;
-    return mainCamera && parent != mainCameraTransform && parent != lockedCameraPosition;
-}
 /// With its parent or not, it stays where it is now.
 static void follow(transform& eye, bool state) {
     const vector3 place = eye.position();
@@ -205,27 +201,41 @@ static void follow(transform& eye, bool state) {
     eye.setFollowsParent(state);
     eye.setPose(place, turned);
 }
+void playerCamera::inside::hangAsItIs() {
+    if (!rig.mainCamera) return;
+    transform& eye = rig.mainCamera->object().transform;
+    follow(eye, true);
+    hangOn(&eye, loans.empty() ? home() : loans.back().place);
+    eye.setOutlivesParent(!loans.empty());
+}
+bool playerCamera::isCameraLent() const { return !inner->loans.empty(); }
+void playerCamera::lendView(ref<component> by, ref<transform> place) {
+    std::erase_if(inner->loans, [&](const inside::loan& its) { return its.by == by; });
+    inner->loans.push_back({by, place});
+    inner->hangAsItIs();
+}
+bool playerCamera::returnView(ref<component> by) {
+    const auto ends = [&](const inside::loan& its) { return its.by == by || !its.by; };
+    const bool moves = isCameraLent() && ends(inner->loans.back());
+    std::erase_if(inner->loans, ends);
+    if (moves) inner->hangAsItIs();
+    return moves && mainCamera && mainCamera->object().transform.parent();
+}
 /// While the rigs change it shows what it showed.
 void playerCamera::inside::holdPicture() { if (rig.mainCamera && !rig.isCameraLent()) follow(rig.mainCamera->object().transform, false); }
 void playerCamera::inside::hangCamera() {
-    if (!rig.mainCamera) return;
-    transform& eye = rig.mainCamera->object().transform;
-    eye.setFollowsParent(true);
-    eye.setParent(home());
-    eye.setLocalPose({}, {});
+    hangAsItIs();
+    if (rig.mainCamera) rig.mainCamera->object().transform.setLocalPose({}, {});
 }
 void playerCamera::inside::changeHome(viewStates next, bool glides) {
     const bool smoothly = glides && rig.object().isActiveInScene();             // asleep nobody sees it
     enterViewState(next);
     rig.setMainCameraFov(rig.getOriginalCameraFov(), smoothly ? rig.zoomSpeed : 0);
     if (rig.isCameraLent() && !(rig.driving && rig.isOnFixedView())) return;    // only a vehicle has to give it
+    loans.clear();
     if (smoothly) return rig.lockedCameraMovement(next == viewStates::fixed);
     lockedCameraRoutine.stop();
     hangCamera();
-}
-/// Wherever it was brought back to, it hangs where it belongs now.
-void playerCamera::inside::fetchCamera() {
-    if (rig.mainCamera && !rig.lockedCameraMoving && !rig.isCameraLent() && rig.mainCamera->object().transform.parent() != home()) hangCamera();
 }
 void playerCamera::lockedCameraMovement(bool isBeingSetToLocked) {
     stopRotateLockedCameraFixedRotationAmount();
@@ -245,8 +255,7 @@ void playerCamera::inside::arriveAtView() {
 }
 routine playerCamera::inside::lockedCameraMovementRoutine(playerCamera& rig, bool) {
     transform& eye = rig.mainCamera->object().transform;
-    follow(eye, true);
-    eye.setParent(rig.inner->home());
+    rig.inner->hangAsItIs();
     const vector3 place = eye.localPosition();
     const rotation turned = eye.localRotation();
     const float speed = rig.currentLockedCameraAxisInfo->cameraTransitionSpeed;

@@ -227,12 +227,13 @@ void overrideElementControlSystem::end(bool flies) {
     const bool wasSteering = usingOverride;
     if (wasSteering) reapearCharacter();
     setHealthBarState(true);
-    bringCameraHome();
+    const bool comesHome = bringCameraHome(), isOnItsWay = comesHome && flies && isSmooth();
+    if (comesHome && !isOnItsWay) mainCamera->setLocalPose({}, {});
     const auto input = std::exchange(currentOverrideInputManager, nullptr);
     putDown();
     setPhase(phase::flyingHome);
     if (wasSteering) enableOrDisableStopOverridButton(false);
-    if (flies && isSmooth()) launchCameraRoutine = launchCameraToCharacter();
+    if (isOnItsWay) launchCameraRoutine = launchCameraToCharacter();
     else arriveHome();
 
     if (input) input->setPreOverrideControlState(false);

@@ -107,7 +107,7 @@ private:
 
     // The camera
     void lendCamera();
-    void bringCameraHome();
+    bool bringCameraHome();
     bool isSmooth() const { return useSmoothTransition || (useSmoothTransitionAtStart && !startFunctionCalled); }
     routine launchCameraToTarget(ref<transform> target);
     routine launchCameraToCharacter();

@@ -22,25 +22,25 @@ void overrideElementControlSystem::lendCamera() {
     playerCamera& rig = *playerCameraManager;
     view.setParentState(true);
     if (view.isCameraControllerEnabled()) view.resetRotation(rig.playerCameraTransform->rotation());
-    hangOn(mainCamera, view.getCameraTransform());
-    mainCamera->setOutlivesParent(true);
+    rig.lendView(this, view.getCameraTransform());
     if (rig.isUsingZoom()) rig.setZoom(false);
     rig.setLookAngleValue({});
     rig.getPivotCameraTransform()->setLocalRotation({});
     rig.resetCurrentCameraStateAtOnce();
     rig.configureCameraAndPivotPositionAtOnce();
 }
-void overrideElementControlSystem::bringCameraHome() {
+/// False: somebody else has it by now.
+bool overrideElementControlSystem::bringCameraHome() {
     playerCamera& rig = *playerCameraManager;
-    if (const auto view = std::exchange(currentOverrideCameraController, nullptr)) {
-        const rotation looking = view->object().transform.rotation();
-        rig.playerCameraTransform->setRotation(looking);
-        rig.playerCameraTransform->setRotation(turnedToward(playerControllerManager->getCurrentNormal(), *rig.playerCameraTransform));
-        hangOn(mainCamera, rig.getCameraTransform());
-        view->setCameraActiveState(false);
-        view->setParentState(false);
-        view->resetLocalRotationPosition();
-    } else hangOn(mainCamera, rig.getCameraTransform());
+    const auto view = std::exchange(currentOverrideCameraController, nullptr);
+    if (view) rig.playerCameraTransform->setRotation(view->object().transform.rotation());
+    if (view) rig.playerCameraTransform->setRotation(turnedToward(playerControllerManager->getCurrentNormal(), *rig.playerCameraTransform));
+    const bool comesHome = rig.returnView(this);
+    if (!view) return comesHome;
+    view->setCameraActiveState(false);
+    view->setParentState(false);
+    view->resetLocalRotationPosition();
+    return comesHome;
 }
 
 /// Whether there is still something to go; the last bit, which nobody sees, takes longest.
@@ -71,15 +71,14 @@ routine overrideElementControlSystem::launchCameraToTarget(ref<transform> target
 }
 routine overrideElementControlSystem::launchCameraToCharacter() {
     const whileRunning busy(launchingCamera, launchCameraRoutine);
-    const ref<transform> eye = mainCamera;
+    const landing way{mainCamera, mainCamera->parent()};
     if (hidden && reappears) checkCharacterMesh(false);
-    glide way = glide::atSpeed(length(eye->localPosition()), hidden && reappears ? reapearCloseCameraSpeed : launchCameraSpeed);
-    while (settles(*eye, way)) co_await nextFrame();
+    glide flight = glide::atSpeed(length(mainCamera->localPosition()), hidden && reappears ? reapearCloseCameraSpeed : launchCameraSpeed);
+    while (way.isOnItsWay() && settles(*mainCamera, flight)) co_await nextFrame();
     arriveHome();
 }
 void overrideElementControlSystem::arriveHome() {
     launchCameraRoutine.stop();
-    mainCamera->setLocalPose({}, {});
     checkCharacterMesh(false);
     setPhase(phase::idle);
     pauseOrPlayPlayerComponents(false);

@@ -114,11 +114,13 @@ struct playerCamera::inside {
     void placeFixedRig(const cameraAxis& view);
     void standOnWall();
     void applyAxis(const std::shared_ptr<cameraAxis>& view);     // what a view borrows of others; none gives all back
-    ref<transform> home() const;                        // where the camera belongs now
+    struct loan { ref<component> by; ref<transform> place; };
+    std::vector<loan> loans;                            // the newest last
+    ref<transform> home() const;                        // where the camera belongs when nobody has it
+    void hangAsItIs();
     void changeHome(viewStates next, bool glides);
     void holdPicture();
     void hangCamera();
-    void fetchCamera();
     void arriveAtView();
     void hangFixedPivot();
     bool previouslyInFirstPerson = false, seeThroughOnFreeView = false;

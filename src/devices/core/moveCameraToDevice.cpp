@@ -58,40 +58,28 @@ void moveCameraToDevice::lendCamera() {
     const auto there = viewpoint();
     if (!eye || !there) return;
     const ref<transform> t = &eye->object().transform;
-    if (!mainCamera || !isCameraOurs()) cameraParentTransform = t->parent();
     mainCamera = eye;
     reachThings(eye, true);
-    const auto lend = [&](const ref<transform>& thing) {
-        hangOn(thing, there);
-        thing->setOutlivesParent(true);        // a viewpoint may stand outside its device, and go alone
-        if (!smoothCameraMovement) thing->setLocalPose({}, {});
-    };
-    lend(t);
+    borrowed.camera->lendView(this, there);
+    if (!smoothCameraMovement) t->setLocalPose({}, {});
     for (const auto& sheet : object().allBelow<canvas>(true)) if (sheet->kind() == canvas::kinds::world && !sheet->drawnBy()) sheet->setDrawnBy(eye);
     if (smoothCameraMovement) cameraState = flyCamera(fly(t, there, {}));
     headTrackTargeTransform = borrowed.eyes && borrowed.eyes->useHeadTrackTarget ? borrowed.eyes->getHeadTrackTargetTransform() : nullptr;
     if (!headTrackTargeTransform) return;
-    lend(headTrackTargeTransform);
-    if (smoothCameraMovement) headTrackTargetRoutine = fly(headTrackTargeTransform, there, {});
-}
-bool moveCameraToDevice::isCameraInRig() const { return borrowed.camera && mainCamera->object().transform.isSameOrBelow(&borrowed.camera->object().transform); }
-/// Of two movers the first has it back from wherever it hangs, the second only from its own viewpoint.
-bool moveCameraToDevice::isCameraOurs() const {
-    const auto parent = mainCamera->object().transform.parent();
-    return secondMoveCameraToDevice ? !parent || parent == viewpoint() : !isCameraInRig();
+    hangOn(headTrackTargeTransform, there);
+    headTrackTargeTransform->setOutlivesParent(true);      // a viewpoint may stand outside its device, and go alone
+    if (!smoothCameraMovement) headTrackTargeTransform->setLocalPose({}, {});
+    else headTrackTargetRoutine = fly(headTrackTargeTransform, there, {});
 }
 void moveCameraToDevice::bringCameraHome(bool atOnce) {
-    const auto eye = mainCamera;
+    const auto eye = std::exchange(mainCamera, nullptr);
     if (!secondMoveCameraToDevice) reachThings(eye, false);
     for (const auto& sheet : object().allBelow<canvas>(true)) if (eye && sheet->drawnBy() == eye) sheet->setDrawnBy({});
-    if (eye && cameraParentTransform && isCameraOurs()) {
+    if (eye && borrowed.camera && borrowed.camera->returnView(this)) {
         const ref<transform> t = &eye->object().transform;
-        hangOn(t, cameraParentTransform);
-        t->setOutlivesParent(!isCameraInRig());    // the first mover's viewpoint, say
         if (atOnce) cameraState.stop(), t->setLocalPose({}, {});
-        else cameraState = flyCamera(flyHome(t, cameraParentTransform, {}, borrowed.controller));
+        else cameraState = flyCamera(flyHome(t, t->parent(), {}, borrowed.controller));
     }
-    mainCamera = nullptr;
     const auto target = std::exchange(headTrackTargeTransform, nullptr);
     if (!target || !borrowed.eyes) return;
     const auto home = borrowed.eyes->getHeadTrackTargetParent();
@@ -120,23 +108,18 @@ routine moveCameraToDevice::flyCamera(routine way) {
 }
 
 namespace {
-/// Steps and blows don't shake a camera on its way home. However that ends, it is there.
-struct homecoming {
-    ref<transform> thing, home;
-    vector3 place;
+/// Steps and blows don't shake a camera on its way home.
+struct steadiness {
     ref<playerController> shaker;
-    homecoming(ref<transform> t, ref<transform> h, vector3 p, ref<playerController> s) : thing(t), home(h), place(p), shaker(s) {
-        if (shaker) shaker->hold(playerController::held::headBob, thing);
-    }
-    homecoming(const homecoming&) = delete;
-    ~homecoming() {
-        if (shaker) shaker->letGo(playerController::held::headBob, thing);
-        if (thing && home && thing->parent() == home) thing->setLocalPose(place, {});
-    }
+    ref<transform> eye;
+    steadiness(ref<playerController> s, ref<transform> e) : shaker(s), eye(e) { if (shaker) shaker->hold(playerController::held::headBob, eye); }
+    steadiness(const steadiness&) = delete;
+    ~steadiness() { if (shaker) shaker->letGo(playerController::held::headBob, eye); }
 };
 }
 routine moveCameraToDevice::flyHome(ref<transform> thing, ref<transform> home, vector3 place, ref<playerController> shaker) {
-    const homecoming arrives(thing, home, place, shaker);
+    const landing arrives{thing, home, place};
+    const steadiness steady(shaker, thing);
     co_await fly(thing, home, place);
 }
 

@@ -49,8 +49,6 @@ private:
     void end(bool atOnce);
     void lendCamera();
     void bringCameraHome(bool atOnce);
-    bool isCameraInRig() const;
-    bool isCameraOurs() const;
     void alignPlayer(bool position, bool turn);
     void turnCameraForExit();
     void resetCameraDirection();
@@ -61,5 +59,5 @@ private:
     routineSlot cameraState, headTrackTargetRoutine;
     borrowedPlayer borrowed;
     ref<camera> mainCamera;                            // while it is lent
-    ref<transform> cameraParentTransform, headTrackTargeTransform;
+    ref<transform> headTrackTargeTransform;
 };

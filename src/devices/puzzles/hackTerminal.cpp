@@ -168,10 +168,9 @@ routine hackTerminal::returnCamera() {
     co_await seconds(1);
     if (cameraMovementManager) cameraMovementManager->moveCamera(false);
 }
-/// Whoever leaves has the camera back already.
 void hackTerminal::stopHacking() {
     cameraReturn.stop();
-    if (cameraMovementManager) cameraMovementManager->stopMovement();
+    if (cameraMovementManager) cameraMovementManager->moveCamera(false);
     if (!checkHackState) return;
     end("Hack failed!");
     incorrectlyHackedFunction();

@@ -1,5 +1,6 @@
 #include "ui/menus/pauseOrResumePlayerControllerAndCameraSystem.h"
 #include "blocks/glide.h"
+#include "blocks/riding.h"
 #include "camera/headBob.h"
 #include "camera/playerCamera.h"
 #include "character/ik/headTrack.h"
@@ -10,19 +11,15 @@
 #include "platform/graphics/camera.h"
 
 void pauseOrResumePlayerControllerAndCameraSystem::start() { if (assignPlayerManually) getCurrentPlayer(currentPlayer); }
-void pauseOrResumePlayerControllerAndCameraSystem::frame() { dropLeftCamera(); }
 /// A mission that goes must not keep the player.
 void pauseOrResumePlayerControllerAndCameraSystem::switchedOff() {
-    if (world().isClosing()) return;
-    dropLeftCamera();
-    if (playerComponentsPaused) pauseOrPlayPlayerComponents(false);
+    if (playerComponentsPaused && !world().isClosing()) pauseOrPlayPlayerComponents(false);
 }
 
 void pauseOrResumePlayerControllerAndCameraSystem::getCurrentPlayer(ref<sceneObject> player) {
     if (!currentPlayer) playerComponentsPaused = false;    // nobody is left to give back
     const auto parts = player ? player->get<playerComponentsManager>() : nullptr;
     if (!parts || (playerComponentsPaused && player != currentPlayer)) return;   // who is paused is given back first
-    dropLeftCamera();
     currentPlayer = player;
     borrowed.know(player);
     playerControllerManager = borrowed.controller;
@@ -52,7 +49,8 @@ void pauseOrResumePlayerControllerAndCameraSystem::pauseOrPlayPlayerComponents(b
     playerComponentsPaused = state;
     stopResumePlayerAfterTimeDelay();
     if (!state) {
-        attachCamera();
+        cameraRoutine.stop();
+        if (playerCameraManager && playerCameraManager->returnView(this)) mainCamera->setLocalPose({}, {});
         borrowed.giveBack();
         restOnFoot(false);
         if (useEventOnResume) eventOnResume();
@@ -62,7 +60,7 @@ void pauseOrResumePlayerControllerAndCameraSystem::pauseOrPlayPlayerComponents(b
     restOnFoot(true);
     if (resumePlayerAfterDelay) resumePlayerAfterTimeDelay();
     const auto eye = mainCamera;
-    if (cameraIsMoved) detachCamera();
+    if (cameraIsMoved && playerCameraManager) playerCameraManager->lendView(this, nullptr);
     if (!useEventOnPause) return;
     eventToSendCamera(eye ? ref<sceneObject>(&eye->object()) : nullptr);
     eventOnPause();
@@ -72,7 +70,6 @@ void pauseOrResumePlayerControllerAndCameraSystem::pauseOrPlayPlayerComponents(b
 void pauseOrResumePlayerControllerAndCameraSystem::takePlayer() {
     const playerController& body = *playerControllerManager;
     playerIsDriving = body.isPlayerDriving();
-    playerSteersPreviously = body.isOverridingElement();
     usingDevicePreviously = body.isUsingDevice() && !body.isHeld(playerController::held::busy);
     headScaleChanged = body.isHeadScaleChanged();      // in first person a driver has no head
     const bool onFoot = !playerIsDriving && !usingDevicePreviously;
@@ -86,7 +83,7 @@ void pauseOrResumePlayerControllerAndCameraSystem::takePlayer() {
 void pauseOrResumePlayerControllerAndCameraSystem::restOnFoot(bool state) {
     if (playerIsDriving || usingDevicePreviously) return;
     if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(state);
-    if (headBobManager && cameraIsMoved) headBobManager->playOrPauseHeadBob(!state && !otherMover());
+    if (headBobManager && cameraIsMoved) headBobManager->playOrPauseHeadBob(!state);
     if (statesManager) statesManager->checkPlayerStates(false, true, false, true, false, false, true, true);
 }
 
@@ -98,58 +95,22 @@ routine pauseOrResumePlayerControllerAndCameraSystem::resumeAfterDelay() {
 
 // The camera
 
-ref<pauseOrResumePlayerControllerAndCameraSystem> pauseOrResumePlayerControllerAndCameraSystem::otherMover() const {
-    for (const auto& one : world().all<pauseOrResumePlayerControllerAndCameraSystem>())
-        if (one != this && one->playerComponentsPaused && one->previousCameraParent && one->playerControllerManager == playerControllerManager) return one;
-    return {};
-}
-/// Of several that move it, all know where it belongs, and the last one brings it there.
-void pauseOrResumePlayerControllerAndCameraSystem::detachCamera() {
-    if (!mainCamera || previousCameraParent) return;
-    const auto mover = otherMover();
-    previousCameraParent = mover ? mover->previousCameraParent : mainCamera->parent();
-    previousCameraPosition = mover ? mover->previousCameraPosition : mainCamera->localPosition();
-    mainCamera->setParent({});
-}
-/// Who has got into a seat meanwhile, or out of one, has it where that has put it; so has who was photographing.
-void pauseOrResumePlayerControllerAndCameraSystem::findCameraHome() {
-    const auto now = mainCamera ? mainCamera->parent() : nullptr;
-    const bool isElsewhere = previousCameraParent && now && now != previousCameraParent;
-    if (!isElsewhere || !playerControllerManager || !playerCameraManager) return;
-    const playerController& body = *playerControllerManager;
-    const bool sitsElsewhere = body.isPlayerDriving() != playerIsDriving || body.isOverridingElement() != playerSteersPreviously;
-    if (!sitsElsewhere && !now->isSameOrBelow(playerCameraManager->playerCameraTransform)) return;
-    previousCameraParent = now;
-    previousCameraPosition = {};
-}
-/// Whoever goes on without a flight has the camera back at once.
-void pauseOrResumePlayerControllerAndCameraSystem::attachCamera() {
-    cameraRoutine.stop();
-    findCameraHome();
-    const auto parent = std::exchange(previousCameraParent, nullptr);
-    if (!parent || !mainCamera || otherMover()) return;
-    mainCamera->setParent(parent);
-    mainCamera->setLocalPose(previousCameraPosition, {});
-}
-/// It went with a player who was destroyed, but hangs below nobody.
-void pauseOrResumePlayerControllerAndCameraSystem::dropLeftCamera() { if (mainCamera && !playerCameraManager && !mainCamera->parent()) world().destroy(&mainCamera->object()); }
 void pauseOrResumePlayerControllerAndCameraSystem::resetCameraPosition() {
     if (!cameraIsMoved || !playerComponentsPaused) return;
-    if (previousCameraParent && mainCamera && !otherMover()) cameraRoutine = flyCameraBack();
+    setCameraDirection();
+    if (playerCameraManager && playerCameraManager->returnView(this)) cameraRoutine = flyCameraBack();
     else pauseOrPlayPlayerComponents(false);   // another one moves it on
 }
 routine pauseOrResumePlayerControllerAndCameraSystem::flyCameraBack() {
-    findCameraHome();
-    setCameraDirection();
-    logInformation("new parent " + previousCameraParent->object().name, this);
-    mainCamera->setParent(previousCameraParent);
-    glide way = glide::atSpeed(distance(mainCamera->position(), previousCameraParent->position()), resetCameraPositionSpeed);
-    while (mainCamera && mainCamera->parent() == previousCameraParent) {   // or another film takes it
-        const float share = way.share();
-        mainCamera->setLocalPose(lerp(mainCamera->localPosition(), previousCameraPosition, share), lerp(mainCamera->localRotation(), {}, share));
-        const bool arrived = angleBetween(mainCamera->localRotation(), {}) < 0.2f && distance(mainCamera->localPosition(), previousCameraPosition) < 0.01f;
+    const landing way{mainCamera, mainCamera->parent()};
+    logInformation("new parent " + way.home->object().name, this);
+    glide flight = glide::atSpeed(distance(mainCamera->position(), way.home->position()), resetCameraPositionSpeed);
+    while (way.isOnItsWay() && !flight.isLate()) {
+        const float share = flight.share();
+        mainCamera->setLocalPose(lerp(mainCamera->localPosition(), {}, share), lerp(mainCamera->localRotation(), {}, share));
+        const bool arrived = angleBetween(mainCamera->localRotation(), {}) < 0.2f && length(mainCamera->localPosition()) < 0.01f;
         co_await nextFrame();
-        if (arrived || way.isLate()) break;
+        if (arrived) break;
     }
     pauseOrPlayPlayerComponents(false);
 }

@@ -30,8 +30,6 @@ public:
     bool playerComponentsPaused = false;
     bool playerAssignedProperly = false;
     bool playerIsDriving = false, usingDevicePreviously = false, headScaleChanged = false;  ///< When it was paused.
-    ref<transform> previousCameraParent;
-    vector3 previousCameraPosition;            ///< Below that parent.
     ref<playerController> playerControllerManager;
     ref<playerCamera> playerCameraManager;
     ref<sceneObject> playerCameraSceneObject;
@@ -52,21 +50,14 @@ public:
 
 protected:
     void start() override;
-    void frame() override;
     void switchedOff() override;
 
 private:
-    ref<pauseOrResumePlayerControllerAndCameraSystem> otherMover() const;   ///< Moves the same camera.
     void takePlayer();
     void restOnFoot(bool state);
-    void dropLeftCamera();
-    void detachCamera();
-    void attachCamera();
-    void findCameraHome();
     routine resumeAfterDelay();
     routine flyCameraBack();
 
     routineSlot resumeRoutine, cameraRoutine;
-    bool playerSteersPreviously = false;       // another thing than his body
     borrowedPlayer borrowed;
 };

@@ -1,6 +1,5 @@
 // What only a player has in a vehicle: at the wheel its camera, keys and instruments, at a window a look around. He gives
 // them up with the seat, or when the game begins to lead his character.
-#include "blocks/riding.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerControllerHeld.h"
@@ -139,8 +138,7 @@ void IKDrivingSystem::lendCamera(passengerComponents& who) {
     who.playerControllerManager->hold(held::look, this);
     vehicleCameraManager->adjustCameraToCurrentCollisionDistance();
     const ref<transform> t = &eye->object().transform;
-    hangOn(t, place);
-    t->setOutlivesParent(true);
+    who.playerCameraManager->lendView(vehicleCameraManager, place);
     if (startGameInThisVehicle && !checkIfPlayerStartInVehicle) t->setLocalPose({}, {});
     else who.playerCameraManager->setVehicleCameraMovementRoutine(adjustCamera(t, place));
 }
@@ -170,10 +168,11 @@ void IKDrivingSystem::bringCameraHome(passengerComponents& who) {
         rig->changeCameraToThirdOrFirstView(setPlayerCameraStateOnFirstPersonOnGetOff);
         if (!setPlayerCameraStateOnFirstPersonOnGetOff) rig->setCameraState(playerCameraStateOnGetOff);
     }
-    hangOn(&t, rig->getCameraTransform());
-    t.setLocalPose({}, {});
+    const bool comesHome = rig->returnView(vehicleCameraManager);
+    if (comesHome) t.setLocalPose({}, {});
     rig->resetCurrentCameraStateAtOnce();
     rig->configureCameraAndPivotPositionAtOnce();
+    if (!comesHome) return;                            // a film has it, or a fixed view
     rig->setPreviousCharacterControl(rig->previousCharacterControl, seenFrom, seenAlong, rig->previousCharacterControlInFirstPersonView);
     rig->adjustCameraToPreviousCharacterSmoothly();
 }

@@ -64,7 +64,7 @@ void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSm
         else if (state.useCameraSteer) lookOn(way);
         if (eye && playerCameraManager->isCameraTypeFree()) {
             playerCameraManager->getVehicleCameraMovementRoutine().stop();
-            eye->object().transform.setParent(state.cameraTransform);
+            playerCameraManager->lendView(this, state.cameraTransform);
             eye->object().transform.setLocalPose({}, {});
         }
         if (state.smoothTransition && smoothBetweenState > 0) checkCameraTranslation();

@@ -150,8 +150,6 @@ private:
     std::vector<ref<sceneObject>> attachmentIconSceneObjectList;
     ref<sceneObject> currentWeaponAttachmentsMenu;
     std::shared_ptr<attachmentInfo> currentHoverAttachmentInfo;
-    ref<transform> cameraParentTransform;
-    ref<transform> cameraPlace;                         // where it has hung it last: who takes it from there keeps it
     int currentAmountAttachments = 0;
     bool chechAttachmentPlaces = false;                 // the panels wait until the weapon has come to rest
     bool currentlyOnFirstPerson = false, movingToFirstPerson = false, setFirstPersonForAttachmentEditor = false;

@@ -1,5 +1,7 @@
 // The editor of what is fitted to this weapon: who holds it up, who looks at it, and when its panels can stand.
 #include "blocks/glide.h"
+#include "blocks/riding.h"
+#include "camera/playerCamera.h"
 #include "platform/graphics/camera.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -75,28 +77,23 @@ void weaponAttachmentSystem::setMovingCamera(bool state) {
     if (usingDualWeapon && secondaryWeaponAttachmentSystem) secondaryWeaponAttachmentSystem->movingCamera = state;
 }
 routine weaponAttachmentSystem::adjustThirdPersonCameraRoutine() {
-    transform& eye = weaponsManager->getMainCamera()->object().transform;
-    if (!cameraParentTransform) cameraParentTransform = eye.parent();
-    const ref<transform> place = editingAttachments ? IKWeaponManager->getThirdPersonAttachmentCameraPosition() : cameraParentTransform;
-    if (!place) co_return;
+    playerCamera& his = *weaponsManager->playerCameraManager;
+    const ref<transform> eye = &his.mainCamera->object().transform, place = IKWeaponManager->getThirdPersonAttachmentCameraPosition();
+    if (editingAttachments && place) his.lendView(this, place);
+    else if (!his.returnView(this)) co_return setMovingCamera(false);      // somebody else has it by now
     setMovingCamera(true);
-    eye.setParent(cameraPlace = place);
-    glide way = canUseSmoothTransition() ? glide::atSpeed(length(eye.localPosition()), thirdPersonCameraMovementSpeed) : glide(0);
-    while (eye.parent() == place && !way.isLate() && (length(eye.localPosition()) > 0.01f || angleBetween(eye.localRotation(), {}) > 0.2f)) {
-        const float share = way.share();
-        eye.setLocalPose(lerp(eye.localPosition(), {}, share), slerp(eye.localRotation(), {}, share));
+    const landing way{eye, eye->parent()};
+    glide flight = canUseSmoothTransition() ? glide::atSpeed(length(eye->localPosition()), thirdPersonCameraMovementSpeed) : glide(0);
+    while (way.isOnItsWay() && !flight.isLate() && (length(eye->localPosition()) > 0.01f || angleBetween(eye->localRotation(), {}) > 0.2f)) {
+        const float share = flight.share();
+        eye->setLocalPose(lerp(eye->localPosition(), {}, share), slerp(eye->localRotation(), {}, share));
         co_await nextFrame();
     }
-    if (editingAttachments) setMovingCamera(false);
-    else returnCamera();
+    setMovingCamera(false);
 }
 void weaponAttachmentSystem::returnCamera() {
     mainCameraMovement.stop();
     setMovingCamera(false);
-    const ref<transform> home = std::exchange(cameraParentTransform, nullptr);
-    if (!home) return;
-    transform& eye = weaponsManager->getMainCamera()->object().transform;
-    if (eye.parent() != cameraPlace) return;            // somebody else has it by now
-    eye.setParent(home);
-    eye.setLocalPose({}, {});
+    const auto& his = weaponsManager->playerCameraManager;
+    if (his && his->returnView(this)) his->mainCamera->object().transform.setLocalPose({}, {});
 }

@@ -9,6 +9,7 @@
 #include "platform/graphics/renderer.h"
 #include "platform/scene/scene.h"
 #include "ui/menuPause.h"
+#include "ui/menus/pauseOrResumePlayerControllerAndCameraSystem.h"
 
 /// A terminal before a player, in a room. Its viewpoint stands outside of it.
 class terminalTest : public viewTest {
@@ -199,6 +200,34 @@ TEST_F(terminalTest, theSecondMoversCameraGoesWithItsPlayerToo) {
     EXPECT_TRUE(isCameraHome());
     world().destroyNow(body().object().parent());
     EXPECT_TRUE(world().all<camera>().empty());
+}
+
+TEST_F(terminalTest, aFilmKeepsThePictureWhoeverEndsFirst) {
+    for (const bool filmEndsFirst : {true, false}) {
+        SCOPED_TRACE(filmEndsFirst);
+        makeTerminal("", R"({ "name": "film", "pauseOrResumePlayerControllerAndCameraSystem": { "cameraIsMoved": true } }, )");
+        const auto film = world().find("film")->get<pauseOrResumePlayerControllerAndCameraSystem>();
+        devices->useDevice();
+        play(0.7f);
+        film->getCurrentPlayer(&body().object());
+        film->pauseOrPlayPlayerComponents(true);
+        eye().setPose({0, 9, 0}, {});
+        play(0.1f);
+        if (filmEndsFirst) {
+            film->pauseOrPlayPlayerComponents(false);
+            EXPECT_TRUE(isAtTerminal());
+        }
+        world().destroyNow(&terminal->object());
+        play(0.7f);
+        if (!filmEndsFirst) {
+            EXPECT_LT(distance(eye().position(), {0, 9, 0}), 0.01f);
+            film->pauseOrPlayPlayerComponents(false);
+            play(0.1f);
+        }
+        EXPECT_TRUE(isCameraHome());
+        EXPECT_EQ(missing(), "");
+        world().clear(true);
+    }
 }
 
 TEST_F(terminalTest, theHeadsTargetComesHomeHoweverItsWayEnds) {
