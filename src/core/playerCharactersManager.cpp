@@ -38,20 +38,7 @@ void playerCharactersManager::configurePlayers() {
     playerListValue = playerList;
     playerListCount = getPlayerListCount();
 }
-/// Who finds the keys taken waits for a gamepad. Told once, since others may want them to be ignored, too.
-void playerCharactersManager::letThemWaitForGamepads() {
-    const bool keysAreTaken = somebodyHasTheKeys();
-    for (const auto& player : playerList) {
-        const auto hands = player->playerInput;
-        if (!hands || !hands->input) continue;
-        const bool waits = keysAreTaken && !hands->useOnlyKeyboard && !hands->input->usingGamepad;
-        if (waits == contains(waitingForGamepad, hands)) continue;
-        waits ? waitingForGamepad.push_back(hands) : void(std::erase(waitingForGamepad, hands));
-        hands->setIgnorePlayerActionsInputState(waits);
-    }
-}
 void playerCharactersManager::frame() {
-    letThemWaitForGamepads();
     if (menusAreDealt != haveOwnHands()) dealMenus();      // a gamepad has come or gone
     if (!setCurrentCharacterToControlAndAIAtStart || characterToControlAtStartConfigured || now() <= 0.1f || playerList.size() < 2) return;
     characterToControlAtStartConfigured = true;

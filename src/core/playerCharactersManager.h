@@ -118,15 +118,11 @@ protected:
 private:
     void configurePlayers();                   // once, for whoever needs them first
     void splitScreen(playerInfo&, const cameraInfo&);
-    bool somebodyHasTheKeys() const;           // alone: the others play with gamepads
-    bool haveOwnHands() const;                 // or as many gamepads as they are
+    bool haveOwnHands() const;                 // one has the keys alone, or each his gamepad
     void dealMenus();
     bool menusAreDealt = false;
     static void showBodyToOthers(const playerInfo&);
     void offerPartner(playerInfo&, ref<sceneObject> partner);
-
-    void letThemWaitForGamepads();
-    std::vector<ref<playerInputManager>> waitingForGamepad;
 
     bool playersConfigured = false;
     std::vector<std::pair<ref<playerController>, int>> savedNumbers;

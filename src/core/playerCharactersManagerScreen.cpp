@@ -133,11 +133,10 @@ void playerCharactersManager::updateHUD(bool creatingCharactersOnEditor) {
     for (const auto& player : playerList) if (player->pauseManager) player->pauseManager->setCanvasInfo(creatingCharactersOnEditor);
     logInformation("Player HUD Updated", this);
 }
-bool playerCharactersManager::somebodyHasTheKeys() const {
-    return std::any_of(playerList.begin(), playerList.end(), [](const auto& player) { return player->playerInput && player->playerInput->useOnlyKeyboard; });
-}
 bool playerCharactersManager::haveOwnHands() const {
-    return somebodyHasTheKeys() || (playerList.size() > 1 && std::ranges::none_of(playerList, [](const auto& player) { return player->useByAI || !player->playerInput || player->playerInput->lacksGamepad(); }));
+    const auto hasKeys = [](const auto& player) { return player->playerInput && player->playerInput->useOnlyKeyboard; };
+    const auto hasGamepad = [](const auto& player) { return player->playerInput && !player->useByAI && !player->playerInput->lacksGamepad(); };
+    return std::ranges::any_of(playerList, hasKeys) || (playerList.size() > 1 && std::ranges::all_of(playerList, hasGamepad));
 }
 /// To whoever has hands of his own; otherwise they share them.
 void playerCharactersManager::dealMenus() {

@@ -23,7 +23,7 @@ void inputManager::start() {
             pauseManager->useTouchControls = true;
             pauseManager->reloadStart();
         }
-        usingKeyBoard = usingTouchControls = true;
+        usingTouchControls = true;
     }
     loadButtonsInput();
     if (!isGamepadIgnored()) takeConnectedNames();

@@ -153,10 +153,13 @@ public:
     bool isUsingGamepad() const { return usingGamepad; }
     bool isUsingKeyBoard() const { return usingKeyBoard; }
     bool isUsingTouchControls() const { return usingTouchControls; }
-    bool isPlayedByFingers(bool useOnlyKeyboard) const;    ///< Of several players the one who has the keys elsewhere; the others have gamepads.
+    // What the player of a character has in hand. Who finds the keys taken has a gamepad, or nothing.
+    bool isPlayedByFingers(bool useOnlyKeyboard) const { return usingTouchControls && (useOnlyKeyboard || !allowGamepadInTouchDevice || !areKeysTaken()); }
+    bool isPlayedByKeys(bool useOnlyKeyboard) const { return useOnlyKeyboard || ((allowKeyboardAndGamepad || !usingGamepad) && !areKeysTaken()); }
+    bool isPlayedByGamepad(bool useOnlyKeyboard) const { return usingGamepad && !useOnlyKeyboard; }
+    bool isGamepadNamed(bool useOnlyKeyboard) const { return isPlayedByGamepad(useOnlyKeyboard) && (lastButtonPressedOnGamepad || !isPlayedByKeys(useOnlyKeyboard)); }     ///< By hints, in place of the keys.
     bool isUsingTouchControlsOnGameManager() const;
     bool isGameManagerPaused() const { return gameManagerPaused; }
-    bool isKeyboardOf(bool useOnlyKeyboard) const { return useOnlyKeyboard || usingKeyBoard || allowKeyboardAndGamepad; }     ///< Whether its keys reach a player.
     bool isAllowKeyboardAndGamepad() const { return allowKeyboardAndGamepad; }
     bool isAllowGamepadInTouchDevice() const { return allowGamepadInTouchDevice; }
     bool isTouchPlatform() const { return touchPlatform; }
@@ -254,8 +257,7 @@ private:
     bool isGamepadIgnored() const { return ignoreGamepad || (usingTouchControls && !allowGamepadInTouchDevice); }
     void checkConnectedGamepads();
     void takeConnectedNames();
-    /// Hints show the gamepad's buttons, not the keys.
-    bool isGamepadShown() const { return (usingGamepad && !usingKeyBoard) || lastButtonPressedOnGamepad; }
+    bool areKeysTaken() const;                 // by one of several players, who has nothing else
     static bool isAxis(joystickButtons b) { return b >= joystickButtons::LeftDPadX; }
     keyCode gamepadKey(int controllerNumber, int button) const;
     static std::optional<joystickButtons> joystickButtonNamed(std::string_view);

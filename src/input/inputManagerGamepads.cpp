@@ -16,7 +16,6 @@ void inputManager::checkConnectedGamepads() {
     const auto before = currentGamepadConnectedNameArray;
     takeConnectedNames();
     if (currentGamepadConnectedNameArray != before || static_cast<int>(before.size()) != numberOfGamepads) setGamePadList();
-    if (allowKeyboardAndGamepad) usingKeyBoard = true;
 }
 
 void inputManager::setGamePadList() {
@@ -37,7 +36,7 @@ void inputManager::setGamePadList() {
     }
     numberOfGamepads = static_cast<int>(gamepadList.size());
     const bool lastOneWent = std::exchange(usingGamepad, numberOfGamepads > 0) && !usingGamepad;
-    usingKeyBoard = !usingGamepad;
+    usingKeyBoard = allowKeyboardAndGamepad || !usingGamepad;
     onlyOnePlayer |= numberOfGamepads < 2;
     if (!lastOneWent || !lastButtonPressedOnGamepad) return;
     checkButtonPressedOnGamepadOrKeyboard(true);           // the hints name keys again

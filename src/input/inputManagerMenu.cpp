@@ -99,8 +99,7 @@ void inputManager::takeKeysFromTable() {
 /// Where one player has the keys and another the gamepad, it belongs to whoever can open it.
 bool inputManager::menuIsForGamepad() const {
     const auto opener = object().get<playerInputManager>();
-    const bool isForKeys = opener && opener->useOnlyKeyboard;
-    return usingGamepad && !isForKeys && (!usingKeyBoard || lastButtonPressedOnGamepad);
+    return isGamepadNamed(opener && opener->useOnlyKeyboard);
 }
 void inputManager::setKeyNamesInActionsList() {
     menuShowsGamepad = menuIsForGamepad();

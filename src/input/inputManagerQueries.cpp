@@ -64,9 +64,8 @@ inline bool inputManager::isPressedOnGamepad(const Axes& currentJoystickButtonTo
     return true;
 }
 
-bool inputManager::isPlayedByFingers(bool useOnlyKeyboard) const {
-    const auto hasTheKeys = [](const ref<playerInputManager>& player) { return player && player->useOnlyKeyboard; };
-    return usingTouchControls && (useOnlyKeyboard || !allowGamepadInTouchDevice || std::none_of(playerInputManagerList.begin(), playerInputManagerList.end(), hasTheKeys));
+bool inputManager::areKeysTaken() const {
+    return playerInputManagerList.size() > 1 && std::ranges::any_of(playerInputManagerList, [](const auto& player) { return player && player->useOnlyKeyboard; });
 }
 
 static constexpr char adviceOnGamepads[] = ", use the Update Input List button on Player Input Manager.";
@@ -75,9 +74,7 @@ static constexpr char adviceOnGamepads[] = ", use the Update Input List button o
 bool inputManager::checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber, bool canBeUsedOnPausedGame, bool useOnlyKeyboard) {
     if (isPlayedByFingers(useOnlyKeyboard)) return getTouchButtonFromMultiAxesList(multiAxesIndex, axesIndex, type);
     if (areKeysClosed(canBeUsedOnPausedGame)) return false;
-    const bool countsToo = !usingKeyBoard || allowKeyboardAndGamepad;
-    const bool asksGamepad = usingGamepad && !useOnlyKeyboard && countsToo && hasGamepad(controllerNumber);
-    const bool asksKeyboard = isKeyboardOf(useOnlyKeyboard);
+    const bool asksGamepad = isPlayedByGamepad(useOnlyKeyboard) && hasGamepad(controllerNumber), asksKeyboard = isPlayedByKeys(useOnlyKeyboard);
     if (!asksGamepad && !asksKeyboard) return false;
     const Axes* action = usableAction(multiAxesIndex, axesIndex, asksGamepad ? adviceOnGamepads : "");
     if (!action) return false;
@@ -143,9 +140,8 @@ bool inputManager::isKeyboardButtonPressed(int controllerNumber, const std::stri
         const auto button = touchButtonOf(action);
         return button && button->pressed;
     }
-    if (isKeyboardOf(controllerNumber < 1) && keyIsDown(action.key)) return true;      // another player may have it
-    if ((usingKeyBoard && !allowKeyboardAndGamepad) || !usingGamepad || action.joystickButton == joystickButtons::None) return false;
-    if (!hasGamepad(controllerNumber)) return false;
+    if (isPlayedByKeys(controllerNumber < 1) && keyIsDown(action.key)) return true;
+    if (action.joystickButton == joystickButtons::None || !hasGamepad(controllerNumber)) return false;
     const int button = static_cast<int>(action.joystickButton);
     return isAxis(action.joystickButton) ? getAxisValue(controllerNumber, button, group, index, buttonType::getKey) : keyIsDown(gamepadKey(controllerNumber, button));
 }
@@ -154,7 +150,7 @@ std::string inputManager::getButtonKey(const std::string& actionName, bool useOn
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) {
             if (action->Name != actionName) continue;
-            const bool isButton = action->joystickButton != joystickButtons::None && !useOnlyKeyboard && isGamepadShown();
+            const bool isButton = action->joystickButton != joystickButtons::None && isGamepadNamed(useOnlyKeyboard);
             return std::string(isButton ? joystickButtonName(action->joystickButton) : labelOf(action->key));
         }
     logWarning("WARNING: no input key found for the action called " + actionName, this);
@@ -171,7 +167,5 @@ std::vector<std::string> inputManager::getKeysPressed(buttonType type, bool canB
     return pressed;
 }
 bool inputManager::checkJoystickButton(const std::string& joystickString, buttonType type) {
-    if (usingTouchControls && !allowGamepadInTouchDevice) return false;
-    if ((usingKeyBoard && !allowKeyboardAndGamepad) || !usingGamepad) return false;
-    return type != buttonType::getKey && isPressed(keyNamed(joystickString), type);
+    return usingGamepad && !isGamepadIgnored() && type != buttonType::getKey && isPressed(keyNamed(joystickString), type);
 }

@@ -84,7 +84,7 @@ int playerInputManager::checkNumberInput(int numberAmount) const {
     const bool isOff = !inputCurrentlyActive || avoidInputActive;
     const bool isClosed = !input || input->isGameManagerPaused() || isOff || playerIsDead;      // as for buttons
     const bool hears = !isClosed && inputEnabled && !ignorePlayerActionsInput && !inputPaused;
-    if (!anyKeyWentDown() || !hears || !input->isKeyboardOf(useOnlyKeyboard)) return -1;
+    if (!anyKeyWentDown() || !hears || !input->isPlayedByKeys(useOnlyKeyboard)) return -1;
     for (int i = 0; i < std::min(numberAmount, 10); ++i) if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + i))) return i;
     return -1;
 }

@@ -208,7 +208,7 @@ public:
 
     bool isUsingGamepad() const { return input && input->isUsingGamepad(); }
     bool isUsingTouchControls() const { return input && input->isPlayedByFingers(useOnlyKeyboard); }
-    bool isPlayedByGamepad() const { return usingGamepad && !useOnlyKeyboard && (!allowKeyboardAndGamepad || lastButtonPressedOnGamepad); }    ///< Its buttons are to be named, not keys.
+    bool isPlayedByGamepad() const { return input && input->isGamepadNamed(useOnlyKeyboard); }    ///< Its buttons are to be named, not keys.
     bool lacksGamepad() const;                 ///< And has nothing else in hand.
     bool isUsingTouchControlsOnGameManager() const { return input && input->isUsingTouchControlsOnGameManager(); }
     ref<inputManager> getInputManager() const { return input; }

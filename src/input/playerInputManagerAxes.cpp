@@ -36,12 +36,12 @@ void playerInputManager::updateAxes() {
     usingGamepad = input->usingGamepad;
 
     if (usingTouchControls) readTouchControls();
-    else if (usingKeyBoard || allowKeyboardAndGamepad || useOnlyKeyboard) readKeyboardAndMouse();
+    else if (input->isPlayedByKeys(useOnlyKeyboard)) readKeyboardAndMouse();
     else {
         keyboardActive = false;
         movementAxis = mouseAxis = mouseMotion = rawMovementAxis = vector2Zero;
     }
-    if (usingGamepad && !useOnlyKeyboard && (!usingKeyBoard || allowKeyboardAndGamepad)) readGamepad();
+    if (input->isPlayedByGamepad(useOnlyKeyboard)) readGamepad();
     if ((useMovementOrientation || useCameraOrientation) && !isAnyMenuActive()) invertAxes();
 }
 
@@ -75,7 +75,7 @@ void playerInputManager::readGamepad() {
     movementAxis = (movementAxis + getRealMovementGamepadAxisInput()) * leftGamepadJoystickSensitivity;
     mouseAxis = (mouseAxis + getRealMouseGamepadAxisInput()) * rightGamepadJoystickSensitivity;
     mouseMotion *= rightGamepadJoystickSensitivity;
-    const vector2 temporalRawMovementAxis = usingTouchControls || (usingKeyBoard && allowKeyboardAndGamepad) ? rawMovementAxis : vector2Zero;
+    const vector2 temporalRawMovementAxis = rawMovementAxis;
     rawMovementAxis = rawAxes(horizontalXPlayerIDString, vertircalYPlayerIDString);
     if (!lastButtonPressedOnGamepad && rawMovementAxis != vector2Zero) {
         MVX_Utils::eventOnPressingGamepadInput(playerID);
@@ -137,8 +137,8 @@ vector2 playerInputManager::getRealMovementGamepadAxisInput() const { return axe
 vector2 playerInputManager::getRealMouseGamepadAxisInput() const { return axes(mouseXPlayerIDString, mouseYPlayerIDString); }
 vector2 playerInputManager::getRealMovementAxisInputAnyType() const {
     if (usingTouchControls) return touchMovementControl ? touchMovementControl->currentAxisValue : vector2Zero;
-    if (!usingGamepad) return getRealMovementAxisInput();
-    return getRealMovementGamepadAxisInput() + (allowKeyboardAndGamepad ? getRealMovementAxisInput() : vector2Zero);
+    if (!input) return getRealMovementAxisInput();
+    return (input->isPlayedByKeys(useOnlyKeyboard) ? getRealMovementAxisInput() : vector2Zero) + (input->isPlayedByGamepad(useOnlyKeyboard) ? getRealMovementGamepadAxisInput() : vector2Zero);
 }
 bool playerInputManager::areTouchJoysticksPressed() const {
     return (touchMovementControl && touchMovementControl->touching) || (touchCameraControl && touchCameraControl->touching);

@@ -140,6 +140,38 @@ TEST_F(inputActions, comeFromTheDeviceInUse) {
     EXPECT_EQ(player->getButtonKey("swim"), "");
 }
 
+/// What counts of keys, gamepad and fingers, and which of them hints name.
+TEST_F(inputActions, areHeardAndNamedByWhatThePlayerHasInHand) {
+    struct { bool glass, pad, both, besideThumbs, onlyKeys; const char* expected; } cases[] = {
+        {false, false, false, false, false, "keys, named keys"},
+        {false, false, true, false, false, "keys, named keys"},
+        {false, true, false, false, false, "pad, named pad"},
+        {false, true, true, false, false, "keys pad, named pad"},          // the pad was pressed last
+        {false, true, false, false, true, "keys, named keys"},             // the other one has it
+        {false, true, true, false, true, "keys, named keys"},
+        {true, false, false, false, false, "fingers, named keys"},
+        {true, true, false, false, false, "fingers, named keys"},
+        {true, true, false, true, true, "fingers, named keys"},
+    };
+    for (const auto& its : cases) {
+        SCOPED_TRACE(toText(static_cast<int>(&its - cases)));
+        game->useTouchControls = its.glass;
+        table->allowKeyboardAndGamepad = its.both;
+        table->allowGamepadInTouchDevice = its.besideThumbs;
+        player->useOnlyKeyboard = its.onlyKeys;
+        its.pad ? hands.connectGamepad() : hands.disconnectGamepad();
+        heard(130);
+        std::string is;
+        if (tap({keyCode::Space}) != "") is += "keys ";
+        if (tap({keyCode::Joystick1Button0}) != "") is += "pad ";
+        if (player->isUsingTouchControls()) is += "fingers ";
+        is.back() = ',';
+        const bool namesPad = player->getButtonKey("fire") == "RightTrigger";
+        EXPECT_EQ(is + (namesPad ? " named pad" : " named keys"), its.expected);
+        EXPECT_EQ(player->isPlayedByGamepad(), namesPad);
+    }
+}
+
 TEST_F(inputActions, ofTriggersAndTheDirectionPadAreButtonsToo) {
     plugIn();
     hands.setAxis("Right Trigger 1", 0.3f);

@@ -166,3 +166,13 @@ TEST_F(inputAxes, comeFromAGamepadBesideTheControlsOnTheScreenWhereThatIsAllowed
     table->setKeyboardControls(true);          // back at the keys, with the gamepad in reach
     EXPECT_EQ(axis(), (vector2{0, 1}));
 }
+
+TEST_F(inputAxes, ofWhoHasOnlyTheKeysAreTheKeysWhateverIsPluggedIn) {
+    player->useOnlyKeyboard = true;
+    plugIn(false);
+    hands.press(keyCode::D);
+    hands.setAxis("Vertical Y1", 1);
+    seconds(0.5f);
+    EXPECT_EQ(player->getPlayerMovementAxis(), (vector2{1, 0}));
+    EXPECT_EQ(player->getRealMovementAxisInputAnyType(), (vector2{1, 0})) << "limp, in the water, and over what he turns in his hands";
+}

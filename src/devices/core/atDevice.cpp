@@ -36,10 +36,7 @@ bool atDevice::digitWentDown(int digit) const {
 bool atDevice::hasKeyboard() const { return hearsHands() && ::hasKeyboard(user()); }
 bool hasKeyboard(const ref<sceneObject>& player) {
     const auto keys = partOf(player, &playerComponentsManager::mainPlayerInputManager);
-    if (!keys || !keys->input) return false;
-    const auto everybody = world().all<playerInputManager>();
-    const bool isFree = std::none_of(everybody.begin(), everybody.end(), [](const auto& others) { return others->useOnlyKeyboard; });
-    return keys->useOnlyKeyboard || (isFree && keys->input->isKeyboardOf(false));
+    return keys && keys->input && keys->input->isPlayedByKeys(keys->useOnlyKeyboard);
 }
 
 const std::vector<touchRecord>& atDevice::pointers() {

@@ -22,8 +22,7 @@ static const faults texts[] = {{&showsBrackets<uiText>, brackets}, {&showsBracke
 keysInText::devices keysInText::inHand() const {
     if (isForGamepad) return devices::gamepad;
     if (input->usingTouchControls) return devices::fingers;
-    const bool isGamepad = (input->usingGamepad && !input->usingKeyBoard) || input->lastButtonPressedOnGamepad;
-    return isGamepad && input->playerInputManagerList.size() < 2 ? devices::gamepad : devices::keys;
+    return input->isGamepadNamed(false) && input->playerInputManagerList.size() < 2 ? devices::gamepad : devices::keys;
 }
 /// Empty when the device can't do it. What is elsewhere behind another action isn't looked for any further.
 std::string keysInText::nameOf(const std::string& action, bool elsewhereToo) const {

@@ -154,7 +154,7 @@ void playerTutorialSystem::getValidKeyCodes() { if (!std::exchange(validKeyCodes
 /// Of two players one has the keyboard, and each other one his gamepad.
 bool playerTutorialSystem::isHis(keyCode key) const {
     if (world().all<playerTutorialSystem>().size() < 2 || !whole.keys) return true;
-    if (key < keyCode::Joystick1Button0) return whole.keys->useOnlyKeyboard || !whole.keys->isPlayedByGamepad();
+    if (key < keyCode::Joystick1Button0) return !whole.keys->isPlayedByGamepad();
     return !whole.keys->useOnlyKeyboard && key >= gamepadButton(whole.keys->getPlayerID(), 0) && key < gamepadButton(whole.keys->getPlayerID() + 1, 0);
 }
 /// Also a page that nothing else turns: nobody is kept for good.

@@ -95,3 +95,17 @@ TEST_F(signs, ofThingsNameItToo) {
     frames(4);
     EXPECT_EQ(text->text(), "Use: open");
 }
+
+TEST_F(signs, nameKeysFromTheStartAsLongAsNobodyPressesTheGamepadBesideThem) {
+    hands.connectGamepad();
+    makePlayer("character", R"({ "name": "sign", "worldText": { "text": "[Use]  take" }, "keysInText": {} })");
+    const auto keys = body->get<playerInputManager>();
+    const std::string& text = world().find("sign")->get<worldText>()->text;
+    for (int i = 0; i < 4; ++i) {
+        frames(2);
+        EXPECT_EQ(text, "E  take") << i;
+        EXPECT_EQ(keys->getButtonKey("Use"), "E") << i;
+        EXPECT_FALSE(keys->isPlayedByGamepad()) << i;
+        seconds(0.5f);
+    }
+}
