@@ -163,7 +163,7 @@ void inputManager::reloadInputMenu() {
 /// It covers the whole screen, so nobody may have another menu open.
 void inputManager::offerMenu() {
     const auto opener = object().get<playerInputManager>();
-    if (opener) opener->inputCurrentlyActive = !anyOf<menuPause>([](const menuPause& menus) { return menus.needsView(); });
+    if (opener) opener->setInputCurrentlyActiveState(!anyOf<menuPause>([](const menuPause& menus) { return menus.needsView(); }));
 }
 /// The player has taken up another device, or lost one, while the menu is open.
 void inputManager::followDeviceInMenu() {

@@ -31,8 +31,7 @@ void overrideInputManager::lendHands(bool state) {
     if (isPlayerController && playerInput) {
         if (state && hands) playerInput->switchPlayerID(hands->getPlayerID());
         playerInput->setPlayerInputEnabledState(state);
-    } else if (playerInput && (state || !(playerControllerManager && playerControllerManager->isPlayerDead())))
-        playerInput->setInputCurrentlyActiveState(!state);   // the fallen get them back as they get up
+    } else if (playerInput) playerInput->hold(playerInputManager::held::inputNotActive, this, state);
     if (activateActionScreen && !actionScreenName.empty() && hands) hands->enableOrDisableActionScreen(actionScreenName, state);
 }
 /// Shot, or put away: nobody stays without hands.

@@ -93,6 +93,8 @@ void playerInputManager::hold(held what, ref<component> by, bool state) {
     state ? holders.hold(what, by) : holders.letGo(what, by);
     avoidInputActive = holders.isHeld(held::avoidInputActive);
     inputPausedForExternalComponents = holders.isHeld(held::inputPausedForExternalComponents);
+    inputPaused = holders.isHeld(held::inputPaused);
+    inputCurrentlyActive = !holders.isHeld(held::inputNotActive);
 }
 void playerInputManager::setPlayerInputEnabledStateWithDelay(bool state) {
     if (state) enablePlayerInputRoutine = enableAfterDelay();

@@ -159,11 +159,11 @@ public:
     void setPlayerInputEnabledState(bool state) { inputEnabled = state; }
     void setPlayerInputEnabledStateWithDelay(bool state);  ///< On after 0.3 seconds, off at once.
     void setIgnorePlayerActionsInputState(bool state) { ignorePlayerActionsInput = state; }
-    void setInputCurrentlyActiveState(bool state) { inputCurrentlyActive = state; }
-    void pauseOrResumeInput(bool state) { inputPaused = state; }
-    /// The flags of those names are up while anybody holds them. Their setters are a hold of its own.
-    enum class held { avoidInputActive, inputPausedForExternalComponents };
+    /// The flags of those names are up while anybody holds them, and `inputCurrentlyActive` while nobody does so. Their setters are a hold of its own.
+    enum class held { avoidInputActive, inputPausedForExternalComponents, inputPaused, inputNotActive };
     void hold(held what, ref<component> by, bool state = true);  ///< False lets go.
+    void setInputCurrentlyActiveState(bool state) { hold(held::inputNotActive, this, !state); }
+    void pauseOrResumeInput(bool state) { hold(held::inputPaused, this, state); }
     void setAvoidInputActiveState(bool state) { hold(held::avoidInputActive, this, state); }
     void setInputPausedForExternalComponentsState(bool state) { hold(held::inputPausedForExternalComponents, this, state); }
     void setUsingPlayerMenuState(bool state) { usingPlayerMenu = state; }

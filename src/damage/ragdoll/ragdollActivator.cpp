@@ -85,7 +85,7 @@ bool ragdollActivator::loseControl(healthState newState) {
     if (playerControllerManager) playerControllerManager->hold({held::movement, held::look, held::headTracking}, this);
     if (playerInput) {
         playerInput->setIgnorePlayerIsDeadOnCameraAxisState(false);
-        if (!usedByAI) playerInput->setInputCurrentlyActiveState(false), inputTaken = true;
+        if (!usedByAI) playerInput->hold(playerInputManager::held::inputNotActive, this);
     }
     eventOnEnterRagdoll();
     if (dies && weaponsManager) weaponsManager->setDeadState(true);
@@ -110,7 +110,7 @@ void ragdollActivator::giveControlBack() {
     }
     if (playerInput) {
         playerInput->setIgnorePlayerIsDeadOnCameraAxisState(false);
-        if (std::exchange(inputTaken, false)) playerInput->setInputCurrentlyActiveState(true);
+        playerInput->hold(playerInputManager::held::inputNotActive, this, false);
     }
     previouslyRagdolled = false;
     if (healthManager) healthManager->setSliderOwnerLiesState(false);

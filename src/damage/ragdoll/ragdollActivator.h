@@ -151,7 +151,7 @@ private:
     int getUpFromBellyAnimatorID = 0, getUpFromBackAnimatorID = 0, deathAnimatorID = 0, actionIDAnimatorID = 0;
     bool ragdollAdded = false, enableBehaviour = false, previouslyRagdolled = false, carryinWeaponsPreviously = false;
     bool pushAllBodyParts = false;             // by the next launch
-    bool usedCustomGetUpTimeActive = false, inputTaken = false, waitsForDeathMenu = false, risesLater = false;
+    bool usedCustomGetUpTimeActive = false, waitsForDeathMenu = false, risesLater = false;
     float customGetUpTime = 0;
     vector3 damageVelocity;
     moment ragdollingEndTime, lastTimeStateEnabled, lastTimeRagdolled, lastTimeNotCarried, lastTimeDeadActive, lastTimeDamageOnImpact;

@@ -75,7 +75,7 @@ void shootingLane::giveKeys() {
     const playerInputManager& own = *shooter->get<playerComponentsManager>()->getPlayerInputManager();
     if (keys->getPlayerID() != own.getPlayerID()) keys->switchPlayerID(own.getPlayerID());
     keys->useOnlyKeyboard = own.useOnlyKeyboard;
-    keys->inputCurrentlyActive = own.inputEnabled && own.inputCurrentlyActive && !own.isInputPaused();
+    keys->setInputCurrentlyActiveState(own.inputEnabled && own.inputCurrentlyActive && !own.isInputPaused());
 }
 void shootingLane::showHint() {
     if (!shooter) return;

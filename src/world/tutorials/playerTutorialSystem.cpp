@@ -66,14 +66,12 @@ routine playerTutorialSystem::openLater(float delay) {
 
 void playerTutorialSystem::pauseInput(bool state) {
     const auto keys = partOf(&object(), &playerComponentsManager::mainPlayerInputManager);
-    if (keys) keys->pauseOrResumeInput(state);
+    if (keys) keys->hold(playerInputManager::held::inputPaused, this, state);
 }
 void playerTutorialSystem::takePlayer() {
     const bool drives = playerControllerManager && playerControllerManager->isPlayerDriving();
     whole.know(&object());
-    if (drives) {                              // the vehicle goes on
-        if (whole.keys) whole.keys->setInputCurrentlyActiveState(false);
-    } else whole.take({.stands = true, .cursor = currentTutorialInfo->unlockCursorOnTutorialActive, .isMenu = true}, this);
+    if (!drives) whole.take({.stands = true, .cursor = currentTutorialInfo->unlockCursorOnTutorialActive, .isMenu = true}, this);
 }
 void playerTutorialSystem::openOrCloseTutorial(bool opened) {
     if (opened == tutorialOpened || !currentTutorialInfo) return;
@@ -93,7 +91,6 @@ void playerTutorialSystem::openOrCloseTutorial(bool opened) {
         pauseInput(true);
     } else {
         letTimeGo(this);                       // first, or the keys wait for ever
-        if (whole.keys && !whole.isTaken() && !openedInPause) whole.keys->setInputCurrentlyActiveState(true);
         whole.giveBack();
         resumePlayerInput();
         if (isPaused()) pauseManager->resetPauseMenuBlurPanel();

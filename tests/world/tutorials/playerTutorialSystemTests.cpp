@@ -1,6 +1,8 @@
 #include "world/tutorials/playerTutorialSystem.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "input/playerInputManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/input/devices.h"
 #include "platform/time/clock.h"
@@ -12,12 +14,12 @@
 class lessons : public playerScene {
 protected:
     ref<playerTutorialSystem> its;
-    void make() {
+    void make(const std::string& more = "") {
         makePlayer("character", R"({ "name": "lessons", "tutorialUISystem": { "tutorialInfoList": [
             { "Name": "First", "panelSceneObject": "a", "tutorialPanelList": [ { "panelSceneObject": "a/1" }, { "panelSceneObject": "a/2" } ], "pressAnyButtonToNextTutorial": true, "timeToEnableKeys": 1, "playTutorialOnlyOnce": true },
             { "Name": "Second", "panelSceneObject": "b", "tutorialPanelList": [ { "panelSceneObject": "b/1" } ], "setCustomTimeScale": true, "customTimeScale": 0 },
             { "Name": "Third", "panelSceneObject": "a", "tutorialPanelList": [ { "panelSceneObject": "a/1" }, { "panelSceneObject": "a/2" } ] } ] },
-            "children": [ { "name": "a", "active": false, "children": [ { "name": "1" }, { "name": "2" } ] }, { "name": "b", "active": false, "children": [ { "name": "1" } ] } ] })");
+            "children": [ { "name": "a", "active": false, "children": [ { "name": "1" }, { "name": "2" } ] }, { "name": "b", "active": false, "children": [ { "name": "1" } ] } ] })" + more);
         its = part<playerTutorialSystem>();
     }
     static bool shown(const char* path) { return world().find(path)->isActiveInScene(); }
@@ -198,4 +200,19 @@ TEST_F(lessons, lookedUpInAPauseBringNoOtherBack) {
     its->pauseManager->pauseGame(), seconds(1);
     its->activateTutorialByName("First"), frames(3);
     EXPECT_FALSE(its->tutorialOpened);         // it was read before
+}
+TEST_F(lessons, giveBackNoKeysThatOthersTook) {
+    make(R"(, { "name": "car", "template": "vehicles/car", "localPosition": [2.2, 0.7, 0] })");
+    const auto keys = body->get<playerInputManager>();
+    seconds(1), tap(keyCode::E), seconds(1);
+    its->activateTutorialByName("Third"), frames(3);
+    body->get<ragdollActivator>()->damageToFall(), seconds(1);         // out of the car, too
+    EXPECT_FALSE(its->tutorialOpened || keys->inputPaused || keys->inputCurrentlyActive);
+    seconds(8);
+    expectHeIsFree();
+    EXPECT_TRUE(keys->inputCurrentlyActive);
+
+    its->activateTutorialByName("Third"), frames(3), its->closeTutorial();
+    keys->pauseOrResumeInput(true), seconds(1);
+    EXPECT_TRUE(keys->inputPaused);
 }
