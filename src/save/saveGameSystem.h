@@ -138,6 +138,8 @@ public:
     bool reloadLastCheckpoint();
     bool activateAutoLoad();
     void stayHere();                           ///< He had been saved for a way, and does not go it.
+    bool isOverAbyss() const;                  ///< He has stood before, and there is nothing below him, however deep.
+    void standWhereHeStood();
     bool loadSceneAgain();                     ///< The present scene, from the slot in which it began.
     void checkGameInfoToLoad(int lastSaveNumber, const std::string& currentSaveDataPath, const std::string& extraFileString);
     void checkComponentsToInitialize();
@@ -193,7 +195,9 @@ private:
     saveGameSystem& keeperOfParts();
     int playersNumber() const;
     routine noteWhereHeStands();
-    bool hasFirmGround(const playerController&) const;
+    enum class grounds { firm, any };
+    bool hasGround(const playerController&, grounds, float depth) const;
+    bool hasFirmGround(const playerController& his) const { return hasGround(his, grounds::firm, 5); }         // no deeper than does no harm
     void notePlace();
     bool loadSlot(int index);
     void tell(const std::string& message);     // what is no fault

@@ -67,15 +67,16 @@ routine saveGameSystem::noteWhereHeStands() {
         hasStood = true;
     }
 }
-bool saveGameSystem::hasFirmGround(const playerController& his) const {
+bool saveGameSystem::hasGround(const playerController& his, grounds wanted, float depth) const {
     if (his.isSwimModeActive() || his.isPlayerOnFFOrZeroGravityModeOn()) return true;      // he stays where he is
     transform& body = his.object().transform;
     const ref<sceneObject> vehicle = his.isPlayerDriving() ? his.getCurrentVehicle() : nullptr;
     rayHit ground;
-    constexpr float harmless = 5;
     const layerMask floors = gameManagerComponent ? gameManagerComponent->layer : layerMask::all;
-    return findSolid(body.position() + body.up(), -body.up(), ground, harmless + 1, floors, {&body, vehicle ? &vehicle->transform : &body}) && !ground.body;
+    return findSolid(body.position() + body.up(), -body.up(), ground, depth + 1, floors, {&body, vehicle ? &vehicle->transform : &body}) && !(wanted == grounds::firm && ground.body);
 }
+bool saveGameSystem::isOverAbyss() const { return hasStood && mainPlayerController && !hasGround(*mainPlayerController, grounds::any, endless); }
+void saveGameSystem::standWhereHeStood() { gameManager::placeCharacter(playerControllerSceneObject, lastPlace, lastFacing); }
 static ref<vehicleHUDManager> vehicleThatHeSitsIn(const playerController& his) {
     return his.isPlayerDriving() && !his.isDrivingRemotely() ? on<vehicleHUDManager>(his.getCurrentVehicle()) : nullptr;
 }

@@ -229,6 +229,17 @@ TEST_F(ways, goOnFromACheckpointAfterADeath) {
     EXPECT_LT(distance(player()->transform.position(), place("yard/travel/checkpoints/ring")), 0.5f);
 }
 
+TEST_F(ways, leadBackFromWhereThereIsNoGround) {
+    enter("playground");
+    seconds(1.2f);
+    const vector3 stood = player()->transform.position();
+    gameManager::placeCharacter(player(), {0, -200, 0}, {}), seconds(0.5f);
+    player()->get<health>()->killByButton(), seconds(2);
+    player()->get<ragdollActivator>()->setcheckToGetUpState(), seconds(1);
+    EXPECT_FALSE(player()->get<health>()->dead);
+    EXPECT_LT(distance(player()->transform.position(), stood), 0.5f);
+}
+
 TEST_F(ways, beginAtAPillarThatSaves) {
     enter("playground");
     const std::string pillar = "yard/saveStation";

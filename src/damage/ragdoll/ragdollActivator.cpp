@@ -314,21 +314,23 @@ void ragdollActivator::beginAwake() {
     if (weaponsManager) weaponsManager->setLastTimeFired(), weaponsManager->setDeadState(false);
 }
 void ragdollActivator::giveTagBack() { if (!originalTag.empty()) object().setTag(std::exchange(originalTag, {})); }
-/// After a death: back to the last checkpoint, or up where it lies.
+/// After a death: back to the last checkpoint, or up where it lies. Who falls for ever lies nowhere.
 void ragdollActivator::setcheckToGetUpState() {
     if (playerState != healthState::dead) return;
     if (usedByAI) return getUp();
     fillFromScene(checkpointManager);
+    const auto parts = playerControllerManager ? playerControllerManager->playerManagersParentSceneObject : nullptr;
+    const auto saves = parts ? parts->get<saveGameSystem>() : nullptr;
     if (checkpointManager && checkpointManager->thereIsLasCheckpoint()) switch (checkpointManager->deathLoackCheckpointType) {
     case checkpointSystem::deathLoadCheckpoint::reloadScene:
-        if (playerControllerManager && playerControllerManager->playerManagersParentSceneObject)
-            if (const auto saves = playerControllerManager->playerManagersParentSceneObject->get<saveGameSystem>(); saves && saves->reloadLastCheckpoint()) return;
+        if (saves && saves->reloadLastCheckpoint()) return;
         break;                                 // nothing was saved there
     case checkpointSystem::deathLoadCheckpoint::respawn:
         quickGetUp();
         return checkpointManager->respawnPlayer(&object());
     case checkpointSystem::deathLoadCheckpoint::none: return getUp();
     }
+    if (saves && saves->isOverAbyss()) return quickGetUp(), saves->standWhereHeStood();
     waitsForDeathMenu = false;
     leaveBearer();                             // who holds him keeps him from rising
     deadMenuTimer = 0.3f;
