@@ -76,6 +76,7 @@ public:
     void useCurrentDevice(ref<sceneObject> currentObjectToUse);
     void checkIfStopUseDevice() { letGo(); }
     void letGo();                                              ///< Leaves what it uses, for sure; harmless when it uses nothing.
+    void leaveViewOfDevice(ref<sceneObject> attacker);         ///< Struck by somebody whom he can't see, since a thing in use has his view.
     bool isUsing(const ref<sceneObject>& thing) const;         ///< This one keeps this character now.
     void checkIfRemoveDeviceFromList();
     void setObjectToRemoveAferStopUse(ref<sceneObject> newObject) { objectToRemoveAferStopUse = newObject; }

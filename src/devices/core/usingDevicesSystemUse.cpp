@@ -1,5 +1,6 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "character/locomotion/playerController.h"
+#include "damage/applyDamage.h"
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/electronicDevice.h"
 #include "inventory/pickups/pickUpObject.h"
@@ -47,6 +48,12 @@ void usingDevicesSystem::letGo() {
     if (adapter && adapter->useFreeInteraction) adapter->setDeviceState(false);    // another use would go on with it
     else use(thing);
     checkIfUseIsOver();
+}
+/// Fire, gas and hunger leave him at it: he may be there to end them.
+void usingDevicesSystem::leaveViewOfDevice(ref<sceneObject> attacker) {
+    const auto thing = keeper();
+    const auto adapter = thing ? thing->get<electronicDevice>() : nullptr;
+    if (adapter && adapter->useMoveCameraToDevice && attacker != &object() && applyDamage::isCharacter(attacker)) letGo();
 }
 
 /// In the messages anything may happen: the thing vanishes, the character dies, is switched off, or is gone.

@@ -78,6 +78,11 @@ TEST_F(terminalTest, allIsBackHoweverItEnds) {
         {"he leaves", [&] { devices->useDevice(); }, false},
         {"he presses Escape", [&] { world().first<menuPause>()->inputPauseGame(); }, false},
         {"he dies", [&] { applyDamage::killCharacter(&body().object()); }, false, "legs view "},
+        {"somebody strikes him", [&] {
+            applyDamage::checkToDamageMVXCharacterExternally(1, &body().object(), &terminal->object());     // its gas, say
+            EXPECT_TRUE(terminal->deviceEnabled);
+            applyDamage::checkToDamageMVXCharacterExternally(1, &body().object(), build(R"({ "health": {} })"));
+        }, false},
         {"the game leads him for a while", [&] {
             body().object().broadcast("setUsedByAIState", true);
             play(0.1f);
