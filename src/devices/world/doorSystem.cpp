@@ -146,6 +146,7 @@ void doorSystem::switchedOn() {
     closeBehind();
 }
 void doorSystem::closeBehind() {
+    if (closesBehindLast && !inside.empty()) return;
     const bool isShutAgain = doorTypeInfo == doorType::shoot || (doorTypeInfo == doorType::hologram && closeDoorOnTriggerExit);
     if (isShutAgain && hologramDoorManager) hologramDoorManager->stopOpenDoor();       // it waits yet, for nobody
     if (doorTypeInfo == doorType::trigger || (!isDoorClosed() && isShutAgain)) closeDoors();

@@ -46,6 +46,7 @@ public:
     bool rotateInBothDirections = false;               ///< Away from who opens it.
     std::string animationName;
     bool closeDoorOnTriggerExit = true;
+    bool closesBehindLast = false;                     ///< Else behind each one who leaves, whoever is still in the doorway.
     ref<transform> currentPlayerTransform;             ///< Who came last.
     bool useEventOnOpenAndClose = false;
     event<> openEvent, closeEvent;
