@@ -79,6 +79,7 @@ TEST_F(doorsPlay, openToWhoeverComesNear) {
         walk(2);
         EXPECT_GT(body().position().z, 2.5f);
         const auto guest = build(R"({ "tag": "friend", "localPosition": [0, 1, 2], "sphereCollider": { "radius": 0.3 }, "rigidBody": { "isKinematic": true } })");
+        stand({0, 0.05f, 1});
         stand({0, 0.05f, -3});
         play(1.2f);
         EXPECT_TRUE(door->isDoorOpened()) << "somebody stands in the doorway yet";
