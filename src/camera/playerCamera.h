@@ -254,7 +254,8 @@ public:
     routineSlot& getVehicleCameraMovementRoutine() { return vehicleCameraMovementRoutine; }
     void setPlayerAndCameraParent(ref<transform> newParent);
     /// The picture, for a thing in use, a film, a vehicle. It hangs at the place of whoever came last, in the world if he names none.
-    void lendView(ref<component> by, ref<transform> place);
+    /// A vehicle waits until the others have given it back: false, and leaves it to a fixed view.
+    bool lendView(ref<component> by, ref<transform> place, bool isVehicle = false);
     bool returnView(ref<component> by);                 ///< To whom it had before, or home: true, and it hangs there, but shows what it did. Others keep it.
     void setExtraRotationToCamera();                    ///< A quick look behind.
     void inputSetExtraCameraRotation();

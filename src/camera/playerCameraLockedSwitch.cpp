@@ -209,10 +209,13 @@ void playerCamera::inside::hangAsItIs() {
     eye.setOutlivesParent(!loans.empty());
 }
 bool playerCamera::isCameraLent() const { return !inner->loans.empty(); }
-void playerCamera::lendView(ref<component> by, ref<transform> place) {
-    std::erase_if(inner->loans, [&](const inside::loan& its) { return its.by == by; });
-    inner->loans.push_back({by, place});
-    inner->hangAsItIs();
+bool playerCamera::lendView(ref<component> by, ref<transform> place, bool isVehicle) {
+    auto& loans = inner->loans;
+    std::erase_if(loans, [&](const inside::loan& its) { return its.by == by; });
+    loans.insert(isVehicle ? loans.begin() : loans.end(), {by, place, isVehicle});
+    const bool moves = loans.back().by == by;
+    if (moves) inner->hangAsItIs();
+    return moves;
 }
 bool playerCamera::returnView(ref<component> by) {
     const auto ends = [&](const inside::loan& its) { return its.by == by || !its.by; };
@@ -231,8 +234,8 @@ void playerCamera::inside::changeHome(viewStates next, bool glides) {
     const bool smoothly = glides && rig.object().isActiveInScene();             // asleep nobody sees it
     enterViewState(next);
     rig.setMainCameraFov(rig.getOriginalCameraFov(), smoothly ? rig.zoomSpeed : 0);
-    if (rig.isCameraLent() && !(rig.driving && rig.isOnFixedView())) return;    // only a vehicle has to give it
-    loans.clear();
+    if (rig.isOnFixedView()) std::erase_if(loans, [](const loan& its) { return its.isVehicle; });
+    if (rig.isCameraLent()) return;
     if (smoothly) return rig.lockedCameraMovement(next == viewStates::fixed);
     lockedCameraRoutine.stop();
     hangCamera();

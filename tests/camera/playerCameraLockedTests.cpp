@@ -190,7 +190,7 @@ TEST_F(fixedViewTest, onlyAVehicleGivesThePictureToAView) {
         makePlayer(R"({ "name": "other", "localPosition": [0, 5, 5] }, )");
         const axis view = makeView({}, {0, 3, -8}, 10);
         const ref<transform> other = &world().findByName("other")->transform;
-        rig->lendView(other, other);
+        rig->lendView(other, other, driving);
         rig->setDrivingState(driving);
         lock(view);
         play(0.1f);

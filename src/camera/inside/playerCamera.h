@@ -114,8 +114,8 @@ struct playerCamera::inside {
     void placeFixedRig(const cameraAxis& view);
     void standOnWall();
     void applyAxis(const std::shared_ptr<cameraAxis>& view);     // what a view borrows of others; none gives all back
-    struct loan { ref<component> by; ref<transform> place; };
-    std::vector<loan> loans;                            // the newest last
+    struct loan { ref<component> by; ref<transform> place; bool isVehicle; };
+    std::vector<loan> loans;                            // a vehicle first, the newest last
     ref<transform> home() const;                        // where the camera belongs when nobody has it
     void hangAsItIs();
     void changeHome(viewStates next, bool glides);

@@ -138,7 +138,7 @@ void IKDrivingSystem::lendCamera(passengerComponents& who) {
     who.playerControllerManager->hold(held::look, this);
     vehicleCameraManager->adjustCameraToCurrentCollisionDistance();
     const ref<transform> t = &eye->object().transform;
-    who.playerCameraManager->lendView(vehicleCameraManager, place);
+    if (!who.playerCameraManager->lendView(vehicleCameraManager, place, true)) return;
     if (startGameInThisVehicle && !checkIfPlayerStartInVehicle) t->setLocalPose({}, {});
     else who.playerCameraManager->setVehicleCameraMovementRoutine(adjustCamera(t, place));
 }

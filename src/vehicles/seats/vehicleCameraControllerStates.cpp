@@ -64,8 +64,7 @@ void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSm
         else if (state.useCameraSteer) lookOn(way);
         if (eye && playerCameraManager->isCameraTypeFree()) {
             playerCameraManager->getVehicleCameraMovementRoutine().stop();
-            playerCameraManager->lendView(this, state.cameraTransform);
-            eye->object().transform.setLocalPose({}, {});
+            if (playerCameraManager->lendView(this, state.cameraTransform, true)) eye->object().transform.setLocalPose({}, {});
         }
         if (state.smoothTransition && smoothBetweenState > 0) checkCameraTranslation();
         else originalCameraDistance = state.originalDist;

@@ -8,6 +8,7 @@
 #include "platform/scene/loading.h"
 #include "tests/vehicles/vehicleScene.h"
 #include "ui/hud/playerHUDManager.h"
+#include "ui/menus/pauseOrResumePlayerControllerAndCameraSystem.h"
 
 /// Several of them and one car: the characters of one player, two players, a friend.
 class aboard : public vehicleScene {
@@ -210,4 +211,27 @@ TEST_F(vehicleScene, aTurretShootsAtWhoDrives) {
     EXPECT_EQ(turret->get<manageAITarget>()->enemyToShoot, body) << "he is on foot again";
     getIn();
     EXPECT_TRUE(isHit()) << "it saw him get in";
+}
+
+/// Neither who is put at the wheel meanwhile, nor a fixed view that he drives into, ends it.
+TEST_F(vehicleScene, aFilmKeepsThePictureUntilItsEnd) {
+    for (const bool drivesBefore : {false, true}) {
+        SCOPED_TRACE(drivesBefore);
+        makeVehicle("car", R"({ "name": "film", "pauseOrResumePlayerControllerAndCameraSystem": { "cameraIsMoved": true } },
+            { "name": "filmed", "active": false, "template": "playground/views/cornerView", "children": [ { "name": "pivot", "localPosition": [0, 4, -9] }, { "name": "entry", "boxCollider": { "size": [90, 30, 90] } } ] })");
+        const auto film = world().find("film")->get<pauseOrResumePlayerControllerAndCameraSystem>();
+        const transform& eye = part<playerCamera>()->mainCamera->object().transform;
+        if (drivesBefore) getIn();
+        film->getCurrentPlayer(body), film->pauseOrPlayPlayerComponents(true);
+        const vector3 place = eye.position();
+        if (drivesBefore) world().find("filmed")->setActive(true);
+        else hub->setCurrentPassenger(body), hub->activateDevice();
+        seconds(2);
+        EXPECT_TRUE(body->get<playerController>()->isPlayerDriving());
+        EXPECT_LT(distance(eye.position(), place), 0.01f);
+        film->pauseOrPlayPlayerComponents(false);
+        EXPECT_EQ(eye.isSameOrBelow(&car->parent()->transform), !drivesBefore);
+        EXPECT_EQ(part<playerCamera>()->isCameraTypeFree(), !drivesBefore);
+        world().clear(true);
+    }
 }
