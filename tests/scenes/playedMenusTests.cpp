@@ -669,19 +669,14 @@ TEST_F(playedMenus, coverWhatIsToldForAMoment) {
     EXPECT_LT(body->get<pickUpsScreenInfo>()->pickupsInfoParent->object().getAbove<canvas>()->drawOrder, menu);
     EXPECT_LT(body->get<currencySystem>()->totalMoneyAmountPanel->getAbove<canvas>()->drawOrder, menu);
 }
-TEST_F(playedMenus, tellOfAFoundStationBelowTheTask) {
+/// One mission often begins as another ends, and brings a new level: each word has a place of its own.
+TEST_F(playedMenus, tellOneNewsBelowTheOther) {
     loadScene(sceneNamed("playground"));
     seconds(0.5f);
-    const auto task = player("hud/objective"), found = player("news/found");
-    for (const auto& panel : {task, found}) panel->setActive(true);
-    frames(2);
     const auto edge = [](const ref<sceneObject>& panel, float down) { return panel->transform.pointToWorld({0, -down, 0}).y; };
-    EXPECT_LT(edge(found, 0), edge(task, task->get<uiRect>()->height()));
-}
-TEST_F(playedMenus, showTheNewLevelThatAMissionBringsBelowIt) {
-    loadScene(sceneNamed("playground"));
-    seconds(0.5f);
-    const auto mission = player("news/complete")->get<uiRect>(), level = player("news/levelUp")->get<uiRect>();
-    for (const auto& panel : {mission, level}) panel->object().setActive(true), panel->settle();
-    EXPECT_LE(level->position().y, mission->position().y - mission->height());
+    const std::pair<const char*, const char*> rows[] = {{"hud/timer", "hud/objective"}, {"hud/objective", "news/found"}, {"hud/objective", "news/complete"}, {"news/complete", "news/accepted"}, {"news/accepted", "news/levelUp"}};
+    for (const auto& [above, below] : rows) for (const char* its : {above, below}) player(its)->setActive(true);
+    frames(2);
+    for (const auto& [above, below] : rows) EXPECT_LE(edge(player(below), 0), edge(player(above), player(above)->get<uiRect>()->height())) << below;
+    EXPECT_LE(edge(player("hud/timer"), 0), 720 - 56) << "a scene's own text of two lines lies there";
 }
