@@ -227,23 +227,6 @@ TEST_F(goingOn, hurtsNobodyBeforeHeHasLookedRound) {
         EXPECT_EQ(body->healthAmount, life) << number;
     }
 }
-TEST_F(goingOn, whoLeavesAfterADeathKeepsWhatHeHas) {
-    ASSERT_TRUE(openWindow("test", true));     // each saved game has its picture, taken amid a frame
-    const struct { const char* scene; vector3 dies, returns; } cases[] = {{"playground", {10, 0.1f, -9}, {10, 0, -9}}, {"arena", {0, 0.1f, 30}, {0, 0, -2}}};
-    for (const auto& c : cases) for (const bool isAsked : {false, true}) {
-        SCOPED_TRACE(c.scene);
-        gameManager::forgetHandOff(), enter(c.scene);
-        his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
-        gameManager::placeCharacter(player(), c.dies, {}), seconds(1.5f);
-        player()->get<health>()->killByButton(), seconds(isAsked ? 4 : 1);
-        if (isAsked) player("menus/death/entries/home")->get<uiButton>()->click(), seconds(0.5f);
-        else goHome();                         // by the pause, before the death menu has come
-        press("first/entries/continue");
-        EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
-        EXPECT_LT(distance(player()->transform.position(), c.returns), 1.5f);
-    }
-    closeWindow();
-}
 
 /// Each load dealt them anew, in the order of the list: the key that pushed raised the shield.
 TEST_F(goingOn, withTheAbilitiesThatHeHasPutOnHisKeys) {
@@ -791,4 +774,22 @@ TEST_F(goingOn, hearsItAsLoudAsHeWantedIt) {
         EXPECT_NEAR(masterVolume(), 0.25f, 0.01f);
     }
     gamePreferences().removeAll();
+}
+
+/// The last one here, since its window stays open.
+TEST_F(goingOn, whoLeavesAfterADeathKeepsWhatHeHas) {
+    ASSERT_TRUE(openWindow("test", true));     // each saved game has its picture, taken amid a frame
+    const struct { const char* scene; vector3 dies, returns; } cases[] = {{"playground", {10, 0.1f, -9}, {10, 0, -9}}, {"arena", {0, 0.1f, 30}, {0, 0, -2}}};
+    for (const auto& c : cases) for (const bool isAsked : {false, true}) {
+        SCOPED_TRACE(c.scene);
+        gameManager::forgetHandOff(), enter(c.scene);
+        his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
+        gameManager::placeCharacter(player(), c.dies, {}), seconds(1.5f);
+        player()->get<health>()->killByButton(), seconds(isAsked ? 4 : 1);
+        if (isAsked) player("menus/death/entries/home")->get<uiButton>()->click(), seconds(0.5f);
+        else goHome();                         // by the pause, before the death menu has come
+        press("first/entries/continue");
+        EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
+        EXPECT_LT(distance(player()->transform.position(), c.returns), 1.5f);
+    }
 }
