@@ -15,7 +15,6 @@ void CognetNode::Context(ref<IContext> value) {
     context = value;
     for (const auto& e : GetChildGraphElements()) if (e && e != this) e->Context(value);
 }
-void CognetNode::RemoveAllSubElements(bool destroy) { for (const auto& e : ChildGraphElements()) if (e) RemoveSubElement(e, destroy); }
 void CognetNode::UpdateSceneObjectName() { object().name = "<<<NODE>>> " + upperCase(Name()) + " <<<NODE>>>"; }
 void CognetNode::Init() { aiGraph = dynamic_cast<PlixCognet::AiGraph*>(graph.get()); }
 bool CognetNode::IsRoot() const { return aiGraph && aiGraph->RootNode() == this; }
@@ -117,17 +116,6 @@ ConditionNode::elements ConditionNode::ChildGraphElements() const {
     if (scorer) all.push_back(scorer);
     all.insert(all.end(), trueTasks.begin(), trueTasks.end());
     all.insert(all.end(), falseTasks.begin(), falseTasks.end());
-    return all;
-}
-ConditionNode::elements ConditionNode::GetChildGraphElements() {
-    elements all = ChildGraphElements();
-    all.insert(all.begin(), ref<IAiGraphElement>(this));
-    return all;
-}
-ConditionNode::elements ConditionNode::GetAllGraphElements() {
-    elements all{this};
-    if (scorer) all.push_back(scorer);
-    for (const auto* list : {&trueTasks, &falseTasks}) for (const auto& t : *list) if (t) for (const auto& e : t->GetAllGraphElements()) all.push_back(e);
     return all;
 }
 std::vector<const classInfo*> ConditionNode::GetAssignableSubElementTypes() const { return {&classOf<AiScorer>(), &classOf<AiTask>(), &classOf<AiUtility>()}; }

@@ -26,7 +26,6 @@ public:
     void UpdateReferences() override {}
     void UpdateSceneObjectName() override;
     ref<IAiGraphElement> GetParentGraphElement() const override { return {}; }
-    void RemoveAllSubElements(bool destroy) override;
 
     virtual int OutputsCount() const = 0;      ///< How many ways out there are.
     virtual ref<CognetNode> GetConnectedNode(int portIndex) const;     ///< Empty when that way leads nowhere.
@@ -56,7 +55,6 @@ public:
     int OutputsCount() const override { return stage ? static_cast<int>(stage->utilities.size()) : 0; }
     void AssignSubSelement(ref<IAiGraphElement>) override;
     void RemoveSubElement(ref<IAiGraphElement>, bool destroy) override;
-    void RemoveAllSubElements(bool destroy) override { if (stage) stage->RemoveAllSubElements(destroy); }
     elements GetAllGraphElements() override;
     elements GetChildGraphElements() override;
     std::vector<const classInfo*> GetAssignableSubElementTypes() const override { return {&classOf<AiUtility>()}; }
@@ -81,8 +79,6 @@ public:
     int OutputsCount() const override { return 2; }
     void AssignSubSelement(ref<IAiGraphElement>) override;
     void RemoveSubElement(ref<IAiGraphElement>, bool destroy) override;
-    elements GetAllGraphElements() override;
-    elements GetChildGraphElements() override;
     std::vector<const classInfo*> GetAssignableSubElementTypes() const override;
     void tie() override;
 
@@ -103,8 +99,6 @@ public:
     int OutputsCount() const override { return 0; }
     void AssignSubSelement(ref<IAiGraphElement>) override {}
     void RemoveSubElement(ref<IAiGraphElement>, bool) override {}
-    void RemoveAllSubElements(bool) override {}
-    elements GetAllGraphElements() override { return {this}; }
     elements GetChildGraphElements() override { return {}; }
     std::vector<const classInfo*> GetAssignableSubElementTypes() const override { return {}; }
     void tie() override {}

@@ -12,6 +12,20 @@ const std::string& kindOf(const entity& e) {
     return known;
 }
 
+IAiGraphElement::elements IAiGraphElement::GetChildGraphElements() {
+    elements all = ChildGraphElements();
+    all.insert(all.begin(), this);
+    return all;
+}
+IAiGraphElement::elements IAiGraphElement::GetAllGraphElements() {
+    RemoveNulls();
+    elements all{this};
+    for (const auto& below : GetChildGraphElements())
+        if (below && below != this) for (const auto& e : below->GetAllGraphElements()) all.push_back(e);
+    return all;
+}
+void IAiGraphElement::RemoveAllSubElements(bool destroy) { for (const auto& e : ChildGraphElements()) if (e) RemoveSubElement(e, destroy); }
+
 void AiGraphElement::Name(const std::string& value) {
     graphElementName = value;
     UpdateSceneObjectName();
@@ -44,7 +58,6 @@ void AiGraphElement::RemoveSubElement(ref<IAiGraphElement> element, bool destroy
     OnSubGraphElementRemoved(element);
     if (destroy) world().destroy(element->sceneObject());
 }
-void AiGraphElement::RemoveAllSubElements(bool destroy) { for (const auto& e : ChildGraphElements()) RemoveSubElement(e, destroy); }
 void AiGraphElement::Remove(bool destroy) {
     if (const auto above = GetParentGraphElement()) above->RemoveSubElement(this, destroy);
     else if (destroy) Destroy();

@@ -18,11 +18,8 @@ public:
     void Description(const std::string& value) override { description = value; }
     elements ChildGraphElements() const override { return {}; }
     void RemoveNulls() override {}
-    elements GetChildGraphElements() override { return {this}; }
-    elements GetAllGraphElements() override { return {this}; }
     std::vector<const classInfo*> GetAssignableSubElementTypes() const override { return {}; }
     void AssignSubSelement(ref<IAiGraphElement>) override;
-    void RemoveAllSubElements(bool destroy) override;
     virtual const std::string& ToString() const { return object().name; }
 
     ref<PlixCognet::AiGraph> AiGraph() const final { return aiGraph; }

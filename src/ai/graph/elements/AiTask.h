@@ -24,8 +24,6 @@ public:
 
     elements ChildGraphElements() const override;
     void RemoveNulls() override;
-    elements GetChildGraphElements() override;
-    elements GetAllGraphElements() override;
     std::vector<const classInfo*> GetAssignableSubElementTypes() const override;
     void AssignSubSelement(ref<IAiGraphElement>) override;
 

@@ -10,16 +10,6 @@ void AiTaskParamsBase::RemoveNulls() {
     AiTask::RemoveNulls();
     std::erase_if(scorers, [](const auto& s) { return !s; });
 }
-AiTaskParamsBase::elements AiTaskParamsBase::GetChildGraphElements() {
-    elements all{this};
-    all.insert(all.end(), scorers.begin(), scorers.end());
-    return all;
-}
-AiTaskParamsBase::elements AiTaskParamsBase::GetAllGraphElements() {
-    elements all{this};
-    for (const auto& s : scorers) if (s) for (const auto& e : s->GetAllGraphElements()) all.push_back(e);
-    return all;
-}
 std::vector<const classInfo*> AiTaskParamsBase::GetAssignableSubElementTypes() const { return {&classOf<IAiScorer>()}; }
 void AiTaskParamsBase::AssignSubSelement(ref<IAiGraphElement> element) {
     if (!element) return logError("Cannot assign null graph element!", this);

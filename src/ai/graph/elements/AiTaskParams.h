@@ -67,8 +67,6 @@ public:
     void DrawParamsDebug(bool value) override { drawParamsDebug = value; }
     elements ChildGraphElements() const override { return {scorers.begin(), scorers.end()}; }
     void RemoveNulls() override;
-    elements GetChildGraphElements() override;
-    elements GetAllGraphElements() override;
     std::vector<const classInfo*> GetAssignableSubElementTypes() const override;
     void AssignSubSelement(ref<IAiGraphElement>) override;
 

@@ -5,7 +5,6 @@ namespace PlixModules::PlixCognet {
 
 template <class T> static void dropNulls(std::vector<ref<T>>& list) { std::erase_if(list, [](const auto& e) { return !e; }); }
 template <class T> static void append(IAiGraphElement::elements& to, const std::vector<ref<T>>& list) { to.insert(to.end(), list.begin(), list.end()); }
-template <class T> static void appendAll(IAiGraphElement::elements& to, const std::vector<ref<T>>& list) { for (const auto& e : list) append(to, e->GetAllGraphElements()); }
 template <class T> static void takeOut(std::vector<ref<T>>& from, const ref<IAiGraphElement>& element) { std::erase_if(from, [&](const auto& e) { return e == element; }); }
 
 void AiUtility::RemoveNulls() {
@@ -22,13 +21,6 @@ AiUtility::elements AiUtility::GetChildGraphElements() {
     elements all{this};
     append(all, tasks);
     append(all, scorers);
-    return all;
-}
-AiUtility::elements AiUtility::GetAllGraphElements() {
-    RemoveNulls();
-    elements all{this};
-    appendAll(all, tasks);
-    appendAll(all, scorers);
     return all;
 }
 std::vector<const classInfo*> AiUtility::GetAssignableSubElementTypes() const { return {&classOf<AiScorer>(), &classOf<AiTask>()}; }
@@ -69,17 +61,6 @@ float AllOrNothingAiUtility::Score(float deltaTime) {
 // Stages
 
 Stage::elements Stage::ChildGraphElements() const { return {utilities.begin(), utilities.end()}; }
-Stage::elements Stage::GetChildGraphElements() {
-    elements all{this};
-    append(all, utilities);
-    return all;
-}
-Stage::elements Stage::GetAllGraphElements() {
-    RemoveNulls();
-    elements all{this};
-    appendAll(all, utilities);
-    return all;
-}
 std::vector<const classInfo*> Stage::GetAssignableSubElementTypes() const { return {&classOf<AiUtility>()}; }
 void Stage::AssignSubSelement(ref<IAiGraphElement> element) {
     auto* const utility = dynamic_cast<AiUtility*>(element.get());
@@ -114,17 +95,6 @@ ref<AiUtility> HighestUtilityWinsStage::Select(float deltaTime) {
 // Tasks
 
 AiTask::elements AiTask::ChildGraphElements() const { return {taskScorers.begin(), taskScorers.end()}; }
-AiTask::elements AiTask::GetChildGraphElements() {
-    elements all{this};
-    append(all, taskScorers);
-    return all;
-}
-AiTask::elements AiTask::GetAllGraphElements() {
-    dropNulls(taskScorers);
-    elements all{this};
-    appendAll(all, taskScorers);
-    return all;
-}
 void AiTask::RemoveNulls() { dropNulls(taskScorers); }
 std::vector<const classInfo*> AiTask::GetAssignableSubElementTypes() const { return {&classOf<AiScorer>()}; }
 void AiTask::AssignSubSelement(ref<IAiGraphElement> element) {

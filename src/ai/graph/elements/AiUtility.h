@@ -17,8 +17,7 @@ public:
     virtual float Score(float deltaTime) = 0;
     elements ChildGraphElements() const override;
     void RemoveNulls() override;
-    elements GetChildGraphElements() override;
-    elements GetAllGraphElements() override;
+    elements GetChildGraphElements() override;                         // its tasks come first
     std::vector<const classInfo*> GetAssignableSubElementTypes() const override;
     void AssignSubSelement(ref<IAiGraphElement>) override;
 
@@ -56,8 +55,6 @@ public:
     virtual ref<AiUtility> Select(float deltaTime) = 0;                ///< Empty when none wins.
     elements ChildGraphElements() const override;
     void RemoveNulls() override { std::erase_if(utilities, [](const auto& u) { return !u; }); }
-    elements GetChildGraphElements() override;
-    elements GetAllGraphElements() override;
     std::vector<const classInfo*> GetAssignableSubElementTypes() const override;
     void AssignSubSelement(ref<IAiGraphElement>) override;
     const std::string& ToString() const override { return kindOf(*this); }

@@ -28,9 +28,9 @@ public:
     virtual void UpdateSceneObjectName() = 0;
     virtual void AssignSubSelement(ref<IAiGraphElement>) = 0;
     virtual void RemoveSubElement(ref<IAiGraphElement>, bool destroy) = 0;
-    virtual void RemoveAllSubElements(bool destroy) = 0;
-    virtual elements GetAllGraphElements() = 0;                        ///< Itself and all below.
-    virtual elements GetChildGraphElements() = 0;                      ///< Itself and those right below it.
+    void RemoveAllSubElements(bool destroy);
+    virtual elements GetAllGraphElements();    ///< Itself and all below.
+    virtual elements GetChildGraphElements();  ///< Itself and those right below it.
     virtual ref<IAiGraphElement> GetParentGraphElement() const = 0;
     virtual std::vector<const classInfo*> GetAssignableSubElementTypes() const = 0;        ///< What may hang below it.
 };
