@@ -114,48 +114,39 @@ void mapCreator::start() {
                 + ", use the button to get all floor parts", this);
         }
     }
-    for (const record& its : records) if (isUnknown(its)) enableOrDisableSingleMapIconByID(its.ID, false);
+    for (const mapEntry& its : records) if (isUnknown(its)) enableOrDisableSingleMapIconByID(its.ID, false);
     keepWhatIsShown();
 }
 
 // Things
 
-bool mapCreator::isUnknown(const record& its) const {
-    const auto onMap = its.what ? its.what->get<mapObjectInformation>() : nullptr;
-    const auto room = part(its.building, onMap ? onMap->floorIndex : -1, its.part);
+bool mapCreator::isUnknown(const mapEntry& its) const {
+    const auto onMap = its.obj ? its.obj->get<mapObjectInformation>() : nullptr;
+    const auto room = part(its.buildingIndex, onMap ? onMap->floorIndex : -1, its.mapPartIndex);
     return room && !room->mapPartEnabled;
 }
-void mapCreator::tell(mapSystem& map, const record& its) {
-    if (its.what)
-        map.addMapObject(its.inAllBuildings, its.inAllFloors, its.floorByHeight, its.what, its.type, its.offset, its.ID, its.part, its.building, its.extraSize,
-            its.keepsDirection, its.ownCompass, its.onCompass, its.compassTemplate, its.compassHeight);
-}
-void mapCreator::addMapObject(bool visibleInAllBuildings, bool visibleInAllFloors, bool calculateFloorAtStart, ref<sceneObject> obj, const std::string& type, vector3 offset, int ID, int mapPartIndex,
-                              int buildingIndex, float extraIconSizeOnMap, bool followCameraRotation, bool setCustomCompassSettings, bool useCompassIcon,
-                                  ref<sceneObject> compassIconTemplate, float verticalOffset) {
-    if (!obj) return;
-    record its{visibleInAllBuildings, visibleInAllFloors, calculateFloorAtStart, obj, type, offset, ID, mapPartIndex, buildingIndex, extraIconSizeOnMap, followCameraRotation, setCustomCompassSettings,
-               useCompassIcon, compassIconTemplate, verticalOffset};
-    std::erase_if(records, [](const record& gone) { return !gone.what; });
-    const auto known = std::ranges::find_if(records, [&](const record& r) { return r.what == obj; });
+void mapCreator::addMapObject(const mapEntry& its) {
+    if (!its.obj) return;
+    std::erase_if(records, [](const mapEntry& gone) { return !gone.obj; });
+    const auto known = std::ranges::find(records, its.obj, &mapEntry::obj);
     if (known == records.end()) records.push_back(its);
-    else known->type = type;                   // a door that is locked keeps its place
-    forMaps([&](mapSystem& map) { tell(map, its); });
+    else known->type = its.type;               // a door that is locked keeps its place
+    forMaps([&](mapSystem& map) { map.addMapObject(its); });
 }
 void mapCreator::removeMapObject(ref<sceneObject> obj, bool isPathElement) {
-    std::erase_if(records, [&](const record& r) { return !r.what || r.what == obj; });
+    std::erase_if(records, [&](const mapEntry& its) { return !its.obj || its.obj == obj; });
     forMaps([&](mapSystem& map) { map.removeMapObject(obj, isPathElement); });
 }
 void mapCreator::enableOrDisableSingleMapIconByID(int ID, bool value) { forMaps([&](mapSystem& map) { map.enableOrDisableSingleMapIconByID(ID, value); }); }
 void mapCreator::changeMapObjectIconFloor(ref<sceneObject> objectToSearch, int newFloorIndex) { forMaps([&](mapSystem& map) { map.changeMapObjectIconFloor(objectToSearch, newFloorIndex); }); }
 void mapCreator::changeMapObjectIconFloorByPosition(ref<sceneObject> objectToSearch) {
-    for (record& its : records) if (its.what == objectToSearch) its.floorByHeight = true;
+    for (mapEntry& its : records) if (its.obj == objectToSearch) its.calculateFloorAtStart = true;
     forMaps([&](mapSystem& map) { map.changeMapObjectIconFloorByPosition(objectToSearch); });
 }
 /// The record belongs to one map; the others know the thing by its object.
 void mapCreator::setnewBuilingAndFloorIndexToMapObject(std::shared_ptr<mapSystem::mapObjectInfo> mapObjectInfoToModify, int newBuildingIndex, int newFloorIndex) {
     const ref<sceneObject> what = mapObjectInfoToModify ? mapObjectInfoToModify->mapObject : nullptr;
-    for (record& its : records) if (what && its.what == what) its.building = newBuildingIndex;
+    for (mapEntry& its : records) if (what && its.obj == what) its.buildingIndex = newBuildingIndex;
     forMaps([&](mapSystem& map) {
         const auto its = std::ranges::find_if(map.mapObjects, [&](const auto& o) { return what && o->mapObject == what; });
         if (its != map.mapObjects.end()) map.setnewBuilingAndFloorIndexToMapObject(*its, newBuildingIndex, newFloorIndex);
@@ -176,8 +167,8 @@ void mapCreator::addNewPlayer(ref<mapSystem> newMapSystem, ref<sceneObject> newP
     if (newPlayer) logInformation(newPlayer->name + " added to the Map Creator");
     if (!newMapSystem || contains(mapSystemList, newMapSystem)) return;
     mapSystemList.push_back(newMapSystem);
-    for (const record& its : std::vector(records)) {
-        tell(*newMapSystem, its);
+    for (const mapEntry& its : std::vector(records)) {
+        newMapSystem->addMapObject(its);
         if (isUnknown(its)) newMapSystem->enableOrDisableSingleMapIconByID(its.ID, false);
     }
 }

@@ -57,8 +57,7 @@ public:
     ref<sceneObject> currentPlayerDetected, currentCharacterToUse;
 
     // Things
-    void addMapObject(bool visibleInAllBuildings, bool visibleInAllFloors, bool calculateFloorAtStart, ref<sceneObject> obj, const std::string& type, vector3 offset, int ID, int mapPartIndex,
-                      int buildingIndex, float extraIconSizeOnMap, bool followCameraRotation, bool setCustomCompassSettings, bool useCompassIcon, ref<sceneObject> compassIconTemplate, float verticalOffset);
+    void addMapObject(const mapEntry&);
     void removeMapObject(ref<sceneObject> obj, bool isPathElement);
     void enableOrDisableSingleMapIconByID(int ID, bool value);
     void changeMapObjectIconFloor(ref<sceneObject> objectToSearch, int newFloorIndex);
@@ -152,25 +151,12 @@ protected:
     void start() override;
 
 private:
-    /// A thing on the map, as it was announced.
-    struct record {
-        bool inAllBuildings, inAllFloors, floorByHeight;
-        ref<sceneObject> what;
-        std::string type;
-        vector3 offset;
-        int ID, part, building;
-        float extraSize;
-        bool keepsDirection, ownCompass, onCompass;
-        ref<sceneObject> compassTemplate;
-        float compassHeight;
-    };
-    static void tell(mapSystem&, const record&);
-    bool isUnknown(const record&) const;       ///< It lies in a room that nobody has found yet.
+    bool isUnknown(const mapEntry&) const;       ///< It lies in a room that nobody has found yet.
     template <class F> void forMaps(F act) const { for (const auto& map : std::vector(mapSystemList)) if (map) act(*map); }
     std::vector<ref<mapSystem>> mapsOf(const ref<sceneObject>& player) const;
     std::pair<int, int> floorOf(const ref<sceneObject>& floorObject) const;
     ref<sceneObject> placeZone(const ref<sceneObject>& pattern, const ref<transform>& parent, const std::string& name);
-    std::vector<record> records;
+    std::vector<mapEntry> records;                     // of all that is on the map
 
     static constexpr int allFloors = -1;       // seen from the side
     struct plan {

@@ -39,12 +39,15 @@ void mapObjectInformation::start() {
 
 // On the map and on the screens
 
+/// A goal lies in no room, and on the floor that its data says.
 void mapObjectInformation::tellMap(const std::string& type, bool asGoal) {
     if (!mapCreatorManager) return;
-    if (calculateFloorAtStart && !asGoal && mapObject) floorIndex = std::max(mapCreatorManager->floorAt(buildingIndex, mapObject->transform.position().y), 0);
-    mapCreatorManager->addMapObject(visibleInAllBuildings, visibleInAllFloors, calculateFloorAtStart && !asGoal, mapObject, type, offset, asGoal ? -1 : ID,
-        asGoal ? -1 : mapPartIndex, buildingIndex, extraIconSizeOnMap,
-                                    followCameraRotation, setCustomCompassSettings, useCompassIcon, compassIconTemplate, verticalOffset);
+    const bool byHeight = calculateFloorAtStart && !asGoal;
+    if (byHeight && mapObject) floorIndex = std::max(mapCreatorManager->floorAt(buildingIndex, mapObject->transform.position().y), 0);
+    mapCreatorManager->addMapObject({.obj = mapObject, .type = type, .buildingIndex = buildingIndex, .mapPartIndex = asGoal ? -1 : mapPartIndex, .ID = asGoal ? -1 : ID,
+        .visibleInAllBuildings = visibleInAllBuildings, .visibleInAllFloors = visibleInAllFloors, .calculateFloorAtStart = byHeight, .offset = offset,
+        .extraIconSizeOnMap = extraIconSizeOnMap, .followCameraRotation = followCameraRotation,
+        .setCustomCompassSettings = setCustomCompassSettings, .useCompassIcon = useCompassIcon, .compassIconTemplate = compassIconTemplate, .verticalOffset = verticalOffset});
     mapObjectRemoved = false;
 }
 /// What both kinds of settings say of a mark on the screen.

@@ -11,8 +11,7 @@ class texture;
 class mapSystem : public component, public mapSystemCompass, public mapSystemIcons, public mapSystemView, public mapSystemFloors {
 public:
     // Things on it; told by the map creator
-    void addMapObject(bool visibleInAllBuildings, bool visibleInAllFloors, bool calculateFloorAtStart, ref<sceneObject> obj, const std::string& type, vector3 offset, int ID, int mapPartIndex,
-                      int buildingIndex, float extraIconSizeOnMap, bool followCameraRotation, bool setCustomCompassSettings, bool useCompassIcon, ref<sceneObject> compassIconTemplate, float verticalOffset);
+    void addMapObject(const mapEntry&);
     void removeMapObject(ref<sceneObject> obj, bool isPathElement);
     void enableOrDisableSingleMapIconByID(int ID, bool value);
     void enableOrDisableSingleMapIconByMapPartIndex(int mapPartBuildingIndex, int mapPartIndex, int mapFloorIndex, bool value);
@@ -136,9 +135,10 @@ private:
     void hangPicture();
 
     void warn(const std::string& text) const { if (showWarningMessages) logWarning(text, this); }
+    void takeIcon(std::size_t index);
     void removeIcon(std::size_t index);
-    void makeIcon(const std::shared_ptr<mapObjectInfo>&, const std::string& type, bool ownCompassSettings, const ref<sceneObject>& compassTemplate, float verticalOffset);
-    void findFloor(mapObjectInfo&) const;
+    void makeIcon(const std::shared_ptr<mapObjectInfo>&, const mapEntry&);
+    bool putOnFloor(mapObjectInfo&, int floor) const;
     void clearUpIcons();
     void placeIcons();
     bool isOnShownFloor(const mapObjectInfo&) const;

@@ -24,20 +24,22 @@ static ref<sceneObject> copyInto(const ref<sceneObject>& pattern, const ref<uiRe
     if (made) made->name = pattern->name + "(" + name + ")";
     return made;
 }
-void mapSystem::makeIcon(const std::shared_ptr<mapObjectInfo>& made, const std::string& type, bool ownCompassSettings, const ref<sceneObject>& compassTemplate, float verticalOffset) {
+void mapSystem::makeIcon(const std::shared_ptr<mapObjectInfo>& made, const mapEntry& thing) {
     mapObjectInfo& its = *made;
-    const ref<sceneObject> what = its.mapObject;
+    const bool ownCompassSettings = thing.setCustomCompassSettings && thing.useCompassIcon;
     bool isKnown = false;
     for (const auto& kind : mapIconTypes) {
-        if (kind->typeName != type) continue;
+        if (kind->typeName != thing.type) continue;
         isKnown = true;
-        its.typeName = type;
-        if (const auto icon = kind->icon ? copyInto(&kind->icon->object(), mapWindow, what->name) : nullptr) its.mapIcon = icon->getOrAdd<uiRect>();
-        const auto onCompass = ownCompassSettings ? compassTemplate : kind->useCompassIcon ? kind->compassIconTemplate : nullptr;
-        if (const auto icon = copyInto(onCompass, compassElementsParent, what->name)) its.compassIcon = addCompassIcon(what, icon, ownCompassSettings ? verticalOffset : kind->verticalOffset, true);
+        its.typeName = thing.type;
+        if (const auto icon = kind->icon ? copyInto(&kind->icon->object(), mapWindow, thing.obj->name) : nullptr) its.mapIcon = icon->getOrAdd<uiRect>();
+        const auto onCompass = ownCompassSettings ? thing.compassIconTemplate : kind->useCompassIcon ? kind->compassIconTemplate : nullptr;
+        const float height = ownCompassSettings ? thing.verticalOffset : kind->verticalOffset;
+        if (const auto icon = copyInto(onCompass, compassElementsParent, thing.obj->name)) its.compassIcon = addCompassIcon(thing.obj, icon, height, true);
     }
-    if (!isKnown) warn("WARNING: the icon type " + type + " is not configured in the map icon manager, check the configuration in the map system inspector");
+    if (!isKnown) warn("WARNING: the icon type " + thing.type + " is not configured in the map icon manager, check the configuration in the map system inspector");
     if (isKnown && useTextInIcons && its.mapIcon) addMapTextIcon(made);
+    activate(its, its.mapPartOwnerFound);
 }
 ref<sceneObject> mapSystem::addMapTextIcon(std::shared_ptr<mapObjectInfo> newMapObject) {
     if (!newMapObject) {
@@ -57,71 +59,61 @@ ref<sceneObject> mapSystem::addMapTextIcon(std::shared_ptr<mapObjectInfo> newMap
     newMapObject->textName = label->getOrAdd<uiRect>();
     return label;
 }
-/// By its height, in its building.
-void mapSystem::findFloor(mapObjectInfo& its) const {
-    if (!isIn(buildingList, its.buildingIndex)) return warn("WARNING: the building index found is bigger than the actual list of buildings, check the settings on the map are correct");
-    const int closest = mapCreatorManager ? mapCreatorManager->floorAt(its.buildingIndex, its.mapObject->transform.position().y) : -1;
-    if (closest < 0) return;
+/// In its building. False: there is no such floor.
+bool mapSystem::putOnFloor(mapObjectInfo& its, int floor) const {
+    if (!isIn(buildingList, its.buildingIndex) || !isIn(buildingList[its.buildingIndex]->floors, floor)) return false;
     its.hasFloorAssigned = true;
-    its.floorIndex = closest;
-    its.floorNumber = buildingList[its.buildingIndex]->floors[closest]->floorNumber;
+    its.floorIndex = floor;
+    its.floorNumber = buildingList[its.buildingIndex]->floors[floor]->floorNumber;
+    return true;
 }
-void mapSystem::addMapObject(bool visibleInAllBuildings, bool visibleInAllFloors, bool calculateFloorAtStart, ref<sceneObject> obj, const std::string& type, vector3 offset, int ID, int mapPartIndex,
-                             int buildingIndex, float extraIconSizeOnMap, bool followCameraRotation, bool setCustomCompassSettings, bool useCompassIcon,
-                                 ref<sceneObject> compassIconTemplate, float verticalOffset) {
-    if (!obj) return;
-    const auto known = std::ranges::find_if(mapObjects, [&](const auto& its) { return its->mapObject == obj; });
-    const bool isKnown = known != mapObjects.end();
-    const auto its = isKnown ? *known : std::make_shared<mapObjectInfo>();
-    const auto onMap = obj->get<mapObjectInformation>();
-    if (isKnown) {                             // a door that was locked: another icon, all else stays
-        checkCurrentMapIconPressedParent();
-        checkCompassIcon(static_cast<int>(known - mapObjects.begin()));
-        if (its->mapIcon) world().destroy(&its->mapIcon->object());
-        its->mapIcon = its->textName = nullptr;
-    } else {
-        its->name = onMap ? onMap->getMapObjectName() : type;
-        its->mapObject = obj;
-        its->typeName = type;
-        its->buildingIndex = buildingIndex;
-        its->offset = offset;
-        its->extraIconSizeOnMap = extraIconSizeOnMap;
-        its->followCameraRotation = followCameraRotation;
-        its->visibleAllBuildings = visibleInAllBuildings;
-        its->visibleAllFloors = visibleInAllFloors;
-        its->ID = ID;
-        its->mapPartIndex = mapPartIndex;
-        its->mapPartOwnerFound = true;
+void mapSystem::addMapObject(const mapEntry& thing) {
+    if (!thing.obj) return;
+    const auto known = std::ranges::find_if(mapObjects, [&](const auto& its) { return its->mapObject == thing.obj; });
+    if (known != mapObjects.end()) {           // a door that was locked: another icon, all else stays
+        takeIcon(known - mapObjects.begin());
+        return makeIcon(*known, thing);
     }
-    makeIcon(its, type, setCustomCompassSettings && useCompassIcon, compassIconTemplate, verticalOffset);
-    activate(*its, its->mapPartOwnerFound);
-    if (isKnown) return;
+    const auto onMap = thing.obj->get<mapObjectInformation>();
+    const auto its = mapObjects.emplace_back(std::make_shared<mapObjectInfo>());
+    its->name = onMap ? onMap->getMapObjectName() : thing.type;
+    its->mapObject = thing.obj;
+    its->typeName = thing.type;
+    its->buildingIndex = thing.buildingIndex;
+    its->offset = thing.offset;
+    its->extraIconSizeOnMap = thing.extraIconSizeOnMap;
+    its->followCameraRotation = thing.followCameraRotation;
+    its->visibleAllBuildings = thing.visibleInAllBuildings;
+    its->visibleAllFloors = thing.visibleInAllFloors;
+    its->ID = thing.ID;
+    its->mapPartIndex = thing.mapPartIndex;
+    its->mapPartOwnerFound = true;
+    makeIcon(its, thing);
 
-    if (onMap && (!calculateFloorAtStart || visibleInAllFloors)) {         // what shows on all floors still has its room on one
-        if (isIn(buildingList, buildingIndex) && isIn(buildingList[buildingIndex]->floors, onMap->floorIndex)) {
-            its->floorIndex = onMap->floorIndex;
-            its->floorNumber = buildingList[buildingIndex]->floors[onMap->floorIndex]->floorNumber;
-            its->hasFloorAssigned = true;
-        } else if (!visibleInAllFloors) warn("WARNING: map object for " + onMap->object().name + " hasn't been configured properly, please check its settings");
-    }
-    if (onMap && (onMap->useEventsOnChangeFloor || onMap->canChangeBuildingAndFloor)) {
-        its->mapObjectInformationManager = onMap;
-        its->hasMapObjectInformation = true;
-        its->useEventsOnChangeFloor = onMap->useEventsOnChangeFloor;
-        onMap->setCurrentMapObjectInfo(its);
-    }
-    if ((!onMap || calculateFloorAtStart) && !visibleInAllFloors) findFloor(*its);
-    mapObjects.push_back(its);
+    const bool byHeight = !thing.visibleInAllFloors && (!onMap || thing.calculateFloorAtStart);
+    if (byHeight && !isIn(buildingList, its->buildingIndex)) warn("WARNING: the building index found is bigger than the actual list of buildings, check the settings on the map are correct");
+    else if (byHeight) putOnFloor(*its, mapCreatorManager ? mapCreatorManager->floorAt(its->buildingIndex, thing.obj->transform.position().y) : -1);
+    else if (onMap && !putOnFloor(*its, onMap->floorIndex) && !thing.visibleInAllFloors)           // what shows on all floors still has its room on one
+        warn("WARNING: map object for " + onMap->object().name + " hasn't been configured properly, please check its settings");
+    if (!onMap || !(onMap->useEventsOnChangeFloor || onMap->canChangeBuildingAndFloor)) return;
+    its->mapObjectInformationManager = onMap;
+    its->hasMapObjectInformation = true;
+    its->useEventsOnChangeFloor = onMap->useEventsOnChangeFloor;
+    onMap->setCurrentMapObjectInfo(its);
 }
 
 // … and go
 
-void mapSystem::removeIcon(std::size_t index) {
-    const auto its = mapObjects[index];
+void mapSystem::takeIcon(std::size_t index) {
+    mapObjectInfo& its = *mapObjects[index];
     checkCurrentMapIconPressedParent();
     checkCompassIcon(static_cast<int>(index));
-    if (its->mapIcon) world().destroy(&its->mapIcon->object());
-    if (currentMark == its) currentMark = nullptr;
+    if (its.mapIcon) world().destroy(&its.mapIcon->object());
+    its.mapIcon = its.textName = nullptr;
+}
+void mapSystem::removeIcon(std::size_t index) {
+    takeIcon(index);
+    if (currentMark == mapObjects[index]) currentMark = nullptr;
     mapObjects.erase(mapObjects.begin() + index);
 }
 void mapSystem::removeMapObject(ref<sceneObject> obj, bool isPathElement) {
@@ -170,7 +162,7 @@ void mapSystem::setnewBuilingAndFloorIndexToMapObject(std::shared_ptr<mapObjectI
     mapObjectInfo& its = *mapObjectInfoToModify;
     its.buildingIndex = newBuildingIndex;
     its.floorIndex = newFloorIndex;
-    if (isIn(buildingList, newBuildingIndex) && isIn(buildingList[newBuildingIndex]->floors, newFloorIndex)) its.floorNumber = buildingList[newBuildingIndex]->floors[newFloorIndex]->floorNumber;
+    putOnFloor(its, newFloorIndex);
     if (its.mapObjectInformationManager) its.mapObjectInformationManager->checkEventOnChangeFloor(currentBuildingIndex, currentFloorIndex);
 }
 

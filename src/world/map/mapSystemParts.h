@@ -19,6 +19,21 @@ class uiText;
 
 // What a player's map consists of. Names are flat for data and for other parts.
 
+/// A thing as it is announced to the maps of all players.
+struct mapEntry {
+    ref<sceneObject> obj;
+    std::string type;                          ///< Of its icon.
+    int buildingIndex = 0, mapPartIndex = -1, ID = -1;
+    bool visibleInAllBuildings = false, visibleInAllFloors = false;
+    bool calculateFloorAtStart = false;        ///< By its height.
+    vector3 offset;
+    float extraIconSizeOnMap = 0;
+    bool followCameraRotation = false;         ///< It keeps its direction on a map that turns.
+    bool setCustomCompassSettings = false, useCompassIcon = false;     ///< With both it has a mark of its own on the compass.
+    ref<sceneObject> compassIconTemplate;
+    float verticalOffset = 0;
+};
+
 /// A bar on which directions and things slide as one turns.
 struct mapSystemCompass {
     struct compassIconInfo {

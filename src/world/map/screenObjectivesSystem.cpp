@@ -75,9 +75,9 @@ void screenObjectivesSystem::addElementFromPlayerList(const objectiveMark& mark,
     if (!its) return;
     if (mark.addMapIcon && mark.showMapWindowIcon) {
         fillFromScene(mapCreatorManager);
+        const bool isInNone = mark.buildingIndex < 0;
         if (mapCreatorManager)
-            mapCreatorManager->addMapObject(mark.buildingIndex < 0, mark.buildingIndex < 0, false, mark.obj, "Objective", {}, -1, -1, mark.buildingIndex, 0,
-                false, false, false, {}, 0);
+            mapCreatorManager->addMapObject({.obj = mark.obj, .type = "Objective", .buildingIndex = mark.buildingIndex, .visibleInAllBuildings = isInNone, .visibleInAllFloors = isInNone});
     }
     give(*its, *currentPlayer);
     if (mark.addIconOnRestOfPlayers) tellAll(playerScreenObjectivesList, [&](playerScreenObjectivesSystem& player) { if (!player.objectAlreadyOnList(mark.obj)) give(*its, player); });
