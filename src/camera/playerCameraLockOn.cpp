@@ -44,7 +44,6 @@ void playerCamera::inside::changeLock(lockStates state, const lockTarget& target
     rig.targetToLook = target.point;
     rig.checkTargetToLookShader(target.whole);
     if (!rig.lookingAtTarget) {
-        adjustPivotAngle = true;                       // it may have led the view out of the usual limits
         rig.searchingToTargetOnLockedCamera = rig.activeLookAtTargetOnLockedCamera = false;
         rig.setMaxDistanceToCameraCenter(rig.originalLockOn.useMaxDistanceToCameraCenter, rig.originalLockOn.maxDistanceToCameraCenter);
         if (rig.lookAtTargetIcon) rig.lookAtTargetIcon->setActive(false);

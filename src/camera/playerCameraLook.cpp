@@ -19,10 +19,7 @@ void playerCamera::changeRotationSpeedValue(float newVerticalRotationValue, floa
 void playerCamera::setOriginalRotationSpeed() {
     std::tie(firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed, thirdPersonHorizontalRotationSpeed) = inner->originalSpeeds;
 }
-void playerCamera::onGroundOrOnAir(bool state) {
-    onGround = state;
-    if (!onGround) inner->adjustPivotAngle = true;
-}
+void playerCamera::onGroundOrOnAir(bool state) { onGround = state; }
 
 // Look input of this frame
 
@@ -117,13 +114,16 @@ void playerCamera::inside::addDeviceTilt() {
 
 // The look angles
 
-/// Locked on, the next state's hold at once: while they glide there, they would tear the view off its target.
-static vector2 pitchLimits(const playerCamera& rig) {
+/// None where the view may loop: weightless, and in flight unless the character aims over its shoulder.
+std::optional<vector2> playerCamera::inside::currentYLimits() const {
+    const bool aimsPower = rig.powersManager && rig.powersManager->aimingInThirdPerson, hasGun = rig.weaponsManager && rig.weaponsManager->isUsingWeapons();
+    const bool currentlyAimingThirdPerson = !rig.firstPersonActive && (aimsPower || hasGun);
+    if (!rig.onGround && (rig.zeroGravityModeOn || !(rig.horizontalCameraLimitActiveOnAir || currentlyAimingThirdPerson))) return {};
+    if (rig.onGround && !rig.horizontalCameraLimitActiveOnGround) return vector2{-85, 85};
     if (!rig.lookingAtTarget) return rig.currentState->yLimits;
+    // locked on, the next state's hold at once: while they glide there, they would tear the view off its target
     return rig.lerpState->useYLimitsOnLookAtTargetActive ? rig.lerpState->YLimitsOnLookAtTargetActive : rig.lerpState->yLimits;
 }
-/// Else the view may loop there.
-static bool keepsLimitsInAir(const playerCamera& rig) { return rig.horizontalCameraLimitActiveOnAir && !rig.zeroGravityModeOn; }
 vector2 playerCamera::inside::lookWay(float time) const { return lookInput({rig.horizontalInput, rig.verticalInput}, motion, time); }
 void playerCamera::clampLookAngle(float deltaTimeToUse) {
     lookAngle.x = 0;
@@ -134,44 +134,17 @@ void playerCamera::clampLookAngle(float deltaTimeToUse) {
         const vector2 turn{way.x * currentHorizontalRotationSpeed, way.y * currentVerticalRotationSpeed};
         lookAngle.x = turn.x;
         lookAngle.y -= turn.y;
-        const bool hasLimits = onGround || inner->previouslyAimingThirdPerson || keepsLimitsInAir(*this);
-        if (inner->adjustPivotAngle && hasLimits) {    // on its way back no hand, which is faster, leads it farther out
-            const vector2 limits = pitchLimits(*this);
-            lookAngle.y = clamp(lookAngle.y, std::min(before, limits.x), std::max(before, limits.y));
-        }
         if (zeroGravityModeOn) {
             inner->playerLookAngle = turn;
             if (!onGround) lookAngle.y = 0;
             inner->forwardRotationAngle = lerp(inner->forwardRotationAngle, targetForwardRotationAngle, (currentHorizontalRotationSpeed + currentVerticalRotationSpeed) * 0.5f);
         }
     }
-    inner->clampPitch(deltaTimeToUse);
-}
-void playerCamera::inside::clampPitch(float deltaTime) {
-    const vector2 limits = pitchLimits(rig);
-    float& pitch = rig.lookAngle.y;
-    const auto clampToLimits = [&] { pitch = clamp(pitch, limits.x, limits.y); };
-    if (rig.onGround) {
-        if (adjustPivotAngle) return bringPitchBack(limits, deltaTime);
-        if (rig.horizontalCameraLimitActiveOnGround) clampToLimits();
-        else pitch = clamp(pitch, -85, 85);
-        return;
-    }
-    if (keepsLimitsInAir(rig)) return adjustPivotAngle ? bringPitchBack(limits, deltaTime) : clampToLimits();
-
-    // in the air the view may loop, unless the character aims over its shoulder
-    const bool aimsPower = rig.powersManager && rig.powersManager->aimingInThirdPerson, hasGun = rig.weaponsManager && rig.weaponsManager->isUsingWeapons();
-    const bool armed = !rig.zeroGravityModeOn && !rig.firstPersonActive && (aimsPower || hasGun);
-    if (armed) {
-        if (!std::exchange(previouslyAimingThirdPerson, true)) adjustPivotAngle = true;
-        if (adjustPivotAngle) return bringPitchBack(limits, deltaTime);
-        clampToLimits();
-    } else previouslyAimingThirdPerson = false;
-}
-void playerCamera::inside::bringPitchBack(vector2 limits, float deltaTime) {
-    if (rig.lookAngle.y < limits.x) rig.lookAngle.y = moveToward(rig.lookAngle.y, limits.x, deltaTime * 250);
-    else if (rig.lookAngle.y > limits.y) rig.lookAngle.y = moveToward(rig.lookAngle.y, limits.y, deltaTime * 250);
-    else adjustPivotAngle = false;
+    const auto limits = inner->currentYLimits();
+    if (!limits) return;
+    const bool adjustPivotAngle = before < limits->x || before > limits->y;    // then it comes back by itself, and no hand leads it farther out
+    lookAngle.y = clamp(lookAngle.y, std::min(before, limits->x), std::max(before, limits->y));
+    if (adjustPivotAngle) lookAngle.y = moveToward(lookAngle.y, clamp(lookAngle.y, limits->x, limits->y), deltaTimeToUse * 250);
 }
 
 /// On a low wall the ground holds the camera close behind him, and level it would see the sky alone.

@@ -14,6 +14,7 @@ struct playerCamera::inside {
     std::vector<stateHolder> stateHolders;
     std::string chosenStateName;                        // while somebody holds another one
     void enterState(const std::string& stateName);
+    std::string usualState() const;
     void arriveInState();                               // without a glide
     bool isRigComplete() const { return rig.pivotCameraTransform && rig.mainCameraTransform && rig.currentState; }
     std::optional<bool> aiCameraAtStart;                // asked for before the rig stood
@@ -26,8 +27,7 @@ struct playerCamera::inside {
     void addDeviceTilt();
     void addNoise(float deltaTime);
     vector2 lookWay(float time) const;
-    void clampPitch(float deltaTime);
-    void bringPitchBack(vector2 limits, float deltaTime);
+    std::optional<vector2> currentYLimits() const;      // of the pitch
     void turnRig(float deltaTime);
     void turnRigSmoothly(float deltaTime);
     void turnRigWeightless(float deltaTime);
@@ -35,7 +35,7 @@ struct playerCamera::inside {
     bool isFloating() const { return rig.zeroGravityModeOn && !rig.onGround; }
     vector2 axisValues, playerLookAngle, shotCameraNoise;
     vector2 motion;                                     // what a hand has gone already of the input; the rest is a speed
-    bool adjustPivotAngle = false, resetingCameraActive = false, previouslyAimingThirdPerson = false, movingCameraState = false;
+    bool resetingCameraActive = false, movingCameraState = false;
     bool lookHeld = false, wantsToBeUsed = true;
     float forwardRotationAngle = 0, tick = 0;
     std::tuple<float, float, float, float> originalSpeeds;
