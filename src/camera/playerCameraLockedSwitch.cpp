@@ -162,11 +162,10 @@ void playerCamera::inside::setFree(const std::shared_ptr<cameraAxis>& exit) {
         rig.letGo(&rig);
         giveToVehicle();
     } else {
-        const std::string asHeIsNow = rig.crouching ? rig.defaultThirdPersonCrouchStateName : rig.defaultThirdPersonStateName;     // the one before may have been for aiming, or for standing
-        rig.letGo(&rig, asHeIsNow);
+        rig.letGo(&rig, usualState());         // the one before may have been for aiming, or for standing
         lookAsThe(exit);
         if (aimed) rig.weaponsManager->inputAimWeapon();
-        if (stateHolders.empty()) rig.setCameraState(asHeIsNow);
+        if (stateHolders.empty()) rig.setCameraState(usualState());
         if (previouslyInFirstPerson) rig.returnToFirstPerson();      // also who aims just now
         arriveInState();
         changeHome(viewStates::free, exit->smoothCameraTransition);

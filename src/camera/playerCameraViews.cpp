@@ -31,8 +31,7 @@ void playerCamera::returnToFirstPerson() {
 }
 void playerCamera::enterView(bool firstPerson) {
     firstPersonActive = firstPerson;
-    if (firstPerson) setCameraState(crouching ? defaultFirstPersonCrouchStateName : defaultFirstPersonStateName);
-    else setCameraState(crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName);
+    setCameraState(inner->usualState());
     updatePlayerStatesToView();
     updateReticleActive();
 }
@@ -102,10 +101,14 @@ bool playerCamera::isCameraPlacedInFirstPerson() const { return distance(mainCam
 
 void playerCamera::crouch(bool isCrouching) {
     crouching = isCrouching;
-    if (isOnFixedView()) return;
-    if (firstPersonActive) setCameraState(crouching ? defaultFirstPersonCrouchStateName : defaultFirstPersonStateName);
-    else setCameraState(crouching ? defaultThirdPersonCrouchStateName : defaultThirdPersonStateName);
+    if (!isOnFixedView()) setCameraState(inner->usualState());
 }
+/// Of who does nothing but stand or crouch, seen as he is.
+std::string playerCamera::inside::usualState() const {
+    if (rig.firstPersonActive) return rig.crouching ? rig.defaultFirstPersonCrouchStateName : rig.defaultFirstPersonStateName;
+    return rig.crouching ? rig.defaultThirdPersonCrouchStateName : rig.defaultThirdPersonStateName;
+}
+
 // Aiming
 
 void playerCamera::activateAiming() {
