@@ -73,15 +73,12 @@ float playerController::inside::movementSpeedWithoutRootMotion() const {
 }
 void playerController::setExtraCharacterVelocity(vector3 extraValue) { inner->currentExtraCharacterVelocity = canRagdollMove ? extraValue : vector3{}; }
 
-void playerController::inside::updateRootMotionPauseAfterLanding() {
-    if (!rootMotionPause.checking) return;
-    const bool over = his.firstPersonActive || now() > rootMotionPause.since + his.durationDisableRootMotionTemporalyOnLandThirdPerson;
-    if (rootMotionPause.paused ? over : his.firstPersonActive) rootMotionPause = {};
-    else if (!rootMotionPause.paused && now() > his.lastTimeGround + his.waitToDisableRootMotionTemporalyOnLandThirdPerson) rootMotionPause = {true, true, now()};
-}
 bool playerController::inside::movedByRootMotion() const {
     if (his.crouchSlidingActive) return false;  // its speed is its own
-    return his.useRootMotionActive && !rootMotionPause.paused && !(his.deactivateRootMotionOnStrafeActiveOnLockedView && his.strafeModeActive);
+    const float late = now() - his.lastTimeGround - his.waitToDisableRootMotionTemporalyOnLandThirdPerson;
+    const bool isAfterLanding = !his.firstPersonActive && late > 0 && late <= his.durationDisableRootMotionTemporalyOnLandThirdPerson;
+    const bool rests = (his.disableRootMotionTemporalyOnLandThirdPerson && isAfterLanding) || (his.deactivateRootMotionOnStrafeActiveOnLockedView && his.strafeModeActive);
+    return his.useRootMotionActive && !rests;
 }
 
 // Each physics step

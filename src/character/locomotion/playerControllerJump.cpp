@@ -51,7 +51,6 @@ void playerController::inside::updateOnGround() {
     settlePosture();
     if (heedsActions() && lastTimeJumpAskedInVain.passed() < 0.25) lastTimeJumpAskedInVain.forget(), his.inputJump();    // in the last moment of an act or a fall
     startJumpIfReady();
-    updateRootMotionPauseAfterLanding();
     updateFrictionMaterial();
     if (!his.playerOnGround) return;           // a jump is to be heard, not the next step
     his.setCurrentFootStepsState();
@@ -160,7 +159,6 @@ void playerController::inside::land() {
     his.lastTimeGround = now();
     landingVelocity = projectOnPlane(his.currentVelocity, playerTransformUp);
     if (his.wallRunningActive) his.setWallRunningActiveState(false);
-    if (his.disableRootMotionTemporalyOnLandThirdPerson && !his.firstPersonActive) rootMotionPause = {true, false, 0};
     jumpButtonHoldActive = false;
 }
 void playerController::inside::checkFallDamage() {

@@ -157,8 +157,6 @@ struct playerController::inside {
     vector3 stride;
     std::uint64_t frameOfStride = 0;
     bool movedByRootMotion() const;                     // it is wanted, and neither a landing nor strafing rests it
-    void updateRootMotionPauseAfterLanding();
-    struct { bool checking = false, paused = false; float since = 0; } rootMotionPause;
     float movementSpeedWithoutRootMotion() const;
     float lerpNoRootMovementSpeed = 0;
     routineSlot changeAnimSpeedMultiplierRoutine;
