@@ -11,6 +11,20 @@
 #include "platform/physics/collider.h"
 
 static vector2 onGroundPlan(vector3 p) { return {p.x, p.z}; }
+static vector3 upOf(const ref<transform>& direction) { return direction ? direction->up() : vector3(); }
+
+// Regular gravity, none, or one that pulls that way: first for a character, then for a thing
+
+static void changeGravity(gravitySystem& who, bool hasRegularGravity, bool hasZeroGravity, vector3 way) {
+    if (hasRegularGravity || hasZeroGravity) return who.setZeroGravityModeOnState(!hasRegularGravity);
+    who.setZeroGravityModeOnStateWithOutRotation(false);
+    if (!(way == vector3::zero)) who.changeGravityDirectionDirectlyInvertedValue(way, true);
+}
+static void changeGravity(rigidBody& thing, bool hasRegularGravity, bool hasZeroGravity, vector3 way) {
+    if (!hasRegularGravity && !hasZeroGravity) return thing.object().getOrAdd<artificialObjectGravity>()->setCurrentGravity(way);
+    if (const auto own = thing.object().get<artificialObjectGravity>()) own->removeGravityComponent();
+    thing.setUseGravity(hasRegularGravity);
+}
 
 void zeroGravityRoomSystem::start() {
     for (const auto& corner : roomPointsList) if (corner) roomPoints2DList.push_back(onGroundPlan(corner->position()));
@@ -90,13 +104,7 @@ void zeroGravityRoomSystem::takeCharacter(sceneObject& o) {
 void zeroGravityRoomSystem::changeCharacter(sceneObject& o, bool hasRegularGravity, bool hasZeroGravity) {
     const auto parts = o.get<playerComponentsManager>();
     if (!parts || !parts->getGravitySystem()) return;
-    gravitySystem& g = *parts->getGravitySystem();
-    if (hasRegularGravity) g.setZeroGravityModeOnState(false);
-    else if (hasZeroGravity) g.setZeroGravityModeOnState(true);
-    else {
-        g.setZeroGravityModeOnStateWithOutRotation(false);
-        g.changeGravityDirectionDirectlyInvertedValue(currentGravityDirection, true);
-    }
+    changeGravity(*parts->getGravitySystem(), hasRegularGravity, hasZeroGravity, currentGravityDirection);
     if (changeGravityForceForCharacters && parts->getPlayerController()) parts->getPlayerController()->setGravityForceValue(false, -std::fabs(newGravityForceForCharacters));
 }
 
@@ -125,14 +133,10 @@ void zeroGravityRoomSystem::releaseCharacter(sceneObject& o) {
     gravity->setCurrentZeroGravityRoom({});
     for (const auto& room : world().all<zeroGravityRoomSystem>()) if (contains(room->charactersInsideList, ref<sceneObject>(&o))) return room->takeCharacter(o);
     if (!charactersAffectedByGravity) return;
+    changeGravity(*gravity, !useNewGravityOutside, outsideHasZeroGravity, upOf(outsideGravityDirectionTransform));
     if (!useNewGravityOutside) {
-        gravity->setZeroGravityModeOnState(false);
         gravity->setCurrentSetGravityManager({});
         setGravity::takeInAnew(o);
-    } else if (outsideHasZeroGravity) gravity->setZeroGravityModeOnState(true);
-    else {
-        gravity->setZeroGravityModeOnStateWithOutRotation(false);
-        if (outsideGravityDirectionTransform) gravity->changeGravityDirectionDirectlyInvertedValue(outsideGravityDirectionTransform->up(), true);
     }
     if (changeGravityForceForCharacters && parts->getPlayerController()) parts->getPlayerController()->setOriginalGravityForceValue();
 }
@@ -144,21 +148,9 @@ void zeroGravityRoomSystem::setObjectInsideState(ref<sceneObject> newObject) {
     const auto state = newObject->getOrAdd<grabbedObjectState>();
     state->currentZeroGravityRoom = this;
     state->insideZeroGravityRoom = true;
-    auto own = newObject->get<artificialObjectGravity>();
-    if (roomHasRegularGravity || !objectsAffectedByGravity) {
-        if (own) own->removeGravity();
-        else body->setUseGravity(true);
-        own = {};
-    } else if (roomHasZeroGravity) {
-        if (own) own->removeGravity();
-        body->setUseGravity(false);
-        own = {};
-    } else {
-        if (!own) own = newObject->add<artificialObjectGravity>();
-        own->setCurrentGravity(currentGravityDirection);
-    }
+    changeGravity(*body, roomHasRegularGravity || !objectsAffectedByGravity, roomHasZeroGravity, currentGravityDirection);
     if (debugModeListActive) objectInfoList.push_back({&newObject->transform});
-    if (changeGravityForceForObjects && own) own->setGravityForceValue(false, std::fabs(newGravityForceForObjects));
+    if (const auto own = newObject->get<artificialObjectGravity>(); own && changeGravityForceForObjects) own->setGravityForceValue(false, std::fabs(newGravityForceForObjects));
 }
 void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> newObject) {
     if (!newObject) return;
@@ -166,24 +158,17 @@ void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> newObject) {
     std::erase_if(objectInfoList, [&](const objectInfo& info) { return !info.objectTransform || &info.objectTransform->object() == newObject; });
     const auto body = newObject->get<rigidBody>();
     const auto state = newObject->get<grabbedObjectState>();
-    auto own = newObject->get<artificialObjectGravity>();
     if (state && state->currentZeroGravityRoom && state->currentZeroGravityRoom == this) {
         state->insideZeroGravityRoom = false;
         state->currentZeroGravityRoom = {};
-        if (own) state->grabbed ? own->removeJustGravityComponent() : own->removeGravityComponent();
+        if (const auto own = newObject->get<artificialObjectGravity>()) state->grabbed ? own->removeJustGravityComponent() : own->removeGravityComponent();
         if (!state->grabbed && body) {
             body->setUseGravity(true);
             if (!useNewGravityOutside) setGravity::takeInAnew(*newObject);
         }
     }
-    if (!useNewGravityOutside || !body) return;
-    if (outsideHasZeroGravity) {
-        if (own) own->removeGravityComponent();
-        body->setUseGravity(false);
-    } else if (outsideGravityDirectionTransform) {
-        if (!own) own = newObject->add<artificialObjectGravity>();
-        own->setCurrentGravity(outsideGravityDirectionTransform->up());
-    }
+    const bool hasNewGravity = useNewGravityOutside && (outsideHasZeroGravity || outsideGravityDirectionTransform);
+    if (hasNewGravity && body) changeGravity(*body, false, outsideHasZeroGravity, upOf(outsideGravityDirectionTransform));
 }
 void zeroGravityRoomSystem::addObjectsToRoom(ref<transform> parentToCheck) {
     if (!parentToCheck) return;
