@@ -105,11 +105,11 @@ routine dialogContentSystem::playOnTriggerEnter() {
     if (its && its->playDialogOnTriggerEnter) its->eventToPlayDialogOnTriggerEnter();
 }
 
-void dialogContentSystem::setDialogAnimatorState(bool state) {
+void talkingBody::setDialogAnimatorState(bool state) {
     if (mainAnimator) mainAnimator->setBool(dialogueActiveAnimatorName, state);
     if (mainPlayerController) mainPlayerController->setApplyRootMotionAlwaysActiveState(state);
 }
-routine dialogContentSystem::restLater(float delay) {
+routine talkingBody::restLater(float delay) {
     co_await seconds(delay);
     setDialogAnimatorState(false);
 }

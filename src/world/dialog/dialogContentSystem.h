@@ -90,8 +90,24 @@ struct completeDialogInfo {
     std::vector<std::shared_ptr<dialogInfo>> dialogInfoList;
 };
 
+/// Whoever takes part in a conversation. While he moves as he talks his animator knows, and his gestures carry him.
+class talkingBody : public component {
+public:
+    bool useAnimations = false;
+    ref<animator> mainAnimator;
+    ref<playerController> mainPlayerController;
+    std::string dialogueActiveAnimatorName = "Dialogue Active";
+
+    void setDialogAnimatorState(bool state);
+    void disableDialogCharacterAnimatorState(float delay) { if (useAnimations) disableDialogCharacterAnimatorRoutine = restLater(delay); }
+    void stopDisableDialogCharacterAnimatorStateRoutine() { disableDialogCharacterAnimatorRoutine.stop(); }
+
+private:
+    routine restLater(float delay);
+    routineSlot disableDialogCharacterAnimatorRoutine;
+};
 /// What somebody has to say: conversations, of which one comes next. A player's `dialogSystem` plays it.
-class dialogContentSystem : public component {
+class dialogContentSystem : public talkingBody {
 public:
     int dialogContentID = 0, dialogContentScene = 0;       ///< Saves know it by these.
     std::vector<std::shared_ptr<completeDialogInfo>> completeDialogInfoList;
@@ -102,11 +118,7 @@ public:
     bool playingExternalDialog = false;        ///< Begun by something else than a talk.
     bool useEventsOnStartEndDialog = false;
     event<> eventOnStartDialog, eventOnEndDialog;  onlyWith(useEventsOnStartEndDialog)
-    bool useAnimations = false;
-    ref<animator> mainAnimator;
-    ref<playerController> mainPlayerController;            ///< Of who speaks.
     bool playerAnimationsOnDialogEnabled = true;
-    std::string dialogueActiveAnimatorName = "Dialogue Active";
     ref<sceneObject> newCharacterToAddDialog;
     ref<sceneObject> currentPlayer;
 
@@ -120,9 +132,6 @@ public:
     std::shared_ptr<completeDialogInfo> currentDialog() const;             ///< None: it has nothing to say.
     void setPlayingExternalDialogState(bool state) { playingExternalDialog = isCalledFor = state; }
     void checkIfPlayDialogOnTriggerEnter() { playDialogOnTriggerEnterRoutine = playOnTriggerEnter(); }
-    void setDialogAnimatorState(bool state);
-    void disableDialogCharacterAnimatorState(float delay) { if (useAnimations) disableDialogCharacterAnimatorRoutine = restLater(delay); }
-    void stopDisableDialogCharacterAnimatorStateRoutine() { disableDialogCharacterAnimatorRoutine.stop(); }
     void checkEventsOnDialog(bool state) { if (useEventsOnStartEndDialog) (state ? eventOnStartDialog : eventOnEndDialog)(); }
 
     // For tools
@@ -141,9 +150,8 @@ protected:
 
 private:
     routine playOnTriggerEnter();
-    routine restLater(float delay);
     bool isCalledFor = false;                  // from elsewhere, and not begun yet
-    routineSlot playDialogOnTriggerEnterRoutine, disableDialogCharacterAnimatorRoutine;
+    routineSlot playDialogOnTriggerEnterRoutine;
 };
 /// On a character: what he has to say, and the thing by which one talks to him.
 class characterDialogContentSystem : public component {

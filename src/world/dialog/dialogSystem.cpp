@@ -68,9 +68,8 @@ void dialogSystem::end(ending how) {
     currentDialogContentIndex = std::min(currentDialogContentIndex, static_cast<int>(currentDialogInfoList.size()) - 1);
     const auto last = node();
     const bool wereSubtitles = std::exchange(playDialogWithoutPausingPlayerActions, false);
-    dialogInProcess = textingShowingPartByPart = lineIsComing = false;
-    playDialogRoutine.stop();
-    playNextDialogWithoutPausingPlayerShowingDialogLine.stop();
+    dialogInProcess = false;
+    stopPlayDialogWithoutPausingPlayerRoutine();
     characterAnimationRoutine.stop();
     show(simpleDialogContent, false);
     show(dialogPanel, false);

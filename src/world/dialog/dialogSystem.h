@@ -11,7 +11,7 @@ class usingDevicesSystem;
 
 /// Plays conversations for a player: in a panel, where he answers, or as subtitles while he walks on. However one ends, it
 /// ends through `end`. What it shows stands in dialogSystemNodes.cpp, subtitles in dialogSystemSubtitles.cpp.
-class dialogSystem : public component {
+class dialogSystem : public talkingBody {
 public:
     /// A place for an answer.
     struct dialogPanelInfo {
@@ -22,7 +22,6 @@ public:
     };
     bool dialogEnabled = true;
     color regularAnswerColor = color::white, notAvailableAnswerColor = color::red, availableAnswerColor = color::green;
-    std::string dialogueActiveAnimatorName = "Dialogue Active";
     bool showDebugPrint = false;
     std::vector<std::shared_ptr<dialogPanelInfo>> dialogPanelInfoList;
     event<> eventOnPausePlayerActionsInput, eventOnResumePlayerActionsInput;
@@ -47,8 +46,6 @@ public:
     ref<usingDevicesSystem> usingDevicesManager;
     ref<playerStatsSystem> mainPlayerStatsSystem;
     ref<menuPause> pauseManager;
-    ref<playerController> mainPlayerController;
-    ref<animator> mainAnimator;
 
     ref<dialogContentSystem> currentDialogContentSystem, previousDialogContentSystem;
     int currentDialogContentIndex = 0;         ///< The line that is shown.
@@ -62,7 +59,7 @@ public:
     std::string currentDialogLine, previousDialogLine;
     float lastTimeDialogStarted = 0;
     ref<animator> currentCharacterAnimator;
-    bool useAnimations = false, playingCharacterAnimation = false, playingPlayerAnimation = false;
+    bool playingCharacterAnimation = false, playingPlayerAnimation = false;
 
     void setNewDialogContent(ref<dialogContentSystem> newDialogContent);
     bool hasJustHeard(ref<dialogContentSystem> content) const { return previousDialogContentSystem == content && !lastEnd.isOver(0.55); }       ///< Whoever presses on through a talk presses once too often.
@@ -80,15 +77,12 @@ public:
     // Subtitles
     void playDialogWithoutPausingPlayer();
     void playDialogWithoutPausingPlayerOneByOne();
-    void playNextDialogWithoutPausingPlayer();
-    void playNextDialogWithoutPausingPlayerShowingDialogLinePartByPart();
-    void stopPlayDialogWithoutPausingPlayerRoutine() { playDialogRoutine.stop(); }
-    void stopPlayNextDialogWithoutPausingPlayerShowingDialogLinePartByPartRoutine();
+    void playNextDialogWithoutPausingPlayer() { playNext(true); }
+    void playNextDialogWithoutPausingPlayerShowingDialogLinePartByPart() { playNext(false); }
+    void stopPlayDialogWithoutPausingPlayerRoutine() { playDialogRoutine.stop(), textingShowingPartByPart = false; }
+    void stopPlayNextDialogWithoutPausingPlayerShowingDialogLinePartByPartRoutine() { stopPlayDialogWithoutPausingPlayerRoutine(); }
 
     void disableDialogComponents();
-    void setDialogAnimatorState(bool state);
-    void disableDialogCharacterAnimatorState(float delay) { if (useAnimations) disableDialogCharacterAnimatorRoutine = restLater(delay); }
-    void stopDisableDialogCharacterAnimatorStateRoutine() { disableDialogCharacterAnimatorRoutine.stop(); }
 
 protected:
     void start() override;
@@ -108,17 +102,16 @@ private:
     void readKeys();
     void click() const;                        // as its buttons do
     void showSubtitle(const std::string& words);
-    void showComingLine();
+    void playNext(bool atOnce);
     void play(const dialogInfo&);
     routine playAnimation(std::string name, float delay, bool onPlayer);
-    routine restLater(float delay);
-    routine playAllLines(bool firstAtOnce);
-    routine playLine(bool atOnce);
-    routineSlot playDialogRoutine, playNextDialogWithoutPausingPlayerShowingDialogLine, characterAnimationRoutine, disableDialogCharacterAnimatorRoutine;
+    routine playLines(bool atOnce);            // from the current one to the last
+    routine typeLine();
+    routineSlot playDialogRoutine, characterAnimationRoutine;
     borrowedPlayer whole;                      // in a panel
     moment lastEnd;
     int run = 0;                               // another number: what its line has raised has ended this conversation
     uiText::alignments lineAlignment = uiText::alignments::center, subtitleAlignment = uiText::alignments::center;     // where no conversation has its own
     bool beginningTold = false, actionsPaused = false;
-    bool lineIsComing = false, lineIsWhole = false;        // a subtitle whose delay runs; one that is typed out
+    bool isPressed = false, isLed = false;     // of subtitles: he presses on; none comes before he does
 };

@@ -168,33 +168,21 @@ void dialogSystem::play(const dialogInfo& its) {
 routine dialogSystem::playAnimation(std::string name, float delay, bool onPlayer) {
     const auto content = currentDialogContentSystem;
     const bool forPlayer = onPlayer && content->playerAnimationsOnDialogEnabled;
-    if (!std::exchange(playingCharacterAnimation, true)) {
-        content->stopDisableDialogCharacterAnimatorStateRoutine();
-        content->setDialogAnimatorState(true);
-    }
-    if (forPlayer && !std::exchange(playingPlayerAnimation, true)) {
-        stopDisableDialogCharacterAnimatorStateRoutine();
-        setDialogAnimatorState(true);
-    }
+    const auto begin = [](talkingBody& who) {
+        who.stopDisableDialogCharacterAnimatorStateRoutine();
+        who.setDialogAnimatorState(true);
+    };
+    if (!std::exchange(playingCharacterAnimation, true)) begin(*content);
+    if (forPlayer && !std::exchange(playingPlayerAnimation, true)) begin(*this);
     co_await seconds(delay);
     const ref<animator> who = onPlayer ? (forPlayer ? mainAnimator : ref<animator>()) : currentCharacterAnimator;
     if (who) who->crossFade(name, 0.1f);
 }
 void dialogSystem::disableDialogComponents() {
-    const bool rests = currentDialogInfo && currentDialogInfo->useDelayToDisableAnimation;
-    if (std::exchange(playingCharacterAnimation, false) && currentDialogContentSystem) {
-        if (rests) currentDialogContentSystem->disableDialogCharacterAnimatorState(currentDialogInfo->delayToDisableAnimation);
-        else currentDialogContentSystem->setDialogAnimatorState(false);
-    }
-    if (!std::exchange(playingPlayerAnimation, false)) return;
-    if (rests) disableDialogCharacterAnimatorState(currentDialogInfo->delayToDisableAnimation);
-    else setDialogAnimatorState(false);
-}
-void dialogSystem::setDialogAnimatorState(bool state) {
-    if (mainAnimator) mainAnimator->setBool(dialogueActiveAnimatorName, state);
-    if (mainPlayerController) mainPlayerController->setApplyRootMotionAlwaysActiveState(state);
-}
-routine dialogSystem::restLater(float delay) {
-    co_await seconds(delay);
-    setDialogAnimatorState(false);
+    const auto rest = [&](talkingBody& who) {
+        if (currentDialogInfo && currentDialogInfo->useDelayToDisableAnimation) who.disableDialogCharacterAnimatorState(currentDialogInfo->delayToDisableAnimation);
+        else who.setDialogAnimatorState(false);
+    };
+    if (std::exchange(playingCharacterAnimation, false) && currentDialogContentSystem) rest(*currentDialogContentSystem);
+    if (std::exchange(playingPlayerAnimation, false)) rest(*this);
 }

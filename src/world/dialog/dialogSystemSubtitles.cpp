@@ -15,34 +15,19 @@ void dialogSystem::playDialogWithoutPausingPlayer() {
     currentDialogContentSystem->setDialogInProcessState(true);
     if (its->pausePlayerMovementInput && mainPlayerController) mainPlayerController->hold(playerController::held::movement, this);
     const int mine = run;
-    if (its->playDialogsAutomatically || !its->canUseInputToSetNextDialog) playDialogRoutine = playAllLines(false);     // somehow it must go on
-    else {
-        currentDialogContentIndex = -1;
-        playDialogWithoutPausingPlayerOneByOne();
-    }
+    isLed = false;
+    if (its->playDialogsAutomatically || !its->canUseInputToSetNextDialog) playDialogRoutine = playLines(false);        // somehow it must go on
+    else playDialogWithoutPausingPlayerOneByOne();
     if (mine != run || !its->pausePlayerActionsInput) return;
     actionsPaused = true;
     eventOnPausePlayerActionsInput();
 }
 static bool isTyped(const completeDialogInfo& its) { return its.showDialogLineWordByWord || its.showDialogLineLetterByLetter; }
 void dialogSystem::playDialogWithoutPausingPlayerOneByOne() {
-    playDialogRoutine.stop();
-    isTyped(*currentCompleteDialogInfo) ? playNextDialogWithoutPausingPlayerShowingDialogLinePartByPart() : playNextDialogWithoutPausingPlayer();
+    isLed = true;
+    playDialogRoutine = playLines(!isTyped(*currentCompleteDialogInfo));
 }
-void dialogSystem::playNextDialogWithoutPausingPlayer() {
-    if (!dialogInProcess || !jumpTo(currentDialogContentIndex + 1)) return;
-    if (playDialogRoutine.running()) playDialogRoutine = playAllLines(true);           // it stays for its own time
-    else updateDialogContent();
-}
-void dialogSystem::playNextDialogWithoutPausingPlayerShowingDialogLinePartByPart() {
-    if (!dialogInProcess) return;
-    stopPlayNextDialogWithoutPausingPlayerShowingDialogLinePartByPartRoutine();
-    if (jumpTo(currentDialogContentIndex + 1)) playNextDialogWithoutPausingPlayerShowingDialogLine = playLine(false);
-}
-void dialogSystem::stopPlayNextDialogWithoutPausingPlayerShowingDialogLinePartByPartRoutine() {
-    playNextDialogWithoutPausingPlayerShowingDialogLine.stop();
-    textingShowingPartByPart = false;
-}
+void dialogSystem::playNext(bool atOnce) { if (dialogInProcess && jumpTo(currentDialogContentIndex + 1)) playDialogRoutine = playLines(atOnce); }
 
 /// Clauses end with their mark; what follows the last one may be nothing.
 static std::vector<std::string> clausesOf(const std::string& line) {
@@ -59,52 +44,53 @@ static std::string beginning(const std::string& line, int letters) {
     while (end < line.size() && letters-- > 0) do ++end; while (end < line.size() && (line[end] & 0xC0) == 0x80);
     return line.substr(0, end);
 }
-void dialogSystem::showComingLine() {
-    lineIsComing = false;
-    currentDialogLine = node()->dialogContent;
-    updateDialogContent();
+/// So long, or until he presses on.
+static auto atMost(float time, const bool& isPressed) {
+    return until([&isPressed, end = gameTime().time + time] { return isPressed || gameTime().time >= end; });
 }
-routine dialogSystem::playLine(bool atOnce) {
-    const auto its = node();
+/// Each line comes late, is typed, and stays for its time. Whoever presses on has it now, then whole, then the next one.
+routine dialogSystem::playLines(bool atOnce) {
     const auto talk = currentCompleteDialogInfo;
     const int mine = run;
-    textingShowingPartByPart = lineIsComing = true;
-    lineIsWhole = false;
-    if (!atOnce && its->delayToShowThisDialogLine > 0) co_await seconds(its->delayToShowThisDialogLine);
-    if (lineIsComing) showComingLine();        // nobody was impatient
-    if (mine != run) co_await nextFrame();     // which never comes: its event has ended the conversation
-    float typed = 0;
-    if (talk->showDialogLineWordByWord) {
-        std::string shown;
-        for (const std::string& clause : clausesOf(currentDialogLine)) {
-            if (clause.empty()) continue;
-            shown += " " + clause;
-            showSubtitle(shown);
-            typed += talk->dialogLineWordSpeed;
-            co_await seconds(talk->dialogLineWordSpeed);
+    for (; node(); ++currentDialogContentIndex) {
+        const auto its = node();
+        textingShowingPartByPart = !isLed || isTyped(*talk);
+        isPressed = false;
+        if (!atOnce && its->delayToShowThisDialogLine > 0) co_await atMost(its->delayToShowThisDialogLine, isPressed);
+        currentDialogLine = its->dialogContent;
+        updateDialogContent();
+        if (mine != run) co_return;            // its event has ended the conversation
+        moment begun;
+        begun.set();
+        const bool wasDue = isPressed;         // and not passed over
+        if (isTyped(*talk) && !wasDue) {
+            co_await typeLine();
+            showSubtitle(currentDialogLine);
         }
-    }
-    if (talk->showDialogLineLetterByLetter && talk->dialogLineLetterSpeed > 0) {
-        int shown = 0;
-        for (double passed = 0; beginning(currentDialogLine, shown).size() < currentDialogLine.size(); passed += frameTime()) {
-            shown = toInt(static_cast<float>(passed / talk->dialogLineLetterSpeed));       // as many at any frame rate
-            showSubtitle(beginning(currentDialogLine, shown));
-            co_await nextFrame();
-        }
-        typed += static_cast<float>(shown) * talk->dialogLineLetterSpeed;
-    }
-    if (typed > 0) showSubtitle(currentDialogLine);
-    lineIsWhole = true;
-    const float stays = typed > 0 ? std::fabs(its->delayToShowNextDialogLine - typed) : its->delayToShowNextDialogLine;
-    co_await seconds(stays);
-    textingShowingPartByPart = false;
-}
-routine dialogSystem::playAllLines(bool firstAtOnce) {
-    for (bool atOnce = firstAtOnce; node(); atOnce = false) {
-        co_await playLine(atOnce);
-        ++currentDialogContentIndex;
+        if (wasDue || talk->showFullDialogLineOnInputIfTextPartByPart) isPressed = false;
+        const float stays = std::fabs(its->delayToShowNextDialogLine - static_cast<float>(begun.passed()));
+        textingShowingPartByPart = !isLed;
+        co_await atMost(isLed ? INFINITY : stays, isPressed);
+        atOnce = isPressed && !isTyped(*talk);
     }
     closeDialog();
+}
+routine dialogSystem::typeLine() {
+    const auto talk = currentCompleteDialogInfo;
+    std::string clauses;
+    if (talk->showDialogLineWordByWord) for (const std::string& clause : clausesOf(currentDialogLine)) {
+        if (clause.empty() || isPressed) continue;
+        showSubtitle(clauses += " " + clause);
+        co_await atMost(talk->dialogLineWordSpeed, isPressed);
+    }
+    if (!talk->showDialogLineLetterByLetter || talk->dialogLineLetterSpeed <= 0) co_return;
+    moment begun;
+    begun.set();
+    for (int shown = 0; !isPressed && beginning(currentDialogLine, shown).size() < currentDialogLine.size();) {
+        shown = toInt(static_cast<float>(begun.passed() / talk->dialogLineLetterSpeed));       // as many at any frame rate
+        showSubtitle(beginning(currentDialogLine, shown));
+        co_await nextFrame();
+    }
 }
 
 void dialogSystem::inputPlayNextDialogWioutPausingPlayer() {
@@ -120,15 +106,6 @@ void dialogSystem::inputPlayNextDialogWioutPausingPlayer() {
     }
     if (!currentCompleteDialogInfo->canUseInputToSetNextDialog) return;
     if (showDebugPrint) logInformation("next dialog");
-    if (!dialogInProcess) return;
-    const bool isTypedOut = isTyped(*currentCompleteDialogInfo), wasTyping = textingShowingPartByPart && !lineIsWhole;
-    if (isTypedOut) playDialogRoutine.stop();
-    if (lineIsComing) {                        // it is due now, and not passed over
-        if (isTypedOut) stopPlayNextDialogWithoutPausingPlayerShowingDialogLinePartByPartRoutine();
-        return showComingLine();
-    }
-    if (!isTypedOut) return playNextDialogWithoutPausingPlayer();
-    if (!wasTyping || !currentCompleteDialogInfo->showFullDialogLineOnInputIfTextPartByPart) return playNextDialogWithoutPausingPlayerShowingDialogLinePartByPart();
-    stopPlayNextDialogWithoutPausingPlayerShowingDialogLinePartByPartRoutine();
-    showSubtitle(currentDialogLine);
+    isPressed = true;
+    isLed |= isTyped(*currentCompleteDialogInfo);          // from now on he says when the next one comes
 }

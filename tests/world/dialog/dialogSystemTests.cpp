@@ -275,6 +275,18 @@ TEST_F(talks, goOnWithOneKeyOnceALineIsTyped) {
     for (int i = 0; i < 2; ++i) its->inputPlayNextDialogWioutPausingPlayer(), frames(3);
     EXPECT_EQ(its->simpleDialogText->text(), "Two, and more");
 }
+/// Unless the talk lets nobody complete its lines.
+TEST_F(talks, goOnWithOneKeyWhileALineIsTyped) {
+    meet(R"({ "playDialogWithoutPausingPlayerActions": true, "showFullDialogLineOnInputIfTextPartByPart": false, "showDialogLineWordByWord": true, "dialogInfoList": [ { "dialogContent": "One, two, three" }, { "dialogContent": "Four, five" } ] })");
+    seconds(0.7f);
+    EXPECT_EQ(its->simpleDialogText->text(), " One,  two,");
+    its->inputPlayNextDialogWioutPausingPlayer(), frames(3);
+    EXPECT_EQ(its->simpleDialogText->text(), " Four,");
+    seconds(20);
+    EXPECT_EQ(its->simpleDialogText->text(), "Four, five");    // from then on he says when it is over
+    its->inputPlayNextDialogWioutPausingPlayer();
+    expectHeIsFree();
+}
 /// While he listens he may walk, but does nothing else, and bows when the talker asks him to.
 TEST_F(talks, mayRestHandsAndMoveTheListener) {
     meet(R"({ "playDialogWithoutPausingPlayerActions": true, "pausePlayerActionsInput": true, "dialogInfoList": [ { "dialogContent": "Listen" }, { "dialogContent": "Roll!", "animationName": "Roll", "animationUsedOnPlayer": true, "delayToShowNextDialogLine": 1 } ] })");
