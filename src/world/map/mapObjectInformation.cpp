@@ -90,30 +90,24 @@ void mapObjectInformation::addMapObject(const std::string& mapIconType) {
     if (!belongToMapPart) mapPartIndex = -1;
     tellMap(mapIconType, false);
 }
+/// It makes no manager for that: its scene may be closing.
+void mapObjectInformation::takeOff(void (screenObjectivesSystem::*how)(ref<sceneObject>)) {
+    mapObjectRemoved = true;
+    if (!screenObjectivesManager) screenObjectivesManager = world().first<screenObjectivesSystem>();
+    if (screenObjectivesManager) ((*screenObjectivesManager).*how)(mapObject);
+    if (mapCreatorManager) mapCreatorManager->removeMapObject(mapObject, false);
+}
 void mapObjectInformation::removeMapObject() {
     know();
-    getScreenObjectivesManager();
-    if (screenObjectivesManager) screenObjectivesManager->removeSceneObjectFromList(mapObject);
-    if (mapCreatorManager) mapCreatorManager->removeMapObject(mapObject, false);
-    mapObjectRemoved = true;
+    takeOff(&screenObjectivesSystem::removeSceneObjectFromList);
 }
 void mapObjectInformation::leaveMap() {
     know();
     const bool goesForGood = std::exchange(removeComponentWhenObjectiveReached, false);
-    if (!screenObjectivesManager) screenObjectivesManager = world().first<screenObjectivesSystem>();
-    if (screenObjectivesManager) screenObjectivesManager->takeSceneObjectAway(mapObject);
-    if (mapCreatorManager) mapCreatorManager->removeMapObject(mapObject, false);
+    takeOff(&screenObjectivesSystem::takeSceneObjectAway);
     removeComponentWhenObjectiveReached = goesForGood;
-    mapObjectRemoved = true;
 }
-/// Whoever is gone makes no manager any more.
-void mapObjectInformation::removedFromScene() {
-    if (mapObjectRemoved || world().isClosing()) return;
-    mapObjectRemoved = true;
-    if (!screenObjectivesManager) screenObjectivesManager = world().first<screenObjectivesSystem>();
-    if (screenObjectivesManager) screenObjectivesManager->removeSceneObjectFromList(mapObject);
-    if (mapCreatorManager) mapCreatorManager->removeMapObject(mapObject, false);
-}
+void mapObjectInformation::removedFromScene() { if (!mapObjectRemoved && !world().isClosing()) takeOff(&screenObjectivesSystem::removeSceneObjectFromList); }
 
 void mapObjectInformation::setPathElementInfo(bool showOffScreenIconInfo, bool showMapWindowIconInfo, bool showDistanceInfo) {
     typeName = "Path Element";
@@ -121,25 +115,21 @@ void mapObjectInformation::setPathElementInfo(bool showOffScreenIconInfo, bool s
     showMapWindowIcon = showMapWindowIconInfo;
     showDistance = showDistanceInfo;
 }
-void mapObjectInformation::setCustomValues(bool visibleInAllBuildingsValue, bool visibleInAllFloorsValue, bool calculateFloorAtStartValue,
-    bool useCloseDistanceValue, float triggerRadiusValue, bool showOffScreenIconValue,
-                                           bool showMapWindowIconValue, bool showDistanceValue, bool showDistanceOffScreenValue,
-                                               const std::string& objectiveIconNameValue, bool useCustomObjectiveColorValue,
-                                           color objectiveColorValue, bool removeCustomObjectiveColorValue) {
+void mapObjectInformation::setCustomValues(const addMapObjectInformation& from) {
     useCustomValues = true;
-    visibleInAllBuildings = visibleInAllBuildingsValue;
-    visibleInAllFloors = visibleInAllFloorsValue;
-    calculateFloorAtStart = calculateFloorAtStartValue;
-    useCloseDistance = useCloseDistanceValue;
-    triggerRadius = triggerRadiusValue;
-    showOffScreenIcon = showOffScreenIconValue;
-    showMapWindowIcon = showMapWindowIconValue;
-    showDistance = showDistanceValue;
-    showDistanceOffScreen = showDistanceOffScreenValue;
-    objectiveIconName = objectiveIconNameValue;
-    useCustomObjectiveColor = useCustomObjectiveColorValue;
-    objectiveColor = objectiveColorValue;
-    removeCustomObjectiveColor = removeCustomObjectiveColorValue;
+    visibleInAllBuildings = from.visibleInAllBuildings;
+    visibleInAllFloors = from.visibleInAllFloors;
+    calculateFloorAtStart = from.calculateFloorAtStart;
+    useCloseDistance = from.useCloseDistance;
+    triggerRadius = from.triggerRadius;
+    showOffScreenIcon = from.showOffScreenIcon;
+    showMapWindowIcon = from.showMapWindowIcon;
+    showDistance = from.showDistance;
+    showDistanceOffScreen = from.showDistanceOffScreen;
+    objectiveIconName = from.objectiveIconName;
+    useCustomObjectiveColor = from.useCustomObjectiveColor;
+    objectiveColor = from.objectiveColor;
+    removeCustomObjectiveColor = from.removeCustomObjectiveColor;
 }
 
 // Where it is
@@ -236,10 +226,7 @@ void addMapObjectInformation::activateMapObject() {
         if (!mapObjectInformationManager) mapObjectInformationManager = object().getOrAdd<mapObjectInformation>();
         mapObjectInformation& its = *mapObjectInformationManager;
         its.mapObjectName = mapObjectName;
-        if (addIconOnScreen)
-            its.setCustomValues(visibleInAllBuildings, visibleInAllFloors, calculateFloorAtStart, useCloseDistance, triggerRadius, showOffScreenIcon,
-                showMapWindowIcon, showDistance, showDistanceOffScreen,
-                                                 objectiveIconName, useCustomObjectiveColor, objectiveColor, removeCustomObjectiveColor);
+        if (addIconOnScreen) its.setCustomValues(*this);
         else its.visibleInAllBuildings = visibleInAllBuildings, its.visibleInAllFloors = visibleInAllFloors, its.calculateFloorAtStart = calculateFloorAtStart;
         if (setFloorNumber) its.floorIndex = floorNumber, its.buildingIndex = buildingIndex;
         its.getMapObjectInformation();

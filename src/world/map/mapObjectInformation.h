@@ -2,6 +2,7 @@
 #include "platform/scene/component.h"
 #include "world/map/mapSystem.h"
 
+class addMapObjectInformation;
 class mapCreator;
 class screenObjectivesSystem;
 
@@ -56,9 +57,7 @@ public:
     void removeMapObject();
     void leaveMap();                           ///< Taken off by a mission: nobody has reached it, and it may come again.
     void setPathElementInfo(bool showOffScreenIconInfo, bool showMapWindowIconInfo, bool showDistanceInfo);
-    void setCustomValues(bool visibleInAllBuildingsValue, bool visibleInAllFloorsValue, bool calculateFloorAtStartValue, bool useCloseDistanceValue, float triggerRadiusValue, bool showOffScreenIconValue,
-                         bool showMapWindowIconValue, bool showDistanceValue, bool showDistanceOffScreenValue, const std::string& objectiveIconNameValue, bool useCustomObjectiveColorValue, color objectiveColorValue,
-                         bool removeCustomObjectiveColorValue);
+    void setCustomValues(const addMapObjectInformation&);
     void changeMapObjectIconFloor(int newFloorIndex);
     void changeMapObjectIconFloorByPosition();
     void enableSingleMapIconByID();
@@ -100,6 +99,7 @@ private:
     void know();
     void tellMap(const std::string& type, bool asGoal);
     void mark(const std::string& kind);
+    void takeOff(void (screenObjectivesSystem::*how)(ref<sceneObject>));
     routine checkIfBelongToMapPartRoutine();
     std::string typeAnnounced;                 // before its start somebody may have given it another
 };

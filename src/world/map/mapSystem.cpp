@@ -247,17 +247,11 @@ void mapSystem::enableOrDisableMapRotation(ref<uiSlider> mapRotationSlider) {
 // Houses and floors
 
 int mapSystem::getClosestFloorToPlayer() {
-    int best = -1;
-    for (std::size_t i = 0; player && i < floors.size(); ++i) {
-        if (!floors[i]->floor) {
-            warn("WARNING: Field floor is empty in the map creator, make sure every floor of every building is properly configured");
-            continue;
-        }
-        const auto away = [&](std::size_t floor) { return std::fabs(floors[floor]->floor->position().y - player->transform.position().y); };
-        if (best < 0 || away(i) < away(best)) best = static_cast<int>(i);
-    }
-    if (best >= 0) currentFloorNumber = floors[best]->floorNumber;
-    return best;
+    if (std::ranges::any_of(floors, [](const auto& level) { return !level->floor; }))
+        warn("WARNING: Field floor is empty in the map creator, make sure every floor of every building is properly configured");
+    const int closest = player ? getClosestFloorToMapObject(&player->transform) : -1;
+    if (closest >= 0) currentFloorNumber = floors[closest]->floorNumber;
+    return closest;
 }
 void mapSystem::look(int building, int floor) {
     if (isIn(buildingList, building)) {
