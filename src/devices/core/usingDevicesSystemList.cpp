@@ -78,21 +78,14 @@ void usingDevicesSystem::readLabel(deviceInfo& d) const {
 }
 
 template <class Goes> void usingDevicesSystem::removeWhere(Goes&& goes) {
-    std::size_t kept = 0;
-    for (std::size_t i = 0; i < deviceList.size(); ++i) {
-        if (goes(*deviceList[i])) {
-            if (deviceList[i]->deviceIcon) world().destroy(deviceList[i]->deviceIcon);
-            continue;
-        }
-        if (kept != i) {
-            deviceList[kept] = deviceList[i];
-            deviceSceneObjectList[kept] = deviceSceneObjectList[i];
-        }
-        ++kept;
-    }
-    if (kept == deviceList.size()) return;
-    deviceList.resize(kept);
-    deviceSceneObjectList.resize(kept);
+    const auto gone = std::erase_if(deviceList, [&](const auto& d) {
+        if (!goes(*d)) return false;
+        if (d->deviceIcon) world().destroy(d->deviceIcon);
+        return true;
+    });
+    if (gone == 0) return;
+    deviceSceneObjectList.clear();
+    for (const auto& d : deviceList) deviceSceneObjectList.push_back(d->deviceSceneObject);
     settleList();
 }
 void usingDevicesSystem::removeDeviceFromList(ref<sceneObject> objectToRemove) {
