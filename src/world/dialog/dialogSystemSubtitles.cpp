@@ -68,9 +68,9 @@ routine dialogSystem::playLines(bool atOnce) {
             showSubtitle(currentDialogLine);
         }
         if (wasDue || talk->showFullDialogLineOnInputIfTextPartByPart) isPressed = false;
-        const float stays = std::fabs(its->delayToShowNextDialogLine - static_cast<float>(begun.passed()));
+        const float stays = isLed ? INFINITY : std::fabs(its->delayToShowNextDialogLine - static_cast<float>(begun.passed()));
         textingShowingPartByPart = !isLed;
-        co_await atMost(isLed ? INFINITY : stays, isPressed);
+        co_await atMost(stays, isPressed);
         atOnce = isPressed && !isTyped(*talk);
     }
     closeDialog();
