@@ -2,13 +2,9 @@
 #include "platform/animation/clipPlayer.h"
 #include "platform/animation/inside/animatorState.h"
 #include "platform/graphics/inside/picture.h"
+#include "platform/scene/installed.h"
 
-animationSystem& animation() {
-    static animationSystem s;
-    static const bool installed = (world().install(s), true);
-    (void)installed;
-    return s;
-}
+animationSystem& animation() { return installed<animationSystem>(); }
 
 void animationSystem::animate(float seconds) {
     if (gameTime().scale == 0) return;

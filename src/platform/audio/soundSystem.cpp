@@ -1,15 +1,9 @@
 #include "platform/audio/inside/soundSystem.h"
 #include "platform/audio/soundListener.h"
 #include "platform/graphics/inside/picture.h"
+#include "platform/scene/installed.h"
 
-soundSystem& sounds() {
-    static soundSystem& s = *[] {
-        auto* s = new soundSystem;  // lives as long as the program
-        world().install(*s);
-        return s;
-    }();
-    return s;
-}
+soundSystem& sounds() { return installed<soundSystem>(); }
 
 void soundSystem::enter(soundSource& s) { if (!std::exchange(s.listed_, true)) playing_.push_back(&s); }
 

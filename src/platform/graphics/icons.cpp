@@ -2,6 +2,7 @@
 #include "platform/graphics/inside/card.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/meshRenderer.h"
+#include "platform/scene/installed.h"
 #include "platform/scene/layers.h"
 #include "platform/scene/loading.h"
 #include <bit>
@@ -54,14 +55,6 @@ static void take(const ref<texture>& picture, const sceneObject& of) {
 
 class iconPainter : public frameSystem {
 public:
-    static iconPainter& get() {
-        static iconPainter& p = []() -> iconPainter& {
-            auto& made = *new iconPainter;
-            world().install(made);
-            return made;
-        }();
-        return p;
-    }
     std::vector<std::pair<ref<texture>, std::string>> wanted;
 
     void draw() override {
@@ -73,5 +66,5 @@ public:
 void drawIcon(texture& into, const std::string& templateName) {
     constexpr int pixels = 256;
     into.makeTarget(pixels, pixels);
-    iconPainter::get().wanted.emplace_back(&into, templateName);
+    installed<iconPainter>().wanted.emplace_back(&into, templateName);
 }

@@ -2,17 +2,11 @@
 #include "platform/graphics/screen.h"
 #include "platform/graphics/window.h"
 #include "platform/reflection/allClasses.h"
+#include "platform/scene/installed.h"
 #include "platform/time/counters.h"
 #include <SDL2/SDL_video.h>
 
-pictureSystem& picture() {
-    static auto& system = *[] {
-        auto* made = new pictureSystem;
-        world().install(*made);
-        return made;
-    }();
-    return system;
-}
+pictureSystem& picture() { return installed<pictureSystem>(); }
 void addToPicture(pictureLayer& l) { picture().addLayer(l); }
 
 void pictureSystem::animate(float seconds) { for (renderer& r : sprites) r.advance(seconds); }

@@ -2,17 +2,13 @@
 #include "platform/navigation/navigationLink.h"
 #include "platform/navigation/navigationObstacle.h"
 #include "platform/physics/inside/physicsSystem.h"
+#include "platform/scene/installed.h"
 
-navigationSystem& navigationSystem::get() {
-    static navigationSystem& s = []() -> navigationSystem& {
-        auto& made = *new navigationSystem;
-        physicsSystem::get();                 // its turn is before ours
-        world().install(made);
-        return made;
-    }();
-    return s;
+navigationSystem& navigationSystem::get() { return installed<navigationSystem>(); }
+navigationSystem::navigationSystem() : near_(dtAllocProximityGrid()) {
+    near_->init(4096, 3);
+    physicsSystem::get();                     // its turn is before ours
 }
-navigationSystem::navigationSystem() : near_(dtAllocProximityGrid()) { near_->init(4096, 3); }
 walkableMesh& navigationSystem::mesh() {
     if (!mesh_) {
         mesh_ = std::make_unique<walkableMesh>();

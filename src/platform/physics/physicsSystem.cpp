@@ -4,15 +4,9 @@
 #include "platform/physics/inside/bulletWorld.h"
 #include "platform/physics/queries.h"
 #include "platform/scene/inside/arrangement.h"
+#include "platform/scene/installed.h"
 
-physicsSystem& physicsSystem::get() {
-    static physicsSystem& s = []() -> physicsSystem& {
-        auto& made = *new physicsSystem;      // never destroyed: the scene's end still talks to it
-        world().install(made);
-        return made;
-    }();
-    return s;
-}
+physicsSystem& physicsSystem::get() { return installed<physicsSystem>(); }
 physicsSystem::physicsSystem() : bullet_(std::make_unique<bulletWorld>()), tree_(std::make_unique<colliderTree>(touches_)) {
     sites_.reserve(1 << 18);                // as many as there are slots for things
     switchedOnAlone = [](component& c) { if (c.type().overridesCallback(callback::triggerEntered)) get().late_.push_back(&c); };

@@ -2,7 +2,7 @@
 #include "platform/log.h"
 #include "platform/scene/gameSettings.h"
 #include "platform/scene/inside/loader.h"
-#include "platform/scene/scene.h"
+#include "platform/scene/installed.h"
 #include "platform/storage/files.h"
 #include <chrono>
 #include <future>
@@ -88,14 +88,7 @@ private:
     int next_ = -1;
     bool atOnce_ = false, made_ = false;
 };
-static sceneExchange& exchange() {
-    static auto& e = [] () -> sceneExchange& {
-        auto* made = new sceneExchange;  // lives as long as the program
-        world().install(*made);
-        return *made;
-    }();
-    return e;
-}
+static sceneExchange& exchange() { return installed<sceneExchange>(); }
 void loadScene(int index) { exchange().begin(index, false); }
 void loadSceneInBackground(int index) { exchange().begin(index, true); }
 float loadingProgress() { return exchange().progress(); }

@@ -1,7 +1,7 @@
 #include "platform/storage/preferences.h"
 #include "platform/log.h"
 #include "platform/math/math.h"
-#include "platform/scene/scene.h"
+#include "platform/scene/installed.h"
 #include "platform/storage/files.h"
 #include "platform/storage/inside/dataTree.h"
 #include <cfloat>
@@ -96,8 +96,4 @@ private:
     }
     float wait_ = 0;
 };
-preferences& gamePreferences() {
-    static preferenceWriter writer;
-    world().install(writer);
-    return writer.values;
-}
+preferences& gamePreferences() { return installed<preferenceWriter>().values; }

@@ -1,4 +1,5 @@
 #include "platform/time/counters.h"
+#include "platform/scene/installed.h"
 #include <chrono>
 #include <fstream>
 #include <unistd.h>
@@ -11,14 +12,7 @@ const std::vector<counter>& counters() { return known; }
 /// How long a frame's work took, and what it drew.
 class frameMeter : public frameSystem {
 public:
-    static frameMeter& get() {
-        static frameMeter& m = [] () -> frameMeter& {
-            auto* made = new frameMeter;      // lives as long as the program
-            world().install(*made);
-            return *made;
-        }();
-        return m;
-    }
+    static frameMeter& get() { return installed<frameMeter>(); }
     void readInput() override { begun_ = std::chrono::steady_clock::now(); }
     void frameEnded() override {
         took = static_cast<double>(std::chrono::nanoseconds(std::chrono::steady_clock::now() - begun_).count());

@@ -23,9 +23,7 @@ public:
     bool paused = false;
 
 private:
-    friend soundSystem& sounds();
     friend soundSource::sound;
-    soundSystem() = default;
     struct audible { soundSource::sound* what; soundChannel::sounding how; };
     void draw() override;
     void placeEars();

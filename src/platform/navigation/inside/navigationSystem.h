@@ -9,6 +9,7 @@
 /// The navigation's part in a frame: the mesh follows the scene, and agents walk.
 class navigationSystem : public frameSystem {
 public:
+    navigationSystem();
     static navigationSystem& get();
     walkableMesh& mesh();                     ///< Worked out when somebody first asks for it.
 
@@ -22,7 +23,6 @@ public:
     int findCorridor(vector3 from, vector3 to, pathStatus&, vector3& start, vector3& end, std::span<dtPolyRef>) const;
 
 private:
-    navigationSystem();
     vector3 roundOthers(navigationAgent&, vector3 wanted);
 
     std::unique_ptr<walkableMesh> mesh_;

@@ -15,6 +15,8 @@ class wheelCollider;
 /// query or step.
 class physicsSystem : public frameSystem {
 public:
+    physicsSystem();
+    ~physicsSystem() override;
     static physicsSystem& get();
 
     void carry() override;
@@ -76,8 +78,6 @@ private:
         std::size_t number = 0;               // in the order in which it was noted
     };
 
-    physicsSystem();
-    ~physicsSystem() override;
     site& at(const transform&);
     site* find(const transform&);
     template <class F> void eachOf(const sceneObject&, F&& visit);  // its colliders, and those of its body
