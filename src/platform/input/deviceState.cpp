@@ -1,14 +1,8 @@
 #include "platform/input/inside/deviceState.h"
+#include "platform/scene/installed.h"
 #include <SDL2/SDL_platform.h>
 
-deviceState& devices() {
-    static deviceState& d = *[] {
-        auto* d = new deviceState;  // lives as long as the program
-        world().install(*d);
-        return d;
-    }();
-    return d;
-}
+deviceState& devices() { return installed<deviceState>(); }
 deviceState::deviceState() {
     const std::string_view platform = SDL_GetPlatform();
     touchPlatform = platform == "Android" || platform == "iOS";
@@ -163,24 +157,13 @@ void deviceState::moveKeyAxes() {
     glide(keyAxes_.y, rawKeyAxes_.y);
 }
 
-bool deviceState::isDown(int key) {
+std::uint8_t deviceState::marksOf(int key) {
     takeOver();
-    if (key < 0 || key >= keys) return false;
-    key = placeOfKey(key);
-    return keys_[key] & held || (gameTime().inStep && firstStep() && keys_[key] & stepDown);
+    return key < 0 || key >= keys ? 0 : keys_[placeOfKey(key)];
 }
-bool deviceState::wentDown(int key) {
-    takeOver();
-    if (key < 0 || key >= keys) return false;
-    key = placeOfKey(key);
-    return gameTime().inStep ? firstStep() && keys_[key] & stepDown : keys_[key] & down;
-}
-bool deviceState::wentUp(int key) {
-    takeOver();
-    if (key < 0 || key >= keys) return false;
-    key = placeOfKey(key);
-    return gameTime().inStep ? firstStep() && keys_[key] & stepUp : keys_[key] & up;
-}
+bool deviceState::isDown(int key) { return marksOf(key) & held || (gameTime().inStep && wentDown(key)); }
+bool deviceState::wentDown(int key) { return marksOf(key) & (gameTime().inStep ? stepDown : down) && (!gameTime().inStep || firstStep()); }
+bool deviceState::wentUp(int key) { return marksOf(key) & (gameTime().inStep ? stepUp : up) && (!gameTime().inStep || firstStep()); }
 bool deviceState::anyWentDown() {
     for (int k = 1; k < keys; ++k) if (wentDown(k)) return true;
     return false;

@@ -9,6 +9,7 @@ public:
     static constexpr int gamepads = 8, gamepadButtons = 20, fingers = 10;
     static constexpr int firstGamepadKey = static_cast<int>(keyCode::Joystick1Button0);
     static constexpr int keys = firstGamepadKey + gamepads * gamepadButtons;
+    deviceState();
     enum padAxis { leftX, leftY, rightX, rightY, leftTrigger, rightTrigger, padX, padY, padAxes };
 
     // Whoever reports calls these: the window, a script, a recording.
@@ -55,8 +56,6 @@ private:
         vector2 at;
         int lane() const;                                   ///< Reports of one lane never overtake each other.
     };
-    friend deviceState& devices();
-    deviceState();
     void readInput() override { takeOver(); }
     void sceneCleared() override;
     void takeOver() { if (frame_ != gameTime().frame) beginFrame(); }  ///< Others may ask before its turn has come.
@@ -71,6 +70,7 @@ private:
         const int button = key - firstGamepadKey;
         return button < 0 ? key : firstGamepadKey + placeOfGamepad(button / gamepadButtons) * gamepadButtons + button % gamepadButtons;
     }
+    std::uint8_t marksOf(int key);
     bool firstStep() const { return gameTime().stepCount == stepsBefore_ + 1; }
 
     std::vector<report> waiting_;
