@@ -5,8 +5,8 @@
 #include "platform/network/inside/sharedFields.h"
 #include "platform/network/sharedObject.h"
 #include "platform/scene/gameSettings.h"
+#include "platform/scene/installed.h"
 #include "platform/scene/loading.h"
-#include "platform/scene/scene.h"
 #include "platform/storage/files.h"
 
 using namespace network;
@@ -26,7 +26,7 @@ public:
         ref<sharedObject> shared;
         std::uint8_t owner = nobody;
         std::string templateName;
-        bool isMine = false, isStill = false;
+        bool isStill = false;
         poseSource source;
         poseTrack track;
         std::string toldState;
@@ -34,14 +34,7 @@ public:
         sceneObject& seen() const { return shared->doll ? *shared->doll : shared->moving ? *shared->moving : *object; }       // what moves of it in others' games
     };
 
-    static roomSystem& get() {
-        static roomSystem& s = [] () -> roomSystem& {
-            auto* made = new roomSystem;      // lives as long as the program
-            world().install(*made);
-            return *made;
-        }();
-        return s;
-    }
+    static roomSystem& get() { return installed<roomSystem>(); }
 
     // Wishes
 
@@ -81,7 +74,7 @@ public:
     static double now() { return milliseconds() / 1000.0; }
     bool isMine(const sharedObject& s) const {
         const thing* const t = find(s.number_);
-        return !t || t->isMine;
+        return !t || isMine(*t);
     }
 
     // Things
@@ -119,12 +112,12 @@ public:
             world().destroyNow(made);
             return {};
         }
-        enter(made, shared, told, true).toldState = told.state;
+        enter(made, shared, told).toldState = told.state;
         return made;
     }
     void destroy(const ref<sceneObject>& what) {
         const auto shared = what ? what->get<sharedObject>() : ref<sharedObject>();
-        if (const thing* t = shared ? find(shared->number_) : nullptr; t && !t->isMine) return;
+        if (shared && !isMine(*shared)) return;
         world().destroy(what);                // the others are told at the end of the frame
     }
     void call(sharedObject& s, const std::string& operation, const argument& with) {
@@ -178,6 +171,8 @@ private:
         return true;
     }
 
+    std::uint8_t leaderOf(const thing& t) const { return t.owner == nobody ? master_ : t.owner; }
+    bool isMine(const thing& t) const { return place_ == inRoom && leaderOf(t) == me_; }
     const thing* find(int number) const {
         const auto i = number < 0 ? things_.end() : things_.find(static_cast<std::uint16_t>(number));
         return i == things_.end() ? nullptr : &i->second;
@@ -189,12 +184,11 @@ private:
         return -1;
     }
     static std::string nameOf(const std::string& file) { return file.substr(file.rfind('/') + 1) + "(Clone)"; }
-    thing& enter(const ref<sceneObject>& made, const ref<sharedObject>& shared, const creation& told, bool isMine) {
+    thing& enter(const ref<sceneObject>& made, const ref<sharedObject>& shared, const creation& told) {
         thing& t = things_[told.number];
         t = {made, shared, told.owner, told.templateName};
         shared->number_ = told.number;
-        t.isMine = isMine;
-        if (shared->doll) shared->doll->setActive(!t.isMine);
+        if (shared->doll) shared->doll->setActive(!isMine(t));
         return t;
     }
     void leave() {
@@ -266,15 +260,12 @@ private:
         for (auto& [number, t] : things_) {
             if (t.owner != nobody) continue;
             t.track.again();                  // another one tells of it, by another clock
-            if (!isMaster()) continue;
-            if (t.object) takeOver(t);
-            else t.isMine = true;             // and ends now
+            if (isMaster() && t.object) takeOver(t);
         }
         tell(&roomListener::masterChanged);
     }
     /// What has been a doll here lives on where the doll stands.
     static void takeOver(thing& t) {
-        t.isMine = true;
         t.source.again();
         t.toldState.clear();
         const auto &doll = t.shared->doll, &moving = t.shared->moving;
@@ -316,7 +307,7 @@ private:
             made->name = nameOf(told.templateName);
             shared = made->getOrAdd<sharedObject>();
             std::erase_if(shared->calls, [&](const std::string& c) { return !contains(told.calls, c); });     // the server passes no others on
-            thing& t = enter(made, shared, told, false);
+            thing& t = enter(made, shared, told);
             if (!told.pose.empty()) {
                 packetReader from(told.pose);
                 const pose known = pose::read(from);
@@ -330,7 +321,7 @@ private:
         const auto i = things_.find(number);
         if (i == things_.end()) return;
         const ref<sceneObject> object = i->second.object;
-        if (i->second.isMine) logWarning("the room takes no more things now: \"" + i->second.templateName + "\" is gone again");
+        if (isMine(i->second)) logWarning("the room takes no more things now: \"" + i->second.templateName + "\" is gone again");
         things_.erase(i);
         if (object) world().destroy(object);
     }
@@ -342,7 +333,7 @@ private:
     void stated(packetReader& from) {
         const thing* const t = find(from.get<std::uint16_t>());
         const sharedState told = sharedState::read(from.text());
-        if (t && t->object && !t->isMine) apply(told, *t->shared);
+        if (t && t->object && !isMine(*t)) apply(told, *t->shared);
     }
     void moved(packetReader& from, bool rests) {
         while (!from.left.empty()) {          // of one player after the other
@@ -352,7 +343,7 @@ private:
             for (packetReader his(all); !his.left.empty();) {
                 const pose p = pose::read(his);
                 thing* const t = find(p.number);
-                if (!t || t->isMine || by != (t->owner == nobody ? master_ : t->owner)) continue;      // a master who has gone had another clock
+                if (!t || by != leaderOf(*t)) continue;      // a master who has gone had another clock
                 t->track.add(p, sent, now(), rests);
             }
         }
@@ -366,7 +357,7 @@ private:
 
     void showStrangers() {
         for (auto& [number, t] : things_) {
-            if (t.isMine || !t.object || t.shared->dollIsFree) continue;
+            if (isMine(t) || !t.object || t.shared->dollIsFree) continue;
             sceneObject& body = t.seen();
             if (!body.isActiveInScene()) continue;
             const auto moves = body.get<animator>();
@@ -404,17 +395,14 @@ private:
     void tellOthers() {
         const double time = now();
         bundle moving(*this, message::poses), resting(*this, message::rest);
-        for (auto i = things_.begin(); i != things_.end();) {
-            const std::uint16_t number = i->first;
-            thing& t = i->second;
-            if (!t.object && !t.isMine && t.owner == nobody) { ++i; continue; }    // its master's affair
-            if (!t.object) {
-                if (t.isMine) link_.send(packetWriter(message::destroy).put(number));
-                i = things_.erase(i);
-                continue;
-            }
-            ++i;
-            if (!t.isMine || time - t.lookedAt < interval(t)) continue;
+        std::erase_if(things_, [this](const auto& each) {
+            const auto& [number, t] = each;
+            if (t.object || (t.owner == nobody && !isMine(t))) return false;       // its master's affair
+            if (isMine(t)) link_.send(packetWriter(message::destroy).put(number));
+            return true;
+        });
+        for (auto& [number, t] : things_) {
+            if (!t.object || !isMine(t) || time - t.lookedAt < interval(t)) continue;
             t.lookedAt = std::max(t.lookedAt + interval(t), time - interval(t));
             if (time - t.toldAt > 0.2) tellState(number, t, time);     // others may strike it many times a second
             pose p;
@@ -454,11 +442,11 @@ std::string roomSystem::report() const {
     for (const auto& [number, t] : things_) {
         if (!t.object) continue;
         longest = std::max(longest, t.track.longestGap());
-        all += "#" + std::to_string(number) + " " + t.object->name + (t.isMine ? ", mine" : "");
+        all += "#" + std::to_string(number) + " " + t.object->name + (isMine(t) ? ", mine" : "");
         const sharedState s = stateOf(*t.shared);
         if (!s.active) all += ", asleep";
         for (std::size_t i = 0; i < s.fields.size(); ++i) all += ", " + t.shared->shares[i] + " " + toText(s.fields[i].number());
-        const vector3 p = (t.isMine && t.shared->moving ? *t.shared->moving : t.seen()).transform.position();
+        const vector3 p = (isMine(t) && t.shared->moving ? *t.shared->moving : t.seen()).transform.position();
         all += " at " + toText(p.x, 1) + " " + toText(p.y, 1) + " " + toText(p.z, 1) + "\n";
     }
     const auto time = [](double seconds) { return toText(static_cast<float>(seconds), 2) + " s"; };
