@@ -132,20 +132,7 @@ bool dataReader::set(const valueType& t, void* to, const dataNode& from) {
         fields(*findClass(t.name), t.at(to, 0), from);
         break;
     case valueType::list: list(t, to, from); break;
-    case valueType::flags: {
-        const dataNode* added = from.count == 1 ? from.find("+") : nullptr;
-        const dataNode& states = added ? *added : from;
-        if (states.kind != dataNode::list) { expected(t, from); break; }
-        auto& all = *static_cast<std::vector<bool>*>(to);
-        if (!added) all.clear();
-        for (const dataNode& part : states) {
-            const within w(*this, static_cast<int>(all.size()));
-            bool state = false;
-            take(part, state);
-            all.push_back(state);
-        }
-        break;
-    }
+    case valueType::flags: flags(t, *static_cast<std::vector<bool>*>(to), from); break;
     case valueType::reference: reference(t, *static_cast<refBase*>(to), from); break;
     case valueType::event: listeners(t, *static_cast<eventBase*>(to), from); break;
     }
@@ -176,47 +163,67 @@ std::vector<std::string_view> dataReader::entryNames(const valueType& t, void* l
     }
     return names;
 }
-/// A list replaces what a template has; { "0": … } or { "name": … } changes single entries, or takes them out with `null`, { "+": [ … ] } adds to the end.
-void dataReader::list(const valueType& t, void* to, const dataNode& from) {
-    if (from.kind == dataNode::list) {
-        t.resize(to, 0);
-        t.resize(to, static_cast<std::size_t>(from.count));
-        int i = 0;
-        for (const dataNode& part : from) {
-            const within w(*this, i);
-            set(*t.element, t.at(to, static_cast<std::size_t>(i++)), part);
+/// [ … ] replaces a list; { "0": … } or { "name": … } changes single entries, { "+": [ … ] } adds to its end.
+/// `set` is told the place of each: where it is the next free one, the list grows.
+template <class Names, class Set> void dataReader::entries(const dataNode& from, std::size_t size, Names&& names, Set&& set) {
+    int count = static_cast<int>(size);
+    const auto add = [&](const dataNode& all) {
+        for (const dataNode& part : all) {
+            const within w(*this, count);
+            set(static_cast<std::size_t>(count++), part);
         }
-        return;
-    }
-    if (from.kind != dataNode::object) return expected(t, from);
-    bool takesOut = false;
+    };
+    if (from.kind == dataNode::list) return add(from);
     for (const dataNode& part : from) {
         const within w(*this, part.key, within::entry);
-        const int count = static_cast<int>(t.count(to));
-        if (part.key == "+" && part.kind == dataNode::list) {
-            t.resize(to, static_cast<std::size_t>(count + part.count));
-            int next = count;
-            for (const dataNode& added : part) {
-                const within e(*this, next);
-                set(*t.element, t.at(to, static_cast<std::size_t>(next++)), added);
-            }
-            continue;
-        }
-        const auto names = entryNames(t, to);
-        int i = static_cast<int>(std::ranges::find(names, part.key) - names.begin());
+        if (part.key == "+" && part.kind == dataNode::list) { add(part); continue; }
+        const std::vector<std::string_view> known = names();
+        int i = static_cast<int>(std::ranges::find(known, part.key) - known.begin());
         const auto isPlace = [&] { return count && parseInteger(part.key, i) && i >= 0 && i <= count; };    // the one behind the last, too
-        if (i == static_cast<int>(names.size()) && !isPlace()) {
-            fault("the list has " + std::to_string(count) + " entries, counted from 0, and none of this name" + suggestionOrAll(part.key, names));
+        if (i == static_cast<int>(known.size()) && !isPlace()) {
+            fault("the list has " + std::to_string(count) + " entries, counted from 0, and none of this name" + suggestionOrAll(part.key, known));
             continue;
         }
-        if (i == count) t.resize(to, static_cast<std::size_t>(count) + 1);
-        set(*t.element, t.at(to, static_cast<std::size_t>(i)), part);
-        takesOut |= part.kind == dataNode::nothing && t.element->kind == valueType::shared;
+        set(static_cast<std::size_t>(i), part);
+        count = std::max(count, i + 1);
     }
-    if (!takesOut) return;
-    std::size_t kept = 0;
+}
+static bool isListOrChange(const dataNode& n) { return n.kind == dataNode::list || n.kind == dataNode::object; }
+static std::vector<std::string_view> noNames() { return {}; }
+
+void dataReader::list(const valueType& t, void* to, const dataNode& from) {
+    if (!isListOrChange(from)) return expected(t, from);
+    if (from.kind == dataNode::list) t.resize(to, 0);
+    entries(from, t.count(to), [&] { return entryNames(t, to); }, [&](std::size_t i, const dataNode& part) {
+        if (i == t.count(to)) t.resize(to, i + 1);
+        set(*t.element, t.at(to, i), part);
+    });
+    if (from.kind == dataNode::list || t.element->kind != valueType::shared) return;
+    std::size_t kept = 0;                     // those that are `null` now are taken out
     for (std::size_t i = 0; i < t.count(to); ++i) if (auto entry = t.element->owner(t.at(to, i))) t.element->share(t.at(to, kept++), std::move(entry));
     t.resize(to, kept);
+}
+void dataReader::flags(const valueType& t, std::vector<bool>& to, const dataNode& from) {
+    if (!isListOrChange(from)) return expected(t, from);
+    if (from.kind == dataNode::list) to.clear();
+    entries(from, to.size(), noNames, [&](std::size_t i, const dataNode& part) {
+        bool state = false;
+        take(part, state);
+        if (i == to.size()) to.push_back(state);
+        else to[i] = state;
+    });
+}
+/// [ { "on": "../lamp", "call": "setActive", "with": true }, … ]
+void dataReader::listeners(const valueType& t, eventBase& to, const dataNode& from) {
+    if (from.find("call")) return fault("its listeners stand in a list: [ { \"call\": … } ]");
+    if (!isListOrChange(from)) return fault("expected [ { \"on\": …, \"call\": … } ], found " + asWritten(from));
+    auto all = from.kind == dataNode::list ? std::vector<binding>() : to.listeners();
+    entries(from, all.size(), noNames, [&](std::size_t i, const dataNode& part) {
+        if (i == all.size()) all.emplace_back();
+        if (binding b; listener(t, b, part)) all[i] = std::move(b);
+    });
+    std::erase_if(all, [](const binding& b) { return !b.act; });       // these were faults
+    to.assign(std::move(all));
 }
 
 /// [1, 0.5, 0], [1, 0.5, 0, 1], "#ff8000" or "#ff8000ff".

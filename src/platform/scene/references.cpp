@@ -102,40 +102,6 @@ void dataReader::reference(const valueType& t, refBase& to, const dataNode& from
 
 // Events
 
-/// [ { "on": "../lamp", "call": "setActive", "with": true }, … ]; { "0": … } changes single entries, { "+": [ … ] } adds some.
-void dataReader::listeners(const valueType& t, eventBase& to, const dataNode& from) {
-    std::vector<binding> all;
-    if (from.kind == dataNode::list) {
-        int i = 0;
-        for (const dataNode& part : from) {
-            const within w(*this, i++);
-            if (binding b; listener(t, b, part)) all.push_back(std::move(b));
-        }
-    } else if (from.find("call")) return fault("its listeners stand in a list: [ { \"call\": … } ]");
-    else if (from.kind == dataNode::object) {
-        all = to.listeners();
-        for (const dataNode& part : from) {
-            const within w(*this, part.key);
-            if (part.key == "+" && part.kind == dataNode::list) {
-                int added = 0;
-                for (const dataNode& one : part) {
-                    const within e(*this, added++);
-                    if (binding b; listener(t, b, one)) all.push_back(std::move(b));
-                }
-                continue;
-            }
-            std::size_t i = 0;
-            const auto [end, error] = std::from_chars(part.key.data(), part.key.data() + part.key.size(), i);
-            if (error != std::errc() || end != part.key.data() + part.key.size() || i > all.size()) { fault("the event has " + std::to_string(all.size()) + " listeners, counted from 0"); continue; }
-            binding b;
-            if (!listener(t, b, part)) continue;
-            if (i == all.size()) all.push_back(std::move(b));
-            else all[i] = std::move(b);
-        }
-    } else return fault("expected [ { \"on\": …, \"call\": … } ], found " + asWritten(from));
-    to.assign(std::move(all));
-}
-
 /// How well an operation takes what an event passes (null: nothing); 0: not at all.
 static int passes(const valueType* own, const valueType* takes) {
     if (!takes) return own ? 1 : 5;  // an argument that nobody takes is dropped

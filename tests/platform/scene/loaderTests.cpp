@@ -119,10 +119,10 @@ TEST_F(loader, templatesMayNameEachOther) {
 
 TEST_F(loader, addsToListsAndEvents) {
     setDataFolder("tests/data");
-    const auto t = build(R"({ "template": "redBox", "thing": { "hands": { "0": { "weight": 7 }, "+": [ { "weight": 8 }, { "weight": 9 } ] }, "bits": { "+": [true] },
+    const auto t = build(R"({ "template": "redBox", "thing": { "hands": { "0": { "weight": 7 }, "+": [ { "weight": 8 }, { "weight": 9 } ] }, "bits": { "+": [true, true], "0": false },
         "onAct": { "+": [ { "call": "drop", "with": "added" } ] } } })")->get<thing>();
     ASSERT_EQ(t->hands.size(), 5u);
-    EXPECT_EQ(t->bits, std::vector{true});
+    EXPECT_EQ(t->bits, (std::vector{false, true}));
     EXPECT_TRUE(t->hands[0]->weight == 7 && t->hands[1]->weight == 4 && t->hands[3]->weight == 8 && t->hands[4]->weight == 9);
     const auto lid = t->object().transform.find("lid")->object().get<thing>();
     t->onAct();
