@@ -196,6 +196,8 @@ private:
     std::string lastSaid;
 
     void choose(int index);                   // however it was chosen: icons, reticle, arc and marks follow
+    void change(int index);                   // by a key or a name
+    int switchPower(const std::string& powerName, bool state);         // -1: none is otherwise
     void showIcon(const ref<texture>&, bool isThere);
     void chooseByKey(int key, int direction);
     void checkNumberKeys();

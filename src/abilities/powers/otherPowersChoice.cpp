@@ -34,6 +34,10 @@ void otherPowers::setSelectedPowerIconState(bool state) {
     selection = state;
     if (const auto& icon = shootsettings.selectedPowerIcon) icon->object().setActive(state);
 }
+void otherPowers::change(int index) {
+    choosedPower = index;
+    powerChanged();
+}
 void otherPowers::powerChanged() {
     const int count = static_cast<int>(shootsettings.powersList.size());
     if (!settings.changePowersEnabled || choosedPower < 0 || choosedPower >= count) return;
@@ -46,13 +50,10 @@ void otherPowers::powerChanged() {
 // By name, and the wheel
 
 void otherPowers::setCurrentPowerByName(const std::string& powerName) {
-    const auto& powers = shootsettings.powersList;
-    for (std::size_t i = 0; i < powers.size(); ++i) {
-        if (!powers[i]->powerEnabled || powers[i]->Name != powerName) continue;
-        choosedPower = static_cast<int>(i);
-        powerChanged();
-        return setSelectedPowerIconState(false);
-    }
+    const int its = nextThat(shootsettings.powersList, -1, [&](const auto& power) { return power->powerEnabled && power->Name == powerName; });
+    if (its < 0) return;
+    change(its);
+    setSelectedPowerIconState(false);
 }
 void otherPowers::setPower(std::shared_ptr<Powers> power) {
     const auto& powers = shootsettings.powersList;
@@ -73,9 +74,7 @@ void otherPowers::changePowerState(std::shared_ptr<Powers> powerToCheck, int num
 void otherPowers::setFirstPowerAvailable() {
     if (amountPowersEnabled < 1) return showIcon({}, false);
     const int first = nextThat(shootsettings.powersList, -1, [](const auto& power) { return power->powerEnabled; });
-    if (first < 0) return;
-    choosedPower = first;
-    powerChanged();
+    if (first >= 0) change(first);
 }
 int otherPowers::getPowerIndexByNumberKey(int numberKeyToSearch) const {
     return nextThat(shootsettings.powersList, -1, [&](const auto& power) { return power->powerEnabled && power->numberKey == numberKeyToSearch; });
@@ -87,24 +86,16 @@ int otherPowers::getNumberOfPowersAvailable() const {
     return static_cast<int>(std::ranges::count_if(shootsettings.powersList, [](const auto& power) { return power->powerEnabled; }));
 }
 void otherPowers::updateAmountPowersEnabled() { amountPowersEnabled = std::min(getNumberOfPowersAvailable(), shootsettings.powersSlotsAmount); }
-void otherPowers::enableRegularPowerListElement(const std::string& powerName) {
-    const auto& powers = shootsettings.powersList;
-    const int index = nextThat(powers, -1, [&](const auto& power) { return !power->powerEnabled && power->Name == powerName; });
-    if (index < 0) return;
-    powers[index]->powerEnabled = true;
-    if (powersManager) powersManager->enableOrDisablePowerSlot(powerName, true);
+int otherPowers::switchPower(const std::string& powerName, bool state) {
+    const int its = nextThat(shootsettings.powersList, -1, [&](const auto& power) { return power->powerEnabled != state && power->Name == powerName; });
+    if (its < 0) return its;
+    shootsettings.powersList[its]->powerEnabled = state;
+    if (powersManager) powersManager->enableOrDisablePowerSlot(powerName, state);
     updateAmountPowersEnabled();
-    choosedPower = index;
-    powerChanged();
+    return its;
 }
-void otherPowers::disableRegularPowerListElement(const std::string& powerName) {
-    const auto& powers = shootsettings.powersList;
-    const int index = nextThat(powers, -1, [&](const auto& power) { return power->powerEnabled && power->Name == powerName; });
-    if (index < 0) return;
-    powers[index]->powerEnabled = false;
-    if (powersManager) powersManager->enableOrDisablePowerSlot(powerName, false);
-    updateAmountPowersEnabled();
-}
+void otherPowers::enableRegularPowerListElement(const std::string& powerName) { if (const int its = switchPower(powerName, true); its >= 0) change(its); }
+void otherPowers::disableRegularPowerListElement(const std::string& powerName) { switchPower(powerName, false); }
 void otherPowers::enableOrDisableAllPowers(bool state) { for (const auto& power : shootsettings.powersList) power->powerEnabled = state; }
 
 // The next one: by digits, not by the list. Those of one digit are passed from its side of the list.
@@ -122,20 +113,14 @@ void otherPowers::chooseByKey(int key, int direction) {
             const bool isFirst = found < 0;
             if (powers[i]->powerEnabled && powers[i]->numberKey == key && (isFirst || direction > 0)) found = static_cast<int>(i);
         }
-        if (found < 0) continue;
-        choosedPower = found;
-        return powerChanged();
+        if (found >= 0) return change(found);
     }
 }
 void otherPowers::checkNumberKeys() {
     const int digit = changePowersWithNumberKeysActive && playerInput ? playerInput->checkNumberInput(std::min(shootsettings.powersSlotsAmount + 1, 10)) : -1;
     if (digit < 0) return;
     const auto& powers = shootsettings.powersList;
-    for (std::size_t i = 0; i < powers.size(); ++i) {
-        if (!powers[i]->powerEnabled || powers[i]->numberKey != digit || choosedPower == static_cast<int>(i)) continue;
-        choosedPower = static_cast<int>(i);
-        powerChanged();
-    }
+    for (int i = 0; i < static_cast<int>(powers.size()); ++i) if (powers[i]->powerEnabled && powers[i]->numberKey == digit && choosedPower != i) change(i);
 }
 /// The last finger that came down on the panel; others walk and look.
 void otherPowers::checkSwipe() {
