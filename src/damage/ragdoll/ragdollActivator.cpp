@@ -275,36 +275,20 @@ void ragdollActivator::getUp() {
     else if (isFirstPerson()) giveControlBack();
     else if (mainAnimator) mainAnimator->setBool(useGetUpFromBellyAfterDeathActive ? getUpFromBellyAnimatorID : getUpFromBackAnimatorID, true);
 }
+/// As the others do, but without the time that it takes.
 void ragdollActivator::quickGetUp() {
     setEnabled(true);
     if (isUp()) return;
-    leaveBearer();
-    const bool wasDead = playerState == healthState::dead;
-    waitsForDeathMenu = usedCustomGetUpTimeActive = onGround = false;
     carryinWeaponsPreviously = false;
-    stopSedateStateRoutine();
-    if (isRagdollActive()) placeRisingBody();
-    const bool wasLimp = currentState != ragdollState::animated;
-    setState(healthState::alive, ragdollState::animated, true);
-    giveTagBack();
-    if (wasDead && healthManager && healthManager->dead) healthManager->resurrect();
-    takeHipsBack();
-    setKinematic(true);
-    if (wasLimp) setPlayerToRegularState();
-    if (mainCollider) mainCollider->setTrigger(false);
-    if (mainAnimator) {
-        mainAnimator->setEnabled(true);
-        mainAnimator->setBool(deathAnimatorID, false);
-        mainAnimator->play("Grounded");
-    }
-    setStepsAndBlowsState(true);
-    damageDirection = {};
-    beginAwake();
     if (std::exchange(dropCamera, false)) {
         dropOrPickCameraMovement.stop();
         mainCameraTransform->setLocalPose(originalFirtPersonPivotPosition, {});
     }
-    giveControlBack();
+    getUp();
+    if (playerState != healthState::alive) return;
+    if (currentState != ragdollState::animated) setPlayerToRegularState();
+    if (mainAnimator) mainAnimator->play("Grounded");
+    if (!isUp()) giveControlBack();
 }
 /// Nobody who comes back has been idle all the time.
 void ragdollActivator::beginAwake() {
