@@ -82,9 +82,7 @@ void grabPhysicalObjectSystem::grabObject(ref<sceneObject> currentPlayer) {
     lastPositionBeforeGrabbed = place.position();
     lastRotationBeforeGrabbed = place.rotation();
     if (objectIsCharacter) bodyHungOn = place.parent();
-    hands->grabPhysicalObject({objectToGrabParent, IKSystemEnabled, changeAnimationSpeed, animationSpeed, setNewMovementTreeID, newMovementTreeID, applyAnimatorVelocityWithoutMoving,
-                               rightHandPosition, lefHandPosition, useRightHand, useLeftHand, useRightElbow, useLeftElbow, rightElbowPosition, lefElbowPosition,
-                               useRightHandForObjectParent, useAnimationGrabbingHand, rightGrabbingHandID, leftGrabbingHandID});
+    hands->grabPhysicalObject({*this, objectToGrabParent});
     leaveFoundLists();
     if (setRigidbodyMassValue) {
         setRigidbodyList();

@@ -7,26 +7,29 @@ class grabObjects;
 class grabPhysicalObjectMeleeAttackSystem;
 class rigidBody;
 
+/// How hands hold a thing, and how its bearer walks.
+struct carryingSettings {
+    bool changeAnimationSpeed = false;                  ///< He walks otherwise with it.
+    float animationSpeed = 1;
+    bool setNewMovementTreeID = false;
+    int newMovementTreeID = 0;
+    bool applyAnimatorVelocityWithoutMoving = false;
+
+    bool IKSystemEnabled = true, useRightHand = true, useLeftHand = true;
+    ref<transform> rightHandPosition, lefHandPosition;
+    bool useRightElbow = false, useLeftElbow = false;
+    ref<transform> rightElbowPosition, lefElbowPosition;
+    bool useAnimationGrabbingHand = false;
+    int rightGrabbingHandID = 0, leftGrabbingHandID = 0;
+    bool useRightHandForObjectParent = true;
+};
+
 /// A thing that is carried in the hands: a box, a torch, every melee weapon, the body of somebody. It offers itself to the
 /// hands of whoever comes near, and is what it was when they let go.
-class grabPhysicalObjectSystem : public component {
+class grabPhysicalObjectSystem : public component, public carryingSettings {
 public:
-    /// How hands hold it.
-    struct grabPhysicalObjectInfo {
-        ref<sceneObject> objectToGrab;
-        bool IKSystemEnabled = true;
-        bool changeAnimationSpeed = false;
-        float animationSpeed = 1;
-        bool setNewMovementTreeID = false;
-        int newMovementTreeID = 0;
-        bool applyAnimatorVelocityWithoutMoving = false;
-        ref<transform> rightHandPosition, lefHandPosition;
-        bool useRightHand = true, useLeftHand = true, useRightElbow = false, useLeftElbow = false;
-        ref<transform> rightElbowPosition, lefElbowPosition;
-        bool useRightHandForObjectParent = true;
-        bool useAnimationGrabbingHand = false;
-        int rightGrabbingHandID = 0, leftGrabbingHandID = 0;
-    };
+    /// What hands are told.
+    struct grabPhysicalObjectInfo : carryingSettings { ref<sceneObject> objectToGrab; };
 
     bool grabObjectPhysically = true;                   ///< Off: it floats before who takes it, as other things.
     layerMask layerForUsers{1};
@@ -36,13 +39,6 @@ public:
     std::string tagForObjectWhenActive, tagForObjectWhenInactive;      ///< Empty: "box", "Untagged".
     bool carryObjectOutOfPlayerBody = false, disableObjectColliderWhileGrabbed = false;
 
-    // Who carries it walks otherwise
-    bool changeAnimationSpeed = false;
-    float animationSpeed = 1;
-    bool setNewMovementTreeID = false;
-    int newMovementTreeID = 0;
-    bool applyAnimatorVelocityWithoutMoving = false;
-
     // Where it is held
     bool checkViewToGrabObject = false, canBeGrabbedOnFirstPerson = true, canBeGrabbedOnThirdPerson = true;
     ref<transform> referencePosition;
@@ -50,13 +46,6 @@ public:
     ref<transform> referencePositionThirdPerson, referencePositionFirstPerson, referencePositionToKeepObject;
     bool useBoneToKeepObject = false;
     bodyBone boneToKeepObject = bodyBone::hips;
-    bool IKSystemEnabled = true, useRightHand = true, useLeftHand = true;
-    ref<transform> rightHandPosition, lefHandPosition;
-    bool useRightElbow = false, useLeftElbow = false;
-    ref<transform> rightElbowPosition, lefElbowPosition;
-    bool useAnimationGrabbingHand = false;
-    int rightGrabbingHandID = 0, leftGrabbingHandID = 0;
-    bool useRightHandForObjectParent = true;
 
     bool setExtraListKinematic = false;
     std::vector<ref<rigidBody>> extraListKinematic;
