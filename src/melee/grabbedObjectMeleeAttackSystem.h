@@ -275,7 +275,7 @@ private:
     void launch();
     void freeHandsOfThrower();
     void turnInFlight(vector3 way);
-    bool cut(bool wanted);                              // true: it went through something
+    bool cut();                                         // true: it went through something
     void takeShieldAndBumperBack();
     void spendStamina(bool enabled, const std::string& stateName, float amount, float refillDelay);
     void endThrow();                                    // at once, however far it is: for `switchedOff`
@@ -325,7 +325,6 @@ private:
     void pushStruck(const attackInfo&, ref<sceneObject> met);
     void findPlaceOn(ref<sceneObject> met, meleeSurfaces::landing&) const;
     bool castToward(vector3 from, vector3 point, float beyond, rayHit& found) const;
-    void cutOnAttack();
     bool isStriking() const;
     bool cutActivatedOnAttackChecked = false;
     meleeSurfaces surfaces;                             // each blow begins it anew

@@ -167,7 +167,6 @@ void grabbedObjectMeleeAttackSystem::resumeState() {
     if (!attackInProcess) return;
     become(states::ready);
     damageWindows.stop();
-    cutActivatedOnAttackChecked = false;
     if (currentHitCombat) currentHitCombat->setCurrentState(false);
     setHitCombatScale(originalHitCombatColliderSize);
     putBladeBack();

@@ -68,7 +68,7 @@ routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
         if (!straighten && left < 4) straighten = glide::atSpeed(left, weapon->resetObjectRotationSpeed);
         turnOnReturn(straighten ? straighten->share() : 0);
         hurtOnReturn(before, thing->position());
-        if (now == states::returning) cut(weapon->useCutOnReturnObject);
+        if (now == states::returning && weapon->useCutOnReturnObject) cut();
     }
 }
 /// Toward the weapon, level with its thrower.
@@ -118,15 +118,8 @@ void grabbedObjectMeleeAttackSystem::turnOnReturn(float straightened) {
 /// As the hands would hold it now, whatever the view has become since the throw.
 grabbedObjectMeleeAttackSystem::poseInHand grabbedObjectMeleeAttackSystem::placeInHand() const {
     poseInHand hand;
-    if (currentGrabPhysicalObjectSystem) {
-        const grabPhysicalObjectSystem& carried = *currentGrabPhysicalObjectSystem;
-        hand.parent = carried.getCurrentObjectParent();
-        const bool firstPerson = mainGrabObjects && mainGrabObjects->isFirstPersonActive();
-        hand.reference = getCustomGrabbedWeaponReferencePosition();
-        if (!hand.reference)
-            hand.reference = !carried.useReferencePositionForEveryView ? carried.getReferencePosition()
-                : firstPerson ? carried.getReferencePositionFirstPerson() : carried.getReferencePositionThirdPerson();
-    }
+    if (currentGrabPhysicalObjectSystem) hand.parent = currentGrabPhysicalObjectSystem->getCurrentObjectParent();
+    if (mainGrabObjects) hand.reference = mainGrabObjects->getCurrentReferencePosition();
     const transform& parent = hand.parent ? *hand.parent : object().transform;
     hand.position = hand.reference ? parent.pointToWorld(hand.reference->localPosition()) : parent.position();
     hand.turned = parent.rotation() * (hand.reference ? hand.reference->localRotation() : rotation{});

@@ -39,7 +39,6 @@ bool grabbedObjectMeleeAttackSystem::isStriking() const { return grabbedObjectMe
 
 void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttack(bool surfaceLocated) {
     if (!checkSurfaceInfoEnabled || objectThrown) return;
-    cutActivatedOnAttackChecked = false;
     const auto blow = currentAttackInfo;
     meleeSurfaces::landing where;
     where.ignoreBounceEvent = !currentAttackCanBeBlocked;
@@ -59,7 +58,8 @@ void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttack(bool surfaceLocat
     const auto surface = meleeSurfaces::surfaceOf(met);    // before it is cut or pushed away
     const std::string name = surface.nameOr(surfaceInfoOnMeleeAttackNameForSwingOnAir);
     where.located = surface.located;
-    if (blow && blow->useCutModeOnAttack) cutOnAttack();
+    cutActivatedOnAttackChecked = blow && blow->useCutModeOnAttack && currentGrabPhysicalObjectMeleeAttackSystem;
+    if (cutActivatedOnAttackChecked) cut();
     if (blow && blow->pushCharactersOnDamage && met) pushStruck(*blow, met);
     if (surface.silent) return;
     if (surface.info) tellSurface(met, surface.info);
@@ -73,7 +73,7 @@ void grabbedObjectMeleeAttackSystem::findPlaceOn(ref<sceneObject> met, meleeSurf
     const vector3 nearest = meleeSurfaces::nearestPoint(met, blade->position());
     std::vector<vector3> eyes;
     for (const auto& eye : weapon->raycastCheckTransfromList) if (eye) eyes.push_back(eye->position());
-    const transform& own = playerControllerSceneObject ? playerControllerSceneObject->transform : object().transform;
+    const transform& own = playerControllerSceneObject->transform;
     eyes.push_back(own.position() + own.up() * 1.2f);
     for (const vector3 eye : eyes) {
         rayHit hit;
@@ -92,21 +92,13 @@ void grabbedObjectMeleeAttackSystem::findPlaceOn(ref<sceneObject> met, meleeSurf
 bool grabbedObjectMeleeAttackSystem::castToward(vector3 from, vector3 point, float beyond, rayHit& found) const {
     const vector3 way = point - from;
     if (way == vector3::zero) return false;
-    const ref<sceneObject> fighter = playerControllerSceneObject ? playerControllerSceneObject : ref<sceneObject>(&object());
-    return castShot({from, normalized(way)}, fighter, found, length(way) + beyond, currentHitCombat ? currentHitCombat->layerMask : seenByRays);
-}
-void grabbedObjectMeleeAttackSystem::cutOnAttack() {
-    const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
-    if (!weapon || !mainSliceSystem || std::exchange(cutActivatedOnAttackChecked, true)) return;
-    mainSliceSystem->setCustomCutTransformValues(weapon->cutOverlapBoxSize, weapon->cutPositionTransform, weapon->cutDirectionTransform, weapon->planeDefiner1,
-        weapon->planeDefiner2, weapon->planeDefiner3);
-    mainSliceSystem->activateCut();
+    return castShot({from, normalized(way)}, playerControllerSceneObject, found, length(way) + beyond, currentHitCombat ? currentHitCombat->layerMask : seenByRays);
 }
 void grabbedObjectMeleeAttackSystem::pushStruck(const attackInfo& blow, ref<sceneObject> met) {
     if (blow.messageNameToSend.empty() || (blow.useIgnoreTagsToPush && contains(blow.tagsToIgnorePush, met->tag()))) return;
     if (blow.useProbabilityToPushCharacters && blow.probability < static_cast<float>(randomInt(1, 100)) / 100) return;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
-    const transform& own = playerControllerSceneObject ? playerControllerSceneObject->transform : object().transform;
+    const transform& own = playerControllerSceneObject->transform;
     const auto blade = weapon ? weapon->mainDamagePositionTransform : nullptr;
     vector3 push = (blow.ignoreMeleeWeaponAttackDirection || !blade ? own.forward() : blade->forward()) * blow.pushForceAmount;
     if (blow.useExtraPushDirection) push = (push + own.directionToWorld(blow.extraPushDirection)) * blow.extraPushForce;
@@ -160,7 +152,7 @@ void grabbedObjectMeleeAttackSystem::checkObjectsDetectedOnCuttingMode() {
     if (!cuttingModeActive || !mainSliceSystem) return;
     const auto cut = mainSliceSystem->getLastCollidersListDetected();
     if (cut.empty()) return checkSurfaceFoundOnAttack(false);
-    const transform& own = playerControllerSceneObject ? playerControllerSceneObject->transform : object().transform;
+    const transform& own = playerControllerSceneObject->transform;
     for (const auto& met : cut) {
         const auto surface = on<meleeAttackSurfaceInfo>(met);
         if (!surface || !surface->isSurfaceEnabled()) continue;

@@ -79,7 +79,7 @@ ray grabbedObjectMeleeAttackSystem::aim() const {
 }
 /// Nobody throws through himself.
 void grabbedObjectMeleeAttackSystem::faceAim() {
-    transform& body = playerControllerSceneObject ? playerControllerSceneObject->transform : object().transform;
+    transform& body = playerControllerSceneObject->transform;
     const vector3 way = mainCameraTransform ? projectOnPlane(aim().direction, body.up()) : vector3::zero;
     if (length(way) > 0.01f) body.setRotation(rotation::looking(way, body.up()));
 }
@@ -106,7 +106,7 @@ routine grabbedObjectMeleeAttackSystem::flyRoutine() {
         const vector3 place = currentGrabbedObjectTransform->position();
         met = meetOnWay(before, place);
         if (!met && surfaceToQuicklyTeleportLocated && flight.passed() > timeToReachSurfaceOnQuickTeleport && hitToQuicklyTeleport.object) met = hitToQuicklyTeleport;
-        lost = flight.isOver(longestFlight()) || (met && cut(currentGrabPhysicalObjectMeleeAttackSystem->useCutOnThrowObject));
+        lost = flight.isOver(longestFlight()) || (met && currentGrabPhysicalObjectMeleeAttackSystem->useCutOnThrowObject && cut());
         if (lost) met.reset();
         if (objectToFollow) currentObjectRigidbody->setVelocity(normalized(objectToFollow->position() - place) * followObjectOnThrowMeleeWeaponSpeed);
         turnInFlight(place - before);
@@ -175,7 +175,7 @@ float grabbedObjectMeleeAttackSystem::longestFlight() const {
 }
 /// Within him, level with a point: what lies between him and his hand is met as well.
 vector3 grabbedObjectMeleeAttackSystem::middleBeside(vector3 place) const {
-    const transform& body = playerControllerSceneObject ? playerControllerSceneObject->transform : object().transform;
+    const transform& body = playerControllerSceneObject->transform;
     return body.position() + project(place - body.position(), body.up());
 }
 /// Walls are met where the weapon flies. Who can be hurt is met by the whole of it, and nobody aims to a hand's breadth.
@@ -206,8 +206,8 @@ void grabbedObjectMeleeAttackSystem::turnInFlight(vector3 way) {
         turnTo(rotation::looking(ahead.point - pivot.position(), pivot.up()), 25);
     else pivot.turn({throwObjectRotationSpeed * frameTime(), 0, 0});
 }
-bool grabbedObjectMeleeAttackSystem::cut(bool wanted) {
-    if (!wanted || !mainSliceSystem) return false;
+bool grabbedObjectMeleeAttackSystem::cut() {
+    if (!mainSliceSystem) return false;
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     mainSliceSystem->setCustomCutTransformValues(weapon.cutOverlapBoxSize, weapon.cutPositionTransform, weapon.cutDirectionTransform, weapon.planeDefiner1, weapon.planeDefiner2, weapon.planeDefiner3);
     mainSliceSystem->activateCut();
@@ -264,9 +264,8 @@ void grabbedObjectMeleeAttackSystem::strike(ref<sceneObject> met) {
 void grabbedObjectMeleeAttackSystem::turnTipForward() {
     const ref<transform> tip = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
     if (!tip || !objectRotationPoint) return;
-    const vector3 up = playerControllerSceneObject ? playerControllerSceneObject->transform.up() : vector3::up,
-        toTip = objectRotationPoint->directionToLocal(tip->position() - objectRotationPoint->position());
-    objectRotationPoint->setRotation(rotation::looking(throwDirection, up) * inverse(rotation::looking(toTip)));
+    const vector3 toTip = objectRotationPoint->directionToLocal(tip->position() - objectRotationPoint->position());
+    objectRotationPoint->setRotation(rotation::looking(throwDirection, playerControllerSceneObject->transform.up()) * inverse(rotation::looking(toTip)));
 }
 /// Thrown at the ground some way ahead it would stick there with its shaft below.
 void grabbedObjectMeleeAttackSystem::keepGripOutOf(const rayHit& met) {

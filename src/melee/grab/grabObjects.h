@@ -104,6 +104,7 @@ public:
     void keepOrCarryGrabbebObject(bool keepGrabbedObject);
     bool isCarryingPhysicalObject() const { return carryingPhysicalObject; }
     ref<sceneObject> getCurrentPhysicalObjectGrabbed() const { return currentPhysicalObjectGrabbed; }
+    ref<transform> getCurrentReferencePosition() const { return currentReferencePosition; }        ///< Its pose in the hand.
     bool isIKSystemEnabledOnCurrentGrabbedObject() const { return IKSystemEnabledOnCurrentGrabbedObject; }
 
     // Told by others
