@@ -48,10 +48,11 @@ void playerInputManager::dispatchActions() {
     const auto keysMenu = input->editInputMenuOpened ? input->editInputMenu : nullptr;
     const bool isBehindIt = keysMenu && !object().transform.isSameOrBelow(&keysMenu->transform);     // where even menus keep closed
     const bool isTaken = frameOfOtherKeys == gameTime().frame || pressedSelected(useOnlyKeyboard ? 0 : playerID);     // else it would also make him jump
+    const bool mayBegin = !isTaken && (anyKeyWentDown() || isUsingTouchControls() || input->isPlayedByGamepad(useOnlyKeyboard));
     ::dispatchActions(multiAxesList, currentMultiAxesCount, [&](const multiAxes& group, const Axes& asked) {
         const bool ends = asked.buttonPressType == inputManager::buttonType::getKeyUp && asked.canBeUsedOnPausedGame;
         if (isBehindIt && !ends) return false;
-        if (isTaken && asked.buttonPressType == inputManager::buttonType::getKeyDown) return false;
+        if (!mayBegin && asked.buttonPressType == inputManager::buttonType::getKeyDown) return false;
         if (avoidInputActive && !group.canUseInputOnPlayerPaused && !ends) return false;
         return (inputCurrentlyActive || asked.canBeUsedOnPausedGame) && isPressed(group, asked);
     }, [&](const Axes& fired) {
@@ -84,7 +85,7 @@ int playerInputManager::checkNumberInput(int numberAmount) const {
     const bool isOff = !inputCurrentlyActive || avoidInputActive;
     const bool isClosed = !input || input->isGameManagerPaused() || isOff || playerIsDead;      // as for buttons
     const bool hears = !isClosed && inputEnabled && !ignorePlayerActionsInput && !inputPaused;
-    if (!anyKeyWentDown() || !hears || !input->isPlayedByKeys(useOnlyKeyboard)) return -1;
+    if (!hears || !input->isPlayedByKeys(useOnlyKeyboard)) return -1;
     for (int i = 0; i < std::min(numberAmount, 10); ++i) if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + i))) return i;
     return -1;
 }

@@ -204,7 +204,6 @@ TEST_F(rebinding, aFileOfAnotherTableGivesItsKeysOnly) {
     table->multiAxesList[0]->axes[0]->actionEnabled = false;
     table->saveButtonsInputToSaveFile();
     expectLog("there is no input action Menus/Controls");
-    expectLog("a multi axes which has changed");
     start(R"({ "multiAxesList": [ { "axesName": "Movement", "axes": [ { "Name": "Swim", "key": "S" }, { "Name": "Run", "key": "R" }, { "Name": "Jump", "key": "Space" } ] } ] })");
     const auto& actions = table->multiAxesList[0]->axes;
     EXPECT_TRUE(actions.size() == 3 && keyOf("Swim") == "S" && keyOf("Run") == "R" && keyOf("Jump") == "F6");
@@ -336,7 +335,6 @@ TEST_F(rebinding, aDirectionThatWasHeldBeforeIsNoChoice) {
 TEST_F(rebinding, actionsOfOneNameKeepTheirOwnKeys) {
     const auto startWith = [&](const std::string& more) {
         expectLog("there is no input action Menus/Controls");
-        expectLog("a multi axes which has changed");
         start(R"({ "multiAxesList": [ { "axesName": "Wheel", "axes": [ { "Name": "Turn", "key": "Q" }, { "Name": "Turn", "key": "E" })" + more + " ] } ] }");
     };
     startWith("");

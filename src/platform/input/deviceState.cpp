@@ -63,6 +63,7 @@ void deviceState::beginFrame() {
     stepsBefore_ = clock.stepCount;
     const std::uint8_t kept = stepped ? held : held | stepDown | stepUp;
     for (auto& k : keys_) k &= kept;
+    marksOfAll_ &= kept;
     motion_ = std::exchange(motionComing_, {});
     wheel_ = std::exchange(wheelComing_, 0.f);
     stepMotion_ = stepped ? motion_ : stepMotion_ + motion_;
@@ -107,6 +108,7 @@ bool deviceState::take(const report& r) {
         if (r.down == bool(k & held)) return true;
         if (k & (down | up)) return false;
         k = (k ^ held) | (r.down ? down | stepDown : up | stepUp);
+        marksOfAll_ |= k;
         if (r.down) wentDownAt_[r.id] = gameTime().realTime;
         if (r.down && r.id >= firstGamepadKey) gamepadTouched((r.id - firstGamepadKey) / gamepadButtons, true);
         pointerPressed_ |= isMouseButton(r.id);
@@ -162,11 +164,11 @@ std::uint8_t deviceState::marksOf(int key) {
     return key < 0 || key >= keys ? 0 : keys_[placeOfKey(key)];
 }
 bool deviceState::isDown(int key) { return marksOf(key) & held || (gameTime().inStep && wentDown(key)); }
-bool deviceState::wentDown(int key) { return marksOf(key) & (gameTime().inStep ? stepDown : down) && (!gameTime().inStep || firstStep()); }
-bool deviceState::wentUp(int key) { return marksOf(key) & (gameTime().inStep ? stepUp : up) && (!gameTime().inStep || firstStep()); }
+bool deviceState::wentDown(int key) { return isNew(marksOf(key), down, stepDown); }
+bool deviceState::wentUp(int key) { return isNew(marksOf(key), up, stepUp); }
 bool deviceState::anyWentDown() {
-    for (int k = 1; k < keys; ++k) if (wentDown(k)) return true;
-    return false;
+    takeOver();
+    return isNew(marksOfAll_, down, stepDown);
 }
 vector2 deviceState::mouseMotion() {
     takeOver();

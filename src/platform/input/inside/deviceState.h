@@ -72,11 +72,13 @@ private:
     }
     std::uint8_t marksOf(int key);
     bool firstStep() const { return gameTime().stepCount == stepsBefore_ + 1; }
+    bool isNew(std::uint8_t its, marks inFrame, marks inStep) const { return gameTime().inStep ? firstStep() && its & inStep : its & inFrame; }
 
     std::vector<report> waiting_;
     std::vector<int> lateLanes_;
     std::uint64_t frame_ = gameTime().frame, stepsBefore_ = gameTime().stepCount;
     std::array<std::uint8_t, keys> keys_{};
+    std::uint8_t marksOfAll_ = 0;
     static constexpr double haste = 0.4;                    // seconds
     std::array<double, keys> wentDownAt_{};
     std::bitset<keys> ofLastScene_;
