@@ -81,6 +81,7 @@ convex convex::movedBy(const btVector3& way) const {
 convex convex::in(const btTransform& frame) const {
     convex c = *this;
     c.place_ = frame.invXform(place_);
+    if (count_ < 0) c.turn_ = frame.getBasis().transposeTimes(turn_);
     for (int i = 0; i < 3; ++i) c.points_[i] = count_ == 0 ? points_[i] * frame.getBasis() : frame.invXform(points_[i]);
     return c;
 }

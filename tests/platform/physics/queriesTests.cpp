@@ -253,6 +253,19 @@ TEST_F(queries, thrownShapesMeetAFloorWithoutThickness) {
     EXPECT_TRUE(touchesSphere({0, 0.2f, 0}, 0.5f));
 }
 
+TEST_F(queries, aRodNoticesATurnedHollowShapeWhereItIs) {
+    const auto rod = solidMesh("box 8 0.2 0.2", {}, true);
+    rod->setTrigger(true);
+    free(rod);
+    const auto house = solidMesh("box 1 2 2", {3, 0, 0});
+    house->object().transform.setEulerAngles({0, 90, 0});
+    frames(1);
+    EXPECT_TRUE(rod->touches(house));
+    house->object().transform.setPosition({0, 0, 3});
+    frames(1);
+    EXPECT_FALSE(rod->touches(house));
+}
+
 TEST_F(queries, aMeshThatIsMadeAnewIsMetAsItIsNow) {
     const auto ground = world().create("ground")->add<meshCollider>();
     for (const float height : {1.f, 3.f}) {

@@ -16,7 +16,7 @@ public:
     btVector3 farthest(const btVector3& direction) const;     ///< Of the core.
     void box(btVector3& low, btVector3& high) const;          ///< Around it.
     convex movedBy(const btVector3&) const;
-    convex in(const btTransform& frame) const;                ///< As that frame sees it; not for a hull.
+    convex in(const btTransform& frame) const;                ///< As that frame sees it.
 
     bool isBall() const { return count_ == 1; }
     bool isSimple() const { return count_ >= 0; }             ///< `nearest` can tell.
