@@ -167,6 +167,9 @@ bool placedCollider::touches(const convex& other) const {
     if (isConvex()) return (core.isBall() ? gapBetween(core, other) : gapBetween(other, core)).width <= 0;
     const convex local = other.in(pose);
     btVector3 low, high;
+    shape->getAabb(btTransform::getIdentity(), low, high);
+    const btTransform middle(btQuaternion::getIdentity(), (low + high) * 0.5f);
+    if (gapBetween(local, convex::box(middle, (high - low) * 0.5f)).width > 0) return false;
     local.box(low, high);
     bool touching = false;
     eachTriangle(form, *shape, low, high, [&](const btVector3* t) { return touching = gapBetween(local, convex::triangle(t)).width <= 0; });

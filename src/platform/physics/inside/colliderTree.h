@@ -24,21 +24,25 @@ public:
     /// The same for something around the ray, `halfSize` large.
     template <class F> void alongRay(layerMask layers, const btVector3& from, const btVector3& way, float longest, const btVector3& halfSize, F&& visit) const {
         const btVector3 slope(inverse(way.x()), inverse(way.y()), inverse(way.z()));
-        const auto reached = [&](const btDbvtNode& n) {
-            const btVector3 a = (n.volume.Mins() - halfSize - from) * slope, b = (n.volume.Maxs() + halfSize - from) * slope;
-            const float in = std::max({std::min(a.x(), b.x()), std::min(a.y(), b.y()), std::min(a.z(), b.z()), 0.f});
-            return in <= std::min({std::max(a.x(), b.x()), std::max(a.y(), b.y()), std::max(a.z(), b.z())}) ? in : SIMD_INFINITY;
+        const auto reached = [&](const btDbvtNode& n) {          // after how far; less than 0 is a miss
+            const lanes a = (at(n.volume.Mins()) - at(halfSize) - at(from)) * at(slope), b = (at(n.volume.Maxs()) + at(halfSize) - at(from)) * at(slope);
+            const lanes in = a < b ? a : b, out = a < b ? b : a;
+            const float first = std::max(std::max(in[0], in[1]), std::max(in[2], 0.f));
+            return first <= std::min(std::min(out[0], out[1]), out[2]) ? first : -1;
         };
         open_.clear();
-        for (const btDbvt& set : setsWith(layers)) if (set.m_root) open_.push_back({set.m_root, reached(*set.m_root)});
+        const auto open = [&](const btDbvtNode* n, float after) { if (after >= 0 && after <= longest) open_.push_back({n, after}); };
+        for (const btDbvt& set : setsWith(layers)) if (set.m_root) open(set.m_root, reached(*set.m_root));
         while (!open_.empty()) {
-            const auto [node, at] = open_.back();
+            const auto [node, after] = open_.back();
             open_.pop_back();
-            if (at > longest || at == SIMD_INFINITY) continue;
+            if (after > longest) continue;
             if (node->isleaf()) { longest = visit(of(*node), longest); continue; }
-            const open a{node->childs[0], reached(*node->childs[0])}, b{node->childs[1], reached(*node->childs[1])};
-            open_.push_back(a.at < b.at ? b : a);
-            open_.push_back(a.at < b.at ? a : b);
+            const btDbvtNode *a = node->childs[0], *b = node->childs[1];
+            const float toA = reached(*a), toB = reached(*b);
+            if (toA < toB) std::swap(a, b);
+            open(a, std::max(toA, toB));
+            open(b, std::min(toA, toB));
         }
     }
     template <class F> void inBox(layerMask layers, const btVector3& low, const btVector3& high, F&& visit) const {
@@ -56,7 +60,9 @@ public:
 
 private:
     void hide(placedCollider&);                   // from rays
-    struct open { const btDbvtNode* node; float at; };
+    struct open { const btDbvtNode* node; float after; };
+    using lanes = float __attribute__((vector_size(16), may_alias));   // four numbers at once: a ray asks for dozens of boxes
+    static const lanes& at(const btVector3& v) { return reinterpret_cast<const lanes&>(v); }
     btBroadphasePair* addOverlappingPair(btBroadphaseProxy*, btBroadphaseProxy*) override;
     void sort(btDbvt& set) { set.optimizeTopDown(8), unsorted_ = 0; }  // few leaves a group are a tenth of the work
     static float inverse(float f) { return std::fabs(f) < 1e-18f ? (f < 0 ? -1e18f : 1e18f) : 1 / f; }
