@@ -220,26 +220,23 @@ ref<sceneObject> scene::find(std::string_view path) const {
     }
     return {};
 }
-template <class F> static void visitActive(const std::vector<transform*>& list, F&& visit) {
+/// Each stands before those below it.
+template <class F> static ref<sceneObject> firstActive(const std::vector<transform*>& list, F&& fits) {
     for (transform* t : list) {
         if (!t->object().isActiveInScene()) continue;
-        if (visit(t->object())) return;
-        visitActive(t->children(), visit);
+        if (fits(t->object())) return &t->object();
+        if (const auto below = firstActive(t->children(), fits)) return below;
     }
+    return {};
 }
-ref<sceneObject> scene::findByName(std::string_view name) const {
-    ref<sceneObject> found;
-    visitActive(roots_, [&](sceneObject& o) { if (!found && o.name == name) found = &o; return bool(found); });
-    return found;
-}
-ref<sceneObject> scene::findByTag(std::string_view tag) const {
-    ref<sceneObject> found;
-    visitActive(roots_, [&](sceneObject& o) { if (!found && o.hasTag(tag)) found = &o; return bool(found); });
-    return found;
-}
+ref<sceneObject> scene::findByName(std::string_view name) const { return firstActive(roots_, [&](const sceneObject& o) { return o.name == name; }); }
+ref<sceneObject> scene::findByTag(std::string_view tag) const { return firstActive(roots_, [&](const sceneObject& o) { return o.hasTag(tag); }); }
 std::vector<ref<sceneObject>> scene::allWithTag(std::string_view tag) const {
     std::vector<ref<sceneObject>> found;
-    visitActive(roots_, [&](sceneObject& o) { if (o.hasTag(tag)) found.push_back(&o); return false; });
+    firstActive(roots_, [&](sceneObject& o) {
+        if (o.hasTag(tag)) found.push_back(&o);
+        return false;
+    });
     return found;
 }
 const std::vector<ref<transform>>& scene::takeMoved(int system) {
