@@ -57,8 +57,7 @@ const field* classInfo::findField(std::string_view n) const {
     return nullptr;
 }
 
-/// How well an operation takes an argument; 0: not at all.
-static int fit(const valueType* takes, const argument& a) {
+int fits(const valueType* takes, const argument& a) {
     if (!takes) return a.kind == argument::none ? 4 : 1;  // an argument that nobody takes is dropped
     switch (takes->kind) {
     case valueType::boolean: return a.kind == argument::boolean ? 4 : a.kind == argument::integer ? 2 : 0;
@@ -75,7 +74,7 @@ classInfo::boundOperation classInfo::findOperation(std::string_view n, const arg
     const auto i = operations_.find(n);
     if (i == operations_.end()) return best;
     int most = 0;
-    for (auto& o : i->second) if (const int f = fit(o.act->takes, a); f > most) most = f, best = o;
+    for (auto& o : i->second) if (const int f = fits(o.act->takes, a); f > most) most = f, best = o;
     return best;
 }
 const std::vector<classInfo::boundOperation>& classInfo::overloads(std::string_view n) const {

@@ -1,5 +1,6 @@
 #include "platform/network/inside/sharedFields.h"
 #include "platform/network/sharedObject.h"
+#include "platform/reflection/allClasses.h"
 
 namespace network {
 
@@ -57,24 +58,12 @@ static bool isHeard(const sharedObject& s, const std::string& operation) {
     return std::ranges::any_of(s.object().components(), [&](const component* c) { return c->type().hasOperation(operation); });
 }
 
-static bool takes(const reflection::valueType* wanted, const argument& a) {
-    using v = reflection::valueType;
-    if (!wanted) return a.kind == argument::none;
-    switch (wanted->kind) {
-    case v::boolean: return a.kind == argument::boolean;
-    case v::integer: case v::enumeration: return a.kind == argument::integer;
-    case v::real: return a.kind == argument::real || a.kind == argument::integer;
-    case v::text: return a.kind == argument::text;
-    case v::vector3: return a.kind == argument::vector;
-    default: return false;
-    }
-}
 void callFromOutside(sharedObject& s, const std::string& operation, const argument& with) {
     if (!contains(s.calls, operation)) return;
     const ref<sceneObject> object = &s.object();
     for (component* c : std::vector(object->components())) {
         const auto found = c->type().findOperation(operation, with);
-        if (found.act && takes(found.act->takes, with) && !c->isRemoved()) callByName(*c, found, with);
+        if (found.act && fits(found.act->takes, with) >= 3 && !c->isRemoved()) callByName(*c, found, with);
         if (!object) return;
     }
 }
