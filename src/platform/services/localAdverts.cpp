@@ -1,3 +1,4 @@
+#include "platform/scene/installed.h"
 #include "platform/services/adverts.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiImage.h"
@@ -6,8 +7,6 @@
 /// Shows what an advert would do, without any.
 class localAdverts : public advertProvider, public frameSystem {
 public:
-    localAdverts() { world().install(*this); }
-
     void initialise(const std::string&, bool, bool) override { later(0.5, [this] { isReady_ = true; }); }
     bool isInitialised() const override { return isReady_; }
     void load(const std::string& unit, advertListener& who) override {
@@ -75,6 +74,5 @@ static std::shared_ptr<advertProvider>& inUse() { static auto& p = *new std::sha
 void useAdverts(std::shared_ptr<advertProvider> p) { inUse() = std::move(p); }
 advertProvider& adverts() {
     if (inUse()) return *inUse();
-    static auto& local = *new localAdverts;   // lives as long as the program
-    return local;
+    return installed<localAdverts>();
 }

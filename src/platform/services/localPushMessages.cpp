@@ -1,10 +1,9 @@
+#include "platform/scene/installed.h"
 #include "platform/services/pushMessages.h"
 #include "platform/storage/files.h"
 
 class localPushMessages : public pushProvider, public frameSystem {
 public:
-    localPushMessages() { world().install(*this); }
-
     void begin(const std::string& application, const std::map<std::string, bool>&) override { writeFileSafely(persistentFolder() + "/pushToken.txt", "local token of " + application + "\n"); }
     void whenOpened(std::function<void(const payload&)> hear) override { opened_ = std::move(hear); }
     void showInGame(bool) override {}
@@ -37,6 +36,5 @@ static std::shared_ptr<pushProvider>& inUse() { static auto& p = *new std::share
 void usePushMessages(std::shared_ptr<pushProvider> p) { inUse() = std::move(p); }
 pushProvider& pushMessages() {
     if (inUse()) return *inUse();
-    static auto& local = *new localPushMessages;     // lives as long as the program
-    return local;
+    return installed<localPushMessages>();
 }
