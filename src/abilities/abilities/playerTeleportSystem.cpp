@@ -79,10 +79,7 @@ void playerTeleportSystem::beginAim() {
     const bool hangs = teleportInProcess || !mainPlayerController->isPlayerOnGround();
     endFlight();
     teleportCanBeExecuted = true;
-    if (useBulletTimeOnTeleport && mainTimeBullet) {
-        slowsTime = true;
-        mainTimeBullet->setBulletTimeStateFor(this, true, bulletTimeScaleOnTeleport);
-    }
+    if (useBulletTimeOnTeleport && mainTimeBullet) mainTimeBullet->setBulletTimeStateFor(this, true, bulletTimeScaleOnTeleport);
     if (!hangs) return;
     takeBodyFor(*this);
     setPlayerControlState(false);
@@ -90,7 +87,7 @@ void playerTeleportSystem::beginAim() {
 void playerTeleportSystem::endAim() {
     teleportCanBeExecuted = searchingForTeleport = false;
     if (useTeleportMark) hideMarks();
-    if (std::exchange(slowsTime, false) && mainTimeBullet) mainTimeBullet->setBulletTimeStateFor(this, false, 1);
+    if (mainTimeBullet) mainTimeBullet->setBulletTimeStateFor(this, false, 1);
 }
 void playerTeleportSystem::aim() {
     const transform& eye = *mainCameraTransform;

@@ -93,5 +93,5 @@ private:
     routine fly(flight way);
     routineSlot teleportRoutine;
     moment lastTimeTeleportButtonPressed;
-    bool holdsBody = false, slowsTime = false, isDisabled = false;
+    bool holdsBody = false, isDisabled = false;
 };

@@ -35,10 +35,11 @@ void timeBullet::activateTime() {
 }
 /// It does not begin while the clock stands, but it can end: a pause or a menu goes on holding the time.
 void timeBullet::setBulletTimeState(bool state, float timeScale) { if (!state || !clockIsHeld()) setTimeValues(state, timeScale); }
+/// Whoever hasn't wanted it ends nothing.
 void timeBullet::setBulletTimeStateFor(ref<component> who, bool state, float timeScale) {
-    std::erase_if(wantedBy, [&](const auto& one) { return !one || one == who; });
+    const auto gone = std::erase_if(wantedBy, [&](const auto& one) { return !one || one == who; });
     if (state) wantedBy.push_back(who);
-    if (state || wantedBy.empty()) setBulletTimeState(state, timeScale);
+    if (state || (gone && wantedBy.empty())) setBulletTimeState(state, timeScale);
 }
 void timeBullet::setTimeValues(bool state, float timeScale) {
     if (!timeBulletEnabled) return;

@@ -125,6 +125,6 @@ private:
     moment lastTimeHookActive, lastTimeObjectMoving;
     float lastDistanceToObject = 0;
     bool closeToReachTargetChecked = false, attractionHookRemovedByDistance = false;
-    bool checkinGrapplingHookCameraStateAfterDeactivate = false, cameraStateIsSet = false, previoslyFirstPersonActive = false;
+    bool checkinGrapplingHookCameraStateAfterDeactivate = false, previoslyFirstPersonActive = false;
     routineSlot hookRoutine, animationRoutine;
 };

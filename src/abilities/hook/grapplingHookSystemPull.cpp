@@ -127,17 +127,16 @@ void grapplingHookSystem::playAction(int id, const std::string& state) {
 }
 void grapplingHookSystem::setCameraState(bool state) {
     if (!state) {
-        checkinGrapplingHookCameraStateAfterDeactivate = cameraStateIsSet && keepCameraStateActiveWhileOnAir;
+        checkinGrapplingHookCameraStateAfterDeactivate = keepCameraStateActiveWhileOnAir;
         if (!checkinGrapplingHookCameraStateAfterDeactivate) restoreCameraState();
         return;
     }
     if (!changeCameraStateOnThirdPerson || !mainPlayerCamera || mainPlayerCamera->isFirstPersonActive() || !mainPlayerCamera->isCameraTypeFree()) return;
-    cameraStateIsSet = true;
     mainPlayerCamera->hold(cameraStateNameOnGrapplingHookActivate, this);
 }
 void grapplingHookSystem::restoreCameraState() {
     checkinGrapplingHookCameraStateAfterDeactivate = false;
-    if (std::exchange(cameraStateIsSet, false) && mainPlayerCamera) mainPlayerCamera->letGo(this, cameraStateNameOnGrapplingHookDeactivate);
+    if (mainPlayerCamera) mainPlayerCamera->letGo(this, cameraStateNameOnGrapplingHookDeactivate);
 }
 void grapplingHookSystem::inputIncreaseOrDecreaseMovementSpeed(bool state) {
     if (!grapplingHookEnabled || !grapplingHookActive) return;
