@@ -112,10 +112,6 @@ static void collectNames(component& c, const std::vector<std::string>& given, na
         if (findClass(field.substr(0, cut)) == &c.type()) collectNames(whole, dynamic_cast<void*>(&c), field.substr(cut + 1), found);
     }
 }
-static void collectNames(const sceneObject& o, const std::vector<std::string>& given, nameSet& found) {
-    for (component* c : o.components()) collectNames(*c, given, found);
-    for (const transform* child : o.transform.children()) collectNames(child->object(), given, found);
-}
 /// A name in a scene must be known there: to the very one that is handed it, if such names are his own, or else to
 /// anybody. Where nobody has such names, whoever comes later may.
 static void checkNamesOf(const sceneLoader& scene, const std::string& file) {
@@ -125,7 +121,7 @@ static void checkNamesOf(const sceneLoader& scene, const std::string& file) {
             if (use.by != &scene) return false;
             nameSet own;
             if (auto* c = dynamic_cast<component*>(use.receiver.get())) collectNames(*c, g.given, own);
-            if (own.empty() && around.empty()) for (const sceneObject* o : scene.roots()) collectNames(*o, g.given, around);
+            if (own.empty() && around.empty()) for (const auto& [type, parts] : checkedScene::parts) for (component* c : parts) collectNames(*c, g.given, around);
             const nameSet& known = own.empty() ? around : own;
             checkName(use, known, file);
             return !known.empty();
@@ -186,9 +182,9 @@ static void checkScene(const std::string& file) {
     sceneLoader l(file);
     if (const dataNode* top = l.read(dataFolder() + "/scenes/" + file)) l.begin(*top);
     l.finish();
-    checkNamesOf(l, file);
     checkedScene::file = "scenes/" + file;
     for (const sceneObject* o : l.roots()) gatherParts(*o);
+    checkNamesOf(l, file);
     for (const auto& [type, parts] : checkedScene::parts) for (const rule& its : allRules()) checkRules(its, parts, file);
     checkedScene::parts.clear();
 }                                             // its objects go without ever having lived

@@ -142,22 +142,16 @@ void sceneLoader::components(sceneObject& o, const dataNode& data) {
         if (same + 1 == key.number) o.add(*key.type);
     }
 }
-/// A child by its path, "gravityCenter/head": its name and then theirs below it.
-static sceneObject* childAt(sceneObject& o, std::string_view path) {
-    const transform* t = &o.transform;
-    while (t && !path.empty()) t = t->find(nextStep(path)).get();
-    return t && t != &o.transform ? &t->object() : nullptr;
-}
 /// One letter more, less or other, or two that changed places. "post2" is no slip for "post1", nor "postB" for "postA".
-static bool isSlip(std::string_view written, std::string_view meant) {
-    if (written.size() < 4) return false;
-    const auto same = static_cast<std::size_t>(std::mismatch(written.begin(), written.end(), meant.begin(), meant.end()).first - written.begin());
-    const std::string_view a = written.substr(same), b = meant.substr(same), last = a.empty() ? b : a;
+static bool isSlip(std::string_view a, std::string_view b) {
+    if (a.size() < 4) return false;
+    const auto same = std::ranges::mismatch(a, b).in1 - a.begin();
+    a.remove_prefix(same), b.remove_prefix(same);
+    const std::string_view last = a.empty() ? b : a;
     if (a.size() < 2 && b.size() < 2) return last.empty() || !(std::isdigit(static_cast<unsigned char>(last[0])) || std::isupper(static_cast<unsigned char>(last[0])));
-    const std::string_view restOfA = a.substr(std::min<std::size_t>(1, a.size())), restOfB = b.substr(std::min<std::size_t>(1, b.size()));
-    if (restOfA == b || a == restOfB || restOfA == restOfB) return true;
-    if (a.size() < 2 || b.size() < 2) return false;
-    return a[0] == b[1] && a[1] == b[0] && a.substr(2) == b.substr(2);
+    while (!a.empty() && !b.empty() && a.back() == b.back()) a.remove_suffix(1), b.remove_suffix(1);
+    const bool isOneLetter = a.size() < 2 && b.size() < 2, areTwo = a.size() == 2 && b.size() == 2;
+    return isOneLetter || (areTwo && a[0] == b[1] && a[1] == b[0]);
 }
 /// Why a child that the template lacks can't be meant as a new one; empty when it can.
 static std::string whyNotNew(const dataNode& child, std::string_view name, const std::vector<transform*>& unchanged) {
@@ -188,8 +182,8 @@ void sceneLoader::children(const task& t) {
         const dataNode* name = isLaid && !next.existing ? next.data->find("name") : nullptr;
         std::string wrong;
         if (name && name->words().find('/') != name->words().npos) {
-            next.existing = childAt(*t.existing, name->words());
-            if (!next.existing) wrong = "there is nothing at \"" + std::string(name->words()) + "\" that could be changed";
+            if (const auto there = t.existing->transform.find(name->words())) next.existing = &there->object();
+            else wrong = "there is nothing at \"" + std::string(name->words()) + "\" that could be changed";
         } else if (name) wrong = whyNotNew(*next.data, name->words(), unchanged);
         if (wrong.empty()) toMake_.push_back(next);
         else fault(wrong);
