@@ -1,6 +1,5 @@
 #include "input/touch/playerInputPanelSystem.h"
-
-static void show(const ref<sceneObject>& what, bool state) { if (what && what->isActive() != state) what->setActive(state); }
+#include "blocks/screenParts.h"
 
 void playerInputPanelSystem::enableOrDisableTouchPanelByName(const std::string& panelName, bool state) {
     for (const auto& panel : std::vector(touchPanelsInfoList)) if (panel->Name == panelName) show(panel->touchPanel, state);

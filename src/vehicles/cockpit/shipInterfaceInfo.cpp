@@ -1,15 +1,13 @@
 #include "vehicles/cockpit/shipInterfaceInfo.h"
+#include "blocks/screenParts.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/ui/uiSlider.h"
-#include "platform/ui/uiText.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
 
-static void write(const ref<uiText>& where, const std::string& text) { if (where) where->setText(text); }
-static void write(const ref<uiText>& where, float value, const char* unit = "") { if (where) where->setText(std::to_string(roundToInt(value)) + unit); }
-static void show(const ref<sceneObject>& row, bool state) { if (row) row->setActive(state); }
+static void write(const ref<uiText>& where, float value, const char* unit = "") { write(where, std::to_string(roundToInt(value)) + unit); }
 
 void shipInterfaceInfo::start() {
     const vehicleHUDManager& hub = *HUDManager;

@@ -1,6 +1,7 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "blocks/fill.h"
 #include "blocks/refillable.h"
+#include "blocks/screenParts.h"
 #include "core/playerComponentsManager.h"
 #include "inventory/pickups/pickUpsScreenInfo.h"
 #include "inventory/useInventoryObject.h"
@@ -10,7 +11,6 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/ui/uiSlider.h"
-#include "platform/ui/uiText.h"
 #include "ui/hud/playerHUDManager.h"
 #include "ui/targets/damageInScreen.h"
 #include "vehicles/hub/vehicleController.h"
@@ -22,9 +22,6 @@
 #include "world/map/mapObjectInformation.h"
 
 // What a vehicle has, what it does for what drives it, and what its driver sees of it.
-
-static void show(const ref<sceneObject>& part, bool state) { if (part) part->setActive(state); }
-static void write(const ref<uiText>& text, const std::string& words) { if (text) text->setText(words); }
 
 void vehicleHUDManager::created() {
     fillFrom(object(), mainRigidbody, mainVehicleController, vehicleGravitymanager, damageInScreenManager, mapInformationManager);
