@@ -137,25 +137,20 @@ void headBob::jumpEnded() {
     jumpStartRoutine.stop();
     jumpEndRoutine = dipOnLanding();
 }
+routine headBob::turnTo(rotation turned, float speed) {
+    transform& eye = object().transform;
+    const rotation from = eye.localRotation();
+    for (float i = 0; i < 1; co_await nextFrame()) {
+        i += shareAt(speed);
+        eye.setLocalRotation(lerp(from, turned, i));
+    }
+}
 routine headBob::tiltAtStart() {
     const whileRunning busy(headBobPaused, jumpStartRoutine);
-    transform& eye = object().transform;
-    const rotation from = eye.localRotation(), to = rotation::fromEuler(toEuler(from) - jumpStartMaxIncrease);
-    for (float i = 0; i < 1;) {
-        i += shareAt(jumpStartSpeed);
-        eye.setLocalRotation(lerp(from, to, i));
-        co_await nextFrame();
-    }
+    co_await turnTo(rotation::fromEuler(toEuler(object().transform.localRotation()) - jumpStartMaxIncrease), jumpStartSpeed);
 }
 routine headBob::dipOnLanding() {
     const whileRunning busy(headBobPaused, jumpEndRoutine);
-    transform& eye = object().transform;
-    for (const bool down : {true, false}) {
-        const rotation from = eye.localRotation(), to = down ? rotation::fromEuler(toEuler(from) + jumpEndMaxDecrease) : rotation();
-        for (float i = 0; i < 1;) {
-            i += shareAt(down ? jumpEndSpeed : jumpResetSpeed);
-            eye.setLocalRotation(lerp(from, to, i));
-            co_await nextFrame();
-        }
-    }
+    co_await turnTo(rotation::fromEuler(toEuler(object().transform.localRotation()) + jumpEndMaxDecrease), jumpEndSpeed);
+    co_await turnTo({}, jumpResetSpeed);
 }

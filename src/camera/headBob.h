@@ -100,6 +100,7 @@ private:
     void movementBob(const bobStates&);
     bool isInFirstPerson() const;
     routine returnToRest(bool positionToo);
+    routine turnTo(rotation turned, float speed);
     routine tiltAtStart();
     routine dipOnLanding();
     routine holdStill(float time);
