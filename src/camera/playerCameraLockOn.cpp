@@ -128,12 +128,11 @@ void playerCamera::inputLookAtTarget() {
     const bool ends = isCameraTypeFree() ? lookingAtTarget : targetToLook && (cursor || !next);
     if (!ends && !canActivateLookAtTargetEnabled) return;
     if (isCameraTypeFree()) {
-        const ref<transform> near = ends || playerAiming ? nullptr : inner->findTargetAtHand().whole;
-        const bool aloneFights = inner->isFoughtBy(near) && !inner->isFoughtBy(inner->findTargetInView().whole);
-        if ((inner->canStrike(near) || aloneFights) && inner->lockOnAtHand()) return;      // they come before all whom he sees
-        setLookAtTargetStateInput(!ends);
-        const bool isDone = ends || lookingAtTarget || inner->lockOnAtHand();
-        if (!isDone && !playerAiming) resetCameraRotation();       // it looks ahead at least
+        if (ends) return setLookAtTargetStateManual(false, nullptr);
+        const ref<transform> near = playerAiming ? nullptr : inner->findTargetAtHand().whole;
+        const bool aloneFights = inner->isFoughtBy(near) && !inner->isFoughtBy(inner->findTargetInView().whole), comesFirst = inner->canStrike(near) || aloneFights;
+        if (!comesFirst || !inner->lockOnAtHand()) setLookAtTargetStateManual(true, nullptr);
+        if (!lookingAtTarget && !inner->lockOnAtHand() && !playerAiming) resetCameraRotation();        // it looks ahead at least
         return;
     }
     if (!canActiveLookAtTargetOnLockedCamera || using2_5ViewActive || !currentLockedCameraAxisInfo->canUseManualLockOn) return;
