@@ -163,11 +163,11 @@ void playerCamera::inside::turnRig(float deltaTime) {
     const bool isLevel = rig.useTopDownView ? !rig.currentLockedCameraAxisInfo->useCustomPivotHeightOffset : !rig.isCameraTypeFree() && !rig.lookingAtTarget;
     if (isLevel && !aimsAtSomebody) rig.lookAngle.y = 0;                   // nobody sees on a fixed view how high he looks
     if (aimsAtSomebody) rig.resetVerticalCameraRotationActive = false;     // who may stand higher
-    if (isSmoothRotation() || isFloating()) return turnRigSmoothly(deltaTime);
     if (rig.resetVerticalCameraRotationActive) {
         rig.lookAngle.y = moveToward(rig.lookAngle.y, rig.levelPitch, 120 * deltaTime);
         rig.resetVerticalCameraRotationActive = rig.lookAngle.y != rig.levelPitch;
     }
+    if (isSmoothRotation() || isFloating()) return turnRigSmoothly(deltaTime);
     rig.pivotCameraTransform->setLocalEulerAngles({rig.lookAngle.y, 0, 0});
     if (std::fabs(rig.lookAngle.x) > 0.0001f) rig.playerCameraTransform->turn({0, rig.lookAngle.x, 0});
 }
@@ -175,10 +175,6 @@ void playerCamera::inside::turnRigSmoothly(float deltaTime) {
     const float vertical = rig.firstPersonActive ? rig.smoothCameraRotationSpeedVerticalFirstPerson : rig.smoothCameraRotationSpeedVerticalThirdPerson;
     const float horizontal = rig.firstPersonActive ? rig.smoothCameraRotationSpeedHorizontalFirstPerson : rig.smoothCameraRotationSpeedHorizontalThirdPerson;
     if (!rig.firstPersonActive && rig.resetCameraRotationAfterTime && rig.isCameraTypeFree() && now() > rig.lastTimeCameraRotated + rig.timeToResetCameraRotation) resetingCameraActive = true;
-    if (rig.resetVerticalCameraRotationActive) {
-        rig.lookAngle.y = lerp(rig.lookAngle.y, rig.levelPitch, rig.currentVerticalRotationSpeed * deltaTime / 0.02f);
-        if (std::fabs(rig.lookAngle.y - rig.levelPitch) < 0.05f) rig.resetVerticalCameraRotationActive = false;
-    }
     rig.pivotCameraTransform->setLocalRotation(lerp(rig.pivotCameraTransform->localRotation(), rotation::fromEuler(rig.lookAngle.y, 0, 0), vertical * deltaTime));
     if (isFloating()) return turnRigWeightless(deltaTime);
 
