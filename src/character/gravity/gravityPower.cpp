@@ -63,6 +63,9 @@ void gravitySystem::resetFlight() {
     accelerating = turning = circumnavigableSurfaceFound = recalculatingSurface = false;
     playerControllerManager->resetGravityMultiplier();
     removeParent();
+    calmView();
+}
+void gravitySystem::calmView() {
     if (!playerCameraManager) return;
     playerCameraManager->stopShakeCamera();
     playerCameraManager->changeCameraFov(false);
@@ -89,10 +92,7 @@ void gravitySystem::activateGravityPower() {
         liftTime = 0.75f, fliesAfterLift = false;
         return engage(flightState::lifting);
     }
-    if (playerCameraManager) {     // in the air: it stops and hovers
-        playerCameraManager->stopShakeCamera();
-        playerCameraManager->changeCameraFov(false);
-    }
+    calmView();                                // in the air: it stops and hovers
     if (canRotatePlayer()) rotateMeshPlayer();
     engage(flightState::hovering);
 }

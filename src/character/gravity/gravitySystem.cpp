@@ -208,10 +208,7 @@ void gravitySystem::onGroundOrOnAir(bool state) {
     onGround = state;
     if (playerCameraManager) playerCameraManager->onGroundOrOnAir(state);
     if (!onGround) return;
-    if (playerCameraManager) {
-        playerCameraManager->stopShakeCamera();
-        playerCameraManager->changeCameraFov(false);
-    }
+    calmView();
     turning = accelerating = false;
     playerControllerManager->resetGravityMultiplier();
     checkRotateCharacter({});

@@ -239,6 +239,7 @@ private:
     void setFlight(flightState);
     void engage(flightState);                           // the same, and everybody hears whose the body is now
     void resetFlight();
+    void calmView();                                    // neither wide nor shaking
     void setFlightColliders(bool flying);
     void land(const rayHit&);
     void updateArrow();
