@@ -113,25 +113,13 @@ void playerController::inside::updateForwardAndTurn() {
     if (goesForward) tell(parameters.forward, forwardAmount, his.animatorForwardInputLerpSpeed);
     else tell(parameters.forward, 0);
 
-    tankModeActive = false;
-    if (his.isTankModeActive()) {
-        if (!aiming) {
-            tell(parameters.turn, 0);
-            tankModeActive = tankModeCurrentlyEnabled;
-            return;
-        }
-        if (input) turnAmount = 0;
-    } else {
-        const bool looksAhead = strafesOnlyWhenMoving() && !aiming;
-        if (his.strafeModeActive && (looksAhead || input)) {
-            turnAmount = 0;
-            lastTimePlayerUserInput = now();
-        }
-        if (lastTimePlayerUserInput > 0) {
-            if (input) turnAmount = 0;
-            else lastTimePlayerUserInput = 0;
-        }
-    }
+    tankModeActive = tankModeCurrentlyEnabled && !aiming;
+    if (tankModeActive) return tell(parameters.turn, 0);
+    if (!input) lastTimePlayerUserInput = 0;            // who has begun to step aside does so until he lets go
+    else if (his.strafeModeActive) lastTimePlayerUserInput = now();
+    const bool keepsFacing = tankModeCurrentlyEnabled ? input : lastTimePlayerUserInput > 0;
+    const bool looksAhead = his.strafeModeActive && strafesOnlyWhenMoving() && !aiming;
+    if (keepsFacing || looksAhead) turnAmount = 0;
     if (overrideTurnAmountActive) turnAmount = overrideTurnAmount;
     turnAmount = clamp(turnAmount, -1, 1);
     tell(parameters.turn, turnAmount, his.animatorTurnInputLerpSpeed);
@@ -170,7 +158,7 @@ void playerController::inside::updateAnimatorAxes() {
         vertical = local.z;
     } else if (tankModeActive) {
         if (his.running && his.isSprintEnabled()) vertical *= 2;
-        else vertical = std::min(vertical, his.isPlayerAiming() ? 1 : his.walkSpeed);
+        else vertical = std::min(vertical, his.walkSpeed);
     }
     if (his.isPlayerAiming()) {                         // he may walk or run, but what he holds slows him down
         const float most = his.holders.least(held::walkSpeed, 1);

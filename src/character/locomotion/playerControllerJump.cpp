@@ -11,7 +11,7 @@
 void playerController::inputJump() {
     const bool isHeeded = inner->heedsActions() && canJumpActive && !isHeld(held::jump);
     if (isHeeded) setJumpActive(false);
-    const bool isCarried = swimModeActive || flyModeActive || gravityPowerActive || !inner->isCharacterPulledDown(), falls = !playerOnGround && !doubleJump && !isCarried;
+    const bool falls = !playerOnGround && !doubleJump && !gravityPowerActive && inner->isCharacterPulledDown();
     if (forgivesHands && (isHeeded ? falls : actionActive && !playerIsBusy())) inner->lastTimeJumpAskedInVain.set();
 }
 void playerController::inputReleaseJumpButton() { releaseJumpButton(); }

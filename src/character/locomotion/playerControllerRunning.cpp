@@ -49,8 +49,7 @@ void playerController::setRunnningState(bool state) {
 
 void playerController::inputSetIncreaseMovementSpeedState(bool state) {
     if (!increaseWalkSpeedEnabled) return;
-    const bool heedsKey = playerActionsInputEnabled && !isHeld(held::actionKeys) && canUseInput() && isEnabled();
-    if (state && !heedsKey) return;
+    if (state && !inner->heedsActions()) return;
     if (!holdButtonToKeepIncreasedWalkSpeed) {
         if (!state) return;
         state = inner->increaseWalkSpeedActive = !inner->increaseWalkSpeedActive;
