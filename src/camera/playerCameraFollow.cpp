@@ -12,25 +12,19 @@ vector3 playerCamera::inside::wayOfTarget() {
 void playerCamera::inside::followTarget(vector3 moved, float deltaTime) {
     if (!rig.targetToFollow) return;
     transform& root = *rig.playerCameraTransform;
-    const vector3 target = rig.targetToFollow->position(), home = target + root.directionToWorld(rig.currentState->pivotParentPositionOffset);
-    const auto glideTo = [&](vector3 place) {
-        const vector3 from = root.position() + moved;  // who runs on is caught up with all the same
+    const vector3 target = rig.targetToFollow->position(), from = root.position() + moved;         // who runs on is caught up with all the same
+    const vector3 place = smoothFollow ? target - root.up() / 1.5f : target + root.directionToWorld(rig.currentState->pivotParentPositionOffset);
+    if (!smoothFollow && distance(from, place) > 6) smoothReturn = false;      // who gets up elsewhere is there at once
+    bool& glides = smoothFollow ? smoothGo : smoothReturn;
+    if (glides) {
         const vector3 next = moveToward(from, place, std::max(distance(from, target), 1.f) * deltaTime);
         root.setPosition(next);
-        return next == place;
-    };
-    if (smoothReturn && distance(root.position() + moved, home) > 6) smoothReturn = false;     // who gets up elsewhere is there at once
-    if (smoothFollow) {
-        const vector3 place = target - root.up() / 1.5f;
-        if (!smoothGo) root.setPosition(place);
-        else if (glideTo(place)) smoothGo = false;
-    } else if (smoothReturn) {
-        if (glideTo(home)) smoothReturn = false;
-    } else if (rig.useSmoothCameraFollow && !rig.firstPersonActive) {
+        glides = next != place;
+    } else if (rig.useSmoothCameraFollow && !rig.firstPersonActive && !smoothFollow) {
         float time = rig.playerAiming ? rig.smoothCameraFollowSpeedOnAim : rig.smoothCameraFollowSpeed;
         if (distance(root.position(), target) > rig.smoothCameraFollowMaxDistance) time *= rig.smoothCameraFollowMaxDistanceSpeed;
         root.setPosition(smoothDamp(root.position(), target, cameraVelocity, time, deltaTime));
-    } else root.setPosition(home);
+    } else root.setPosition(place);
 }
 /// Stairs lift the body in jerks; the view rises evenly, and on a ramp or a lift as fast as the body.
 void playerCamera::inside::softenSteps(vector3 moved, float deltaTime) {
