@@ -75,10 +75,9 @@ void playerCamera::inside::showCursorAgain() {
     rig.settingShowCameraCursorWhenNotAimingBackToActive = false;
 }
 void playerCamera::checkIfPlayerIsLookingAtDeadTarget(bool state) {
-    if (!state && lookintAtTargetByInput && inner->lockOnAtHand()) return;            // on to who still stands
+    if (lookintAtTargetByInput && inner->lockOnAtHand()) return;       // on to who still stands
     if (!state || inner->showsCursorAlways()) return inner->dropTarget();
     setLookAtTargetStateManual(true, nullptr);
-    if (!lookingAtTarget) inner->lockOnAtHand();
 }
 void playerCamera::setMaxDistanceToCameraCenter(bool useMaxDistance, float maxDistance) {
     useMaxDistanceToCameraCenter = useMaxDistance;
@@ -161,9 +160,9 @@ void playerCamera::lookAtTarget() {
     const bool isDead = contains(targetsListToLookTransform, previousTargetToLook) && previousTargetToLook && applyDamage::checkIfDead(&previousTargetToLook->object());
     const bool isThere = targetToLook && targetToLook->object().isActiveInScene() && !isDead;
     const bool isFelled = isDead || (previousTargetToLook && applyDamage::isCharacterInRagdollState(&previousTargetToLook->object()));
-    if (isFelled && lookintAtTargetByInput && inner->lockOnAtHand()) {}       // on to who still stands
-    else if (!isThere && (inner->lockState == inside::lockStates::target || targetToLook || targetToLook.isLost())) inner->dropTarget();
-    else if (inner->hasLockTimedOut()) inner->dropTarget();
+    const bool isGone = !isThere && (inner->lockState == inside::lockStates::target || targetToLook || targetToLook.isLost());
+    const bool goesOn = isFelled && lookintAtTargetByInput && inner->lockOnAtHand();          // to who still stands
+    if (!goesOn && (isGone || inner->hasLockTimedOut())) inner->dropTarget();
     if (!lookingAtTarget) return;
 
     const rotation look = lookingAtPoint ? rotation::looking(inner->pointOfLock() - pivotCameraTransform->position(), playerCameraTransform->up()) : inner->lookPastShoulder();
