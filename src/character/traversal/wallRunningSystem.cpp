@@ -72,16 +72,13 @@ bool wallRunningSystem::isCornerAhead() const {
 void wallRunningSystem::meetWall(bool right) {
     bool& isSide = right ? wallRunningOnRightSide : wallRunningOnLeftSide;
     bool& wasSide = right ? previouslyWallRunningOnRightSide : previouslyWallRunningOnLeftSide;
-    if (wasSide != isSide) {
-        wasSide = isSide;
+    if (!isSide) forgetSides();
+    else if (!std::exchange(wasSide, true)) {
         lastTimeWallRunningOnRightSide.set();
         trace(right ? "Running Right Side" : "Running Left Side");
     }
-    const bool again = wasSide;
-    forgetSides();
     isSide = true;
-    wasSide = again;
-    if (again && !lastTimeWallRunningOnRightSide.isOver(0.3)) return;
+    if (wasSide && !lastTimeWallRunningOnRightSide.isOver(0.3)) return;
     setWallRunningActiveState(true);
     wasSide = false;
 }
