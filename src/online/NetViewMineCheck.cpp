@@ -2,8 +2,7 @@
 #include "platform/network/sharedObject.h"
 
 void NetViewMineCheck::follow() {
-    const auto view = object().get<sharedObject>();
-    const bool isMine = !view || view->isMine();
+    const bool isMine = isOwn(object());
     if (std::exchange(isLocal, isMine) == isMine) return;
     if (isMine) {                             // only what it took
         for (const auto& c : std::exchange(switchedOffHere, {})) if (c) c->setEnabled(true);

@@ -19,10 +19,7 @@ void RandomEnemySpawnerManager::begin() {
     if (steadySpawn) spawning = spawnSteadily();
     else spawning = spawnOne();
 }
-bool RandomEnemySpawnerManager::decides() const {
-    const auto view = object().get<sharedObject>();
-    return room::isMaster() && (!view || view->isMine());
-}
+bool RandomEnemySpawnerManager::decides() const { return room::isMaster() && isOwn(object()); }
 void RandomEnemySpawnerManager::masterChanged() {
     if (!decides()) return;
     spawnedObj = FindInActiveObjectsByName(templateToSpawnName);

@@ -3,10 +3,6 @@
 #include "platform/network/sharedObject.h"
 #include "platform/ui/uiText.h"
 
-static bool isMine(const component& c) {
-    const auto view = c.object().get<sharedObject>();
-    return !view || view->isMine();
-}
 routine commonTask::beginAnew() {
     co_await seconds(timeOfPraise);
     beaten = 0;
@@ -14,7 +10,7 @@ routine commonTask::beginAnew() {
 void commonTask::frame() {
     beaten = clamp(beaten, 0, wanted);        // another game may tell anything
     const bool isDone = beaten >= wanted;
-    if (isDone && isMine(*this) && !beginning.running()) beginning = beginAnew();
+    if (isDone && isOwn(object()) && !beginning.running()) beginning = beginAnew();
     if (std::exchange(told, beaten) == beaten) return;
     if (shown) shown->setText(isDone ? praise : title + " " + toText(beaten) + " of " + toText(wanted));
     if (const auto sound = object().get<soundSource>(); sound && isDone && !sound->isPlaying()) sound->play();

@@ -23,10 +23,6 @@ void roomEnemy::created() {
     fullHealth = settled = healthAmount;
     if (const auto view = object().get<sharedObject>(); view && view->moving) fighterPlace = view->moving->transform.localPosition();
 }
-bool roomEnemy::isMine() const {
-    const auto view = object().get<sharedObject>();
-    return !view || view->isMine();
-}
 
 /// What its owner told before the last blow reached him may come after it: only with full health another life begins.
 int roomEnemy::settledHealth() {
@@ -47,7 +43,7 @@ void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
 void roomEnemy::feel() {
     const int lost = fullHealth - healthAmount;
     const auto view = object().get<sharedObject>();
-    if (lost <= felt || healthAmount <= 0 || !view || !view->isMine()) return;
+    if (lost <= felt || healthAmount <= 0 || !view) return;
     const auto body = view->moving && view->moving->isActiveInScene() ? view->moving->get<healthManagement>() : ref<healthManagement>();
     if (!body) return;
     hitInfo hit;
@@ -81,7 +77,7 @@ void roomEnemy::RPCBlow() { if (!blow.running()) blow = strikeWhenSeen(); }
 routine roomEnemy::strikeWhenSeen() {
     co_await seconds(0.27);                   // so late the doll strikes
     const auto view = object().get<sharedObject>();
-    if (isMine() || !view->doll || healthAmount <= 0) co_return;
+    if (isOwn(object()) || !view->doll || healthAmount <= 0) co_return;
     for (const auto& enemy : world().all<roomEnemy>()) if (!enemy->lastBlow.isOver(timeBetweenBlows * 0.8f)) co_return;   // some come late
     const transform& its = view->doll->transform;
     for (const auto& player : world().allWithTag("Player")) {
@@ -102,7 +98,7 @@ void roomEnemy::frame() {
     if (settledHealth() <= 0 && !died.wasEver()) died.set();       // before this game came to know it
     showWhatItIs();
     showWhatDollLoses();
-    if (!isMine()) return;
+    if (!isOwn(object())) return;
     feel();
     tellWhatItLostByItself();
     if (healthAmount <= 0) {
@@ -153,7 +149,7 @@ void roomEnemy::showBar(bool state) {
 void roomEnemy::showWhatDollLoses() {
     const int lost = std::exchange(seen, healthAmount) - healthAmount;
     const auto view = object().get<sharedObject>();
-    if (lost <= 0 || isMine() || !view->doll) return;
+    if (lost <= 0 || isOwn(object()) || !view->doll) return;
     if (const auto numbers = view->doll->get<damageInScreen>()) numbers->showScreenInfo(static_cast<float>(lost), true, {}, static_cast<float>(healthAmount), 0);
 }
 void roomEnemy::ResetAI() {

@@ -33,7 +33,6 @@ protected:
     void removedFromScene() override { showBar(false); }
 
 private:
-    bool isMine() const;
     int settledHealth();
     void feel();
     void tellWhatItLostByItself();

@@ -7,11 +7,7 @@
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void weaponInHands::frame() {
-    const auto view = object().get<sharedObject>();
-    if (!view || view->isMine()) look();
-    else show();
-}
+void weaponInHands::frame() { isOwn(object()) ? look() : show(); }
 void weaponInHands::look() {
     const std::string before = held;
     const auto weapon = weapons && weapons->isUsingWeapons() ? weapons->getCurrentWeaponSystem() : ref<playerWeaponSystem>();

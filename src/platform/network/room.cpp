@@ -468,5 +468,9 @@ ref<sceneObject> room::create(const std::string& name, vector3 position, rotatio
 void room::destroy(ref<sceneObject> what) { roomSystem::get().destroy(what); }
 std::string room::report() { return roomSystem::get().report(); }
 
+bool isOwn(const sceneObject& o) {
+    const auto shared = o.get<sharedObject>();
+    return !shared || shared->isMine();
+}
 bool sharedObject::isMine() const { return roomSystem::get().isMine(*this); }
 void sharedObject::callEverywhere(const std::string& operation, const argument& with) { roomSystem::get().call(*this, operation, with); }

@@ -27,3 +27,5 @@ private:
     friend class roomSystem;
     int number_ = -1;                         // in the room; none while the player is alone
 };
+/// Whether this player's game decides over it, as over all that nobody shares.
+bool isOwn(const sceneObject&);

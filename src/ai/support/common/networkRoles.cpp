@@ -6,10 +6,7 @@
 namespace PlixModules::PlixCommonGameLibrary::Network {
 
 bool roomRole::IsServer() const { return room::isMaster(); }
-bool roomRole::IsOwner() const {
-    const auto shared = object().get<sharedObject>();
-    return !shared || shared->isMine();
-}
+bool roomRole::IsOwner() const { return isOwn(object()); }
 float roomRole::NetworkTime() const { return static_cast<float>(room::time()); }
 
 static ref<INetworkObject> roleOf(const component& of) {
