@@ -1,19 +1,32 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// The label of a thing that can be used: what one reads over it, where, and from how near it can be used.
-class deviceStringAction : public component {
+/// From where a thing can be used, and where its label lies.
+struct deviceReach {
+    bool useTransformForStringAction = false;          ///< The label has a place of its own …
+    bool useLocalOffset = true;                        ///< … or lies along the thing's own up, else over it, …
+    float actionOffset = 1;                            ///< … so many metres.
+    bool useCustomMinDistanceToUseDevice = false;
+    float customMinDistanceToUseDevice = 0;
+    bool useCustomMinAngleToUse = false;
+    float customMinAngleToUseDevice = 0;               ///< Degrees.
+    bool useRelativeDirectionBetweenPlayerAndObject = false;
+    bool ignoreUseOnlyDeviceIfVisibleOnCamera = false;
+    bool useCustomDeviceTransformPosition = false;
+    ref<transform> customDeviceTransformPosition;
+    bool useFixedDeviceIconPosition = false;
+    bool checkIfObstacleBetweenDeviceAndPlayer = false;
+};
+/// The label of a thing that can be used: what one reads over it.
+class deviceStringAction : public component, public deviceReach {
 public:
     std::string deviceName, deviceAction, secondaryDeviceAction;
     bool reloadDeviceActionOnPress = false, hideIconOnPress = false, disableIconOnPress = false;
     bool showIcon = false, showTouchIconButton = false;
     bool hideIconOnUseDevice = false, showIconOnStopUseDevice = false;
-    bool useTransformForStringAction = false;          ///< The icon has a place of its own …
-    ref<transform> transformForStringAction;
+    ref<transform> transformForStringAction;           ///< Its own place …
     bool useSeparatedTransformForEveryView = false;    ///< … or one for each view.
     ref<transform> transformForThirdPerson, transformForFirstPerson;
-    bool useLocalOffset = true;                        ///< Along the thing's own up.
-    float actionOffset = 1;
     bool setUsingDeviceState = false;
     bool setTextFontSizeActive = false;
     int textFontSize = 17;
@@ -22,19 +35,8 @@ public:
     bool showingSecondaryAction = false;
     std::string currentDeviceAction;
     bool usingDevice = false;
-
-    bool useCustomMinDistanceToUseDevice = false;
-    float customMinDistanceToUseDevice = 0;
-    bool useCustomMinAngleToUse = false;
-    float customMinAngleToUseDevice = 0;               ///< Degrees.
-    bool useRelativeDirectionBetweenPlayerAndObject = false;
     bool useCustomIconButtonInfo = false;
     std::string customIconButtonInfoName;
-    bool ignoreUseOnlyDeviceIfVisibleOnCamera = false;
-    bool useCustomDeviceTransformPosition = false;
-    ref<transform> customDeviceTransformPosition;
-    bool useFixedDeviceIconPosition = false;
-    bool checkIfObstacleBetweenDeviceAndPlayer = false;
 
     ref<transform> getRegularTransformForIcon() const;
     bool useSeparatedTransformForEveryViewEnabled() const { return useTransformForStringAction && useSeparatedTransformForEveryView; }

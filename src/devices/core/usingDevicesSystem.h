@@ -1,12 +1,12 @@
 #pragma once
 #include "blocks/moment.h"
+#include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSettings.h"
 #include "platform/physics/collider.h"
 #include "platform/time/routine.h"
 
 class canvas;
 class collider;
-class deviceStringAction;
 class grabObjects;
 class playerCamera;
 class playerController;
@@ -20,27 +20,14 @@ class playerInputManager;
 class usingDevicesSystem : public component, public usingDevicesSettings {
 public:
     /// A thing in reach, with what its label says.
-    struct deviceInfo {
+    struct deviceInfo : deviceReach {
         ref<collider> contact;                                 // the one of its colliders that the body touches; none when somebody added it from afar
         int placing = 0;                                       // since when
         ref<sceneObject> deviceSceneObject;
         ref<transform> deviceTransform, positionToIcon;
-        bool useTransformForStringAction = false, useSeparatedTransformForEveryView = false;
-        float actionOffset = 0;
-        bool useLocalOffset = false;
+        bool useSeparatedTransformForEveryView = false;
         ref<sceneObject> deviceIcon;
         ref<uiRect> deviceIconRectTransform;
-        bool useCustomMinDistanceToUseDevice = false;
-        float customMinDistanceToUseDevice = 0;
-        bool useCustomMinAngleToUse = false;
-        float customMinAngleToUseDevice = 0;
-        bool useRelativeDirectionBetweenPlayerAndObject = false;
-        bool ignoreUseOnlyDeviceIfVisibleOnCamera = false;
-        bool useCustomDeviceTransformPosition = false;
-        ref<transform> customDeviceTransformPosition;
-        bool useFixedDeviceIconPosition = false;
-        bool checkIfObstacleBetweenDeviceAndPlayer = false;
-
         ref<deviceStringAction> label;                         // looked up once, when it came into reach
     };
 

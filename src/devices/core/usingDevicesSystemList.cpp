@@ -60,21 +60,9 @@ std::shared_ptr<usingDevicesSystem::deviceInfo> usingDevicesSystem::entryOf(cons
 void usingDevicesSystem::readLabel(deviceInfo& d) const {
     if (!d.label) return;
     const deviceStringAction& l = *d.label;
-    d.useTransformForStringAction = l.useTransformForStringAction;
+    static_cast<deviceReach&>(d) = l;
     d.useSeparatedTransformForEveryView = l.useSeparatedTransformForEveryViewEnabled();
     d.positionToIcon = !d.useSeparatedTransformForEveryView ? l.getRegularTransformForIcon() : firstPersonActive ? l.getTransformForIconFirstPerson() : l.getTransformForIconThirdPerson();
-    d.actionOffset = l.actionOffset;
-    d.useLocalOffset = l.useLocalOffset;
-    d.useCustomMinDistanceToUseDevice = l.useCustomMinDistanceToUseDevice;
-    d.customMinDistanceToUseDevice = l.customMinDistanceToUseDevice;
-    d.useCustomMinAngleToUse = l.useCustomMinAngleToUse;
-    d.customMinAngleToUseDevice = l.customMinAngleToUseDevice;
-    d.useRelativeDirectionBetweenPlayerAndObject = l.useRelativeDirectionBetweenPlayerAndObject;
-    d.ignoreUseOnlyDeviceIfVisibleOnCamera = l.ignoreUseOnlyDeviceIfVisibleOnCamera;
-    d.useCustomDeviceTransformPosition = l.useCustomDeviceTransformPosition;
-    d.customDeviceTransformPosition = l.customDeviceTransformPosition;
-    d.useFixedDeviceIconPosition = l.useFixedDeviceIconPosition;
-    d.checkIfObstacleBetweenDeviceAndPlayer = l.checkIfObstacleBetweenDeviceAndPlayer;
 }
 
 template <class Goes> void usingDevicesSystem::removeWhere(Goes&& goes) {
