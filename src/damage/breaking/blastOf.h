@@ -5,7 +5,6 @@
 template <class T> applyDamage::explosion blastOf(const T& thing) {
     applyDamage::explosion e;
     e.explosionPosition = thing.object().transform.position();
-    e.userLayerMask = thing.userLayerMask;
     e.layerToSearch = thing.layer;
     e.projectileSceneObject = &thing.object();
     e.killObjectsInRadius = thing.killObjectsInRadius;

@@ -29,6 +29,7 @@ void destroyableObject::destroyObject() {
 void destroyableObject::blast() {
     applyDamage::explosion e = blastOf(*this);
     e.explosionRadius = explosionRadius;
+    e.userLayerMask = userLayerMask;
     e.explosionOwner = &object();
     e.explosionOwnerTransform = &object().transform;
     e.pushCharacters = pushCharactersOnExplosion;

@@ -34,6 +34,7 @@ void explosiveBarrel::explodeBarrel() {
 void explosiveBarrel::blast() {
     applyDamage::explosion e = blastOf(*this);
     e.explosionRadius = damageRadius;
+    e.userLayerMask = userLayerMask;
     e.explosionOwner = barrelOwner;
     e.explosionOwnerTransform = &barrelOwner->transform;
     e.canDamageProjectileOwner = canDamageToExplosiveBarrelOwner;

@@ -264,6 +264,7 @@ private:
     void take(const hitInfo&, bool kills);
     float meetWeakSpot(damageReceiverInfo&, float amount);
     void hurtItself(float amount, bool kills);
+    hitInfo blow(float amount, vector3 way, vector3 place) const;      // by it
     hitInfo ownHit(float amount) const;
     routine takeDamageOverTime(float delay, float duration, float amount, float rate, bool toDeath);
     std::vector<counted> projectilesReceived;

@@ -38,12 +38,8 @@ void vehicleHUDManager::collisionEntered(const collision& c) {
     if (aboard && IKDrivingManager) IKDrivingManager->setCollisionForceDirectionToPassengers(toward * speed);
 }
 void vehicleHUDManager::hurtByCrash(vector3 contact, float speed) {
-    hitInfo hit;
-    hit.damageAmount = (useCurrentVelocityAsDamage ? speed : defaultDamageCollision) * (collisionDamageMultiplier > 0 ? collisionDamageMultiplier : 1);
-    hit.fromDirection = normalized(contact - object().transform.position());
-    hit.damagePosition = contact;
-    hit.attacker = hit.projectile = &object();
-    hit.searchClosestWeakSpot = true;
+    const float amount = (useCurrentVelocityAsDamage ? speed : defaultDamageCollision) * (collisionDamageMultiplier > 0 ? collisionDamageMultiplier : 1);
+    const hitInfo hit = blow(amount, normalized(contact - object().transform.position()), contact);
     if (showDebugLogCollisions) logInformation("Collision Damage To Apply: " + toText(hit.damageAmount), this);
     applyDamage::checkHealth(&object(), hit);
 }
@@ -55,12 +51,7 @@ void vehicleHUDManager::hurtWhatItHit(const collision& c, float speed) {
         logInformation("Vehicle Velocity: " + toText(own), this);
     }
     if (speed <= minCollisionVelocityToDamage || own <= minVehicleVelocityToDamage || !c.object) return;
-    hitInfo hit;
-    hit.damageAmount = speed * damageMultiplierOnCollision;
-    hit.fromDirection = c.contacts.front().normal;
-    hit.damagePosition = c.contacts.front().point;
-    hit.attacker = hit.projectile = &object();
-    hit.searchClosestWeakSpot = true;
+    hitInfo hit = blow(speed * damageMultiplierOnCollision, c.contacts.front().normal, c.contacts.front().point);
     hit.ignoreShield = ignoreShieldOnCollision;
     hit.damageTypeID = damageTypeID;
     if (showDebugLogCollisions) logInformation("Collision Damage To Apply: " + toText(hit.damageAmount), this);
@@ -83,12 +74,7 @@ void vehicleHUDManager::launchCharacterOnVehicleCollision(vector3 collisionDirec
             limp->pushFullCharacter(collisionDirection);
         }
         if (!applyDamageToDriver || !who) continue;
-        hitInfo hit;
-        hit.damageAmount = useCollisionVelocityAsDamage ? collisionVelocity : collisionDamageAmount;
-        hit.fromDirection = collisionDirection;
-        hit.damagePosition = who->transform.position();
-        hit.attacker = hit.projectile = &object();
-        hit.searchClosestWeakSpot = true;
+        hitInfo hit = blow(useCollisionVelocityAsDamage ? collisionVelocity : collisionDamageAmount, collisionDirection, who->transform.position());
         hit.ignoreShield = ignoreShieldOnLaunch;
         applyDamage::checkHealth(who, hit);
     }
@@ -175,7 +161,5 @@ void vehicleHUDManager::fadeAway() {
         if (timeToFadePieces > 0 || loosePieces::fade(rendererParts) > 0) return;
     }
     vehicleDisabled = true;
-    if (!removePiecesWhenDestroyed) return;
-    if (IKDrivingManager) IKDrivingManager->destroyVehicle();
-    else world().destroy(&object());
+    if (removePiecesWhenDestroyed) destroyVehicleAtOnce();
 }

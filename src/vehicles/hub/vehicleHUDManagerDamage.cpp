@@ -56,12 +56,12 @@ int vehicleHUDManager::getClosesWeakSpotIndex(vector3 collisionPosition) const {
     return closest;
 }
 
+hitInfo vehicleHUDManager::blow(float amount, vector3 way, vector3 place) const {
+    return {.damageAmount = amount, .fromDirection = way, .damagePosition = place, .attacker = &object(), .projectile = &object(), .searchClosestWeakSpot = true};
+}
 hitInfo vehicleHUDManager::ownHit(float amount) const {
-    hitInfo hit;
-    hit.damageAmount = amount;
-    hit.fromDirection = object().transform.forward();
-    hit.damagePosition = object().transform.position() + object().transform.up() * 1.5f;
-    hit.attacker = hit.projectile = &object();
+    hitInfo hit = blow(amount, object().transform.forward(), object().transform.position() + object().transform.up() * 1.5f);
+    hit.searchClosestWeakSpot = false;
     return hit;
 }
 void vehicleHUDManager::hurtItself(float amount, bool kills) { take(ownHit(amount), kills); }

@@ -6,7 +6,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
-#include "damage/applyDamage.h"
+#include "damage/breaking/blastOf.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/inputActionManager.h"
@@ -375,26 +375,17 @@ void IKDrivingSystem::shutDown() {
 void IKDrivingSystem::disableVehicle() {
     shutDown();
     if (!useExplosionForceWhenDestroyed || !vehicle) return;
-    applyDamage::explosion blast;
+    applyDamage::explosion blast = blastOf(*this);
     blast.explosionPosition = vehicle->transform.position();
     blast.explosionRadius = explosionRadius;
     blast.userLayerMask = useLayerMask;
-    blast.layerToSearch = layer;
     blast.explosionOwner = vehicle;
     blast.explosionOwnerTransform = &vehicle->transform;
     blast.canDamageProjectileOwner = true;
-    blast.projectileSceneObject = &object();
-    blast.killObjectsInRadius = killObjectsInRadius;
-    blast.explosionDamage = explosionDamage;
+    blast.checkObjectsInsideExplosionOwner = false;
     blast.pushCharacters = pushCharactersOnExplosion;
-    blast.applyExplosionForceToVehicles = applyExplosionForceToVehicles;
-    blast.explosionForceToVehiclesMultiplier = explosionForceToVehiclesMultiplier;
-    blast.explosionForce = explosionForce;
     blast.forceMode = forceMode;
-    blast.ignoreShield = ignoreShield;
-    blast.checkForRemoteEventsOnObject = useRemoteEventOnObjectsFound;
     blast.remoteEventNameToActivate = removeEventName;
-    blast.damageTypeID = damageTypeID;
     applyDamage::setExplosion(blast);
 }
 /// The rig may still show somebody's picture: he has it back first.
