@@ -181,8 +181,7 @@ void objectiveEventSystem::resetAllSubObjectives() { for (int i = 0; i < static_
 // Ended
 
 /// The one way out: first all is as it will be, then others hear of it, since one of them may start the next mission, or this one anew.
-void objectiveEventSystem::end(ending how) {
-    const bool isComplete = how == ending::complete || how == ending::loaded;
+void objectiveEventSystem::end(bool isComplete) {
     objectiveInProcess = false;
     objectiveComplete = isComplete;
     lastTimeObjectiveInProcess = 0;
@@ -197,9 +196,8 @@ void objectiveEventSystem::end(ending how) {
 }
 void objectiveEventSystem::stopObjective() {
     if (!objectiveInProcess) return;
-    const bool isSilent = cancellingMisionActive;
-    end(isSilent ? ending::cancelled : ending::failed);
-    if (useSoundOnObjectiveNotComplete && !isSilent) playAudioSourceShoot(soundOnObjectiveNotComplete);
+    end(false);
+    if (useSoundOnObjectiveNotComplete && !cancellingMisionActive) playAudioSourceShoot(soundOnObjectiveNotComplete);
     checkInCallEventWhenObjectiveNotComplete();
 }
 void objectiveEventSystem::cancelPreviousObjective() {
@@ -211,7 +209,7 @@ void objectiveEventSystem::setObjectiveComplete() {
     if (objectiveComplete) return;
     const ref<sceneObject> who = currentPlayer;
     const ref<playerComponentsManager> parts = mainPlayerComponentsManager;
-    end(ending::complete);
+    end(true);
     if (useSoundOnSubObjectiveComplete) playAudioSourceShoot(soundOnSubObjectiveComplete);
     if (showMissionCompletePanel && parts && parts->mainObjectiveStationUISystem) parts->mainObjectiveStationUISystem->showMissionComplete(this, delayToDisableMissionPanel);
     if (giveRewardOnObjectiveComplete) giveRewardToPlayer();
@@ -225,7 +223,7 @@ void objectiveEventSystem::giveRewardToPlayer() {
     if (useEventObjectiveCompleteReward) eventObjectiveCompleteReward(currentPlayer);
 }
 void objectiveEventSystem::setObjectiveAsCompleteOnLoad(bool rewardsObtainedValue) {
-    end(ending::loaded);
+    end(true);
     rewardsObtained = rewardsObtainedValue;
     if (rewardsObtained && currentObjectiveLogSystem) currentObjectiveLogSystem->setObtainedRewardState(missionID, missionScene, true);
     if (useEventWhenLoadingGameAndObjectiveComplete) eventWhenLoadingGameAndObjectiveComplete();

@@ -137,11 +137,10 @@ protected:
     void removedFromScene() override;
 
 private:
-    enum class ending { failed, cancelled, complete, loaded };
     void begin(bool asSaved);
     void beginQuietly();
     void enterLog();
-    void end(ending);
+    void end(bool isComplete);
     void countSteps();
     bool hasLevel() const;
     int nextStep() const;                      ///< The one that is asked for now; -1: all are done.

@@ -73,6 +73,10 @@ void playerTutorialSystem::takePlayer() {
     whole.know(&object());
     if (!drives) whole.take({.stands = true, .cursor = currentTutorialInfo->unlockCursorOnTutorialActive, .isMenu = true}, this);
 }
+/// Or none, -1.
+static void showPage(const tutorialInfo& its, int place) {
+    for (int i = 0; i < static_cast<int>(its.tutorialPanelList.size()); ++i) show(its.tutorialPanelList[i]->panelSceneObject, i == place);
+}
 void playerTutorialSystem::openOrCloseTutorial(bool opened) {
     if (opened == tutorialOpened || !currentTutorialInfo) return;
     const auto its = currentTutorialInfo;
@@ -83,7 +87,7 @@ void playerTutorialSystem::openOrCloseTutorial(bool opened) {
         openedInPause = isPaused();
         getValidKeyCodes();
         show(its->panelSceneObject, true);
-        for (std::size_t i = 0; i < its->tutorialPanelList.size(); ++i) show(its->tutorialPanelList[i]->panelSceneObject, i == 0);
+        showPage(*its, 0);
         its->currentVideoIndex = 0;
         if (its->containsVideo) playTutorialVideo(its);
         if (!openedInPause) takePlayer();
@@ -123,7 +127,7 @@ void playerTutorialSystem::closeTutorial() {
     const auto its = currentTutorialInfo;
     if (its->containsVideo) stopTutorialVideoRoutine();
     its->currentVideoIndex = 0;
-    for (const auto& page : its->tutorialPanelList) show(page->panelSceneObject, false);
+    showPage(*its, -1);
     show(its->panelSceneObject, false);
     openOrCloseTutorial(false);
 }
@@ -141,7 +145,7 @@ void playerTutorialSystem::setUsedByAIState(bool state) {
 void playerTutorialSystem::resetAllTutorials() {
     for (const auto& its : tutorialInfoList) {
         show(its->panelSceneObject, false);
-        for (std::size_t i = 0; i < its->tutorialPanelList.size(); ++i) show(its->tutorialPanelList[i]->panelSceneObject, i == 0);
+        showPage(*its, 0);
     }
 }
 
@@ -193,20 +197,16 @@ void playerTutorialSystem::updateTutorialOpenedState() {
 void playerTutorialSystem::setNextPanelOnTutorial() {
     if (!tutorialOpened) return;
     const auto its = currentTutorialInfo;
-    const auto& pages = its->tutorialPanelList;
-    if (currentTutorialPanelIndex + 1 >= static_cast<int>(pages.size())) return closeTutorial();
-    show(pages[currentTutorialPanelIndex]->panelSceneObject, false);
-    show(pages[++currentTutorialPanelIndex]->panelSceneObject, true);
+    if (currentTutorialPanelIndex + 1 >= static_cast<int>(its->tutorialPanelList.size())) return closeTutorial();
+    showPage(*its, ++currentTutorialPanelIndex);
     if (!its->containsVideo) return;
     its->currentVideoIndex = currentTutorialPanelIndex;    // he may have turned back
     playTutorialVideo(its);
 }
 void playerTutorialSystem::setPreviousPanelOnTutorial() {
-    if (!tutorialOpened || currentTutorialInfo->tutorialPanelList.empty()) return;
-    const auto& pages = currentTutorialInfo->tutorialPanelList;
-    show(pages[currentTutorialPanelIndex]->panelSceneObject, false);
+    if (!tutorialOpened) return;
     currentTutorialPanelIndex = std::max(currentTutorialPanelIndex - 1, 0);
-    show(pages[currentTutorialPanelIndex]->panelSceneObject, true);
+    showPage(*currentTutorialInfo, currentTutorialPanelIndex);
 }
 
 // Films
