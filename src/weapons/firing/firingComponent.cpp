@@ -41,6 +41,34 @@ void firingComponent::switchedOff() {
     letGo();
     if (!world().isClosing()) shells.remove();
 }
+/// Whether it fires now. What looks for its targets does as it is let go.
+bool firingComponent::isDue(bool shootAtKeyDown) {
+    const firearmSettings& s = settings();
+    const bool isRefused = isHeldBack(), isEmpty = usesRounds() && s.isEmpty();
+    if (!isRefused || !shootAtKeyDown) checkWeaponAbility(shootAtKeyDown);  // who lets go is heard at any time
+    if (!isRefused && isEmpty) clickEmpty(shootAtKeyDown);
+    if (isRefused || isEmpty || !isPaceOver()) return false;
+    if (s.shootAProjectile || s.launchProjectile) manager()->setVisibleToAIState(true);
+    if (s.isHommingProjectile && shootAtKeyDown) pull(triggers::locking);
+    return (s.isHommingProjectile ? !shootAtKeyDown && !locatedEnemies.empty() : shootAtKeyDown) && !isFireClipPlaying();
+}
+void firingComponent::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {
+    if (isDue(shootAtKeyDown)) {
+        const firearmSettings& s = settings();
+        if (s.automatic && s.useBurst && s.burstAmount > 0 && trigger == triggers::free) pull(triggers::burst);
+        kick(isThirdPersonView);
+        if (!shoot()) return;
+        pushShooter();
+        hasShot();
+    }
+    if (!shootAtKeyDown) endLock();
+}
+/// The press has fired the first shot; the last turn is a release.
+void firingComponent::goOnWithBurst() {
+    const bool isLast = currentBurstAmount-- <= 1;
+    shootWeapon(!isFirstPersonActive(), !isLast);
+    if (isLast && trigger == triggers::burst) pull(triggers::free);
+}
 template <class Gun> static bool heedsNoTrigger(const Gun& gun) {
     const firearmSettings& its = gun.weaponSettings;
     return !its.weaponWithAbility && (its.useDownButton || its.useHoldButton || its.useUpButton);
@@ -68,6 +96,19 @@ void firingComponent::belongTo(ref<sceneObject> character) {
 bool firingComponent::isFirstPersonActive() const { return manager() && manager()->isFirstPersonActive(); }
 
 // A shot
+bool firingComponent::shoot() {
+    checkWeaponShootNoise();
+    playWeaponSoundEffect(true);
+    enableMuzzleFlashLight();
+    createMuzzleFlash();
+    if (hasFireClip()) playFireClip();
+    shellCreated = false;
+    const unsigned before = lettingGo;
+    fireProjectiles();
+    if (lettingGo != before) return false;              // a hit of its own has killed who fires, or taken it from him
+    if (settings().weaponWithAbility) noteShot();
+    return true;
+}
 void firingComponent::fireProjectiles() {
     const firearmSettings& s = settings();
     const transform& eye = mainCameraTransform ? *mainCameraTransform : object().transform;
@@ -169,7 +210,7 @@ ref<playerScreenObjectivesSystem> firingComponent::screen() { return manager() ?
 // To hear
 void firingComponent::checkWeaponShootNoise() {
     const firearmSettings& s = settings();
-    if (!s.useNoise) return;
+    if (!s.useNoise || isSilenced()) return;
     const vector3 place = (playerControllerSceneObject ? *playerControllerSceneObject : object()).transform.position();
     if (s.useNoiseDetection) applyDamage::sendNoiseSignal(s.noiseRadius, place, s.noiseDetectionLayer, s.noiseDecibels, s.showNoiseDetectionGizmo);
     if (!s.useNoiseMesh) return;

@@ -92,16 +92,26 @@ protected:
     virtual ref<soundClip> shotSound() { return settings().shootSoundEffect; }
     virtual float clickPitch() const { return weaponSpeed; }    // of an empty one
     virtual bool muzzleLightIsObject() const { return false; }  // all of it comes and goes, not the light alone
+    virtual bool hasFireClip() const { return weaponHasAnimation; }
+    virtual bool isSilenced() const { return false; }
+    virtual bool isHeldBack() const { return reloading; }       // by the hands that carry it, too
+    virtual void kick(bool /*isThirdPersonView*/) {}    // felt by who fires
+    virtual void hasShot() {}
+    virtual void clickEmpty(bool /*shootAtKeyDown*/) { if (!settings().hasReserve()) playWeaponSoundEffect(false); }
     void switchedOff() override;
 
     // The trigger: one state, changed by `pull` alone
     enum class triggers { free, burst, locking, reloading };
     void pull(triggers next);
+    void shootWeapon(bool isThirdPersonView, bool shootAtKeyDown);      // a press or a release, and each turn of a burst
+    void goOnWithBurst();
+    void endLock() { if (trigger == triggers::locking) pull(triggers::free); }
     triggers trigger = triggers::free;
     int currentBurstAmount = 0;
     unsigned lettingGo = 0;                             // rises with each `letGo`: who shoots sees that it is over
 
     // A shot
+    bool shoot();                                       // all that is seen, heard and fired. False: he who did it has it no more
     void fireProjectiles();                             // all muzzles
     const projectileInfo& setProjectileInfo();
     ref<sceneObject> setSeekerProjectileInfo(vector3 shootPosition);
@@ -111,6 +121,7 @@ protected:
     void pushShooter();
     void noteShot() { lastShoot.setToBeat(pace()), shells.shotFired(); }
     bool isPaceOver() { return lastShoot.isOver(pace()); }
+    bool isReadyForShot() { return isPaceOver() && !isFireClipPlaying(); }      // after the last one
     static vector3 randomSpread(float most);            // degrees
 
     void belongTo(ref<sceneObject> character);          // and see as he does
@@ -152,6 +163,7 @@ protected:
     routineSlot muzzleFlashRoutine, reloadRoutine;
 
 private:
+    bool isDue(bool shootAtKeyDown);
     routine showMuzzleLight();
     routine createShellsWithDelay();
     ref<noiseMeshSystem> noiseMeshManager;

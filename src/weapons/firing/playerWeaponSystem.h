@@ -34,9 +34,8 @@ public:
     bool reloadingWithAnimationActive = false;
 
     // The shot
-    void shootWeapon(bool isThirdPersonView, bool shootAtKeyDown);
+    using firingComponent::shootWeapon, firingComponent::isReadyForShot;
     float getFireRate() { return pace(); }
-    bool isReadyForShot() { return isPaceOver() && !isFireClipPlaying(); }     ///< After the last one.
     void checkWeaponAbilityHoldButton();
     bool isShootingBurst() const { return trigger == triggers::burst; }
 
@@ -190,15 +189,17 @@ protected:
     void fillRecord(projectileInfo&) override;
     void completeOrder(shotOrder&) override;
     ref<soundSource> nextSource() override;
+    bool hasFireClip() const override { return weaponHasAnimation && weaponSettings.useFireAnimation; }
+    bool isSilenced() const override { return silencerActive; }
+    bool isHeldBack() const override;
+    void kick(bool isThirdPersonView) override;
+    void hasShot() override { raise(weaponSettings.weaponWithAbility && weaponSettings.useEventOnFireWeapon, weaponSettings.eventOnFireWeapon); }
+    void clickEmpty(bool shootAtKeyDown) override;
     ref<soundClip> shotSound() override { return silencerActive && weaponSettings.shootSoundEffect ? weaponSettings.silencerShootEffect : weaponSettings.shootSoundEffect; }
 
 private:
-    bool maySend(bool shootAtKeyDown);                  // of a press or a release, whether it fires
-    void endLock() { if (trigger == triggers::locking) pull(triggers::free); }
-    void clickEmpty(bool shootAtKeyDown);
     vector3 setProjectileSpread() const;
     float reach() const;                                // of what one can aim at
-    void goOnWithBurst();
     ref<inventoryManager> pockets() const;              // from which it loads
     bool wantsReload() const;
     bool isAutomaticReloadDue() const;

@@ -8,11 +8,9 @@
 float playerWeaponSystem::pace() { return weaponSettings.fireRate * (weaponsManager ? weaponsManager->fireRateMultiplierStat : 1); }
 float playerWeaponSystem::reach() const { return weaponSettings.useInfiniteRaycastDistance ? endless : weaponSettings.maxRaycastDistance; }
 
-void playerWeaponSystem::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {
+bool playerWeaponSystem::isHeldBack() const { return reloading || reloadingWithAnimationActive || !IKWeaponManager->weaponCanFire() || IKWeaponManager->moving; }
+void playerWeaponSystem::kick(bool isThirdPersonView) {
     const weaponInfo& s = weaponSettings;
-    if (!maySend(shootAtKeyDown)) return;
-    if (s.automatic && s.useBurst && trigger == triggers::free && s.burstAmount >= 1) pull(triggers::burst);
-
     if (weaponsManager->useCameraShakeOnShootEnabled) checkWeaponCameraShake();
     IKWeaponManager->startRecoil(isThirdPersonView);
     IKWeaponManager->setLastTimeMoved();
@@ -20,41 +18,6 @@ void playerWeaponSystem::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown
         if (s.shakeUpperBodyShootingDualWeapons) weaponsManager->checkDualWeaponShakeUpperBodyRotationRoutine(s.dualWeaponShakeAmount, s.dualWeaponShakeSpeed, usingRightHandDualWeapon);
     } else if (s.shakeUpperBodyWhileShooting) weaponsManager->checkShakeUpperBodyRotationRoutine(s.shakeAmount, s.shakeSpeed);
     IKWeaponManager->setShotCameraNoise();
-    if (!silencerActive) checkWeaponShootNoise();
-    playWeaponSoundEffect(true);
-    enableMuzzleFlashLight();
-    createMuzzleFlash();
-    if (weaponHasAnimation && s.useFireAnimation) playFireClip();
-    if (!s.createShellsOnReload) shellCreated = false;
-
-    const unsigned before = lettingGo;
-    fireProjectiles();
-    if (lettingGo != before) return;                    // a hit of its own has killed who fires, or taken it from him
-    if (s.weaponWithAbility) noteShot();
-    pushShooter();
-    endLock();
-    if (s.weaponWithAbility && s.useEventOnFireWeapon) s.eventOnFireWeapon();
-}
-
-bool playerWeaponSystem::maySend(bool shootAtKeyDown) {
-    const weaponInfo& s = weaponSettings;
-    const bool isRefused = !IKWeaponManager->weaponCanFire() || IKWeaponManager->moving || reloading || reloadingWithAnimationActive;
-    if (!isRefused || !shootAtKeyDown) checkWeaponAbility(shootAtKeyDown);  // who lets go is heard at any time
-    const bool isEmpty = usesRounds() && s.isEmpty();
-    if (!isRefused && isEmpty) clickEmpty(shootAtKeyDown);
-    if (isRefused || isEmpty || !isPaceOver()) {
-        if (!shootAtKeyDown) endLock();
-        return false;
-    }
-    if (s.shootAProjectile || s.launchProjectile) weaponsManager->setVisibleToAIState(true);
-    if (s.isHommingProjectile && shootAtKeyDown) {
-        if (trigger == triggers::free) pull(triggers::locking);
-        return false;
-    }
-    const bool isFireClipInTheWay = weaponHasAnimation && s.useFireAnimation && isFireClipPlaying();
-    const bool fires = (shootAtKeyDown || (s.isHommingProjectile && !locatedEnemies.empty())) && !isFireClipInTheWay;
-    if (!fires && !shootAtKeyDown) endLock();
-    return fires;
 }
 void playerWeaponSystem::clickEmpty(bool shootAtKeyDown) {
     if (!shootAtKeyDown || weaponSettings.hasReserve()) return;

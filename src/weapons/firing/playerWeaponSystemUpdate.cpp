@@ -17,23 +17,16 @@ routine playerWeaponSystem::updateWeaponStateRoutine() {
 void playerWeaponSystem::updateWeaponState() {
     const weaponInfo& s = weaponSettings;
     if (aimingInThirdPerson || carryingWeaponInFirstPerson) {
-        const bool hasFireClip = weaponHasAnimation && s.useFireAnimation;
-        if (!shellCreated && !s.createShellsOnReload && (!hasFireClip || isFireClipOver())) createShells();
+        if (!shellCreated && !s.createShellsOnReload && (!hasFireClip() || isFireClipOver())) createShells();
         if (isAutomaticReloadDue()) reloadWeapon();
-        else if (hasFireClip && !reloading && !(s.weaponUsesAmmo && s.isEmpty())) returnFireClip(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
+        else if (hasFireClip() && !reloading && !(s.weaponUsesAmmo && s.isEmpty())) returnFireClip(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
         if (trigger == triggers::locking) lockTarget(reach(), weaponsManager->targetToDamageLayer);
-        if (trigger == triggers::burst && isPaceOver() && !(hasFireClip && isFireClipPlaying())) goOnWithBurst();
+        if (trigger == triggers::burst && isReadyForShot()) goOnWithBurst();
     } else {
         if (trigger == triggers::burst) pull(triggers::free);        // lowered; the rest must not go off when it is raised again
         if (s.playAnimationBackwardOnlyOnAim) returnFireClip(false); // nor keep the next shot waiting
     }
     checkDroppedShellsRemoval(gameTime().fixedStep);
-}
-/// The press has fired the first shot; the last turn is a release.
-void playerWeaponSystem::goOnWithBurst() {
-    const bool isLast = currentBurstAmount-- <= 1;
-    shootWeapon(!isFirstPersonActive(), !isLast);
-    if (isLast && trigger == triggers::burst) pull(triggers::free);
 }
 
 /// Empty, and no longer just taken up to aim. In first person one may never do that.

@@ -27,16 +27,6 @@ void simpleFiringComponent::playSound(ref<soundClip> clipToPlay) {
     MVX_Utils::checkAudioSourcePitch(weaponsEffectsSource);
     weaponsEffectsSource->playOnce(clipToPlay);
 }
-void simpleFiringComponent::shoot() {
-    checkWeaponShootNoise();
-    playWeaponSoundEffect(true);
-    enableMuzzleFlashLight();
-    createMuzzleFlash();
-    if (weaponHasAnimation) playFireClip();
-    shellCreated = false;
-    fireProjectiles();
-    if (settings().weaponWithAbility) noteShot();
-}
 void simpleFiringComponent::updateCasesAndReload() {
     if (!shellCreated && (!weaponHasAnimation || isFireClipOver())) {
         shellCreated = true;

@@ -17,7 +17,6 @@ protected:
     float clickPitch() const override;
     virtual float reloadTime() const = 0;
     virtual bool isAtHand() const { return true; }      // else it waits with cases and reloads
-    void shoot();                                       // all that is seen, heard and fired
     void updateCasesAndReload();
 
 private:

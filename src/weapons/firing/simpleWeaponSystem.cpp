@@ -36,7 +36,7 @@ void simpleWeaponSystem::shootWeapon(bool state) {
     checkWeaponAbility(state);
     if (weaponSettings.isEmpty()) {
         if (!weaponSettings.hasReserve()) playWeaponSoundEffect(false);
-    } else if (isPaceOver() && !isFireClipPlaying()) shoot();
+    } else if (isReadyForShot()) shoot();
 }
 
 // Its shots

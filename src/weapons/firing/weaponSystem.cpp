@@ -61,7 +61,7 @@ void weaponSystem::shootWeapon(bool state) {
     const bool isThirdPersonView = !isFirstPersonActive();
     if (!state) {
         weaponsManager->setShootingState(false);
-        return shootWeapon(isThirdPersonView, false);
+        return firingComponent::shootWeapon(isThirdPersonView, false);
     }
     if (trigger == triggers::burst) return;
     if (IKWeaponManager && IKWeaponManager->cursorHidden) {
@@ -70,37 +70,11 @@ void weaponSystem::shootWeapon(bool state) {
     }
     weaponsManager->disablePlayerRunningState();
     weaponsManager->setShootingState(!reloading && remainAmmoInClip());
-    shootWeapon(isThirdPersonView, true);
+    firingComponent::shootWeapon(isThirdPersonView, true);
     weaponsManager->setLastTimeFired();
 }
 bool weaponSystem::isHeldBack() const { return reloading || (IKWeaponManager && (!IKWeaponManager->weaponCanFire() || IKWeaponManager->moving)); }
-bool weaponSystem::maySend(bool shootAtKeyDown) {
-    const bool isRefused = isHeldBack();
-    if (!isRefused || !shootAtKeyDown) checkWeaponAbility(shootAtKeyDown);
-    if (isRefused) return false;
-    if (weaponSettings.isEmpty()) {
-        if (!weaponSettings.hasReserve()) playWeaponSoundEffect(false);
-        return false;
-    }
-    if (!isPaceOver()) return false;
-    if (weaponSettings.shootAProjectile || weaponSettings.launchProjectile) weaponsManager->setVisibleToAIState(true);
-    if (weaponSettings.isHommingProjectile && shootAtKeyDown) pull(triggers::locking);
-    const bool isDue = weaponSettings.isHommingProjectile ? !shootAtKeyDown && !locatedEnemies.empty() : shootAtKeyDown;
-    return isDue && !isFireClipPlaying();
-}
-void weaponSystem::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {
-    if (maySend(shootAtKeyDown)) {
-        const bool firesBursts = weaponSettings.automatic && weaponSettings.useBurst && weaponSettings.burstAmount > 0;
-        if (firesBursts && !weaponSettings.isHommingProjectile && trigger != triggers::burst) pull(triggers::burst);
-        shakeAndRecoil(isThirdPersonView);
-        const unsigned before = lettingGo;
-        shoot();
-        if (lettingGo != before) return;                // a hit of its own has killed who fires, or taken it from him
-        pushShooter();
-    }
-    if (!shootAtKeyDown && trigger == triggers::locking) pull(triggers::free);
-}
-void weaponSystem::shakeAndRecoil(bool isThirdPersonView) {
+void weaponSystem::kick(bool isThirdPersonView) {
     if (weaponSettings.shakeUpperBodyWhileShooting) weaponsManager->checkShakeUpperBodyRotationRoutine(weaponSettings.shakeAmount, weaponSettings.shakeSpeed);
     if (!IKWeaponManager) return;
     IKWeaponSystem& rig = *IKWeaponManager;
@@ -118,15 +92,9 @@ void weaponSystem::frame() {
     } else {
         updateCasesAndReload();
         if (trigger == triggers::locking && weaponsManager) lockTarget(endless, weaponsManager->targetToDamageLayer);
-        if (trigger == triggers::burst && isPaceOver() && !isFireClipPlaying()) updateBurst();
+        if (trigger == triggers::burst && isReadyForShot()) goOnWithBurst();
     }
     checkDroppedShellsRemoval(frameTime());
-}
-/// The press has fired the first one: the last step only lets go.
-void weaponSystem::updateBurst() {
-    const bool isLast = currentBurstAmount-- <= 1;
-    if (isLast) pull(triggers::free);
-    shootWeapon(!isFirstPersonActive(), !isLast);
 }
 
 // Its shots

@@ -43,16 +43,13 @@ protected:
     void completeOrder(shotOrder&) override;
     float reloadTime() const override { return weaponSettings.reloadTime; }
     bool isAtHand() const override { return aimingInThirdPerson || carryingWeaponInFirstPerson; }
+    bool isHeldBack() const override;
+    void kick(bool isThirdPersonView) override;
     void shootWeapon(bool state);                       // a press or a release that has come through
-    void shootWeapon(bool isThirdPersonView, bool shootAtKeyDown);
 
 private:
     bool hasPanel() const;
     bool readyForInput();
-    bool isHeldBack() const;                            // by the hands that carry it
-    bool maySend(bool shootAtKeyDown);                  // of a press or a release, whether it fires
-    void shakeAndRecoil(bool isThirdPersonView);
-    void updateBurst();
     vector3 setProjectileSpread() const;
     void checkCarryAndAimStates();
     void setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCarry);
