@@ -240,10 +240,8 @@ bool playerWeaponsManager::inside::checkNumberKeys() {
     if (!hasKeys || !manager.isReadyToChange()) return false;
     for (int key = 0; key < std::min(manager.weaponsSlotsAmount, 10); ++key) {
         if (!keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + key))) continue;
-        for (std::size_t i = 0; i < manager.weaponsList.size(); ++i) {
-            const auto& weapon = manager.weaponsList[i];
-            if (weapon->weaponEnabled && weapon->getWeaponSystemKeyNumber() == key && manager.checkWeaponToChangeByIndex(weapon, key, key, static_cast<int>(i))) return true;
-        }
+        for (int i = 0; i < static_cast<int>(manager.weaponsList.size()); ++i)
+            if (manager.weaponsList[i]->weaponEnabled && manager.weaponsList[i]->getWeaponSystemKeyNumber() == key && changeTo(i)) return true;
     }
     return false;
 }

@@ -94,34 +94,26 @@ void playerWeaponsManager::changeSingleWeapon(const std::string& singleWeaponNam
 
 void playerWeaponsManager::selectWeaponByName(const std::string& weaponName, bool drawSelectedWeapon) {
     if ((currentIKWeapon && currentIKWeapon->moving) || weaponsAreMoving()) return;
-    for (std::size_t i = 0; i < weaponsList.size(); ++i) {
-        const int index = static_cast<int>(i);
-        if (weaponsList[i]->getWeaponSystemName() != weaponName || !weaponsList[i]->weaponEnabled || (index == choosedWeapon && !drawSelectedWeapon)) continue;
-        if (index == choosedWeapon && isUsingWeapons()) return;
-        inner->unselectCurrent();
-        choosedWeapon = index;
-        const bool draws = drawSelectedWeapon && !isUsingWeapons() && weaponsModeActive;
-        inner->changeToChosen();
-        if (draws) drawOrKeepWeapon(true);
-        return;
-    }
+    const int index = getWeaponIndexByName(weaponName);
+    if (!checkIfWeaponIsAvailable(weaponName) || (index == choosedWeapon && (!drawSelectedWeapon || isUsingWeapons()))) return;
+    inner->unselectCurrent();
+    choosedWeapon = index;
+    const bool draws = drawSelectedWeapon && !isUsingWeapons() && weaponsModeActive;
+    inner->changeToChosen();
+    if (draws) drawOrKeepWeapon(true);
 }
 bool playerWeaponsManager::checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName, bool changeToWeaponWithoutDoubleSelection) {
-    if (!isReadyToChange()) return false;
+    if (!isReadyToChange() || !checkIfWeaponIsAvailable(weaponName)) return false;
     changeToWeaponWithoutDoubleSelectionActive = changeToWeaponWithoutDoubleSelection;
-    bool hasChanged = false;
-    for (std::size_t i = 0; i < weaponsList.size() && !hasChanged; ++i) {
-        const int key = weaponsList[i]->getWeaponSystemKeyNumber();
-        if (weaponsList[i]->weaponEnabled && weaponsList[i]->getWeaponSystemName() == weaponName) hasChanged = checkWeaponToChangeByIndex(weaponsList[i], key, key, static_cast<int>(i));
-    }
+    const bool hasChanged = inner->changeTo(getWeaponIndexByName(weaponName));
     changeToWeaponWithoutDoubleSelectionActive = false;
     return hasChanged;
 }
-void playerWeaponsManager::changeCurrentWeaponByName(const std::string& weaponName) {
-    const int index = getWeaponIndexByName(weaponName);
-    if (index < 0) return;
-    const int key = weaponsList[index]->getWeaponSystemKeyNumber();
-    checkWeaponToChangeByIndex(weaponsList[index], key, key, index);
+void playerWeaponsManager::changeCurrentWeaponByName(const std::string& weaponName) { if (checkIfWeaponExists(weaponName)) inner->changeTo(getWeaponIndexByName(weaponName)); }
+bool playerWeaponsManager::inside::changeTo(int index) {
+    const ref<IKWeaponSystem> weapon = manager.weaponsList[index];
+    const int key = weapon->getWeaponSystemKeyNumber();
+    return manager.checkWeaponToChangeByIndex(weapon, key, key, index);
 }
 void playerWeaponsManager::changeCurrentWeaponByNameCheckingIfReady(const std::string& weaponName) { if (isReadyToChange()) changeCurrentWeaponByName(weaponName); }
 

@@ -46,6 +46,7 @@ struct playerWeaponsManager::inside {
     void unselectCurrent();
     void chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
     int indexAfterKey(int key, int direction) const;
+    bool changeTo(int index);                           // as by its number key: true when that has changed the weapon
     void endChangeHolstered();                          // if there is one: the hands are needed elsewhere
     bool changeEndsHolstered = false;
     moment handsLetGo;                                  // or should have
