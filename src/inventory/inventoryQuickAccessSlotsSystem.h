@@ -127,14 +127,15 @@ private:
     bool keysShown = true;
     bool hiddenWithHud = false;                // and comes back with it, whatever is in the hands
     void selectNext(int direction);
-    void drawNext(int slot);
-    bool drawsAtOnce = false, isNextWanted = false;
+    void select(int slot, bool drawsAtOnce);
     bool isTooSoon() const { return lastTimeQuickAccessSlotSelected >= 0 && now() < lastTimeQuickAccessSlotSelected + minTimeToSelectQuickAccessSlot; }
     bool isChanging() const { return changeBetweenWeaponsRoutine.running() || isTooSoon(); }
-    bool gunsAreBusy(int slot) const;
+    bool holdsGun(int slot) const;             // and their mode is on
+    void ask(int slot, bool drawsAtOnce);      // keys and fingers only say what they want …
+    void serve();                              // … and it is done as soon as the hands are free
     void letBladeRest() const;
-    void remember(int slot);
-    int wantedSlot = -1, underWay = -1;        // by the number keys
+    int wantedSlot = -1, underWay = -1;
+    bool wantsItDrawn = false;
     float wantedUntil = 0;
 
     void hang(const ref<transform>& below, float scale);

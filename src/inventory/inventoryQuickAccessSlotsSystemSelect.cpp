@@ -13,7 +13,8 @@
 
 bool inventoryQuickAccessSlotsSystem::isBusy() const { return mainInventoryManager && mainInventoryManager->playerIsBusy(); }
 
-void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelect(int quickAccessSlotIndex) {
+void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelect(int quickAccessSlotIndex) { select(quickAccessSlotIndex, false); }
+void inventoryQuickAccessSlotsSystem::select(int quickAccessSlotIndex, bool drawsAtOnce) {
     if (isTooSoon()) {
         if (showDebugPrint) logInformation("not enough time in between press to change to another quick access slot");
         return;
@@ -47,11 +48,7 @@ void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelect(int quickAcce
 void inventoryQuickAccessSlotsSystem::checkQuickAccessSlotToSelectByName(const std::string& objectOnSlotName) { checkQuickAccessSlotToSelect(indexOf(placeOf(objectOnSlotName))); }
 void inventoryQuickAccessSlotsSystem::selectQuickAccessSlotByPressingSlot(ref<sceneObject> buttonToCheck) {
     if (inventoryOpened) return;
-    for (int i = 0; i < static_cast<int>(quickAccessSlotInfoList.size()); ++i) if (buttonToCheck && quickAccessSlotInfoList[i]->slot == buttonToCheck) {
-        if (isBusy() || isChanging()) return remember(i);
-        underWay = i;
-        return checkQuickAccessSlotToSelect(i);
-    }
+    for (int i = 0; i < static_cast<int>(quickAccessSlotInfoList.size()); ++i) if (buttonToCheck && quickAccessSlotInfoList[i]->slot == buttonToCheck) return ask(i, false);
 }
 void inventoryQuickAccessSlotsSystem::showKeys() {
     const bool hasKeyboard = !playerInput->isPlayedByGamepad() && !playerInput->isUsingTouchControlsOnGameManager();
@@ -68,37 +65,39 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
     if (!isInUse() || !quickAccessInputNumberKeysEnabled || !playerInput) return;
     showKeys();
     const int digit = choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithNumberKeysActive) ? -1 : playerInput->checkNumberInput(std::min(numberQuickAccessSlots + 1, 10));
-    if (digit >= 0) remember(digit == 0 ? 9 : digit - 1);
-    if (wantedSlot < 0) return;
-    if (isBusy()) return letBladeRest();
-    if (isChanging() || gunsAreBusy(wantedSlot)) return;
-    underWay = std::exchange(wantedSlot, -1);
-    if (now() < wantedUntil) isNextWanted ? drawNext(underWay) : checkQuickAccessSlotToSelect(underWay);
+    if (digit >= 0) ask(digit == 0 ? 9 : digit - 1, false);
+    serve();
 }
 /// Whoever has chosen while he strikes, and clicks on, means what he chose: further blows would put it off.
 void inventoryQuickAccessSlotsSystem::letBladeRest() const {
     const auto blade = mainPlayerWeaponsManager ? partOf(mainPlayerWeaponsManager->getPlayerSceneObject(), &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem) : nullptr;
     if (blade && blade->isAttackInProcess() && now() < wantedUntil) blade->disableMeleeAttackInputPausedStateWithDuration(0.1f);
 }
-/// A firearm comes up once the one before it has, or is loaded. Blades don't wait for that.
-bool inventoryQuickAccessSlotsSystem::gunsAreBusy(int slot) const {
-    const auto guns = mainPlayerWeaponsManager;
+bool inventoryQuickAccessSlotsSystem::holdsGun(int slot) const {
     const thing what = slot < static_cast<int>(quickAccessSlotInfoList.size()) ? quickAccessSlotInfoList[slot]->inventoryInfoAssigned : nullptr;
-    if (!what || !what->isFireWeapon() || !guns) return false;
-    return guns->isWeaponsModeActive() && guns->currentIKWeapon && !guns->isReadyToChange();
+    return what && what->isFireWeapon() && mainPlayerWeaponsManager && mainPlayerWeaponsManager->isWeaponsModeActive();
 }
 /// In a fight one presses in the middle of a blow, or while the last weapon still comes up: that counts as soon as it can.
-void inventoryQuickAccessSlotsSystem::remember(int slot) {
+void inventoryQuickAccessSlotsSystem::ask(int slot, bool drawsAtOnce) {
     const auto who = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
-    const auto guns = mainPlayerWeaponsManager;
-    const thing what = slot < static_cast<int>(quickAccessSlotInfoList.size()) ? quickAccessSlotInfoList[slot]->inventoryInfoAssigned : nullptr;
-    const bool isGun = what && what->isFireWeapon() && guns && guns->isWeaponsModeActive();
-    const bool draws = isGun && !changeBetweenWeaponsRoutine.running() && !guns->isPlayerCarringWeapon();     // the first press chose it
+    const bool draws = holdsGun(slot) && !changeBetweenWeaponsRoutine.running() && !mainPlayerWeaponsManager->isPlayerCarringWeapon();      // the first press chose it
     if (who && who->playerIsBusy()) return;                            // there the digits mean something else
     if (isChanging() && slot == underWay && !draws) return;            // he is only impatient
     wantedSlot = slot;
-    isNextWanted = false;
+    wantsItDrawn = drawsAtOnce;
     wantedUntil = now() + 2;
+    serve();
+}
+/// A firearm comes up once the one before it has, or is loaded. Blades don't wait for that.
+void inventoryQuickAccessSlotsSystem::serve() {
+    if (wantedSlot < 0) return;
+    if (isBusy()) return letBladeRest();
+    const auto guns = mainPlayerWeaponsManager;
+    if (isChanging() || (holdsGun(wantedSlot) && guns->currentIKWeapon && !guns->isReadyToChange())) return;
+    underWay = std::exchange(wantedSlot, -1);
+    if (now() >= wantedUntil) return;
+    if (wantsItDrawn) currentSlotIndex = underWay;                     // or one would never get past what is not held in the hand
+    select(underWay, wantsItDrawn);
 }
 void inventoryQuickAccessSlotsSystem::inputSelectNextOrPreviousQuickAccessSlot(bool state) {
     if (changeWeaponsWithKeysActive && !choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithKeysActive)) selectNext(state ? 1 : -1);
@@ -114,19 +113,9 @@ void inventoryQuickAccessSlotsSystem::selectNext(int direction) {
         const int next = ((from + direction * i) % count + count) % count;
         const quickAccessSlotInfo& slot = *quickAccessSlotInfoList[next];
         if (!slot.slotActive || !slot.inventoryInfoAssigned || !slot.inventoryInfoAssigned->isWeapon) continue;      // nobody eats on the way to his sword
-        if (!isBusy() && !isChanging() && !gunsAreBusy(next)) return drawNext(next);
         if (wantedSlot >= 0 && next == underWay) return void(wantedSlot = -1);         // once round
-        remember(next);
-        isNextWanted = true;
-        return;
+        return ask(next, true);                // the number keys choose first
     }
-}
-void inventoryQuickAccessSlotsSystem::drawNext(int slot) {
-    wantedSlot = -1;
-    currentSlotIndex = underWay = slot;        // or it would never get past what is not held in the hand
-    drawsAtOnce = true;                        // the number keys choose first
-    checkQuickAccessSlotToSelect(slot);
-    drawsAtOnce = false;
 }
 
 // From firearms to melee weapons and back

@@ -313,9 +313,11 @@ TEST_F(pocketsBar, worksWithATapButNotForWhoIsBusy) {
         hands.placeMouse(slot(number));
         tap(keyCode::Mouse0);
     };
-    bar->selectQuickAccessSlotByPressingSlot(bar->quickAccessSlotInfoList[1]->slot);
-    seconds(2);
+    const auto touch = [&](int number, float after) { bar->selectQuickAccessSlotByPressingSlot(bar->quickAccessSlotInfoList[number - 1]->slot), seconds(after); };
+    touch(2, 2);
     EXPECT_EQ(inHand(), "Pistol");
+    touch(3, 0.5f), touch(2, 3);
+    EXPECT_EQ(inHand(), "Pistol") << "touched while the bow came up";
     tap(keyCode::I, 0.5f);
     tap(keyCode::Alpha1);
     press(3);
