@@ -162,7 +162,6 @@ public:
     void showObjectMessage(const std::string& message, float messageDuration, ref<sceneObject> messagePanel);
     void showObjectMessage(const std::string& message, float messageDuration) { showObjectMessage(message, messageDuration, usedObjectMessage); }
     void showInventoryFullMessage();
-    void resetScroll(ref<uiScrollBar> scrollBarToReset);
     void resetInventorySlotsRectTransform();
     void playSound(ref<soundClip> newClip);
     float getDeltaTime() const { return clockStep(); }
@@ -292,7 +291,6 @@ private:
     routine turnIn();
     routine showObjectMessageCoroutine(std::string message, float messageDuration, ref<sceneObject> messagePanel);
     routine showInventoryFullMessageCoroutine();
-    routine resetScrollCoroutine(ref<uiScrollBar> scrollBarToReset);
     routine resetInventorySlotsRectTransformCoroutine();
     routineSlot objectInCameraPositionRoutine, objectInCameraRotationRoutine, objectMessageRoutine, inventoryFullRoutine;
 };

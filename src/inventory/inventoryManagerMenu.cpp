@@ -1,5 +1,4 @@
 // The menu: opening and closing, the chosen slot, messages. Closing ends whatever the screen does.
-#include "blocks/lookInput.h"
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerController.h"
 #include "devices/core/usingDevicesSystem.h"
@@ -13,7 +12,6 @@
 #include "inventory/pickups/pickUpObject.h"
 #include "inventory/useInventoryObject.h"
 #include "platform/audio/soundSource.h"
-#include "platform/graphics/camera.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiLayout.h"
@@ -50,9 +48,7 @@ void inventoryManager::openOrClose(bool state, bool blurs, bool raisesEvents) {
     build();
     hasBackdrop = state && blurs;
     setScreen(state ? screens::browsing : screens::closed);        // whoever asks again meanwhile finds it done
-    const ref<transform> panel = inventoryPanel ? ref<transform>(&inventoryPanel->transform) : nullptr;
-    if (pauseManager) pauseManager->openOrCloseIngameMenu("Inventory Manager", state, panel, blurs, true, raisesEvents);
-    else ::show(inventoryPanel, state);
+    openMenu("Inventory Manager", inventoryPanel, state, blurs, raisesEvents);
     setOpenOrCloseInventoryMenuState(state);
 }
 void inventoryManager::setOpenOrCloseInventoryMenuState(bool state) {
@@ -80,7 +76,6 @@ void inventoryManager::setOpenOrCloseInventoryMenuState(bool state) {
         weaponsManager->updateCurrentChoosedDualWeaponIndex();
         bar->checkModeToUpdateWeaponCurrentlySelectedIcon();
     }
-    if (inventoryCamera) inventoryCamera->setEnabled(state);
     ::show(unequipButton, false);
     if (currentUseInventoryObject) currentUseInventoryObject->updateUseInventoryObjectState();
     (state ? eventOnInventoryOpened : eventOnInventoryClosed)();
@@ -117,13 +112,8 @@ void inventoryManager::frame() {
         return;
     }
     if (screen == screens::offered && !currentPickupObject) return openOrCloseInventory(false);    // somebody else has it
-    const float time = clockStep();
-    vector2 turn;
-    if (playerInput && enableRotation) turn = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), time);
-    else if (playerInput && examiningObject) turn = playerInput->getRealMovementAxisInputAnyType() * (time / 0.02f);
-    turnAndZoom(turn);
     currentTimeTime = clock();
-    stepNumber();
+    serveStage(examiningObject);
     if (bar) bar->updateInventoryOpenedState();
     if (inventoryOptionsOnSlotPanelActive && inventoryOptionsOnSlotPanelTargetToFollow) inventoryOptionsOnSlotPanel->setPosition(inventoryOptionsOnSlotPanelTargetToFollow->position());
 }
@@ -244,12 +234,6 @@ routine inventoryManager::showInventoryFullMessageCoroutine() {
     ::show(fullInventoryMessage, true);
     co_await realSeconds(fullInventoryMessageTime);
     ::show(fullInventoryMessage, false);
-}
-void inventoryManager::resetScroll(ref<uiScrollBar> scrollBarToReset) { if (scrollBarToReset) run(resetScrollCoroutine(scrollBarToReset)); }
-routine inventoryManager::resetScrollCoroutine(ref<uiScrollBar> scrollBarToReset) {
-    co_await endOfFrame();
-    co_await endOfFrame();
-    if (scrollBarToReset) scrollBarToReset->setValue(1);
 }
 void inventoryManager::resetInventorySlotsRectTransform() { run(resetInventorySlotsRectTransformCoroutine()); }
 routine inventoryManager::resetInventorySlotsRectTransformCoroutine() {

@@ -1,11 +1,14 @@
 #include "inventory/thingScreen.h"
+#include "blocks/lookInput.h"
 #include "blocks/screenParts.h"
 #include "core/MVX_Utils.h"
+#include "input/playerInputManager.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryObject.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
 #include "platform/ui/uiRawImage.h"
+#include "platform/ui/uiScrollView.h"
 #include "ui/menuPause.h"
 
 ref<inventoryListManager> thingScreen::catalogue() {
@@ -23,6 +26,18 @@ ref<inventoryObject> thingScreen::behaviourOf(const inventoryInfo& what) {
 }
 float thingScreen::clock() const { return pauseManager ? pauseManager->getTimeTime() : now(); }
 float thingScreen::clockStep() const { return pauseManager ? pauseManager->getDeltaTime() : frameTime(); }
+
+void thingScreen::openMenu(const char* itsName, const ref<sceneObject>& panel, bool state, bool blurs, bool raisesEvents) {
+    if (pauseManager) pauseManager->openOrCloseIngameMenu(itsName, state, panel ? ref<transform>(&panel->transform) : nullptr, blurs, true, raisesEvents);
+    else show(panel, state);
+    if (inventoryCamera) inventoryCamera->setEnabled(state);
+}
+void thingScreen::resetScroll(ref<uiScrollBar> scrollBarToReset) { if (scrollBarToReset) run(resetScrollRoutine(scrollBarToReset)); }
+routine thingScreen::resetScrollRoutine(ref<uiScrollBar> scrollBarToReset) {
+    co_await endOfFrame();
+    co_await endOfFrame();
+    if (scrollBarToReset) scrollBarToReset->setValue(1);
+}
 
 // The stage
 
@@ -82,10 +97,15 @@ vector2 thingScreen::fingerMotion() {
     const vector2 before = std::exchange(turning, *finger).position;
     return (finger->position - before) * (50 / screenSize().y);
 }
-void thingScreen::turnAndZoom(vector2 turn) {
+vector2 thingScreen::turningHand(bool turnsByWalking) {
+    if (enableRotation && isTouchPlatform()) return fingerMotion();        // the zone one looks around with is away
+    if (playerInput && enableRotation) return lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), clockStep());
+    return playerInput && turnsByWalking ? playerInput->getRealMovementAxisInputAnyType() * (clockStep() / 0.02f) : vector2();
+}
+void thingScreen::serveStage(bool turnsByWalking) {
+    stepNumber();
     if (!inventoryCamera) return;
-    if (enableRotation && isTouchPlatform()) turn = fingerMotion();        // the zone one looks around with is away
-    axisValues = turn;
+    const vector2 turn = axisValues = turningHand(turnsByWalking);
     if (objectInCamera && (turn.x != 0 || turn.y != 0)) {
         const transform& eye = inventoryCamera->object().transform;
         const float degrees = rotationSpeed * degreesToRadians;

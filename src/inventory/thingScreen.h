@@ -8,6 +8,7 @@ class inventoryObject;
 class menuPause;
 class playerInputManager;
 class uiRawImage;
+class uiScrollBar;
 class uiText;
 class usingDevicesSystem;
 
@@ -52,6 +53,7 @@ public:
     void disableObjectRotation() { enableRotation = false; }
     void destroyObjectInCamera();
     virtual void checkResetCameraFov(float targetValue);       ///< Slowly, as fast as one zooms.
+    void resetScroll(ref<uiScrollBar> scrollBarToReset);       ///< To the top.
 
     // How many
     void addObjectToUse();
@@ -74,8 +76,9 @@ protected:
     void showOnStage(const inventoryInfo& what);
     void clearStage();                         // nothing is chosen any more
     float restingFov() const;
-    void turnAndZoom(vector2 turn);
-    void stepNumber();                         // while a button is held
+    void serveStage(bool turnsByWalking = false);          // each frame
+    /// A menu over the game, with the stage's camera at work.
+    void openMenu(const char* itsName, const ref<sceneObject>& panel, bool state, bool blurs, bool raisesEvents = true);
     float clock() const;                       // of menus, which may hold the game's time
     float clockStep() const;
     ref<inventoryListManager> catalogue();     // the scene's, made if there is none
@@ -83,7 +86,10 @@ protected:
 private:
     routine resetCameraFovRoutine(float targetValue);
     routineSlot resetCameraFov;
-    vector2 fingerMotion();                    // in the units of a look
+    vector2 turningHand(bool turnsByWalking);  // in the units of a look
+    vector2 fingerMotion();
+    void stepNumber();                         // while a button is held
+    routine resetScrollRoutine(ref<uiScrollBar> scrollBarToReset);
     touchRecord turning;                       // the finger that turns it
     ref<texture> ownPicture;                   // that the camera draws, unless data names one
     ref<inventoryListManager> found;

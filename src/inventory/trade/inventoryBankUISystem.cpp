@@ -1,18 +1,14 @@
 #include "inventory/trade/inventoryBankUISystem.h"
-#include "blocks/lookInput.h"
 #include "blocks/screenParts.h"
 #include "core/MVX_Utils.h"
 #include "devices/core/usingDevicesSystem.h"
-#include "input/playerInputManager.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryMenuIconElement.h"
 #include "inventory/trade/inventoryBankManager.h"
 #include "inventory/trade/inventoryBankSystem.h"
-#include "platform/graphics/camera.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiRawImage.h"
-#include "ui/menuPause.h"
 
 void inventoryBankUISystem::start() {
     prepareStage();
@@ -23,8 +19,7 @@ void inventoryBankUISystem::start() {
 }
 void inventoryBankUISystem::frame() {
     if (!menuOpened) return;
-    turnAndZoom(enableRotation && playerInput ? lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), clockStep()) : vector2());
-    stepNumber();
+    serveStage();
     if (contents() != shown) refresh();
     if (settingAmountObjectsToMove) return;
     drag.serve(clock(), timeToDrag, [this](const auto& elements) { return pick(elements); },
@@ -64,12 +59,9 @@ shelf inventoryBankUISystem::bank() { return shelf(currentBankInventoryList()); 
 void inventoryBankUISystem::openOrCloseInventoryBankMenu(bool state) {
     if (state == menuOpened) return;
     menuOpened = state;
-    const ref<transform> panel = inventoryMenu ? ref<transform>(&inventoryMenu->transform) : nullptr;
-    if (pauseManager) pauseManager->openOrCloseIngameMenu("Inventory Bank Manager", state, panel, useBlurUIPanel, true);
-    else ::show(inventoryMenu, state);
+    openMenu("Inventory Bank Manager", inventoryMenu, state, useBlurUIPanel);
     setObjectInfo(nullptr);
     resetDragDropElements();
-    if (inventoryCamera) inventoryCamera->setEnabled(state);
     if (!state) return;
     refresh();
     resetScroll(bankInventoryScrollbar);
@@ -80,11 +72,6 @@ void inventoryBankUISystem::openOrCloseInventoryBankMenuByButton() {
     if (usingDevicesManager && counter && usingDevicesManager->isUsing(counter)) usingDevicesManager->letGo();
     if (menuOpened && currentInventoryBankSystem) currentInventoryBankSystem->setUsingInventoryBankState(false);
     openOrCloseInventoryBankMenu(false);
-}
-routine inventoryBankUISystem::resetScrollRoutine(ref<uiScrollBar> scrollBarToReset) {
-    co_await endOfFrame();
-    co_await endOfFrame();
-    if (scrollBarToReset) scrollBarToReset->setValue(1);
 }
 
 // Icons: those of the player's slots in their order, and of all that the bank has

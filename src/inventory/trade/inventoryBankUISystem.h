@@ -46,7 +46,6 @@ public:
     void enableNumberOfElementsOnPressUp();
     void enableNumberOfObjectsToUseMenu();
     void resetDragDropElements();
-    void resetScroll(ref<uiScrollBar> scrollBarToReset) { if (scrollBarToReset) run(resetScrollRoutine(scrollBarToReset)); }
     shelf bank();                              ///< The one that is open.
     std::vector<std::shared_ptr<inventoryInfo>>& currentBankInventoryList();
 
@@ -73,5 +72,4 @@ private:
     void swap(const thing& mine, const thing& theirs);
     iconDrag drag;
     std::vector<thing> nothing;
-    routine resetScrollRoutine(ref<uiScrollBar> scrollBarToReset);
 };

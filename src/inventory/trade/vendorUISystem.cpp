@@ -1,10 +1,8 @@
 // A shop's screen: opening and closing, its two modes, its slots.
 #include "inventory/trade/vendorUISystem.h"
 #include "abilities/stats/playerExperienceSystem.h"
-#include "blocks/lookInput.h"
 #include "blocks/screenParts.h"
 #include "devices/core/usingDevicesSystem.h"
-#include "input/playerInputManager.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryObject.h"
@@ -26,8 +24,7 @@ void vendorUISystem::start() {
 }
 void vendorUISystem::frame() {
     if (!menuOpened) return;
-    turnAndZoom(enableRotation && playerInput ? lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), clockStep()) : vector2());
-    stepNumber();
+    serveStage();
     takeWhatIsLit();
 }
 /// By keys or a gamepad one goes to a thing, and from there to "Buy".
@@ -76,14 +73,11 @@ void vendorUISystem::updateInventoryListOnVendorSystem() {
 void vendorUISystem::openOrCloseVendorMenu(bool state) {
     if (state == menuOpened) return;
     menuOpened = state;
-    const ref<transform> panel = vendorMenu ? ref<transform>(&vendorMenu->transform) : nullptr;
-    if (pauseManager) pauseManager->openOrCloseIngameMenu("Vendor System", state, panel, useBlurUIPanel, true);
-    else show(vendorMenu, state);
+    openMenu("Vendor System", vendorMenu, state, useBlurUIPanel);
     buyingObjects = true;
     sellingObjects = false;
     resetVendorUIState();
     if (state && pauseManager && currentVendorObjectSlotPanelInfo) pauseManager->setSelectedUIElement(&currentVendorObjectSlotPanelInfo->button->object());     // there a gamepad's pointer begins
-    if (inventoryCamera) inventoryCamera->setEnabled(state);
     eventOnSetBuyMode();
     if (!state && playerInventoryManager) playerInventoryManager->updateAllWeaponSlotAmmo();
 }
