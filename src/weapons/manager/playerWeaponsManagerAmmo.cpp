@@ -67,23 +67,21 @@ void playerWeaponsManager::useAmmoFromInventory(const std::string& ammoName, int
 /// On the next keys, in their order; of a pair one with rounds is enough.
 void playerWeaponsManager::changeToNextWeaponWithAmmo() {
     if (usingDualWeapon || !currentIKWeapon) return;
-    const auto loadedOne = [&](const ref<IKWeaponSystem>& weapon) -> ref<IKWeaponSystem> {
-        if (weapon->weaponSystemManager->hasAnyAmmo()) return weapon;
-        const auto other = weapon->weaponConfiguredAsDualWeapon ? getIKWeaponSystem(weapon->linkedDualWeaponName) : nullptr;
-        return other && other->weaponSystemManager->hasAnyAmmo() ? other : nullptr;
+    const auto hasRounds = [&](const IKWeaponSystem& weapon) {
+        const auto partner = weapon.weaponConfiguredAsDualWeapon ? getWeaponSystemByName(weapon.linkedDualWeaponName) : nullptr;
+        return weapon.weaponSystemManager->hasAnyAmmo() || (partner && partner->hasAnyAmmo());
     };
     ref<IKWeaponSystem> next;
     int key = currentIKWeapon->getWeaponSystemKeyNumber();
     for (int i = 0; i < weaponsSlotsAmount && !next; ++i) {
         key = key >= weaponsSlotsAmount ? 1 : key + 1;
-        for (const auto& weapon : weaponsList) if (!next && weapon->weaponEnabled && weapon->getWeaponSystemKeyNumber() == key) next = loadedOne(weapon);
+        for (const auto& weapon : weaponsList) if (!next && weapon->weaponEnabled && weapon->getWeaponSystemKeyNumber() == key && hasRounds(*weapon)) next = weapon;
     }
     if (!next || next == currentIKWeapon) return;
-    choosedWeapon = getWeaponIndexByName(next->getWeaponSystemName());
     const bool isPairNext = next->weaponConfiguredAsDualWeapon;
     const std::string chosen = isPairNext ? "dual weapon " + next->getWeaponSystemName() + " and " + next->linkedDualWeaponName : "weapon " + next->getWeaponSystemName();
     if (showDebugLog) logInformation("Ammo of the weapon " + currentWeaponName + " is over. Changing to " + chosen);
-    if (isPairNext) return checkIfChangeWeapon(false);
     inner->unselectCurrent();
-    inner->changeToChosen();
+    choosedWeapon = getWeaponIndexByName(next->getWeaponSystemName());
+    isPairNext ? checkIfChangeWeapon(false) : inner->changeToChosen();
 }
