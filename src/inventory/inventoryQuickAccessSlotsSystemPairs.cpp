@@ -55,15 +55,9 @@ void inventoryQuickAccessSlotsSystem::updateDualWeaponSlotInfo(const std::string
     std::erase_if(before, [&](const std::string& name) { return name.empty() || name == newRighWeaponName || name == newLeftWeaponName; });
 
     makePair(false);
-    for (const auto& slot : quickAccessSlotInfoList) {
-        if (slot == its || !slot->slotActive) continue;
-        for (const std::string& name : {newRighWeaponName, newLeftWeaponName}) {
-            const bool isFirst = slot->secondarySlotActive && slot->firstElementName == name, isSecond = slot->secondarySlotActive && slot->secondElementName == name;
-            if (isFirst || isSecond) {
-                const thing stays = firearmInPockets(isFirst ? slot->secondElementName : slot->firstElementName);
-                if (stays) put(slot, stays);
-            } else if (slot->slotActive && slot->Name == name) empty(slot);
-        }
+    for (const std::string& name : {newRighWeaponName, newLeftWeaponName}) {
+        const place old = placeOf(name);
+        if (const thing what = old ? old->inventoryInfoAssigned : firearmInPockets(name)) forget(what);
     }
     makePair(true);
     put(its, held, left);
