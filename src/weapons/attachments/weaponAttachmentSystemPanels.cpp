@@ -29,13 +29,8 @@ void weaponAttachmentSystem::instantiateAttachmentIcons() {
         attachmentIcon& panel = *place->attachmentIconManager;
         panel.iconRectTransform->object().setActive(isOffered(*place));
         if (!place->noAttachmentText.empty()) write(panel.notAttachmentButton->attachmentNameText, place->noAttachmentText);
-        bool isFree = true;
-        for (const auto& option : place->attachmentPlaceInfoList) {
-            option->attachmentSlotManager->slotButton->object().setActive(option->attachmentEnabled);
-            show(option->attachmentSlotManager->attachmentSelectedIcon, option->attachmentActive);
-            isFree = isFree && !option->attachmentActive;
-        }
-        show(panel.notAttachmentButton->attachmentSelectedIcon, isFree);
+        for (const auto& option : place->attachmentPlaceInfoList) option->attachmentSlotManager->slotButton->object().setActive(option->attachmentEnabled);
+        markChoice(*place);
     }
 }
 void weaponAttachmentSystem::makePanels() {
