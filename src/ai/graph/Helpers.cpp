@@ -1,4 +1,5 @@
 #include "ai/graph/Helpers.h"
+#include "platform/reflection/copy.h"
 
 namespace PlixModules::PlixCognet {
 
@@ -8,28 +9,6 @@ using reflection::valueType;
 static argument withType(argument value, const valueType* type) {
     if (type && type->kind == valueType::enumeration) value.type = type;
     return value;
-}
-static argument read(const valueType& type, const void* from) {
-    switch (type.kind) {
-    case valueType::boolean: return *static_cast<const bool*>(from);
-    case valueType::integer: case valueType::enumeration: return withType(*static_cast<const int*>(from), &type);
-    case valueType::real: return *static_cast<const float*>(from);
-    case valueType::text: return *static_cast<const std::string*>(from);
-    case valueType::vector3: return *static_cast<const vector3*>(from);
-    case valueType::reference: return ref<entity>(entityAt(static_cast<const refBase*>(from)->id));
-    default: return {};
-    }
-}
-static bool write(const valueType& type, void* to, const argument& value) {
-    switch (type.kind) {
-    case valueType::boolean: if (value.kind == argument::boolean) return *static_cast<bool*>(to) = value.b, true; break;
-    case valueType::integer: case valueType::enumeration: if (value.kind == argument::integer) return *static_cast<int*>(to) = value.i, true; break;
-    case valueType::real: if (value.kind == argument::real || value.kind == argument::integer) return *static_cast<float*>(to) = value.number(), true; break;
-    case valueType::text: if (value.kind == argument::text) return *static_cast<std::string*>(to) = value.s, true; break;
-    case valueType::vector3: if (value.kind == argument::vector) return *static_cast<vector3*>(to) = value.v, true; break;
-    default: break;
-    }
-    return false;
 }
 static void* place(entity& of, const reflection::field& f) { return static_cast<char*>(dynamic_cast<void*>(&of)) + f.offset; }
 static void* place(entity& of, std::ptrdiff_t offset) { return static_cast<char*>(dynamic_cast<void*>(&of)) + offset; }
@@ -47,7 +26,7 @@ Helpers::getter Helpers::getterOf(const classInfo& type, const std::string& prop
         return its ? its(&of) : argument();
     };
     if (const auto* const field = type.findField(propertyName)) return [field, ofOther, like = &type](const ref<entity>& of) {
-        return !of ? argument() : &of->type() == like ? read(*field->type, place(*of, *field)) : ofOther(*of);
+        return !of ? argument() : &of->type() == like ? withType(reflection::read(*field->type, place(*of, *field)), field->type) : ofOther(*of);
     };
     const valueType* state = nullptr;          // what can be set by the same name tells what is read
     for (const auto& o : type.overloads(propertyName)) if (o.act->takes) state = o.act->takes;
@@ -70,7 +49,7 @@ Helpers::setter Helpers::BuildPropertySetter(const ref<entity>& object, const st
     if (!object) return {};
     const classInfo& type = object->type();
     if (const auto* const field = type.findField(propertyName)) return [field](const ref<entity>& of, const argument& value) {
-        if (of && !write(*field->type, place(*of, *field), value)) logError(std::string(field->name) + " holds " + std::string(field->type->name), of.get());
+        if (of && !reflection::write(*field->type, place(*of, *field), value)) logError(std::string(field->name) + " holds " + std::string(field->type->name), of.get());
     };
     const auto& ways = type.overloads(propertyName);
     if (std::any_of(ways.begin(), ways.end(), [](const auto& o) { return o.act->takes; })) return [propertyName](const ref<entity>& of, const argument& value) {

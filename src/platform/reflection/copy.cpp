@@ -1,4 +1,5 @@
 #include "platform/reflection/copy.h"
+#include "platform/reflection/allClasses.h"
 #include "platform/reflection/event.h"
 
 using namespace reflection;
@@ -44,4 +45,27 @@ void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
 }
 void copyFields(const classInfo& c, const void* from, void* to, copyMap& m) {
     for (const field& f : c.fields) copyValue(*f.type, static_cast<const char*>(from) + f.offset, static_cast<char*>(to) + f.offset, m);
+}
+
+argument reflection::read(const valueType& type, const void* from) {
+    switch (type.kind) {
+    case valueType::boolean: return *static_cast<const bool*>(from);
+    case valueType::integer: case valueType::enumeration: return *static_cast<const int*>(from);
+    case valueType::real: return *static_cast<const float*>(from);
+    case valueType::text: return *static_cast<const std::string*>(from);
+    case valueType::vector3: return *static_cast<const ::vector3*>(from);
+    case valueType::reference: return ref<entity>(entityAt(static_cast<const refBase*>(from)->id));
+    default: return {};
+    }
+}
+bool reflection::write(const valueType& type, void* to, const argument& value) {
+    if (fits(&type, value) < 3) return false;
+    switch (type.kind) {
+    case valueType::boolean: *static_cast<bool*>(to) = value.b; return true;
+    case valueType::integer: case valueType::enumeration: *static_cast<int*>(to) = value.i; return true;
+    case valueType::real: *static_cast<float*>(to) = value.number(); return true;
+    case valueType::text: *static_cast<std::string*>(to) = value.s; return true;
+    case valueType::vector3: *static_cast<::vector3*>(to) = value.v; return true;
+    default: return false;
+    }
 }

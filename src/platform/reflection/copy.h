@@ -10,3 +10,10 @@ public:
 /// Copies all fields deep. References and bindings that point into the copied tree point into the copy; others stay.
 void copyFields(const classInfo&, const void* from, void* to, copyMap&);
 void copyValue(const reflection::valueType&, const void* from, void* to, copyMap&);   ///< One of them.
+
+namespace reflection {
+/// A field's value as it is handed over: nothing of a list, a record or whatever else has no kind of its own there.
+argument read(const valueType&, const void* from);
+/// False when the field holds another kind. A whole number does for a real one.
+bool write(const valueType&, void* to, const argument&);
+}

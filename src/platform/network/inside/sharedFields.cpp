@@ -1,6 +1,7 @@
 #include "platform/network/inside/sharedFields.h"
 #include "platform/network/sharedObject.h"
 #include "platform/reflection/allClasses.h"
+#include "platform/reflection/copy.h"
 
 namespace network {
 
@@ -14,33 +15,12 @@ struct sharedField {
         const classInfo* const its = findClass(name.substr(0, point));
         component* const c = its ? of.object().first(*its) : nullptr;
         const reflection::field* const f = c && point < name.size() ? c->type().findField(name.substr(point + 1)) : nullptr;
-        if (!f) return;
+        if (!f || f->type->kind == reflection::valueType::reference) return;       // each game has other things
         type = f->type;
         data = static_cast<char*>(dynamic_cast<void*>(c)) + f->offset;
     }
-    template <class T> T& as() const { return *static_cast<T*>(data); }
-    argument read() const {
-        using v = reflection::valueType;
-        switch (type ? type->kind : v::event) {
-        case v::boolean: return as<bool>();
-        case v::integer: case v::enumeration: return as<int>();
-        case v::real: return as<float>();
-        case v::text: return as<std::string>();
-        case v::vector3: return as<vector3>();
-        default: return {};
-        }
-    }
-    void write(const argument& a) const {
-        if (read().kind != a.kind) return;
-        switch (a.kind) {
-        case argument::boolean: as<bool>() = a.b; break;
-        case argument::integer: as<int>() = a.i; break;
-        case argument::real: as<float>() = a.f; break;
-        case argument::text: as<std::string>() = a.s; break;
-        case argument::vector: as<vector3>() = a.v; break;
-        default: break;
-        }
-    }
+    argument read() const { return type ? reflection::read(*type, data) : argument(); }
+    void write(const argument& a) const { if (type) reflection::write(*type, data, a); }
 };
 
 sharedState stateOf(const sharedObject& s) {
