@@ -237,8 +237,6 @@ private:
         rotation turned;
     };
     routine activateDamageTriggerCoroutine(std::shared_ptr<attackInfo> blow);
-    std::vector<std::shared_ptr<damageTriggerActiveInfo>> windowsOf(const attackInfo& blow) const;
-    bool wouldEndUnseen(const damageTriggerActiveInfo& window) const;
     void openOrCloseWindow(const attackInfo& blow, const damageTriggerActiveInfo& window);
     void fireFrom(const attackInfo& blow, const damageTriggerActiveInfo& window);
     void ceaseFire();
@@ -247,8 +245,6 @@ private:
     void hangBladeOn(const ref<transform>& bone);
     void putBladeBack();
     placeOnWeapon bladeHungOn, eyeHungOn;
-    std::uint64_t stepOfOpening = 0;
-    float delayOfOpening = 0;
     std::vector<ref<sceneObject>> detectedObjectsOnReturn;      // met by this sweep already
     vector3 originalHitCombatColliderSize, originalHitCombatColliderPosition;
     moment lastTimeDamageTriggerActivated;

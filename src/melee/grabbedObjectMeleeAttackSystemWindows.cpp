@@ -3,13 +3,19 @@
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/hitCombat.h"
+#include "melee/hurtingWindows.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/queries.h"
 
-static double delayIn(const grabPhysicalObjectMeleeAttackSystem& weapon, const attackInfo& blow, float delay) {
-    if (!weapon.useAnimationPercentageDuration) return delay;
-    return delay * blow.length() / (weapon.useAnimationPercentageOver100 ? 100 : 1);
+/// A single slash is a blow with two of them.
+static std::vector<std::shared_ptr<damageTriggerActiveInfo>> windowsOf(const attackInfo& blow) {
+    if (!blow.useSingleSlashDamageInfo) return blow.damageTriggerActiveInfoList;
+    const auto begin = std::make_shared<damageTriggerActiveInfo>(), end = std::make_shared<damageTriggerActiveInfo>();
+    begin->delayToActiveTrigger = blow.delayToActivateSingleSlashDamageTrigger;
+    end->delayToActiveTrigger = blow.delayToDeactivateSingleSlashDamageTrigger;
+    end->activateDamageTrigger = false;
+    return {begin, end};
 }
 
 /// Its clock stands still while the pose does.
@@ -23,61 +29,32 @@ routine grabbedObjectMeleeAttackSystem::activateDamageTriggerCoroutine(std::shar
         currentHitCombat->setIgnoreDetectedObjectsOnListState(false);
         currentHitCombat->setNewDamageTypeID(weapon->useGeneralDamageTypeID ? weapon->generalDamageTypeID : blow->damageTypeID);
     }
-    const auto windows = windowsOf(*blow);
-    allEventsTriggered = windows.empty();
     if (blow->useSingleSlashDamageInfo) {
         putBladeBack();
         setHitCombatScale(originalHitCombatColliderSize);
     }
     detectedObjectsOnReturn.clear();
-    double begin = gameTime().time;
-    std::size_t triggered = 0;
-    while (triggered < windows.size()) {
-        for (const auto& window : windows) {
-            if (window->delayTriggered) continue;
-            if (gameTime().time <= begin + window->calculatedPercentageAttackDuration) {
-                sweepBefore(*window);
-                continue;
-            }
-            if (wouldEndUnseen(*window)) break;                 // the later ones wait as well, or it would close them
-            window->delayTriggered = true;
-            allEventsTriggered = ++triggered == windows.size();
-            openOrCloseWindow(*blow, *window);
-            if (!weapon || !attackInProcess) co_return;         // whoever heard of it has ended the blow
-        }
-        co_await nextFrame();
-        if (mainAnimator && mainAnimator->speed <= 0) begin += frameTime();
-    }
-    if (!windows.empty()) co_await nextFrame();
-}
-/// A single slash is a blow with two of them. All know their delays in seconds then.
-std::vector<std::shared_ptr<damageTriggerActiveInfo>> grabbedObjectMeleeAttackSystem::windowsOf(const attackInfo& blow) const {
-    const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
-    auto windows = blow.damageTriggerActiveInfoList;
-    if (blow.useSingleSlashDamageInfo) {
-        windows = {std::make_shared<damageTriggerActiveInfo>(), std::make_shared<damageTriggerActiveInfo>()};
-        windows[0]->delayToActiveTrigger = blow.delayToActivateSingleSlashDamageTrigger;
-        windows[1]->delayToActiveTrigger = blow.delayToDeactivateSingleSlashDamageTrigger;
-        windows[1]->activateDamageTrigger = false;
-    }
-    for (const auto& window : windows) {
-        window->delayTriggered = false;
-        window->calculatedPercentageAttackDuration = static_cast<float>(delayIn(weapon, blow, window->delayToActiveTrigger));
-        if (weapon.useAnimationPercentageDuration && !blow.useSingleSlashDamageInfo && window->delayToActiveTrigger > 1)
+    const auto windows = windowsOf(*blow);
+    allEventsTriggered = false;
+    const bool inShares = weapon->useAnimationPercentageDuration;
+    const float unit = inShares ? blow->length() / (weapon->useAnimationPercentageOver100 ? 100 : 1) : 1;
+    for (const auto& window : windows)
+        if (inShares && !blow->useSingleSlashDamageInfo && window->delayToActiveTrigger > 1)
             logWarning("ERRRORORORROOROROR: DELAY IS HIGHER THAN 1 FIXXXXXXXXXXX----------------------------------------.............................................", this);
-    }
-    return windows;
-}
-/// At many frames a second it could be over before the physics has taken a step.
-bool grabbedObjectMeleeAttackSystem::wouldEndUnseen(const damageTriggerActiveInfo& window) const {
-    if (window.activateDamageTrigger || !currentHitCombat || !currentHitCombat->currentlyEnabled) return false;
-    return gameTime().stepCount <= stepOfOpening && window.calculatedPercentageAttackDuration > delayOfOpening;
+    const auto sweep = [this, windows] {
+        for (const auto& window : windows) if (!window->delayTriggered) sweepBefore(*window);
+        return mainAnimator && mainAnimator->speed <= 0 ? 0.f : 1.f;
+    };
+    const auto due = [this, blow, weapon](const damageTriggerActiveInfo& window) {
+        openOrCloseWindow(*blow, window);
+        return weapon && attackInProcess;      // whoever heard of it may have ended the blow
+    };
+    co_await hurtingWindows(*this, windows, unit, sweep, due);
+    allEventsTriggered = true;
+    co_await nextFrame();
+    co_await nextFrame();
 }
 void grabbedObjectMeleeAttackSystem::openOrCloseWindow(const attackInfo& blow, const damageTriggerActiveInfo& window) {
-    if (window.activateDamageTrigger) {
-        stepOfOpening = gameTime().stepCount;
-        delayOfOpening = window.calculatedPercentageAttackDuration;
-    }
     if (window.setNewTriggerScale) setHitCombatScale(window.setOriginalScale ? originalHitCombatColliderSize : window.newTriggerScale);
     if (window.changeDamageTriggerToLimb) hangBladeOn(getCharacterHumanBone(window.limbToPlaceTrigger));
     else putBladeBack();

@@ -3,6 +3,7 @@
 #include "core/remoteEventSystem.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/hitCombat.h"
+#include "melee/hurtingWindows.h"
 #include "melee/meleeAttackSurfaceInfo.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/sphereCollider.h"
@@ -65,30 +66,15 @@ routine closeCombatSystem::activateDamageTriggerCoroutine(std::shared_ptr<combat
         exitTimeRoutine = cancelBlockRoutine();
     }
     if (attack->attackCantBeBlocked && useEventsOnAttackCantBeBlocked) eventOnAttackCantBeBlocked();
-    auto windows = attack->damageTriggerActiveInfoList;
-    for (const auto& window : windows) {
-        window->delayTriggered = false;
-        window->calculatedPercentageAttackDuration = window->delayToActiveTrigger;
-        if (useAnimationPercentageDuration) window->calculatedPercentageAttackDuration *= attack->length() / (useAnimationPercentageOver100 ? 100 : 1);
-    }
+    const float unit = useAnimationPercentageDuration ? attack->length() / (useAnimationPercentageOver100 ? 100 : 1) : 1;
+    const auto& windows = attack->damageTriggerActiveInfoList;
     for (const auto& window : windows)
-        if (window->calculatedPercentageAttackDuration > attack->length()) logError("the attack " + attack->Name + " is over before all its windows: it hurts nobody in them", this);
-    std::ranges::stable_sort(windows, {}, [](const auto& window) { return window->calculatedPercentageAttackDuration; });
-    double played = 0;
-    std::uint64_t openedInStep = 0;
-    float openedAt = -1;
-    for (const auto& window : windows) {
-        // Frames may be shorter than physics steps: what has begun to hurt does so for one step at least.
-        const float delay = window->calculatedPercentageAttackDuration;
-        const bool endsHurting = !window->activateDamageTrigger && openedAt >= 0 && openedAt < delay;
-        while (played <= delay || (endsHurting && gameTime().stepCount == openedInStep)) {
-            co_await nextFrame();
-            played += frameTime() * pace();
-        }
-        if (window->activateDamageTrigger) openedAt = delay, openedInStep = gameTime().stepCount;
-        window->delayTriggered = true;
-        open(*window, *attack);
-    }
+        if (window->delayToActiveTrigger * unit > attack->length()) logError("the attack " + attack->Name + " is over before all its windows: it hurts nobody in them", this);
+    const auto due = [this, attack](const damageTriggerActiveInfo& window) {
+        open(window, *attack);
+        return combatPlaying;
+    };
+    co_await hurtingWindows(*this, windows, unit, [this] { return pace(); }, due);
     allWindowsOpened = true;
     wantGuardBack();
 }
