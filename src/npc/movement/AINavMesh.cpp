@@ -4,9 +4,7 @@
 
 void AINavMesh::created() {
     if (!AISceneObject) AISceneObject = &object();
-    if (!agent) agent = object().get<navigationAgent>();
-    if (!playerControllerManager) playerControllerManager = object().get<playerController>();
-    originalUseDynamicObstacleDetection = useDynamicObstacleDetection;
+    meshWalker::created();
     originalAIWalkSpeed = walkSpeed;
 }
 
@@ -14,7 +12,7 @@ void AINavMesh::frame() {
     if (navMeshPaused) return idle();
     if (!bodyCanWalk()) return halt();
     onGround = playerControllerManager->isPlayerOnGround();
-    noteLanding();
+    if (hasLanded(1)) lookingPathAfterJump = false;
     if (checkingToResumeNavmesh) {
         if (!onGround) return;
         if (agent) agent->setStopped(false);
@@ -58,13 +56,6 @@ void AINavMesh::idle() {
     way.forget();
     hidePath();
 }
-void AINavMesh::halt() {
-    steering.forget();
-    lastTimeWalked.set();
-    currentMovementDirection = AIMoveInput->moveInput = {};
-    AIMoveInput->crouchInput = AIMoveInput->jumpInput = false;
-    if (playerControllerManager) playerControllerManager->Move(AIMoveInput);
-}
 void AINavMesh::switchedOff() {
     AIMoveInput->strafeModeActive = AIMoveInput->lookAtTarget = lookingPathAfterJump = false;
     halt();
@@ -87,7 +78,6 @@ void AINavMesh::pauseAI(bool state) {
     }
     (state ? eventToPauseAI : eventToResumeAI)();
 }
-void AINavMesh::recalculatePath() { if (agent && agent->isEnabled()) agent->setStopped(false); }
 void AINavMesh::setAIStateToDead() {
     AIDead = true;
     eventOnDeath();
@@ -97,15 +87,6 @@ void AINavMesh::setAIStateToAlive() {
     if (agent) agent->resetPath();
     way.forget();
     eventOnAlive();
-}
-
-// Jumps
-
-/// A jump is over when it has flown and landed, or never left the ground.
-void AINavMesh::noteLanding() {
-    if (!lookingPathAfterJump) return;
-    hasFlown |= !onGround;
-    if (onGround && (hasFlown || jumped.isOver(1))) lookingPathAfterJump = false;
 }
 void AINavMesh::jumpEnded() {
     lookingPathAfterJump = navMeshPaused = false;

@@ -1,35 +1,25 @@
 #pragma once
-#include "npc/movement/AINavMeshMoveInfo.h"
-#include "npc/movement/AINavMeshSettings.h"
-#include "npc/movement/navigationWay.h"
-#include "npc/movement/obstacleSteering.h"
+#include "npc/movement/meshWalker.h"
 
-class lineDrawer;
 class remoteEventSystem;
 
 /// What an NPC is on its way for. It has one errand at a time; the newer one wins.
 enum class errands { none, patrol, partner, place, foe, flight };
 
-/// Walks an NPC along the navigation mesh. It says how it wants to go; the character's controller does the walking.
-class AINavMesh : public component, public moverSettings {
+/// Walks an NPC along the navigation mesh.
+class AINavMesh : public meshWalker, public moverSettings {
 public:
     ref<transform> currentTarget, partner, toldToAttack, hidesAt;
-    bool targetIsFriendly = false, targetIsObject = false;
-    bool navMeshPaused = false, moveNavMeshPaused = false;                 ///< The second: it plans on, but stands.
+    bool moveNavMeshPaused = false;            ///< It plans on, but stands.
     bool patrolling = false, patrollingPaused = false;
-    bool attacking = false, following = false, waiting = false, hiding = false;     ///< What a friend was told.
-    bool followingTarget = false;              ///< On its way; false once it is there.
-    bool usingSamplePosition = false, checkingToResumeNavmesh = false, onGround = false, canReachCurrentTarget = false, AIDead = false;
+    bool usingSamplePosition = false, canReachCurrentTarget = false, AIDead = false;
     bool followingPartner = false, partnerLocated = false, leavingSpaceToPartner = false;
-    bool useCustomNavMeshSpeed = false, useCustomMinDistance = false, useHalfMinDistance = false, useMinDistanceOffsetItTargetReached = false;
+    bool useHalfMinDistance = false, useMinDistanceOffsetItTargetReached = false;
     bool guidingPartnerActive = false, partnerToGuideOnRange = false, returningToTargetToGuideActive = false;
-    bool lookingPathAfterJump = false, calculateMoveValueWithDirectionToTargetActive = false, rangeToTargetReached = false, moveToTargetActive = false;
-    float currentDistanceToTarget = 0, currentMinDistance = 0, navSpeed = 1, customNavMeshSpeed = 0, customMinDistance = 0, currentDistanceToPartnerToGuide = 0;
+    bool calculateMoveValueWithDirectionToTargetActive = false, rangeToTargetReached = false, moveToTargetActive = false;
+    float currentDistanceToPartnerToGuide = 0;
     float extraDistanceToEnemy = 0, extraDistanceToFriend = 0;     ///< Of a vehicle, whose middle nobody reaches.
-    vector3 currentMovementDirection, currentTargetPosition;
-    std::vector<vector3> pathCorners;
     pathStatus currentNavMeshPathStatus = pathStatus::invalid;
-    std::shared_ptr<AINavMeshMoveInfo> AIMoveInput = std::make_shared<AINavMeshMoveInfo>();
 
     /// The one way to change what it does: target, kind of target, `patrolling`, `patrollingPaused` (set in all but the patrol) and
     /// `runFromTarget` together. Without a target it stands, and the errand stays what it is.
@@ -50,10 +40,6 @@ public:
     void setPatrolSpeed(float newValue) { patrolSpeed = newValue; }
     void setDistanceToEnemy(float newValue) { minDistanceToEnemy = newValue; }
     void setExtraMinDistanceState(bool state, float extraDistance) { extraDistanceToEnemy = extraDistanceToFriend = state ? extraDistance : 0; }
-    void enableCustomNavMeshSpeed(float newValue) { useCustomNavMeshSpeed = true, customNavMeshSpeed = newValue; }
-    void disableCustomNavMeshSpeed() { useCustomNavMeshSpeed = false; }
-    void enableCustomMinDistance(float newValue) { useCustomMinDistance = true, customMinDistance = newValue; }
-    void disableCustomMinDistance() { useCustomMinDistance = false; }
     void resetCustomSpeedAndDistanceValues() { useCustomNavMeshSpeed = useCustomMinDistance = false; }
     void enableHalfMinDistance() { useHalfMinDistance = true; }            ///< For the next frame.
     void comeIntoSight() { outOfSight.set(); }                             ///< It doesn't see its target: the distance it keeps doesn't count now.
@@ -62,22 +48,13 @@ public:
     void setOriginalAIWalkSpeed(float) { walkSpeed = originalAIWalkSpeed; }
     void setCalculateMoveValueWithDirectionToTargetActiveState(bool state) { calculateMoveValueWithDirectionToTargetActive = state; }
     void setStrafeModeActiveState(bool state) { AIMoveInput->strafeModeActive = state; }
-    void lookAtTaget(bool state) { AIMoveInput->lookAtTarget = state; }
     void setResetVerticalCameraRotationActiveState(bool state);
-    void setUseDynamicObstacleDetectionState(bool state) { useDynamicObstacleDetection = state; }
-    void setOriginalUseDynamicObstacleDetection() { useDynamicObstacleDetection = originalUseDynamicObstacleDetection; }
     void setMinDistanceToEnemyFromEditor(float newValue) { minDistanceToEnemy = newValue; }
     void updateComponent() {}
 
     // Questions
     bool getCanReachCurrentTargetValue() const { return canReachCurrentTarget; }
-    vector3 getCurrentMovementDirection() const { return currentMovementDirection; }
-    bool isFollowingTarget() const { return followingTarget; }
     bool findsNoWayOn() const { return followingTarget && !isHeld() && bodyCanWalk() && lastTimeWalked.isOver(1); }
-    bool isCharacterAttacking() const { return attacking; }
-    bool isCharacterFollowing() const { return following; }
-    bool isCharacterWaiting() const { return waiting; }
-    bool isCharacterHiding() const { return hiding; }
     bool isComing() const;                                                 ///< To who called him, or runs on.
     bool carriesOutOrder() const { return targetIsFriendly || ((waiting || hiding) && (targetIsObject || !currentTarget)); }   ///< In a fight: to come, to wait or to hide.
     bool isAIDead() const { return AIDead; }
@@ -92,7 +69,7 @@ public:
     void follow(ref<transform> newTarget);
     void wait(ref<transform> newTarget);
     void hide(ref<transform> newTarget);
-    void setCharacterStates(bool attackState, bool followState, bool waitState, bool hideState);
+    void setCharacterStates(bool attackState, bool followState, bool waitState, bool hideState) override;
     void setFollowingTargetState(bool state) { followingTarget = state; }
 
     // The partner
@@ -109,12 +86,9 @@ public:
     void overrideTurretControlState(bool state) { pauseAI(state); }
     void setNavmeshPausedState(bool state) { navMeshPaused = state; }
     void setPauseMoveNavMeshState(bool state) { moveNavMeshPaused = state; }
-    void recalculatePath();
     void setAIStateToDead();
     void setAIStateToAlive();
-    void jumpStart() {}
     void jumpEnded();
-    void setOnGroundState(bool state) { onGround = state; }
 
 protected:
     void created() override;
@@ -125,7 +99,6 @@ private:
     // One frame
     bool bodyCanWalk() const;
     bool isHeld() const { return moveNavMeshPaused || pauseMovementToTarget; }
-    void noteLanding();
     void measure();
     bool choosePoint();                                            // false once it is there
     void approach(vector3 point, float speed);
@@ -138,10 +111,8 @@ private:
     void arrive();
     void idle();
     void moveNavMesh(vector3 move, bool crouch, bool jump);
-    void halt();                                                   // the controller walks on by the last record
+    void halt() { lastTimeWalked.set(), meshWalker::halt(); }
     void swim();
-    void showPath();
-    void hidePath();
 
     // The partner
     void leaveSpace();
@@ -152,21 +123,16 @@ private:
     void waitForPartner(vector3& move);
     void forgetPartner();
 
-    navigationWay way;
-    obstacleSteering steering;
     vector3 currentPosition, targetCurrentPosition, targetTransformUp, targetOffset;
     vector3 flight;                                                // where it runs to, chosen anew twice a second
     turns flightTurns{0.5f};
     vector3 heldUpFrom;                                            // the end of its way
     float heldUpAt = 0, heldUpFor = 0;                             // how near it has come to that, and for how long no nearer
-    bool hasFlown = false;
-    moment jumped, outOfSight, lastTimeWalked;
-    ref<lineDrawer> pathLine;
+    moment outOfSight, lastTimeWalked;
     color currentLineRendererColor;
     ref<transform> temporalTargetPositionTransform, currentPositionTransformToGuide;
     ref<remoteEventSystem> partnerRemoteEventSystem;
     bool checkForPartnerToGuidDistance = false;
     vector3 lastMoveDirection;
     float originalAIWalkSpeed = 1;
-    bool originalUseDynamicObstacleDetection = false;
 };

@@ -26,12 +26,9 @@ void AINavMesh::setResetVerticalCameraRotationActiveState(bool state) { if (play
 // Orders to a friend
 
 void AINavMesh::setCharacterStates(bool attackState, bool followState, bool waitState, bool hideState) {
-    attacking = attackState;
     if (!attackState) toldToAttack = {};
     if (!hideState) hidesAt = {};
-    following = followState;
-    waiting = waitState;
-    hiding = hideState;
+    meshWalker::setCharacterStates(attackState, followState, waitState, hideState);
 }
 void AINavMesh::attack(ref<transform> newTarget) {
     send(errands::foe, toldToAttack = newTarget);

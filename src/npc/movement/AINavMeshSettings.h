@@ -2,10 +2,6 @@
 #include "platform/math/math.h"
 #include "platform/scene/component.h"
 
-class navigationAgent;
-class playerCamera;
-class playerController;
-
 /// How a mover bends its way around what the navigation mesh doesn't know. Keep it off for crowds: agents avoid each other.
 struct obstacleSteeringSettings {
     bool useDynamicObstacleDetection = false;
@@ -15,13 +11,10 @@ struct obstacleSteeringSettings {
 };
 
 /// How near the mover of an NPC goes to whom, and how fast.
-struct moverSettings : obstacleSteeringSettings {
-    float walkSpeed = 1, targetChangeTolerance = 1;
-    float minDistanceToFriend = 0, minDistanceToEnemy = 0, minDistanceToObjects = 0;
+struct moverSettings {
+    float walkSpeed = 1;
     float minDistanceToMoveBack = 0;           ///< Nearer than this it steps back.
     float patrolSpeed = 0;
-    float maxDistanceToRecalculatePath = 1, updateNavMeshPositionRate = 0.5f, calculatePathRate = 0.5f;
-    bool smoothSpeedWhenCloseToTarget = true;
     bool getClosestPositionIfTargetCantBeReached = true;
     float minDistanceToRunFromTarget = 10;
     bool runFromTarget = false;
@@ -33,12 +26,6 @@ struct moverSettings : obstacleSteeringSettings {
     float maxDistanceToReturnToTargetToGuide = 0;
     event<> eventToPauseAI, eventToResumeAI, eventOnPartnerFound, eventOnDeath, eventOnAlive;
     bool pauseMovementToTarget = false;
-    bool showGizmo = false, showPathRenderer = false;
     float currentDistanceToTargetOffset = 0;
-
-    ref<navigationAgent> agent;
-    ref<playerController> playerControllerManager;
-    ref<playerCamera> playerCameraManager;
-    ref<transform> rayCastPosition;
     ref<sceneObject> AISceneObject;
 };

@@ -2,7 +2,6 @@
 #include "npc/movement/AINavMesh.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
-#include "platform/graphics/lineDrawer.h"
 
 void AINavMesh::measure() {
     followingPartner = partnerLocated && currentTarget == partner;
@@ -84,14 +83,11 @@ void AINavMesh::walk() {
         moveNavMesh({}, false, false);         // it waits there
     } else {
         const bool jumps = agent->isOnLink() && isAtEdge() && !isHeld();
-        if (jumps) {
-            lookingPathAfterJump = true;
-            hasFlown = false;
-            jumped.set();
-        }
+        if (jumps) beginJump();
         moveNavMesh(agent->desiredVelocity() * navSpeed, false, jumps);
     }
-    showPath();
+    currentLineRendererColor = currentNavMeshPathStatus == pathStatus::invalid ? color{1, 0, 0} : canReachCurrentTarget ? color{1, 1, 1} : color{1, 0.92f, 0.016f};
+    showPath(currentLineRendererColor);
 }
 /// A link begins a little before its start: who jumped there would fall short of the other side. Up a ledge he may, it is in his way.
 bool AINavMesh::isAtEdge() const {
@@ -161,18 +157,3 @@ vector3 AINavMesh::getMovementDirection() {
     if (!pathCorners.empty() && distance(pathCorners.front(), here) < 0.1f) pathCorners.erase(pathCorners.begin());
     return pathCorners.empty() ? vector3() : normalized(pathCorners.front() - here);
 }
-
-// A line along it, for designers
-
-void AINavMesh::showPath() {
-    if (!showPathRenderer) return;
-    if (!pathLine) {
-        pathLine = world().create("Path", &object())->add<lineDrawer>();
-        pathLine->setWidth(0.5f);
-    }
-    currentLineRendererColor = currentNavMeshPathStatus == pathStatus::invalid ? color{1, 0, 0} : canReachCurrentTarget ? color{1, 1, 1} : color{1, 0.92f, 0.016f};
-    pathLine->startColor = pathLine->endColor = currentLineRendererColor;
-    pathLine->setPoints(pathCorners);
-    pathLine->setEnabled(true);
-}
-void AINavMesh::hidePath() { if (pathLine) pathLine->setEnabled(false); }

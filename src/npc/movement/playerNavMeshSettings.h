@@ -1,20 +1,15 @@
 #pragma once
-#include "npc/movement/AINavMeshSettings.h"
+#include "platform/scene/component.h"
 
 class camera;
-class lineDrawer;
 class menuPause;
 class uiText;
 class usingDevicesSystem;
 
 /// How a character walks to where its player has clicked, and what can be clicked on.
-struct playerNavMeshSettings : obstacleSteeringSettings {
+struct playerNavMeshSettings {
     bool playerNavMeshEnabled = false;
-    float lookAtTargetSpeed = 15, targetChangeTolerance = 1;
-    float minDistanceToFriend = 0, minDistanceToEnemy = 0, minDistanceToObjects = 0, minDistanceToSurface = 0;
-    float maxDistanceToRecalculatePath = 1;
-    bool smoothSpeedWhenCloseToTarget = true;  ///< Toward friends.
-    float updateNavMeshPositionRate = 0.5f, calculatePathRate = 0.5f;
+    float lookAtTargetSpeed = 15, minDistanceToSurface = 0;
     bool debugMoveEnabled = true;              ///< Off: it plans, but stands.
 
     layerMask layerToPress{1}, layerForGround{1}, layerForElements, layerToFindGround{1};
@@ -35,16 +30,10 @@ struct playerNavMeshSettings : obstacleSteeringSettings {
     ref<transform> transformToFollow;          ///< The mark where it goes; it makes one of its own if need be.
     ref<sceneObject> particlesInTransformToFollow;
     bool useParticlesToTargetPosition = true;
-    bool showGizmo = false, showPathRenderer = true;
     color c{1, 1, 1, 1};                       ///< Of the line along its way.
     bool showCursorPaused = false;             ///< The cursor stays as it is when the mode changes.
 
-    ref<transform> rayCastPosition;            ///< A head that turns to where it goes; the view follows it.
     ref<menuPause> pauseManager;
     ref<usingDevicesSystem> devicesManager;
-    ref<playerController> playerControllerManager;
-    ref<playerCamera> playerCameraManager;
     ref<camera> mainCamera;
-    ref<navigationAgent> agent;
-    ref<lineDrawer> lineRenderer;
 };

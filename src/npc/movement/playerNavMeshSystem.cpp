@@ -6,12 +6,10 @@
 #include "ui/menuPause.h"
 
 void playerNavMeshSystem::created() {
-    if (!agent) agent = object().get<navigationAgent>();
-    if (!playerControllerManager) playerControllerManager = object().get<playerController>();
+    meshWalker::created();
     if (!transformToFollow) transformToFollow = &world().create("Transform To Follow (Nav Mesh)", &object())->transform;
     if (transformToFollow->isSameOrBelow(&object().transform)) transformToFollow->setFollowsParent(false);  // or it would run ahead
     transformToFollow->object().setActive(false);
-    originalUseDynamicObstacleDetection = useDynamicObstacleDetection;
     switchAgent();
 }
 
@@ -24,7 +22,7 @@ void playerNavMeshSystem::frame() {
     if (!usingPlayerNavmeshExternally) checkPresses();
     if (navMeshPaused) return idle();
     onGround = playerControllerManager->isPlayerOnGround();
-    noteLanding();
+    if (hasLanded(crossingTime)) jumpEnded();
     if (checkingToResumeNavmesh) {
         if (onGround) recalculatePath(), checkingToResumeNavmesh = false;
         return;
@@ -43,13 +41,7 @@ bool playerNavMeshSystem::isBehindMenu() const {
 void playerNavMeshSystem::idle() {
     if (std::exchange(followingTarget, false) && agent) agent->resetPath();
     way.forget();
-    showPath(false);
-}
-void playerNavMeshSystem::halt() {
-    steering.forget();
-    currentMovementDirection = AIMoveInput->moveInput = {};
-    AIMoveInput->jumpInput = false;
-    if (playerControllerManager) playerControllerManager->Move(AIMoveInput);
+    hidePath();
 }
 void playerNavMeshSystem::interrupt() {
     if (!playerNavMeshEnabled) return;
@@ -98,11 +90,10 @@ void playerNavMeshSystem::pauseAI(bool state) {
     if (state) halt();
     checkingToResumeNavmesh = !state;          // once it stands
     switchAgent();
-    showPath(!state && followingTarget);
+    !state && followingTarget ? showPath(c) : hidePath();
 }
 /// It plans in the mode, unless paused, whoever has asked for which.
 void playerNavMeshSystem::switchAgent() { if (agent) agent->setEnabled(playerNavMeshEnabled && !navMeshPaused); }
-void playerNavMeshSystem::recalculatePath() { if (agent && agent->isEnabled()) agent->setStopped(false); }
 
 void playerNavMeshSystem::setTargetType(bool isFriendly, bool isObject, bool isSurface) {
     targetIsFriendly = isFriendly;
@@ -110,16 +101,10 @@ void playerNavMeshSystem::setTargetType(bool isFriendly, bool isObject, bool isS
     targetIsSurface = isSurface;
     if (isFriendly) setCharacterStates(false, false, false, false);
 }
-void playerNavMeshSystem::setCharacterStates(bool attackState, bool followState, bool waitState, bool hideState) {
-    attacking = attackState;
-    following = followState;
-    waiting = waitState;
-    hiding = hideState;
-}
 void playerNavMeshSystem::removeTarget() {
     targetToReach = {};
     followingTarget = targetSelected = targetIsFriendly = targetIsObject = targetIsSurface = false;
     canUseTargetParticles = true;
     if (particlesInTransformToFollow) particlesInTransformToFollow->setActive(false);
-    showPath(false);
+    hidePath();
 }

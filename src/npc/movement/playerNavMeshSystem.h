@@ -1,7 +1,5 @@
 #pragma once
-#include "npc/movement/AINavMeshMoveInfo.h"
-#include "npc/movement/navigationWay.h"
-#include "npc/movement/obstacleSteering.h"
+#include "npc/movement/meshWalker.h"
 #include "npc/movement/playerNavMeshSettings.h"
 #include "platform/math/shapes.h"
 #include "platform/physics/rayHit.h"
@@ -9,20 +7,15 @@
 class pointAndClickElement;
 
 /// Walks a player's character to where the player has clicked, or where an act begins.
-class playerNavMeshSystem : public component, public playerNavMeshSettings {
+class playerNavMeshSystem : public meshWalker, public playerNavMeshSettings {
 public:
+    playerNavMeshSystem() { showPathRenderer = true; }
+
     bool usingPlayerNavmeshExternally = false; ///< Somebody else says where to; clicks do nothing.
     ref<transform> targetToReach;
-    bool targetIsFriendly = false, targetIsObject = false, targetIsSurface = false, targetSelected = false;
-    bool followingTarget = false;              ///< On its way; false once it is there.
-    bool navMeshPaused = false, checkingToResumeNavmesh = false, onGround = false, lookingPathAfterJump = false;
-    bool attacking = false, following = false, waiting = false, hiding = false;
-    bool useCustomNavMeshSpeed = false, useCustomMinDistance = false, useCustomElementMinDistance = false, canUseTargetParticles = true;
-    float customNavMeshSpeed = 0, customMinDistance = 0, customElementMinDistance = 0;
-    float navSpeed = 1, currentDistanceToTarget = 0, currentMinDistance = 0;
-    vector3 currentMovementDirection, currentTargetPosition, positionToReach;
-    std::vector<vector3> pathCorners;
-    std::shared_ptr<AINavMeshMoveInfo> AIMoveInput = std::make_shared<AINavMeshMoveInfo>();
+    bool targetIsSurface = false, targetSelected = false, useCustomElementMinDistance = false, canUseTargetParticles = true;
+    float customElementMinDistance = 0;
+    vector3 positionToReach;
 
     ref<sceneObject> currentElementToUse, previousElementToUse;            ///< What was clicked on; what waits for its second click.
     ref<pointAndClickElement> currentPointAndClickElement, currentHoverPointAndClickElement;
@@ -47,26 +40,7 @@ public:
     void setTargetType(bool isFriendly, bool isObject, bool isSurface);
     void removeTarget();
     void setCanUseTargetParticlesState(bool state) { canUseTargetParticles = state; }
-
-    // How
-    void enableCustomNavMeshSpeed(float newValue) { useCustomNavMeshSpeed = true, customNavMeshSpeed = newValue; }
-    void disableCustomNavMeshSpeed() { useCustomNavMeshSpeed = false; }
-    void enableCustomMinDistance(float newValue) { useCustomMinDistance = true, customMinDistance = newValue; }
-    void disableCustomMinDistance() { useCustomMinDistance = false; }
-    void setUseDynamicObstacleDetectionState(bool state) { useDynamicObstacleDetection = state; }
-    void setOriginalUseDynamicObstacleDetection() { useDynamicObstacleDetection = originalUseDynamicObstacleDetection; }
-    void recalculatePath();
-    void jumpStart() {}
     void jumpEnded();
-    void setOnGroundState(bool state) { onGround = state; }
-    void lookAtTaget(bool state) { AIMoveInput->lookAtTarget = state; }
-    vector3 getCurrentMovementDirection() const { return currentMovementDirection; }
-    bool isFollowingTarget() const { return followingTarget; }
-    bool isCharacterAttacking() const { return attacking; }
-    bool isCharacterFollowing() const { return following; }
-    bool isCharacterWaiting() const { return waiting; }
-    bool isCharacterHiding() const { return hiding; }
-    void setCharacterStates(bool attackState, bool followState, bool waitState, bool hideState);
 
     // Things that can be clicked on
     bool checkPointAndClickElementPressed();   ///< True: go there.
@@ -96,18 +70,11 @@ private:
     void arrive();
     void beginCrossing();
     void cross();
-    void noteLanding();
     void idle();
-    void halt();                               // the controller walks on by the last record
     void turnHead(vector3 way);
     void moveNavMesh(vector3 move, bool jump);
-    void showPath(bool state);
-    navigationWay way;
-    obstacleSteering steering;
     vector3 _currLink;                         // where the jump leads
     float crossingTime = 0;
-    bool hasFlown = false, originalUseDynamicObstacleDetection = false;
-    moment jumped;
 
     // Presses
     void checkPresses();

@@ -2,7 +2,6 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "npc/movement/playerNavMeshSystem.h"
-#include "platform/graphics/lineDrawer.h"
 
 void playerNavMeshSystem::walk() {
     constexpr float positionOffset = 0.1f;
@@ -24,7 +23,7 @@ void playerNavMeshSystem::walk() {
     const bool jumps = agent->isOnLink() && distance(body.position(), agent->linkStart()) < distance(body.position(), agent->linkEnd());
     if (jumps) beginCrossing();
     moveNavMesh(canGoOn() ? normalized(agent->desiredVelocity()) * navSpeed : vector3(), jumps);
-    showPath(true);
+    showPath(c);
 }
 float playerNavMeshSystem::stoppingDistance() const {
     if (useCustomMinDistance) return customMinDistance;
@@ -50,20 +49,12 @@ void playerNavMeshSystem::beginCrossing() {
     constexpr float slowest = 0.5f;            // or one who stands would never arrive
     _currLink = agent->linkEnd();
     crossingTime = distance(object().transform.position(), _currLink) / std::max(slowest, length(agent->velocity()));
-    lookingPathAfterJump = true;
-    hasFlown = false;
-    jumped.set();
+    beginJump();
 }
 /// To its end, with or without a target: he would fall into the gap.
 void playerNavMeshSystem::cross() {
     const transform& body = object().transform;
     moveNavMesh(normalized(projectOnPlane(_currLink - body.position(), body.up())) * navSpeed, false);
-}
-/// A jump is over when it has flown and landed, or has had its time without leaving the ground.
-void playerNavMeshSystem::noteLanding() {
-    if (!lookingPathAfterJump) return;
-    hasFlown |= !onGround;
-    if (onGround && (hasFlown || jumped.isOver(crossingTime))) jumpEnded();
 }
 void playerNavMeshSystem::jumpEnded() {
     lookingPathAfterJump = navMeshPaused = false;
@@ -85,15 +76,4 @@ void playerNavMeshSystem::moveNavMesh(vector3 move, bool jump) {
     AIMoveInput->jumpInput = jump && debugMoveEnabled;
     playerControllerManager->Move(AIMoveInput);
     if (playerCameraManager && rayCastPosition) playerCameraManager->Rotate(rayCastPosition->forward());
-}
-
-void playerNavMeshSystem::showPath(bool state) {
-    if (state && showPathRenderer && !lineRenderer) {
-        lineRenderer = world().create("Path", &object())->add<lineDrawer>();
-        lineRenderer->setWidth(0.5f);
-    }
-    if (!lineRenderer) return;
-    lineRenderer->setEnabled(state && showPathRenderer);
-    lineRenderer->startColor = lineRenderer->endColor = c;
-    if (state) lineRenderer->setPoints(pathCorners);
 }
