@@ -3,6 +3,7 @@
 #include "blocks/moment.h"
 #include "blocks/turns.h"
 #include "npc/brain/findObjectivesSystemSettings.h"
+#include "npc/brain/watcher.h"
 #include "platform/physics/queries.h"
 #include "platform/scene/sceneObject.h"
 
@@ -11,23 +12,22 @@ class vehicleHUDManager;
 
 /// The brain of a character that nobody plays. It looks around, picks a foe, a noise or a partner, sends the mover there and hands
 /// the fight to the behaviour of its weapon. Its questions to the world are asked in turn; between them it goes by the last answers.
-class findObjectivesSystem : public component, public brainSightSettings, public brainAttackSettings, public brainSuspicionSettings, public brainOffDutySettings {
+class findObjectivesSystem : public watcher, public brainSightSettings, public brainAttackSettings, public brainSuspicionSettings, public brainOffDutySettings {
 public:
     // Whom it knows
-    std::vector<ref<sceneObject>> enemies, notEnemies, fullEnemyList;      ///< Around; around and harmless; ever met as a foe.
     std::vector<std::shared_ptr<enemyInfo>> enemyInfoList;                 ///< Beside `enemies`, in its order.
     // Its foe
     ref<sceneObject> targetToAttack, previousEnemy;
-    ref<transform> placeToShoot, currentEnemyTransform;
+    ref<transform> currentEnemyTransform;
     std::shared_ptr<enemyInfo> currentEnemyInfo;
     vector3 currentEnemyPosition;
     ref<playerController> currentPlayerController;                         ///< The foe's; none for what is no character.
     ref<vehicleHUDManager> currentVehicleToAttack, currentVehicleHUDManager;
-    bool currentEnemyInfoStored = false, targetIsCharacter = false, targetIsVehicle = false, targetIsOtherType = false, targetIsDriving = false;
-    bool seeingCurrentTarget = false, AICanSeeCurrentTarget = false, AICanDetectCurrentTarget = false;
+    bool currentEnemyInfoStored = false, targetIsOtherType = false, targetIsDriving = false;
+    bool AICanSeeCurrentTarget = false, AICanDetectCurrentTarget = false;
     // How it is
-    bool onSpotted = false, runningAway = false, paused = false, AIDead = false;
-    bool hasBeenAttacked = false, enemyAlertActive = false, ignoreVisionRangeActive = false;
+    bool runningAway = false, AIDead = false;
+    bool hasBeenAttacked = false, enemyAlertActive = false;
     bool searchingWeapon = false;              ///< One that lies somewhere: only then it takes any.
     bool checkTargetsOnTriggerPaused = false, targetDetectionActiveOnPausedAIState = false;
     bool checkingIfCanMoveAfterGettingUp = false, gettingUpActive = false;
@@ -41,8 +41,7 @@ public:
     bool strafeCurrentlyActive = false, strafeModeOnControllerActiveState = false;
     float girthOfTarget = 0;                   ///< So much of the way to a vehicle lies inside it, and doesn't count.
     // What it suspects
-    ref<sceneObject> posibleThreat;
-    bool checkingThreatVisible = false, checkingThreatNotVisible = false, threatInfoStored = false, seeingCurrentThreath = false;
+    bool checkingThreatVisible = false, checkingThreatNotVisible = false, seeingCurrentThreath = false;
     float timeToCheckThreat = 0, timeWithoutThreatFound = 0;
     bool checkingNoiseActive = false;
     float currentTimeCheckingNoise = 0;
@@ -61,14 +60,9 @@ public:
     void checkObject(ref<sceneObject> objectToCheck);
     void setObjectOutOfRange(ref<sceneObject> objectToCheck);
     void forceFovTriggerToDetectAnythingAround();
-    bool checkCharacterFaction(ref<sceneObject> character, bool damageReceived);   ///< It is a foe.
-    void addEnemy(ref<sceneObject> enemyToAdd);
-    void removeEnemy(ref<sceneObject> enemyToRemove);
-    void enemyLost(ref<sceneObject> enemyToRemove) { removeEnemy(enemyToRemove); }
-    void enemyDetected(ref<sceneObject> col);
-    void addNotEnemey(ref<sceneObject> notEnemy);
-    void removeNotEnemy(ref<sceneObject> notEnemy);
-    void checkCharactersAroundAI();
+    bool checkCharacterFaction(ref<sceneObject> character, bool damageReceived) override;
+    void addEnemy(ref<sceneObject> enemyToAdd) override;
+    void removeEnemy(ref<sceneObject> enemyToRemove) override;
     void sendSignalToRemoveCharacterAsTarget(ref<sceneObject> objectToRemove);
     void removeCharacterAsTargetOnSameFaction();
     void clearFullEnemiesList() { fullEnemyList.clear(); }
@@ -140,7 +134,6 @@ public:
     // Suspects, noises, alarms
     void checkSuspect(ref<sceneObject> currentSuspect);
     void cancelCheckSuspect(ref<sceneObject> currentSuspect);
-    bool canCheckSuspect(int suspectLayer) const { return layerToCheckTargets.has(suspectLayer); }
     void checkCurrentThreat();
     void resetCheckThreatValues();
     void checkNoisePosition(vector3 noisePosition, float noiseDecibels);

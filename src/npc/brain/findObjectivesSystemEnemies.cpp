@@ -49,23 +49,15 @@ void findObjectivesSystem::setPauseTargetDetectionOnTriggerDuration(float newDur
 bool findObjectivesSystem::checkCharacterFaction(ref<sceneObject> character, bool damageReceived) {
     if (!character || character == AISceneObject) return false;
     if (contains(fullEnemyList, character)) return true;
-    const auto isFoe = [&](const characterFactionManager& side) {
-        return damageReceived ? factionManager->isAttackerEnemy(side.getFactionName()) : factionManager->isCharacterEnemy(side.getFactionName());
-    };
-    if (const auto side = character->get<characterFactionManager>()) return isFoe(*side);
+    if (const auto side = character->get<characterFactionManager>()) return isFoe(side, damageReceived);
     const auto vehicle = applyDamage::getVehicleHUDManager(character);
     if (!vehicle) return false;
     currentVehicleHUDManager = vehicle;
     const auto driver = vehicle->isBeingDriven ? vehicle->getCurrentDriver() : nullptr;
-    const auto side = on<characterFactionManager>(driver);
-    if (!side || !isFoe(*side)) return false;
+    if (!isFoe(on<characterFactionManager>(driver), damageReceived)) return false;
     addEnemy(driver);
     return targetIsDriving = true;
 }
-void findObjectivesSystem::enemyDetected(ref<sceneObject> col) { if (checkCharacterFaction(col, false)) addEnemy(col); }
-void findObjectivesSystem::addNotEnemey(ref<sceneObject> notEnemy) { if (on<characterFactionManager>(notEnemy) && !contains(notEnemies, notEnemy)) notEnemies.push_back(notEnemy); }
-void findObjectivesSystem::removeNotEnemy(ref<sceneObject> notEnemy) { std::erase(notEnemies, notEnemy); }
-void findObjectivesSystem::checkCharactersAroundAI() { for (const auto& who : std::vector(notEnemies)) enemyDetected(who); }
 void findObjectivesSystem::sendSignalToRemoveCharacterAsTarget(ref<sceneObject> objectToRemove) {
     removeEnemy(objectToRemove);
     std::erase(fullEnemyList, objectToRemove);
@@ -100,10 +92,7 @@ void findObjectivesSystem::addEnemy(ref<sceneObject> enemyToAdd) {
     std::erase_if(fullEnemyList, [](const ref<sceneObject>& who) { return !who; });
     if (!contains(fullEnemyList, foe)) fullEnemyList.push_back(foe);
     chooseAnew = true;
-    if (partner && contains(fullEnemyList, partner)) {
-        removePartner();
-        getOffFromVehicle();
-    }
+    if (partner && contains(fullEnemyList, partner)) removePartner();
     if (isPlayer(*info)) {
         info->knowsOfIt = true;
         applyDamage::sendCharacterAroundToAdd(foe, AITransform, sendCharacterAroundToAddName);

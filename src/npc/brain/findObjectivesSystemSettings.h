@@ -8,11 +8,9 @@ class AIBehaviorInfo;
 class AINavMesh;
 class AIPatrolSystem;
 class AIViewTriggerSystem;
-class characterFactionManager;
 class healthManagement;
 class playerController;
 class sceneObject;
-class sphereCollider;
 class transform;
 class usingDevicesSystem;
 
@@ -41,40 +39,28 @@ struct wanderingInfo {
 
 /// What a brain sees, and whom it takes for a foe.
 struct brainSightSettings {
-    ::layerMask layerMask = ::layerMask::all, layerToCheckTargets = ::layerMask::all;
-    float extraFieldOfViewRadiusOnSpot = 0;
     bool avoidEnemies = false;                 ///< It runs away instead of fighting.
     float lookAtTargetSpeed = 10;
     float delayToEnableViewTriggerAfterTargetLost = 1;
     bool avoidLoseTrackOfDetectedTargets = false;
     bool useVisionRange = true;
-    float visionRange = 90;                    ///< Degrees, from edge to edge.
-    bool allowDetectionWhenTooCloseEvenNotVisible = false;
-    float minDistanceToAdquireTarget = 2;
     bool ignoreVisionRangeWhenGetUp = false;
     float timeToIgnoreVisionRange = 1;
     bool useMaxTimeToLoseTargetIfNotVisible = false;
     float maxTimeToLoseTargetIfNotVisible = 4;
     bool canSeeHiddenTargets = false, canSeeTargetsOnStealthMode = false;
-    bool checkRaycastToViewTarget = true;
-    ::layerMask layerToCheckRaycastToViewTarget = ::layerMask::all;
-    std::string surprisedCharacterStateName = "Surprised", wonderingCharacterStateName = "Wondering";
     bool useDelayToResumeActivityAfterOnSpottedDisable = false;
     float delayToResumeActivityAfterOnSpottedDisable = 0;
     bool addAndRemoveEnemyAroundToDetectedPlayers = false;
     std::string sendCharacterAroundToAddName = "Add Character Around", sendCharacterAroundToRemoveName = "Remove Character Around";
     bool useEventOnSpotted = false, useEventOnNoEnemies = false, useEventOnAnyTargetDetected = false;
     event<> eventOnSpotted, eventOnNoEnemies, eventOnAnyTargetDetected;
-    bool showDebugPrint = false, showGizmo = false;
-    color gizmoColor{1, 0, 0, 1};
+    bool showDebugPrint = false;
 
     ref<AIPatrolSystem> AIPatrolManager;
-    ref<transform> rayCastPosition;            ///< The head, from which it sees; it turns toward what it looks at.
-    ref<sphereCollider> fovTrigger;            ///< How far it notices anybody; asked, never in the world.
     ref<AIViewTriggerSystem> mainAIViewTriggerSystem;
     ref<sceneObject> viewTrigger;
     ref<AINavMesh> AINavMeshManager;
-    ref<characterFactionManager> factionManager;
     ref<usingDevicesSystem> usingDevicesManager;
     ref<playerController> playerControllerManager;
     ref<sceneObject> AISceneObject;
@@ -104,7 +90,6 @@ struct brainAttackSettings {
 
 /// What makes it suspicious, and what it tells its friends.
 struct brainSuspicionSettings {
-    float timeToCheckSuspect = 0;
     bool useMaxDistanceRangeToDetectTargets = false;
     float maxDistanceRangeToDetectTargets = 0; ///< Whoever hurts it from farther away is not found.
     bool heedsAlarms = true;                   ///< Others can call it.
@@ -115,8 +100,7 @@ struct brainSuspicionSettings {
     float raycastDistanceToCheckNoises = 2, timeToCheckNoise = 4;
     bool useEventOnStartCheckNoise = false;
     event<> eventOnStartCheckNoise;
-    bool alertFactionOnSpotted = false, alertFactionFromPlayerOnDeath = false;
-    float alertFactionRadius = 10;
+    bool alertFactionFromPlayerOnDeath = false;
 };
 
 /// What it does when there is nobody to fight.

@@ -4,7 +4,6 @@
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/worthwhile.h"
 #include "npc/movement/AINavMesh.h"
-#include "npc/turrets/manageAITarget.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
 
@@ -109,9 +108,8 @@ bool findObjectivesSystem::mayAcquire() {
     return true;
 }
 static bool suspectsNothing(const ref<sceneObject>& who) {
-    const auto brain = on<findObjectivesSystem>(who);
-    const auto turret = on<manageAITarget>(who);
-    return (brain && !brain->onSpotted) || (turret && !turret->onSpotted);
+    const auto mind = on<watcher>(who);
+    return mind && !mind->onSpotted;
 }
 /// Beside a partner who creeps it leaves alone who suspects nothing.
 bool findObjectivesSystem::creepsPast(ref<sceneObject> who) const {

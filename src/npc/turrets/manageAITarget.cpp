@@ -51,16 +51,12 @@ void manageAITarget::checkTriggerInfo(ref<collider> col, bool isEnter) {
 void manageAITarget::checkPossibleTarget(ref<sceneObject> objectToCheck) { if (const auto c = on<collider>(objectToCheck)) checkTriggerInfo(c, true); }
 bool manageAITarget::checkCharacterFaction(ref<sceneObject> character, bool damageReceived) {
     if (contains(fullEnemyList, character)) return true;
-    const auto isFoe = [&](const ref<characterFactionManager>& other) {
-        return other && factionManager && (damageReceived ? factionManager->isAttackerEnemy(other->getFactionName()) : factionManager->isCharacterEnemy(other->getFactionName()));
-    };
-    if (const auto faction = on<characterFactionManager>(character)) return isFoe(faction);
+    if (const auto faction = on<characterFactionManager>(character)) return isFoe(faction, damageReceived);
     const auto vehicle = on<vehicleHUDManager>(character);
     const auto driver = vehicle && vehicle->isBeingDriven ? on<characterFactionManager>(vehicle->getCurrentDriver()) : nullptr;
     if (driver) targetIsDriving = true;
-    return isFoe(driver);
+    return isFoe(driver, damageReceived);
 }
-void manageAITarget::enemyDetected(ref<sceneObject> col) { if (checkCharacterFaction(col, false)) addEnemy(col); }
 void manageAITarget::addEnemy(ref<sceneObject> enemy) {
     if (!enemy || !isEnabled() || !object().isActiveInScene()) return;     // alarms reach the dead, too
     if (!contains(enemies, enemy)) enemies.push_back(enemy);
@@ -73,12 +69,6 @@ void manageAITarget::forgetEnemies() {
     while (!enemies.empty()) removeEnemy(enemies.back());
     notEnemies.clear();
     around.forget();
-}
-void manageAITarget::addNotEnemey(ref<sceneObject> notEnemy) { if (on<characterFactionManager>(notEnemy) && !contains(notEnemies, notEnemy)) notEnemies.push_back(notEnemy); }
-void manageAITarget::removeNotEnemy(ref<sceneObject> notEnemy) { std::erase(notEnemies, notEnemy); }
-void manageAITarget::checkCharactersAroundAI() {
-    const auto known = notEnemies;
-    for (const auto& who : known) if (who) enemyDetected(who);
 }
 
 // Its foe
