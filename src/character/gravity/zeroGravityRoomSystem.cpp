@@ -4,7 +4,6 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/gravity/setGravity.h"
 #include "character/locomotion/playerController.h"
-#include "core/playerComponentsManager.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "platform/audio/soundSource.h"
@@ -89,8 +88,7 @@ void zeroGravityRoomSystem::checkObjectToAdd(ref<sceneObject> newObject) {
 }
 /// Gives a character the gravity of where it is now.
 void zeroGravityRoomSystem::settleCharacter(sceneObject& o) {
-    const auto parts = o.get<playerComponentsManager>();
-    const auto gravity = parts ? parts->getGravitySystem() : nullptr;
+    const auto gravity = o.get<gravitySystem>();
     if (!gravity) return;
     const bool isHere = contains(charactersInsideList, ref<sceneObject>(&o)), belongsHere = gravity->currentZeroGravityRoom && gravity->currentZeroGravityRoom == this;
     if (isHere && !belongsHere) takeCharacter(o);
@@ -98,14 +96,14 @@ void zeroGravityRoomSystem::settleCharacter(sceneObject& o) {
 }
 void zeroGravityRoomSystem::takeCharacter(sceneObject& o) {
     if (useSoundsOnCharacters) playSound(soundOnEntering);
-    o.get<playerComponentsManager>()->getGravitySystem()->setCurrentZeroGravityRoom(this);
+    o.get<gravitySystem>()->setCurrentZeroGravityRoom(this);
     if (charactersAffectedByGravity) changeCharacter(o, roomHasRegularGravity, roomHasZeroGravity);
 }
 void zeroGravityRoomSystem::changeCharacter(sceneObject& o, bool hasRegularGravity, bool hasZeroGravity) {
-    const auto parts = o.get<playerComponentsManager>();
-    if (!parts || !parts->getGravitySystem()) return;
-    changeGravity(*parts->getGravitySystem(), hasRegularGravity, hasZeroGravity, currentGravityDirection);
-    if (changeGravityForceForCharacters && parts->getPlayerController()) parts->getPlayerController()->setGravityForceValue(false, -std::fabs(newGravityForceForCharacters));
+    const auto gravity = o.get<gravitySystem>();
+    if (!gravity) return;
+    changeGravity(*gravity, hasRegularGravity, hasZeroGravity, currentGravityDirection);
+    if (changeGravityForceForCharacters) gravity->playerControllerManager->setGravityForceValue(false, -std::fabs(newGravityForceForCharacters));
 }
 
 void zeroGravityRoomSystem::checkObjectToRemove(ref<sceneObject> newObject) {
@@ -118,8 +116,7 @@ void zeroGravityRoomSystem::checkObjectToRemove(ref<sceneObject> newObject) {
     }
 }
 void zeroGravityRoomSystem::removeCharacter(sceneObject& o) {
-    const auto parts = o.get<playerComponentsManager>();
-    const auto gravity = parts ? parts->getGravitySystem() : nullptr;
+    const auto gravity = o.get<gravitySystem>();
     const vector3 middle = gravity && gravity->gravityCenter ? gravity->gravityCenter->position() : o.transform.position();
     if (ContainsPoint(onGroundPlan(middle)) && checkInsideFarthestPosition(o.transform.position())) return;
     std::erase(charactersInsideList, ref<sceneObject>(&o));
@@ -127,8 +124,7 @@ void zeroGravityRoomSystem::removeCharacter(sceneObject& o) {
 }
 /// Gives it the gravity outside, that of a room beside this one in which it is already, or that of the zones around.
 void zeroGravityRoomSystem::releaseCharacter(sceneObject& o) {
-    const auto parts = o.get<playerComponentsManager>();
-    const auto gravity = parts->getGravitySystem();
+    const auto gravity = o.get<gravitySystem>();
     if (useSoundsOnCharacters) playSound(soundOnExiting);
     gravity->setCurrentZeroGravityRoom({});
     for (const auto& room : world().all<zeroGravityRoomSystem>()) if (contains(room->charactersInsideList, ref<sceneObject>(&o))) return room->takeCharacter(o);
@@ -138,7 +134,7 @@ void zeroGravityRoomSystem::releaseCharacter(sceneObject& o) {
         gravity->setCurrentSetGravityManager({});
         setGravity::takeInAnew(o);
     }
-    if (changeGravityForceForCharacters && parts->getPlayerController()) parts->getPlayerController()->setOriginalGravityForceValue();
+    if (changeGravityForceForCharacters) gravity->playerControllerManager->setOriginalGravityForceValue();
 }
 
 void zeroGravityRoomSystem::setObjectInsideState(ref<sceneObject> newObject) {
@@ -231,5 +227,5 @@ void zeroGravityRoomSystem::setGravityForceValueForObjectsInsideRoom(bool setOri
         for (const auto& o : objectsPresent()) if (const auto own = o->get<artificialObjectGravity>()) own->setGravityForceValue(setOriginal, strength);
     if (!changeGravityForceForCharacters) return;
     for (const auto& o : charactersInsideList)
-        if (const auto walker = partOf(o, &playerComponentsManager::mainPlayerController)) walker->setGravityForceValue(setOriginal, -strength);   // against his up
+        if (const auto walker = o ? o->get<playerController>() : nullptr) walker->setGravityForceValue(setOriginal, -strength);        // against his up
 }
