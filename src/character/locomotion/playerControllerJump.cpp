@@ -73,13 +73,16 @@ void playerController::inside::startJumpIfReady() {
     sendFootStepState(footStepState::Jumping);
     if (his.usingAnimator) his.animator->setFloat(parameters.jump, 0);
     his.setOnGroundState(false);
-    his.currentVelocity = (his.currentMoveInput * (movesByAnimation() ? his.airSpeed : his.noAnimatorAirSpeed) + playerTransformUp * his.jumpPower) * pace();
+    his.currentVelocity = leap();
     his.jump = true;
     his.roseToAim = false;                              // he has left his cover
     his.lastJumpTime = now();
     if (his.updateHeadbobState) sendHeadBobState(headbobState::Jump_Start);
     if (his.weaponsManager) his.weaponsManager->setWeaponsJumpStartPositionState(true);
     if (his.crouching && getsUp) setPosture(his.firstPersonActive ? posture::standing : posture::gettingUp);
+}
+vector3 playerController::inside::leap() const {
+    return (his.currentMoveInput * (movesByAnimation() ? his.airSpeed : his.noAnimatorAirSpeed) + playerTransformUp * his.jumpPower) * pace();
 }
 
 // In the air
@@ -106,28 +109,28 @@ void playerController::inside::updateAirVelocity() {
     }
     if (onGroundChecked && his.jumpInput && isCharacterPulledDown()) return thrown = true, startJumpIfReady();      // in the step that leads over an edge
     const float step = currentFixedUpdateDeltaTime;
-    const bool steers = movesByAnimation() && !his.wallRunningActive, isPulled = steers && std::exchange(externalForceOnAirActive, false);
-    if (isPulled) his.currentVelocity = lerp(his.currentVelocity, externalForceOnAirValue, step * externalForceOnAirControlValue);
+    const bool steers = movesByAnimation() && !his.wallRunningActive;
+    if (steers && externalForceOnAirActive) his.currentVelocity = lerp(his.currentVelocity, externalForceOnAirValue, step * externalForceOnAirControlValue);
     else if (isWeightless()) updateWeightlessVelocity();
     else if (steers) his.currentVelocity = lerp(his.currentVelocity, his.currentMoveInput * (his.airSpeed * pace()) + project(his.currentVelocity, playerTransformUp), step * his.airControl);
     if (!isWeightless()) his.checkIfActivateWallRunningState();
     if (std::exchange(slowingFallInput, false)) his.slowingFall = true;
     if (isCharacterPulledDown())
         his.mainRigidbody->addForce(playerTransformUp * (his.getGravityForce() * his.getGravityMultiplier() * pace() * pace()), forceMode::acceleration);
-    if (his.doubleJump && now() > his.lastJumpTime + his.readyToDoubleJumpTime) {     // asked for sooner, it waits so long
-        his.doubleJump = false;
-        const float fall = -dot(his.currentVelocity, playerTransformUp);       // as after a leap it ends; a long one is only slowed
-        if (fall > 0 && fall <= his.jumpPower * 1.25f * pace()) his.currentVelocity += playerTransformUp * fall;
-        his.currentVelocity += (his.currentMoveInput * (his.usingAnimator ? his.airSpeed : his.noAnimatorAirSpeed) + playerTransformUp * his.jumpPower) * pace();
-        if (!his.ladderFound) ++his.jumpsAmount;
-        his.lastDoubleJumpTime = now();
-        sendFootStepState(footStepState::Walking);         // anew: seen and heard like the first one
-        sendFootStepState(footStepState::Jumping);
-        if (movesByAnimation()) {
-            his.animator->setFloat(parameters.jump, his.jumpPower);
-            his.animator->crossFade("Airborne", 0.1f);
-        }
-    }
+    if (his.doubleJump && now() > his.lastJumpTime + his.readyToDoubleJumpTime) jumpAgain();       // asked for sooner, it waits so long
+}
+void playerController::inside::jumpAgain() {
+    his.doubleJump = false;
+    const float fall = -dot(his.currentVelocity, playerTransformUp);           // as after a leap it ends; a long one is only slowed
+    if (fall > 0 && fall <= his.jumpPower * 1.25f * pace()) his.currentVelocity += playerTransformUp * fall;
+    his.currentVelocity += leap();
+    if (!his.ladderFound) ++his.jumpsAmount;
+    his.lastDoubleJumpTime = now();
+    sendFootStepState(footStepState::Walking);             // anew: seen and heard like the first one
+    sendFootStepState(footStepState::Jumping);
+    if (!movesByAnimation()) return;
+    his.animator->setFloat(parameters.jump, his.jumpPower);
+    his.animator->crossFade("Airborne", 0.1f);
 }
 void playerController::inside::takeOff() {
     if (his.gravityManager) his.gravityManager->onGroundOrOnAir(false);

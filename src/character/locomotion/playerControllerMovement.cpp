@@ -271,7 +271,7 @@ void playerController::inside::updateCrouchSlidingSpeed() {
 }
 
 void playerController::inside::moveInAirWithoutAnimator() {
-    if (std::exchange(externalForceOnAirActive, false)) {
+    if (externalForceOnAirActive) {
         const float share = clamp01(currentFixedUpdateDeltaTime * externalForceOnAirControlValue);     // as with an animator
         return applyVelocityChange(lerp(his.mainRigidbody->velocity(), externalForceOnAirValue, share));
     }

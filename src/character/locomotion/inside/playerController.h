@@ -105,6 +105,8 @@ struct playerController::inside {
     bool thrown = false;                                // his jump waits for nothing
     void updateInAir();
     void updateAirVelocity();
+    void jumpAgain();
+    vector3 leap() const;                               // the velocity that it begins with
     void takeOff();
     void land();
     bool onGroundChecked = false;
