@@ -106,7 +106,7 @@ void playerController::inside::turnTowardCamera() {
 /// The body turns a little more than its animation does, so that it answers quickly.
 void playerController::inside::addExtraRotation() {
     if (!his.usingAnimator || his.firstPersonActive || his.wallRunningActive || his.addExtraRotationPaused) return;
-    if (wantsCameraFacing() || quickTurn.turning) return;
+    if (wantsCameraFacing() || quickTurn.begun.wasEver()) return;
     if (his.actionActive && !his.canMove && !overrideTurnAmountActive) return;  // a walk that dies away turns no blow off its foe
     if (his.usedByAI && his.lookInCameraDirection && his.actionActive) return;  // who steps back and strikes would turn his back to his foe
     if (!his.lockedCameraActive && (isWeightless() || his.flyModeActive) && !his.playerOnGround) return;  // these face the way of the view
@@ -121,12 +121,11 @@ void playerController::inside::addExtraRotation() {
 // Turning back at speed
 
 void playerController::inside::checkQuickTurn(vector3 localInput) {
-    const float time = now();
     const bool facesElsewhere = his.isPlayerAiming() || his.firstPersonActive || his.strafeModeActive || his.isTankModeActive();    // than where it goes
-    if (facesElsewhere || !his.playerOnGround || his.actionActive || time < his.lastTimeActionActive + 1) { quickTurn = {}; return; }
-    if (quickTurn.turning) {
+    if (facesElsewhere || !his.playerOnGround || his.actionActive || now() < his.lastTimeActionActive + 1) { quickTurn = {}; return; }
+    if (quickTurn.begun.wasEver()) {
         const bool letGo = !his.playerInput || his.playerInput->getPlayerRawMovementAxisWithoutCheckingEnabled() == vector2{};
-        if (time > quickTurn.started + quickTurn.duration || (letGo && time > quickTurn.started + quickTurn.duration / 2)) {
+        if (quickTurn.begun.isOver(quickTurn.duration * (letGo ? 0.5f : 1))) {
             quickTurn = {};
             if (his.showDebugPrint) logInformation("resume player", &his);
         } else if (quickTurn.extraRotation && !(his.currentMoveInput == vector3::zero))
@@ -135,22 +134,22 @@ void playerController::inside::checkQuickTurn(vector3 localInput) {
         return;
     }
     if (!his.isPlayerUsingInput()) {
-        if (quickTurn.checking && !his.isPlayerMoving(0.1f)) {
+        if (quickTurn.pushed.wasEver() && !his.isPlayerMoving(0.1f)) {
             quickTurn = {};
             if (his.showDebugPrint) logInformation("Resetting check", &his);
         }
         return;
     }
-    if (!quickTurn.checking) {
+    if (!quickTurn.pushed.wasEver()) {
         if (!his.isPlayerMoving(0.95f)) return;
-        quickTurn.checking = true;
-        quickTurn.inputSince = time;
+        quickTurn.pushed.set();
         if (his.showDebugPrint) logInformation("Starting to check", &his);
     }
     const float angle = std::atan2(localInput.x, localInput.z);
-    if (time <= quickTurn.inputSince + his.minDelayToActivateQuickMovementTurn180OnRun || std::fabs(angle) <= 2) return;  // aside he goes by himself
+    if (!quickTurn.pushed.isOver(his.minDelayToActivateQuickMovementTurn180OnRun) || std::fabs(angle) <= 2) return;  // aside he goes by himself
 
-    quickTurn = {0, time, 0, false, true, false};
+    quickTurn = {};
+    quickTurn.begun.set();
     int kind = 1;
     if (his.walkSpeed < 1) kind = 0, quickTurn.duration = his.quickTurnMovementDurationWalking;
     else if (his.running) kind = 2, quickTurn.duration = his.quickTurnMovementDurationRunning;

@@ -176,7 +176,7 @@ struct playerController::inside {
     bool lookInCameraDirectionActive = false, lookInCameraDirectionOnFreeFireActive = false;
     void addExtraRotation();
     void checkQuickTurn(vector3 localInput);
-    struct { float inputSince = 0, started = 0, duration = 0; bool checking = false, turning = false, extraRotation = false; } quickTurn;
+    struct { moment pushed, begun; float duration = 0; bool extraRotation = false; } quickTurn;
     void stayOn2_5dPlane();
     routineSlot rotateCharacterRoutine;
 
