@@ -122,7 +122,7 @@ int batches::batchFor(int entry, int part, const ref<material>& look) {
     for (;; ++k.on.crowd) {
         const auto [known, isNew] = byKey_.try_emplace(k, -1);
         if (!isNew) {
-            if (joins && batches_[known->second]->joined->isFull()) continue;
+            if (joins && !batches_[known->second]->joined->hasRoomFor(r.mesh(), part)) continue;
             return known->second;
         }
         if (emptyBatches_.empty()) {
@@ -191,13 +191,12 @@ void batches::pose(int e) {
     }
 }
 
-/// Once a second, so that joined meshes are not made anew all the time; more often while a new scene settles.
+/// Once a second, so that joined meshes are not made anew all the time; sooner what moves from the beginning of a scene.
 void batches::join() {
     using company = entry::company;
     if (gameTime().realTime < joinDue_ || !cardIsThere()) return;
     const bool isNewScene = !joinDue_;
-    if (isNewScene) settled_ = gameTime().realTime + 1;
-    joinDue_ = gameTime().realTime + (gameTime().realTime < settled_ ? 0.2 : 1);
+    joinDue_ = gameTime().realTime + (isNewScene ? 0.2 : 1);
     for (int i = 0; i < static_cast<int>(entries_.size()); ++i) {
         entry& e = entries_[i];
         const unsigned since = std::exchange(e.since, 0);
@@ -205,6 +204,7 @@ void batches::join() {
         const company best = since & entry::moved && !isNewScene ? company::moving : company::resting;
         if (std::exchange(e.in, best) != best) build(i);
     }
+    if (isNewScene) for (const auto& b : batches_) if (b->joined) b->joined->onCard();     // or the first look around would be felt as a hitch
 }
 void batches::wakeChangedLooks() {
     if (!looksChanged_) return;
@@ -338,8 +338,7 @@ visibleSpace::part batches::look(const batch& b) {
     if (whole == part::none || (whole == part::all && (b.everyLayer & layers.bits))) return whole;
     passes_.resize(std::max(passes_.size(), b.boxes.all.size() * 8));
     const auto test = [&](std::span<const boxList::eight> boxes) { return testBoxes(boxes, space.rows_, space.reach_, layers.bits, passes_.data()); };
-    const bool isDrawnWhole = b.rests() || (b.joined && by == byCamera);
-    if (isDrawnWhole) return std::ranges::any_of(b.boxes.all, [&](const boxList::eight& some) { return test({&some, 1}); }) ? part::some : part::none;
+    if (b.joined) return std::ranges::any_of(b.boxes.all, [&](const boxList::eight& some) { return test({&some, 1}); }) ? part::some : part::none;
     const int count = test(b.boxes.all);
     if (count == b.size()) return part::all;
     if (!count) return part::none;

@@ -54,9 +54,7 @@ void pictureSystem::placeShadows(const camera& c) {
         const auto seen = meshes.look(*b);
         if (seen == visibleSpace::part::none) continue;
         add(b->rests() ? resting_ : moving_, *b, seen);
-        if (b->rests()) continue;
-        if (seen == visibleSpace::part::all) moved.include(b->whole, scenery_.toShadow, texels);
-        else for (int i : meshes.visible()) moved.include(b->boxes.at(i), scenery_.toShadow, texels);
+        if (!b->rests()) moved.include(b->whole, scenery_.toShadow, texels);
     }
     if (resting_.empty() && moving_.empty()) {
         scenery_.sunWay.w = 0;

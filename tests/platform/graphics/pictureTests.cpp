@@ -655,6 +655,21 @@ TEST_F(pictureTests, whatComesBackToRestIsStillThere) {
     }
 }
 
+TEST_F(pictureTests, othersTakeThePlaceOfManyThatWent) {
+    const auto eye = eyeAt({0, 0, -7}, {});
+    for (int crowd = 0; crowd < 2; ++crowd) {              // together they have more shapes than one joined mesh has room for
+        std::vector<ref<meshRenderer>> row;
+        for (int i = 0; i < 200; ++i) row.push_back(put("box 0.8 0.8 " + std::to_string(0.5 + (crowd * 200 + i) * 0.001), {static_cast<float>(i % 5) * 1.2f - 2.4f, 0, 0}, crowd ? color::blue : color::red));
+        seconds(2.1f);
+        EXPECT_LE(picture().drawCalls(), 4) << "they and their shadows";
+        for (int i = 0; i < 5; ++i) {
+            const vector3 p = eye->worldToViewport(row[i]->object().transform.position());
+            EXPECT_TRUE(crowd ? isBluish(at(p.x, p.y)) : isReddish(at(p.x, p.y))) << crowd << i;
+        }
+        for (const auto& r : row) if (r != row.back()) world().destroy(&r->object());
+    }
+}
+
 TEST_F(pictureTests, whatKeepsMovingIsDrawnAtOnceToo) {
     const auto eye = eyeAt({0, 0, -7}, {});
     std::vector<ref<meshRenderer>> swarm;

@@ -155,7 +155,7 @@ private:
     std::vector<ref<material>> commonLooks_;  // of joined meshes
     int changes_ = 0;
     unsigned version_ = 0, restVersion_ = 0, looks_ = 0;
-    double joinDue_ = 0, settled_ = 0;
+    double joinDue_ = 0;
     unsigned poses_ = 0;
     std::vector<scenery::four> joints_;
     inline static std::unordered_set<unsigned> drawnLooks_;     // slots: other materials may change all the time

@@ -62,6 +62,12 @@ private:
     std::size_t room_ = 0;
 };
 
+/// A colour as the card takes it: a byte for each part, red first.
+inline std::uint32_t packed(color c) {
+    const auto byte = [](float f) { return static_cast<std::uint32_t>(clamp01(f) * 255 + 0.5f); };
+    return byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;
+}
+
 /// One number layout of a vertex: which input, how many, of what type, where.
 void vertexInput(int index, int count, GLenum type, bool fraction, int stride, std::size_t offset, int perInstance = 0);
 

@@ -165,20 +165,27 @@ struct corner {
     vector3 position;
     std::uint32_t normal, outward;
     vector2 place;
-    std::uint8_t tint[4], holders[4], holds[4];
+    std::uint32_t tint;
+    std::uint8_t holders[4];
+    std::uint32_t holds;
 };
 std::uint32_t packed(vector3 n) {
-    const auto ten = [](float f) { return static_cast<std::uint32_t>(roundToInt(clamp(f, -1, 1) * 511)) & 1023u; };
+    const auto ten = [](float f) { return static_cast<std::uint32_t>(std::lrint(clamp(f, -1, 1) * 511)) & 1023u; };
     return ten(n.x) | ten(n.y) << 10 | ten(n.z) << 20;
 }
-std::uint8_t byte(float f) { return static_cast<std::uint8_t>(roundToInt(clamp01(f) * 255)); }
 corner cornerOf(const meshShape& s, std::size_t i) {
     const std::uint32_t normal = packed(s.normals[i]);
-    corner c{s.positions[i], normal, normal, i < s.places.size() ? s.places[i] : vector2(), {255, 255, 255, 255}, {}, {255}};
-    if (i >= s.colors.size()) return c;
-    const color tint = s.colors[i];
-    c.tint[0] = byte(tint.r), c.tint[1] = byte(tint.g), c.tint[2] = byte(tint.b), c.tint[3] = byte(tint.a);
-    return c;
+    return {s.positions[i], normal, normal, i < s.places.size() ? s.places[i] : vector2(), i < s.colors.size() ? packed(s.colors[i]) : ~0u, {}, 255};
+}
+
+// What is on its way to the card.
+std::vector<corner> corners;
+std::vector<int> triangles;
+/// A part's, but those with corners that its mesh doesn't have. `first` is where corner 0 lies, or would lie.
+void addTriangles(const std::vector<int>& part, const meshShape& s, int first) {
+    const auto fits = [count = static_cast<int>(s.positions.size())](int n) { return n >= 0 && n < count; };
+    for (std::size_t i = 0; i + 2 < part.size(); i += 3)
+        if (fits(part[i]) && fits(part[i + 1]) && fits(part[i + 2])) triangles.insert(triangles.end(), {first + part[i], first + part[i + 1], first + part[i + 2]});
 }
 }
 
@@ -207,59 +214,44 @@ static std::vector<vector3> outwardNormals(const meshShape& s, bool often) {
 void meshOnCard::fill(const mesh& m) {
     const meshShape& s = m.shape();
     const bool often = std::exchange(changes_, m.changes()) != 0;
-    static std::vector<corner> corners;
-    static std::vector<int> triangles;
-    corners.resize(s.positions.size());
+    corners.clear(), triangles.clear(), parts.clear();
     const auto outward = outwardNormals(s, often);
-    for (std::size_t i = 0; i < corners.size(); ++i) {
-        corner& c = corners[i];
-        c = cornerOf(s, i);
+    for (std::size_t i = 0; i < s.positions.size(); ++i) {
+        corners.push_back(cornerOf(s, i));
+        corner& c = corners.back();
         c.outward = packed(outward[i]);
         if (i < s.holders.size()) std::copy_n(s.holders[i].begin(), 4, c.holders);
-        if (i < s.holds.size()) std::transform(s.holds[i].begin(), s.holds[i].end(), c.holds, byte);
+        if (i < s.holds.size()) c.holds = packed(color{s.holds[i][0], s.holds[i][1], s.holds[i][2], s.holds[i][3]});      // fractions, too
     }
-    triangles.clear();
-    parts.clear();
-    for (const auto& t : s.triangles) {
+    for (const auto& part : s.triangles) {
         const int first = static_cast<int>(triangles.size());
-        for (std::size_t i = 0; i + 2 < t.size(); i += 3) {
-            const auto fits = [&](int n) { return n >= 0 && n < static_cast<int>(corners.size()); };
-            if (fits(t[i]) && fits(t[i + 1]) && fits(t[i + 2])) triangles.insert(triangles.end(), {t[i], t[i + 1], t[i + 2]});
-        }
+        addTriangles(part, s, 0);
         parts.push_back({first, static_cast<int>(triangles.size()) - first});
     }
-    glBindVertexArray(layout_);               // the order of triangles belongs to it
-    corners_.fill(corners, often);
-    triangles_.fill(triangles, often);
+    send(often);
 }
 void meshOnCard::fill(const std::vector<joinedMesh::thing>& things) {
-    static std::vector<corner> corners;
-    static std::vector<int> triangles, places;   // where the corners of the present thing have gone
     corners.clear(), triangles.clear();
     for (std::size_t number = 0; number < things.size(); ++number) {
         const joinedMesh::thing& t = things[number];
-        if (!t.isThere || !t.shape || t.part >= static_cast<int>(t.shape->shape().triangles.size())) continue;
+        if (!t.shape) continue;
         const meshShape& s = t.shape->shape();
-        places.assign(s.positions.size(), -1);
-        const auto fits = [&](int n) { return n >= 0 && n < static_cast<int>(places.size()); };
-        const std::vector<int>& all = s.triangles[t.part];
-        for (std::size_t i = 0; i + 2 < all.size(); i += 3) {
-            if (!fits(all[i]) || !fits(all[i + 1]) || !fits(all[i + 2])) continue;
-            for (std::size_t k = i; k < i + 3; ++k) {
-                int& place = places[all[k]];
-                if (place < 0) {
-                    place = static_cast<int>(corners.size());
-                    corners.push_back(cornerOf(s, all[k]));
-                    corners.back().holders[0] = static_cast<std::uint8_t>(number);
-                }
-                triangles.push_back(place);
-            }
+        if (t.part >= static_cast<int>(s.triangles.size()) || s.triangles[t.part].empty()) continue;
+        const auto [low, high] = std::ranges::minmax(s.triangles[t.part]);      // files keep each part's corners together
+        const int end = std::min(high + 1, static_cast<int>(s.positions.size()));
+        for (int i = std::max(low, 0); i < end; ++i) {
+            corners.push_back(cornerOf(s, i));
+            corners.back().holders[0] = static_cast<std::uint8_t>(number);
         }
+        addTriangles(s.triangles[t.part], s, static_cast<int>(corners.size()) - end);
     }
     parts = {{0, static_cast<int>(triangles.size())}};
-    glBindVertexArray(layout_);
-    corners_.fill(corners);
-    triangles_.fill(triangles);
+    send(false);
+}
+void meshOnCard::send(bool often) {
+    glBindVertexArray(layout_);               // the order of triangles belongs to it
+    corners_.fill(corners, often);
+    triangles_.fill(triangles, often);
 }
 void meshOnCard::describe() const {
     corners_.bind();

@@ -65,6 +65,7 @@ public:
 
 private:
     void fill(const mesh&);
+    void send(bool often);
     unsigned changes_ = 0;                    // of the mesh, when it was sent
     layoutName layout_;
     mutable cardBuffer corners_, triangles_{GL_ELEMENT_ARRAY_BUFFER};
