@@ -125,10 +125,9 @@ void worldText::addSprites(spriteList& to) const {
     }
     // Its box has room for the widest letters, turned anywhere: many texts of which it is in view are not.
     const vector3 wide = right * (area.x / 2), high = up * (area.y / 2), center = middle + right * corner.x + wide;
-    bounds written{center, {}};
-    for (const vector3 p : {wide + high, wide - high, -wide + high, -wide - high}) written.include(center + p);
-    written.halfSize += vector3::one * (size * std::max(length(right), length(up)));     // rims, and letters that hang over
-    if (to.space->sees(written) == visibleSpace::part::none) return;
+    const float over = size * std::max(length(right), length(up));               // rims, and letters that hang over
+    const vector3 reach{std::fabs(wide.x) + std::fabs(high.x) + over, std::fabs(wide.y) + std::fabs(high.y) + over, std::fabs(wide.z) + std::fabs(high.z) + over};
+    if (to.space->sees({center, reach}) == visibleSpace::part::none) return;
 
     const std::array rims{vector2{1, -1}, vector2{-1, -1}, vector2{1, 1}, vector2{-1, 1}};
     const auto aside = [&](vector2 way) { return (right * way.x + up * way.y) * (size * 0.05f); };

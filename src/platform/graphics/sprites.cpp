@@ -1,3 +1,4 @@
+#include "platform/graphics/inside/card.h"
 #include "platform/graphics/inside/spriteList.h"
 
 void spriteList::clear() { corners.clear(), runs.clear(), headlines.clear(); }
@@ -23,12 +24,8 @@ int spriteList::begin(const renderer& r) {
     runs.push_back({r.materialOf(0), static_cast<int>(corners.size()) / 4, 0});
     return static_cast<int>(runs.size()) - 1;
 }
-static std::uint32_t packed(color c) {
-    const auto byte = [](float f) { return static_cast<std::uint32_t>(clamp01(f) * 255 + 0.5f); };
-    return byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;
-}
 void spriteList::add(const std::array<corner, 4>& quad) {
-    corners.insert(corners.end(), quad.begin(), quad.end());
+    for (const corner& c : quad) corners.push_back(c);
     ++runs.back().count;
 }
 void spriteList::quad(vector3 a, vector3 b, vector3 c, vector3 d, vector2 from, vector2 to, color ink) {

@@ -36,9 +36,7 @@ void quadList::copy(const quadList& from, int first, int end) {
 void quadList::quad(const ref<texture>& picture, const ref<material>& through, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& places,
     color c, const std::array<float, 4>& shown) {
     begin(picture, through, 1);
-    const auto byte = [](float f) { return static_cast<std::uint32_t>(roundToInt(clamp01(f) * 255)); };
-    const std::uint32_t tint = byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16;
-    for (int i = 0; i < 4; ++i) corners_.push_back({zero_ + x_ * corners[i].x + y_ * corners[i].y, places[i], tint | byte(c.a * shown[i]) << 24, {clip_[0], clip_[1], clip_[2], clip_[3]}});
+    for (int i = 0; i < 4; ++i) corners_.push_back({zero_ + x_ * corners[i].x + y_ * corners[i].y, places[i], packed(c.withAlpha(c.a * shown[i])), {clip_[0], clip_[1], clip_[2], clip_[3]}});
 }
 void quadList::quad(const ref<texture>& picture, const ref<material>& through, vector2 low, vector2 high, vector2 from, vector2 to, color c) {
     quad(picture, through, {low, {low.x, high.y}, high, {high.x, low.y}}, {from, {from.x, to.y}, to, {to.x, from.y}}, c);
