@@ -77,7 +77,7 @@ void saveMissionsInfo::loadGameContent(int saveNumberToLoad, int playerID, const
 
 /// Of another scene: what the list says of it, and nothing that runs.
 static void enter(objectiveLogSystem& log, const persistanceMissionInfo& saved) {
-    log.addObjective(saved.objectiveName, saved.objectiveDescription, saved.objectiveFullDescription, saved.objectiveLocation, saved.objectiveRewards, nullptr);
+    log.addObjective({saved.objectiveName, saved.objectiveDescription, saved.objectiveFullDescription, saved.objectiveLocation, saved.objectiveRewards}, nullptr);
     auto& entry = *log.objectiveSlotInfoList.back();
     entry.missionScene = saved.missionScene;
     entry.missionID = saved.missionID;

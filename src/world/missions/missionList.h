@@ -16,13 +16,15 @@ public:
     ref<sceneObject> currentObjectiveIcon, objectiveCompletePanel, selectedObjectiveIcon, objectiveCompleteText, objectiveAcceptedText, getRewardsText;
 };
 
+/// What one reads of a mission.
+struct missionTexts { std::string objectiveName, objectiveDescription, objectiveFullDescription, objectiveLocation, objectiveRewards; };
+
 /// Missions on a player's screen, a line each, and what the chosen one says.
 class missionList : public component {
 public:
     /// A mission as the list knows it; also one of another scene.
-    struct objectiveSlotInfo {
+    struct objectiveSlotInfo : missionTexts {
         ref<sceneObject> objectiveSlotSceneObject;
-        std::string objectiveName, objectiveDescription, objectiveFullDescription, objectiveLocation, objectiveRewards;
         ref<sceneObject> currentObjectiveIcon;             ///< It runs.
         ref<sceneObject> objectiveCompletePanel;
         ref<sceneObject> selectedObjectiveIcon, objectiveCompleteText, objectiveAcceptedText;
@@ -45,10 +47,10 @@ public:
     ref<playerController> playerControllerManager;
     ref<objectiveManager> mainObjectiveManager;
 
-    void updateObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription, const std::string& objectiveFullDescription, const std::string& objectiveRewards);
+    void updateObjectiveTextContent(const missionTexts&);
 
 protected:
-    std::shared_ptr<objectiveSlotInfo> makeLine(const std::string& name, const std::string& description, const std::string& fullDescription, const std::string& location, const std::string& rewards) const;
+    std::shared_ptr<objectiveSlotInfo> makeLine(const missionTexts&) const;
     void choose(const ref<sceneObject>& line);
     ref<objectiveEventSystem> chosenMission() const;
     void paint(const ref<uiImage>& button, bool usable) const;

@@ -230,5 +230,5 @@ void objectiveEventSystem::setObjectiveAsCompleteOnLoad(bool rewardsObtainedValu
 }
 void objectiveEventSystem::addObjectiveToPlayerLogMenu() {
     if (addObjectiveToPlayerLogSystem && currentObjectiveLogSystem)
-        currentObjectiveLogSystem->addObjective(generalObjectiveName, generalObjectiveDescription, objectiveFullDescription, objectiveLocaltion, objectiveRewards, this);
+        currentObjectiveLogSystem->addObjective(texts(), this);
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/eventParameters.h"
-#include "platform/scene/component.h"
+#include "world/missions/missionList.h"
 
 class mapObjectInformation;
 class missionScreen;
@@ -107,6 +107,7 @@ public:
     void setSubObjectiveCompleteListState(const std::vector<bool>& list);
     void setStep(int place, bool isDone);      ///< Only noted; also of one that is complete.
     void addObjectiveToPlayerLogMenu();
+    missionTexts texts() const { return {generalObjectiveName, generalObjectiveDescription, objectiveFullDescription, objectiveLocaltion, objectiveRewards}; }
     void resetAllSubObjectives();
     void setMissionInfoOnHUd();
     void setMissionInfoOnMap();

@@ -13,25 +13,20 @@ void objectiveLogSystem::initializeMissionValues() {
     if (std::exchange(isInitialized, true)) return;
     if (!objectiveMenuActive) return checkEventOnSystemDisabled();
     if (!mainObjectiveManager) mainObjectiveManager = MVX_Utils::mainManager<objectiveManager>(mainMissionManagerName);
-    updateObjectiveTextContent("", "", "", "");
+    updateObjectiveTextContent({});
 }
 
 // Told by missions
 
-void objectiveLogSystem::addObjective(const std::string& objectiveName, const std::string& objectiveDescription, const std::string& objectiveFullDescription, const std::string& objectiveLocation,
-                                      const std::string& objectiveRewards, ref<objectiveEventSystem> currentObjectiveEventSystem) {
+void objectiveLogSystem::addObjective(const missionTexts& words, ref<objectiveEventSystem> mission) {
     std::shared_ptr<objectiveSlotInfo> its;
-    if (const auto mission = currentObjectiveEventSystem) for (const auto& entry : objectiveSlotInfoList) {
+    if (mission) for (const auto& entry : objectiveSlotInfoList) {
         if (entry->objectiveEventManager == mission) return;
         if (entry->objectiveEventManager || entry->missionID != mission->missionID || entry->missionScene != mission->missionScene) continue;
         if (entry->missionComplete) return;
         its = entry;                           // it came back with its scene
     }
-    if (!its) {
-        its = makeLine(objectiveName, objectiveDescription, objectiveFullDescription, objectiveLocation, objectiveRewards);
-        objectiveSlotInfoList.push_back(its);
-    }
-    const auto mission = currentObjectiveEventSystem;
+    if (!its) its = objectiveSlotInfoList.emplace_back(makeLine(words));
     if (!mission) return;
     its->missionID = mission->missionID;
     its->missionScene = mission->missionScene;

@@ -20,8 +20,7 @@ public:
     void checkEventOnSystemDisabled() { if (useEventIfSystemDisabled) eventIfSystemDisabled(); }
 
     // Told by missions
-    void addObjective(const std::string& objectiveName, const std::string& objectiveDescription, const std::string& objectiveFullDescription, const std::string& objectiveLocation, const std::string& objectiveRewards,
-                      ref<objectiveEventSystem> currentObjectiveEventSystem);
+    void addObjective(const missionTexts&, ref<objectiveEventSystem>);
     void activeObjective(ref<objectiveEventSystem> currentObjectiveEventSystem);
     void cancelObjective(ref<objectiveEventSystem> currentObjectiveEventSystem);
     void objectiveComplete(ref<objectiveEventSystem> currentObjectiveEventSystem);

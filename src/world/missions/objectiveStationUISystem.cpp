@@ -12,7 +12,7 @@
 void objectiveStationUISystem::start() {
     if (!objectiveStationUIEnabled) return;
     fillFromScene(mainObjectiveManager);
-    updateObjectiveTextContent("", "", "", "");
+    updateObjectiveTextContent({});
     componentInitialized = true;
 }
 void objectiveStationUISystem::switchedOff() {
@@ -96,7 +96,7 @@ void objectiveStationUISystem::fillBoard() {
     for (const auto& offered : currentObjectiveInfoList) {
         const auto mission = offered->mainObjectiveEventSystem;
         if (!mission || (!hasLevel(*mission) && !showMissionsWithHigherLevel)) continue;
-        const auto its = makeLine(mission->generalObjectiveName, mission->generalObjectiveDescription, mission->objectiveFullDescription, mission->objectiveLocaltion, mission->objectiveRewards);
+        const auto its = makeLine(mission->texts());
         const auto parts = its->objectiveMenuIconElementManager;
         if (!parts) continue;
         const bool asksLevel = mainObjectiveLogSystem && mainObjectiveLogSystem->checkMinLevelOnMissions && mission->useMinPlayerLevel && showMissionsWithHigherLevel;
@@ -139,12 +139,11 @@ void objectiveStationUISystem::acceptMissionFromObjectiveStationPanel() {
 
 // A character
 
-void objectiveStationUISystem::updateChracterObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription,
-    const std::string& objectiveFullDescription, const std::string& objectiveRewards) {
-    write(characterObjectiveNameText, objectiveName);
-    write(characterObjectiveDescriptionText, objectiveDescription);
-    write(characterObjectiveFullDescriptionText, objectiveFullDescription);
-    write(characterObjectiveRewardsText, objectiveRewards);
+void objectiveStationUISystem::updateChracterObjectiveTextContent(const missionTexts& its) {
+    write(characterObjectiveNameText, its.objectiveName);
+    write(characterObjectiveDescriptionText, its.objectiveDescription);
+    write(characterObjectiveFullDescriptionText, its.objectiveFullDescription);
+    write(characterObjectiveRewardsText, its.objectiveRewards);
 }
 void objectiveStationUISystem::fillCharacterPanel() {
     currentCharacterObjectiveIndex = currentObjectiveStationSystem ? currentObjectiveStationSystem->getCurrentCharacterObjectiveIndex() : 0;
@@ -157,7 +156,7 @@ void objectiveStationUISystem::fillCharacterPanel() {
     show(characterAcceptMissionButton, !isComplete && !mission->isMissionAccepted());
     show(chracterGetMissionRewardButton, isComplete && !isOver);
     if (isOver) showNothingAvailable();
-    else updateChracterObjectiveTextContent(mission->generalObjectiveName, mission->generalObjectiveDescription, mission->objectiveFullDescription, mission->objectiveRewards);
+    else updateChracterObjectiveTextContent(mission->texts());
 }
 void objectiveStationUISystem::acceptMissionFromCharacterObjectivePanel() {
     const auto mission = currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr;

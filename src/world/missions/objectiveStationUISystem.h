@@ -56,7 +56,7 @@ public:
     void acceptMissionFromCharacterObjectivePanel();
     void getMissionRewardFromCharacterObjectivePanel();
     void checkIfMissionsAvailableInCharacter();
-    void updateChracterObjectiveTextContent(const std::string& objectiveName, const std::string& objectiveDescription, const std::string& objectiveFullDescription, const std::string& objectiveRewards);
+    void updateChracterObjectiveTextContent(const missionTexts&);
     void stopAcceptMissionFromCharacterObjectivePanelRoutine() { acceptMissionFromCharacterRoutine.stop(); }
 
     void checkStartCurrentMission();
@@ -80,7 +80,7 @@ protected:
 private:
     void fillBoard();
     void fillCharacterPanel();
-    void showNothingAvailable() { updateChracterObjectiveTextContent("NO MISSIONS AVAILABLE", "", "", ""); }
+    void showNothingAvailable() { updateChracterObjectiveTextContent({.objectiveName = "NO MISSIONS AVAILABLE"}); }
     void showPanelOf(const ref<objectiveEventSystem>& mission);
     void collect(const ref<objectiveEventSystem>& mission);
     bool hasLevel(const objectiveEventSystem&) const;
