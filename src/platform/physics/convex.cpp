@@ -181,8 +181,10 @@ static gap gapToBall(const btVector3& middle, float radius, const convex& b) {
 }
 
 /// The library's own search is wrong for one pair in two thousand, by up to 16 cm.
-gap gapBetween(const convex& a, const convex& b) {
+gap gapBetween(const convex& a, const convex& b, float enough) {
     if (a.isBall() && b.isSimple()) return gapToBall(a.middle(), a.radius, b);
+    const auto holdsMiddle = [](const convex& one, const convex& other) { return one.isSimple() && gapToBall(other.middle(), 0, one).deep; };
+    if (holdsMiddle(a, b) || holdsMiddle(b, a)) return {};    // as most do whom a zone notices
     const btVector3 center = a.middle();      // digits are precious far from the world's middle
     const auto relative = [&](const btVector3& p) { return point{double(p.x()) - center.x(), double(p.y()) - center.y(), double(p.z()) - center.z()}; };
     const auto differenceAt = [&](const btVector3& direction) {
@@ -198,7 +200,8 @@ gap gapBetween(const convex& a, const convex& b) {
         if (square < 1e-14) return {};
         const double length = std::sqrt(square);
         const simplex::corner next = differenceAt(btVector3(static_cast<float>(-v.x / length), static_cast<float>(-v.y / length), static_cast<float>(-v.z / length)));
-        if (square - dot(v, next.difference) <= 1e-7 * square) break;
+        const double least = dot(v, next.difference);       // they are that far apart at least, times the length
+        if (square - least <= 1e-7 * square || least > (double(enough) + a.radius + b.radius) * length) break;
         s.corners[s.count++] = next;
         const simplex last = s;
         if (!s.reduce()) return {};

@@ -164,15 +164,15 @@ float placedCollider::meets(const convex& thrown, const btVector3& way, float lo
 }
 
 bool placedCollider::touches(const convex& other) const {
-    if (isConvex()) return (core.isBall() ? gapBetween(core, other) : gapBetween(other, core)).width <= 0;
+    if (isConvex()) return core.isBall() ? areTouching(core, other) : areTouching(other, core);
     const convex local = other.in(pose);
     btVector3 low, high;
     shape->getAabb(btTransform::getIdentity(), low, high);
     const btTransform middle(btQuaternion::getIdentity(), (low + high) * 0.5f);
-    if (gapBetween(local, convex::box(middle, (high - low) * 0.5f)).width > 0) return false;
+    if (!areTouching(local, convex::box(middle, (high - low) * 0.5f))) return false;
     local.box(low, high);
     bool touching = false;
-    eachTriangle(form, *shape, low, high, [&](const btVector3* t) { return touching = gapBetween(local, convex::triangle(t)).width <= 0; });
+    eachTriangle(form, *shape, low, high, [&](const btVector3* t) { return touching = areTouching(local, convex::triangle(t)); });
     return touching;
 }
 bool placedCollider::touches(const placedCollider& o) const {

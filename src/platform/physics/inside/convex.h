@@ -38,7 +38,8 @@ struct gap {
     btVector3 toward{0, 1, 0};                ///< From the second to the first.
     btVector3 point{0, 0, 0};                 ///< On the second, nearest to the first.
 };
-gap gapBetween(const convex& a, const convex& b);
+gap gapBetween(const convex& a, const convex& b, float enough = SIMD_INFINITY);  ///< From `enough` on nobody asks how wide it is.
+inline bool areTouching(const convex& a, const convex& b) { return gapBetween(a, b, 0).width <= 0; }
 
 /// How far `a` can go until it meets `b`; less than 0 is a miss. `touching`: they do so from the start, which is a miss
 /// too unless they only graze.
