@@ -116,8 +116,8 @@ static bool isHiddenEnd(const btVector3& point, const btVector3& outward, const 
 /// thin rods stay, barrels and balls do not.
 static void rollOn(btManifoldPoint& p, const placedCollider& round, const btVector3& normal, btVector3& point, btVector3& inBody) {
     const solid& s = *round.part;
-    const bool isRound = round.isConvex() && round.core.radius > 0, mayRoll = s.joints.empty() && !s.bullet.getInvInertiaDiagLocal().isZero();
-    if (!isRound || !mayRoll) return;
+    const bool isRound = round.isConvex() && round.core.radius > 0;
+    if (!isRound || !s.joints.empty() || s.bullet.getInvInertiaDiagLocal().isZero()) return;
     point = round.core.nearest(point) - normal * round.core.radius;
     inBody = s.bullet.getWorldTransform().invXform(point);
     p.setDistance((p.getPositionWorldOnA() - p.getPositionWorldOnB()).dot(p.m_normalWorldOnB));
@@ -125,10 +125,7 @@ static void rollOn(btManifoldPoint& p, const placedCollider& round, const btVect
 }
 
 /// A single sword that jerks between limbs would wake the whole heap, for good.
-static void restAlike(solid& a, solid& b) {
-    using enum solid::rests;
-    if ((a.nature() == asLimb) != (b.nature() == asLimb)) a.rest(asLimb), b.rest(asLimb);
-}
+static void restAlike(solid& a, solid& b) { if (a.isLimb != b.isLimb) a.restAsLimb(), b.restAsLimb(); }
 
 /// What is near is a contact already, and who approaches it is slowed down so as to arrive just now. That is wrong for
 /// who glides over the edge between two tiles of a floor: it never would arrive. So where it would be is looked at.
@@ -157,21 +154,21 @@ void bulletWorld::steps::meetAwake() {
     for (int i = 0; i < all_.size(); ++i) if (solid::of(all_[i]).isAwake()) m_nonStaticRigidBodies.push_back(all_[i]);
 }
 void bulletWorld::steps::take(btScalar step) {
+    const auto isBefore = [](const btRigidBody* a, const btRigidBody* b) { return a->getWorldArrayIndex() < b->getWorldArrayIndex(); };
     all_.copyFromArray(m_nonStaticRigidBodies);
-    for (int i = 0; i < all_.size(); ++i) placed.push_back(all_[i]);
-    std::ranges::sort(placed, {}, &btRigidBody::getWorldArrayIndex);
+    all_.quickSort(isBefore);
     meetAwake();
     stepSimulation(step, 0);
     m_nonStaticRigidBodies.copyFromArray(all_);
-    placed.clear();
 }
-void bulletWorld::steps::updateAabbs() { for (btRigidBody* b : placed) if (b->isActive()) updateSingleAabb(b); }
+void bulletWorld::steps::updateAabbs() { for (int i = 0; i < all_.size(); ++i) if (all_[i]->isActive()) updateSingleAabb(all_[i]); }
 /// What btDiscreteDynamicsWorld does here in Bullet 3.24, its btSimulationIslandManager's updateActivationState and
-/// storeIslandActivationState included, but for `placed` alone.
+/// storeIslandActivationState included, but only for what forces may move.
 void bulletWorld::steps::calculateSimulationIslands() {
-    std::erase_if(placed, [](const btRigidBody* b) { return b->isStaticOrKinematicObject(); });
-    const int count = static_cast<int>(placed.size());
-    for (int i = 0; i < count; ++i) placed[i]->setIslandTag(i);
+    free_.clear();
+    for (int i = 0; i < all_.size(); ++i) if (!all_[i]->isStaticOrKinematicObject()) free_.push_back(all_[i]);
+    const int count = static_cast<int>(free_.size());
+    for (int i = 0; i < count; ++i) free_[i]->setIslandTag(i);
     btUnionFind& islands = m_islandManager->getUnionFind();
     m_islandManager->initUnionFind(count);
     m_islandManager->findUnions(getDispatcher(), this);
@@ -180,8 +177,8 @@ void bulletWorld::steps::calculateSimulationIslands() {
         if (m_constraints[i]->isEnabled() && !a.isStaticOrKinematicObject() && !b.isStaticOrKinematicObject()) islands.unite(a.getIslandTag(), b.getIslandTag());
     }
     for (int i = 0; i < count; ++i) {
-        placed[i]->setIslandTag(islands.find(i));
-        islands.getElement(i).m_sz = placed[i]->getWorldArrayIndex();
+        free_[i]->setIslandTag(islands.find(i));
+        islands.getElement(i).m_sz = free_[i]->getWorldArrayIndex();
     }
 }
 

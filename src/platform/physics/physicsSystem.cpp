@@ -311,7 +311,8 @@ void physicsSystem::putInPlace(placedCollider& c, solid* body, bool isOther) {
         }
         return;
     }
-    const btTransform inBody = btTransform(toBullet(body->seenTurn), toBullet(body->seenPosition)).inverse() * c.pose;
+    if (!isOther && &c.object.transform == &body->place) return;
+    const btTransform inBody = body->seen().inverse() * c.pose;
     const bool hasMoved = (inBody.getOrigin() - c.inBody.getOrigin()).length2() > 1e-6f || std::fabs(inBody.getRotation().dot(c.inBody.getRotation())) < 0.99999f;
     if (isOther || hasMoved) c.inBody = inBody, note(*body);
 }

@@ -13,7 +13,7 @@ void physicsSystem::push(solid& s, float step) {
     if (b.pushed_ || (!r.isActive() && std::ranges::any_of(s.wheels, &placedWheel::isDisturbed))) r.activate(true);
     if (std::exchange(s.woke, r.isActive())) s.velocityBefore.setZero();
     if (!s.woke) return;
-    s.rest(s.nature());
+    s.rest();
     const rigidBody::pushes pending = std::exchange(b.pending_, {});
     b.pushed_ = false;
     for (placedJoint* j : s.joints) if (!j->other && j->owner.object().parent()) j->hang();
@@ -44,9 +44,7 @@ void physicsSystem::move(solid& s) {
     s.velocityBefore = s.drift.way;
     r.activate(true);
     for (placedJoint* j : s.joints) if (solid* other = j->own == &s ? j->other : j->own) other->bullet.activate();  // Bullet wakes only what touches it
-    if (!s.inWorld) return;
-    bullet_->simulation.updateSingleAabb(&r);
-    if (!s.owner) bullet_->simulation.placed.push_back(&r);
+    if (s.inWorld) bullet_->simulation.updateSingleAabb(&r);
 }
 
 /// It stays where it was last and sleeps.

@@ -10,18 +10,13 @@ solid::solid(rigidBody* b, transform& t) : owner(b), place(t), bullet(0, nullptr
     frame.setIdentity();
 }
 
-/// A door that closes slowly, or who drifts weightless, would stop on the way as a limb does.
-solid::rests solid::nature() const {
-    if (joints.empty()) return rests::alone;
-    const bool isLimb = owner && owner->angularDrag >= 1 && dynamic_cast<const characterJoint*>(&joints.front()->owner);
-    return isLimb && !weight.isZero() ? rests::asLimb : rests::onJoints;
-}
-void solid::rest(rests how) {
-    switch (how) {
-    case rests::alone: return bullet.setSleepingThresholds(0.1f, 0.15f);
-    case rests::onJoints: return bullet.setSleepingThresholds(0.3f, 0.45f);
-    case rests::asLimb: return bullet.setSleepingThresholds(0.8f, 3);
-    }
+/// Joints never come to rest quite, and limbs still less in a heap. A door that closes slowly, or who drifts weightless,
+/// would stop on the way as a limb does.
+void solid::rest() {
+    isLimb = !joints.empty() && owner->angularDrag >= 1 && !weight.isZero() && dynamic_cast<const characterJoint*>(&joints.front()->owner);
+    if (isLimb) restAsLimb();
+    else if (joints.empty()) bullet.setSleepingThresholds(0.1f, 0.15f);
+    else bullet.setSleepingThresholds(0.3f, 0.45f);
 }
 void solid::look() {
     const transform::worldPose& w = place.world();

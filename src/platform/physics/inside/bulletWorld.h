@@ -54,14 +54,13 @@ class bulletWorld {
         }
         void updateAabbs() override;
         void calculateSimulationIslands() override;
-        /// As they stand in Bullet's list. Before a step: what the game has moved, though it has no body of its own.
-        std::vector<btRigidBody*> placed;
 
     private:
         void turnStopped(btScalar step);
         void keepOutOfHollowGround();
         void meetAwake();
         btAlignedObjectArray<btRigidBody*> all_;
+        std::vector<btRigidBody*> free_;      // those that forces move
     };
     btDefaultCollisionConfiguration configuration_;
     btGjkEpaPenetrationDepthSolver depths_;

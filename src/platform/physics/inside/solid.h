@@ -21,7 +21,7 @@ public:
     solid* under = nullptr;                   ///< While carriers are looked for: what it stands on itself …
     float aside = 0;                          ///< … and how far beside its middle.
     int still = 3;                            ///< Steps since others took it along last, at most one a frame; from 3 on it rests.
-    bool inWorld = false, listed = false, moving = false, woke = false;
+    bool inWorld = false, listed = false, moving = false, woke = false, isLimb = false;
     std::vector<class placedWheel*> wheels;
 
     btRigidBody bullet;
@@ -67,10 +67,8 @@ public:
     void measure(std::optional<float> frames, float step);
     void rebuild();                           ///< Shape, centre of mass and inertia from its parts; not while in the world.
     void follow() { bullet.setWorldTransform(now * frame); }  ///< Puts Bullet's body where the object is.
-    /// How slow it must be to fall asleep. Joints never come to rest quite; limbs, which do not swing on, still less in a heap.
-    enum class rests { alone, onJoints, asLimb };
-    rests nature() const;
-    void rest(rests);                         ///< In this step.
+    void rest();                              ///< Finds how slow it must be to fall asleep …
+    void restAsLimb() { bullet.setSleepingThresholds(0.8f, 3); }  ///< … or, in this step, what lies among limbs.
     void look();                              ///< Remembers where the transform is.
     void write(const btTransform&);           ///< Moves the transform.
 
