@@ -1,5 +1,4 @@
 #include "blocks/saveFolder.h"
-#include "platform/storage/files.h"
 #include <charconv>
 #include <filesystem>
 
@@ -83,11 +82,6 @@ void saveFolder::setAside(const std::string& name, const std::string& fault) {
 
 // "put 12 Save State 3-01.txt", the twelve bytes, a line's end; or "remove Save State 3-01_0.png". Last of all a number that follows from all before it.
 
-std::uint64_t sumOf(std::string_view text) {
-    std::uint64_t sum = 14695981039346656037u;
-    for (const char c : text) sum = (sum ^ static_cast<unsigned char>(c)) * 1099511628211u;
-    return sum;
-}
 std::string saveFolder::packed(const contents& changes) {
     std::string all(opening);
     for (const auto& [name, content] : changes) {

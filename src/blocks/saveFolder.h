@@ -1,9 +1,7 @@
 #pragma once
+#include "platform/storage/files.h"
 #include <future>
 #include <map>
-#include <optional>
-#include <string>
-#include <vector>
 
 /// The files of a saved game, which change together or not at all: whoever is killed on the way finds the old game or the
 /// new one. Changes are remembered until `commit` writes them.
@@ -40,8 +38,6 @@ private:
     bool lastIsFinished_ = false;
     std::future<void> cleaning_;
 };
-
-std::uint64_t sumOf(std::string_view);        ///< A number that follows from a text, and hardly from another one.
 
 /// A file of the game by its whole path.
 class savedFile {

@@ -1,6 +1,7 @@
 #include "platform/navigation/inside/tileBuilder.h"
 #include "platform/navigation/inside/detour.h"
 #include "platform/navigation/inside/walker.h"
+#include "platform/storage/files.h"
 #include <DetourNavMeshBuilder.h>
 #include <Recast.h>
 #include <cstring>
@@ -15,10 +16,8 @@ float groundTile::border() { return cell * static_cast<float>(borderCells); }
 int groundTile::column(float p) { return static_cast<int>(std::floor(p / size)); }
 
 std::uint64_t groundTile::fingerprint() const {
-    std::uint64_t hash = 14695981039346656037u;
-    const auto add = [&hash](const void* data, std::size_t count) {
-        for (const auto* c = static_cast<const unsigned char*>(data); count--; ++c) hash = (hash ^ *c) * 1099511628211u;
-    };
+    std::uint64_t hash = sumOf({});
+    const auto add = [&hash](const void* data, std::size_t count) { hash = sumOf({static_cast<const char*>(data), count}, hash); };
     const float rules[] = {2, cell, cellHeight, walker::radius, walker::height, walker::step, walker::steepest};  // the first one: how it is built
     add(rules, sizeof rules);
     add(&x, sizeof x);

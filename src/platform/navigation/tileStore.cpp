@@ -7,11 +7,6 @@
 static constexpr std::string_view mark = "ways1";
 static constexpr std::size_t most = 64 << 20;
 
-static std::uint64_t sumOf(std::string_view bytes) {
-    std::uint64_t sum = 14695981039346656037u;
-    for (const char c : bytes) sum = (sum ^ static_cast<unsigned char>(c)) * 1099511628211u;
-    return sum;
-}
 std::string tileStore::file() { return persistentFolder() + "/ways.cache"; }
 
 void tileStore::load() {

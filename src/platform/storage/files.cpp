@@ -87,6 +87,10 @@ bool copyFile(const std::string& from, const std::string& to) {
     const auto content = readFile(from);
     return content && writeFileSafely(to, *content);
 }
+std::uint64_t sumOf(std::string_view bytes, std::uint64_t before) {
+    for (const char c : bytes) before = (before ^ static_cast<unsigned char>(c)) * 1099511628211u;
+    return before;
+}
 std::uintmax_t fileSize(const std::string& path) {
     std::error_code failed;
     const std::uintmax_t size = fs::file_size(path, failed);

@@ -17,6 +17,8 @@ bool flushFile(const std::string& path);                                   ///< 
 std::string setFileAside(const std::string& path);
 bool fileExists(const std::string& path);
 bool copyFile(const std::string& from, const std::string& to);              ///< As safely as writing it.
+/// A number that follows from some bytes, and hardly from others; further ones go on from the last.
+std::uint64_t sumOf(std::string_view, std::uint64_t before = 14695981039346656037u);
 std::uintmax_t fileSize(const std::string& path);                          ///< In bytes; 0 when there is none.
 double madeAt(const std::string& path);                                    ///< When the file came into being, in seconds since 1970; 0 when there is none.
 bool deleteFile(const std::string& path);                                  ///< True when it is gone, also when it never was.
