@@ -59,9 +59,8 @@ void playerController::inside::checkOnGround() {
     if (probeGround(hit) || isBesideCrack(hit) || isWedged(hit)) stepOnto(hit);
     else his.currentSurfaceBelowPlayer = {};
 
-    const bool isTooSteep = his.useMaxWalkSurfaceAngle && his.hitAngle > his.maxWalkSurfaceAngle;
     const bool isFarEnough = !his.useMaxDistanceToCheckSurfaceAngle || his.distanceToGround > his.maxDistanceToCheckSurfaceAngle;
-    if (his.playerOnGround && !stairStepDetected && isTooSteep && isFarEnough) {
+    if (his.playerOnGround && !stairStepDetected && isTooSteep(hit.normal) && isFarEnough) {
         his.playerOnGround = false;
         if (rayHit ridge; isWedged(ridge)) stepOnto(ridge);    // he stands astride
         else keepOff(hit.normal);
@@ -139,9 +138,8 @@ bool playerController::inside::isWedged(rayHit& hit) const {
 }
 void playerController::inside::stepOnto(const rayHit& hit) {
     his.hitAngle = slopeOf(hit.normal);
-    const bool hasJustLanded = !his.checkOnGroundStatePausedFFOrZG && !his.checkOnGroundStatePaused && !previouslyOnGround;
     const bool isTooSteep = his.useMaxAngleToCheckOnGroundStateZGFF && his.hitAngle >= his.maxAngleToChekOnGroundStateZGFF;
-    const bool tooSteepToCatch = isWeightless() && hasJustLanded && isTooSteep;
+    const bool tooSteepToCatch = isWeightless() && !previouslyOnGround && isTooSteep;
     if (!tooSteepToCatch) his.setOnGroundState(true);
     his.jump = his.slowingFall = his.slowFallExternallyActive = false;
     his.currentSurfaceBelowPlayer = hit.object;
@@ -220,8 +218,7 @@ void playerController::inside::probeStairs(vector3 input, bool groundAhead, floa
     const float least = stairValues.found ? stairValues.min : his.stairsMinValue, most = stairValues.found ? stairValues.max : his.stairsMaxValue;
 
     const vector3 reach = withLengthAtMost(ground.rayPos + way * his.maxStairsRayDistance - ground.currentPlayerPosition, 1.1f);
-    if (!findFloor(ground.currentPlayerPosition + reach, down, hit, length)) { stairStepDetected = false; return; }
-    if (isTooSteep(hit.normal)) { stairStepDetected = false; return; }
+    if (!findFloor(ground.currentPlayerPosition + reach, down, hit, length) || isTooSteep(hit.normal)) { stairStepDetected = false; return; }
     const float height = heightOf(hit.point);
     if (!stairStepDetected) {
         if (isLoose(hit.body) || height <= 0 || height < least || height > most + 0.02f) return;
@@ -254,18 +251,16 @@ void playerController::inside::holdStill() {
     if (input && !(onSlope && his.hitAngle != 0 && length(his.currentMoveInput) < 0.99f * his.walkSpeed)) return;
     ground.adhereToGround = true;
     const bool level = his.hitAngle == 0;
-    if (!input && level) ground.currentGroundAdherence = his.regularGroundAdherence;
-    if (!input && level && !stairStepDetected) return;
+    if (level) ground.currentGroundAdherence = his.regularGroundAdherence;
+    if (level && !stairStepDetected) return;
 
     // Where the round end of the capsule rests: on a slope a little above the point below it, half on a step between the two heights.
     rayHit hit;
     const bool close = findFloor(ground.rayPos, -ground.currentPlayerUp, hit, level ? 1 : 0.75f, originalRadius);
     vector3 rest = close ? ground.rayPos - ground.currentPlayerUp * (hit.distance + originalRadius - 0.005f) : ground.mainHitPoint;
     if (std::abs(dot(ground.currentPlayerPosition - rest, ground.currentPlayerUp)) < 0.005f) rest = ground.currentPlayerPosition;  // touching, it would be pushed down the slope
-    if (!input && level) ground.hitPoint = rest;
-    else if (ground.movingOnSlopeUp) ground.hitPoint = rest;
-    else if (ground.movingOnSlopeDown && close) { if (!his.isPlayerMoving(input ? 0.25f : 0.05f)) ground.hitPoint = rest; }
-    else if (ground.movingOnSlopeDown && !input) ground.hitPoint = ground.mainHitPoint;
+    const bool restsDownhill = ground.movingOnSlopeDown && (close ? !his.isPlayerMoving(input ? 0.25f : 0.05f) : !input);
+    if (level || ground.movingOnSlopeUp || restsDownhill) ground.hitPoint = rest;
 }
 
 /// Lifts or lowers the body to where it will stand after this step. The pull leads to a point ahead, but only the walk

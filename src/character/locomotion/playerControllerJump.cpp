@@ -62,8 +62,7 @@ vector3 playerController::inside::endingOnGround(vector3 velocity) const {
     return velocity + playerTransformUp * std::max(tooFast, 0.f);
 }
 void playerController::inside::startJumpIfReady() {
-    const bool ready = !movesByAnimation() ? his.playerOnGround
-        : (his.animator->isInState("Grounded", his.baseLayerIndex) || (his.playerOnGround && now() > his.lastTimeGround + 0.5f));
+    const bool ready = !movesByAnimation() || his.animator->isInState("Grounded", his.baseLayerIndex) || now() > his.lastTimeGround + 0.5f;
     const bool pushed = std::exchange(thrown, false);
     if (!his.jumpInput || (!pushed && (!ready || now() <= his.lastTimeAir + his.readyToJumpTime))) return;
     his.jumpInput = false;
