@@ -48,11 +48,8 @@ void characterFactionManager::changeCharacterToFactionFromEditor(const std::stri
     changeCharacterToFaction(factionToChange);
 }
 void characterFactionManager::changeCharacterToFactionAndCleanTargetListIngame(const std::string& factionToChange) {
-    getFactionManager();
-    const int index = factionManager ? factionManager->getFactionIndex(factionToChange) : -1;
-    if (index < 0) return;
-    factionIndex = index;
-    factionName = factionToChange;
+    changeCharacterToFaction(factionToChange);
+    if (!factionManager || !factionManager->checkIfFactionExists(factionToChange)) return;
     addCharacterFromFaction();
     factionManager->removeEnemiesFromCharacter(factionIndex, characterTransform);
 }
