@@ -37,26 +37,23 @@ void GetProperty::ForceUpdate() { propertyGetter = Helpers::BuildPropertyGetter(
 argument GetProperty::GetPropertyValue() const { return propertyGetter ? propertyGetter(itself(context)) : argument(); }
 static bool isNone(const argument& value) { return value.kind == argument::none; }
 
-float CompareBool::Score(float) {
-    const argument is = GetPropertyValue();
-    return isNone(is) ? 0 : (is.number() != 0) == value ? score : scoreFalse;
+// What they make of a value, be it his own or that of a candidate
+
+template <class Scorer> static float scoreOfBool(const Scorer& its, const argument& is) { return isNone(is) ? 0 : (is.number() != 0) == its.value ? its.score : its.scoreFalse; }
+template <class Scorer> static float scoreOfNumber(const Scorer& its, const argument& is) {
+    return isNone(is) ? 0 : compares(numberIn(is), its.valueComparison, its.value) ? its.score : its.scoreFalse;
 }
-float CompareNumber::Score(float) {
-    const argument is = GetPropertyValue();
-    return isNone(is) ? 0 : compares(numberIn(is), valueComparison, value) ? score : scoreFalse;
-}
+template <class Scorer> static float scoreByNumber(const Scorer& its, const argument& is) { return isNone(is) ? 0 : numberIn(is) * its.score; }
+template <class Scorer> static float scoreByCurve(const Scorer& its, const argument& is) { return isNone(is) ? 0 : its.curve.at(numberIn(is) / its.maxValue) * its.score; }
+
+float CompareBool::Score(float) { return scoreOfBool(*this, GetPropertyValue()); }
+float CompareNumber::Score(float) { return scoreOfNumber(*this, GetPropertyValue()); }
 float CompareString::Score(float) {
     const argument is = GetPropertyValue();
     return isNone(is) ? 0 : textIn(is) == value ? score : scoreFalse;
 }
-float ScoreByNumber::Score(float) {
-    const argument is = GetPropertyValue();
-    return isNone(is) ? 0 : numberIn(is) * score;
-}
-float ScoreByNumberCurve::Score(float) {
-    const argument is = GetPropertyValue();
-    return isNone(is) ? 0 : curve.at(numberIn(is) / maxValue) * score;
-}
+float ScoreByNumber::Score(float) { return scoreByNumber(*this, GetPropertyValue()); }
+float ScoreByNumberCurve::Score(float) { return scoreByCurve(*this, GetPropertyValue()); }
 
 namespace Params {
 
@@ -81,26 +78,14 @@ argument GetPropertyParams::GetPropertyValue(const argument& of) {
     return {};
 }
 
-float CompareBoolParams::Score(argument of) {
-    const argument is = GetPropertyValue(of);
-    return isNone(is) ? 0 : (is.number() != 0) == value ? score : scoreFalse;
-}
-float CompareNumberParams::Score(argument of) {
-    const argument is = GetPropertyValue(of);
-    return isNone(is) ? 0 : compares(numberIn(is), valueComparison, value) ? score : scoreFalse;
-}
+float CompareBoolParams::Score(argument of) { return scoreOfBool(*this, GetPropertyValue(of)); }
+float CompareNumberParams::Score(argument of) { return scoreOfNumber(*this, GetPropertyValue(of)); }
 float CompareStringParams::Score(argument of) {
     const argument is = GetPropertyValue(of);
     return !isNone(is) && textIn(is) == value ? score : scoreFalse;
 }
-float ScoreByNumberParams::Score(argument of) {
-    const argument is = GetPropertyValue(of);
-    return isNone(is) ? 0 : numberIn(is) * score;
-}
-float ScoreByNumberCurveParams::Score(argument of) {
-    const argument is = GetPropertyValue(of);
-    return isNone(is) ? 0 : curve.at(numberIn(is) / maxValue) * score;
-}
+float ScoreByNumberParams::Score(argument of) { return scoreByNumber(*this, GetPropertyValue(of)); }
+float ScoreByNumberCurveParams::Score(argument of) { return scoreByCurve(*this, GetPropertyValue(of)); }
 
 }
 }
