@@ -70,7 +70,6 @@ void grabbedObjectMeleeAttackSystem::setNewGrabPhysicalObjectMeleeAttackSystem(r
     checkEventOnGrabDropObject(true);
     if (mainMeleeWeaponsGrabbedManager && weapon) mainMeleeWeaponsGrabbedManager->checkWeaponToStore(weapon->weaponName, &weapon->object());
     if (!weapon || weapon != currentGrabPhysicalObjectMeleeAttackSystem) return;        // whoever heard of it wants another one
-    updateGrabObjectsInputPaused();
     if (weapon->isObjectThrown()) callBackFromWhereItLay();
     else checkGrabbedMeleeWeaponLocalPositionRotationValues();
     if (currentGrabPhysicalObjectSystem) currentGrabPhysicalObjectSystem->setLastParentAssigned({});
@@ -79,7 +78,7 @@ void grabbedObjectMeleeAttackSystem::setNewGrabPhysicalObjectMeleeAttackSystem(r
 }
 /// It was thrown and then put away: now it comes from there.
 void grabbedObjectMeleeAttackSystem::callBackFromWhereItLay() {
-    if (showDebugPrint) logInformation("return weapon thrown", this);
+    trace("return weapon thrown");
     become(states::lying);
     hangOn(currentGrabbedObjectTransform, {});
     if (currentGrabPhysicalObjectSystem)
@@ -144,7 +143,6 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     const auto thing = weapon ? ref<sceneObject>(&weapon->object()) : nullptr;
     const auto kind = currentGrabbedWeaponInfo;
     undoProfile();
-    updateGrabObjectsInputPaused();
     updateShieldStateOnAnimator();
     // Others hear of it now, and may have the next one taken.
     if (weapon && removeWeaponsFromManager && mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->checkToDropWeaponFromList(weapon->weaponName);

@@ -54,6 +54,7 @@ public:
     bool isCarryingObject() const { return carryingObject; }
     bool holdsEmptyWeapon() const { return currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->isEmptyWeaponToUseOnlyShield; }
     void dropEmptyWeapon();                             ///< For another thing in that hand, or without a shield.
+    bool needsHands() const;                            ///< They take nothing and drop nothing now.
 
     // Blows
     void activateGrabbedObjectMeleeAttack(const std::string& attackType);
@@ -75,7 +76,7 @@ public:
     void setAttackInputPausedForStaminaState(bool state) { attackInputPausedForStamina = state; }
     void setMeleeAttackInputPausedState(bool state) { meleeAttackInputPaused = state; }
     void disableMeleeAttackInputPausedStateWithDuration(float pauseDuration);
-    void stopDisableMeleeAttackInputPausedStateWithDurationRoutine();
+    void stopDisableMeleeAttackInputPausedStateWithDurationRoutine() { attackPauseRoutine.stop(); }
     void setRemoveWeaponsFromManagerState(bool state) { removeWeaponsFromManager = state; }
     void setUseStaminaOnAttackEnabledState(bool state) { useStaminaOnAttackEnabled = state; }
     void setGeneralStaminaUseMultiplierValue(float newValue) { generalStaminaUseMultiplier = newValue; }
@@ -134,7 +135,7 @@ public:
     void updateReducedBlockDamageProtectionValue() { setBlockDamageProtectionValue(true); }
     void updateBlockShieldState();
     void disableBlockInputPausedStateWithDuration(float pauseDuration);
-    void stopDisableBlockInputPausedStateWithDurationRoutine() { blockPauseRoutine.stop(), updateGrabObjectsInputPaused(); }
+    void stopDisableBlockInputPausedStateWithDurationRoutine() { blockPauseRoutine.stop(); }
     void setCanCancelBlockToStartAttackActiveState(bool state) { canCancelBlockToStartAttackActive = state; }
     void checkDisableHasExitTimeAnimator();
     void checkEventsOnBlockDamage(bool state);
@@ -196,6 +197,7 @@ private:
     void become(states next);                           // writes the flags
     bool isBlockPressed() const;
     states now = states::none;
+    void trace(const std::string& line) const { if (showDebugPrint) logInformation(line, this); }
 
     // Taken and let go
     struct bladeSettings {
@@ -260,7 +262,6 @@ private:
     bool blocksWithShield() const;
     bool takeEmptyWeaponForShield();
     float blockProtection() const;
-    void updateGrabObjectsInputPaused();                // whenever one of its reasons comes or goes
     raisedBlock block;
     std::string blockAction;                            // the act that shows it
 

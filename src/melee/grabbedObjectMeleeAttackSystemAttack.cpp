@@ -12,14 +12,14 @@
 
 bool grabbedObjectMeleeAttackSystem::playerIsBusy() const { return mainPlayerController && mainPlayerController->playerIsBusy(); }
 void grabbedObjectMeleeAttackSystem::inputSetPressDownState() {
-    if (showDebugPrint) logInformation("input activated", this);
+    trace("input activated");
     if (objectThrown) return inputThrowOrReturnObject();        // without it he can do nothing else
     const bool isInHand = grabbedObjectMeleeAttackActive && !objectThrown && !cuttingModeActive;
     if (isInHand && !attacksPaused() && !playerIsBusy()) setPressDownState();
 }
 /// Whatever has opened meanwhile: what the press began must end.
 void grabbedObjectMeleeAttackSystem::inputSetPressUpState() {
-    if (showDebugPrint) logInformation("input activated", this);
+    trace("input activated");
     if (grabbedObjectMeleeAttackActive) setPressUpState();
 }
 void grabbedObjectMeleeAttackSystem::setPressDownState() {
@@ -42,7 +42,7 @@ void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std:
     const bool chosen = chooseBlow(attackType), needsGround = chosen && attackActivatedOnAir && currentAttackInfo->playerOnGroundToActivateAttack;
     if (needsGround) {
         currentAttackIndex = std::max(currentAttackIndex - 1, 0);
-        if (showDebugPrint) logInformation("cancel attack on air", this);
+        trace("cancel attack on air");
     }
     if (!chosen || needsGround) {
         if (attackInProcess) currentAttackInfo = before;    // that one goes on
@@ -64,7 +64,7 @@ bool grabbedObjectMeleeAttackSystem::mayStrike() {
     attackActivatedOnAir = mainPlayerController && !mainPlayerController->isPlayerOnGround();
     if (attackActivatedOnAir && playerOnGroundToActivateAttack) return false;
     if (attackInputPausedForStamina && generalStaminaUseMultiplier > 0) {
-        if (showDebugPrint) logInformation("Not enough stamina", this);
+        trace("Not enough stamina");
         return false;
     }
     if (!weapon->attacksEnabled || weapon->keepGrabbedObjectState) return false;
@@ -80,7 +80,7 @@ bool grabbedObjectMeleeAttackSystem::chooseBlow(const std::string& attackType) {
         return true;
     }
     if (attacksOfType(attackType) == 1 && (attackInProcess || ::now() < lastTimeAttackComplete + 0.4f)) {
-        if (showDebugPrint) logInformation("just one attack type available and it is in process, avoiding to play it again", this);
+        trace("just one attack type available and it is in process, avoiding to play it again");
         return false;
     }
     for (int tries = 0; tries <= attackListCount; ++tries) {
@@ -126,9 +126,8 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
     }
     become(states::blow);
     lastTimeAttackActive = ::now();
-    updateGrabObjectsInputPaused();
     if (canCancelBlockToStartAttackActive) {
-        if (showDebugPrint) logInformation("cancel block", this);
+        trace("cancel block");
         if (mainAnimator) mainAnimator->setBool(cancelBlockReactionStateName, true);
         co_await seconds(0.3);
         if (mainAnimator) mainAnimator->setBool(cancelBlockReactionStateName, false);
@@ -142,7 +141,7 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
     if (blow->useRemoteEvent) for (const std::string& name : std::vector(blow->remoteEventNameList)) if (mainRemoteEventSystem) mainRemoteEventSystem->callRemoteEvent(name);
     if (blow->useCustomAction && mainPlayerController && attackInProcess) {
         mainPlayerController->activateCustomAction(blow->customActionName);
-        if (showDebugPrint) logInformation("attack activated :" + mainPlayerController->getCurrentActionName(), this);
+        trace("attack activated :" + mainPlayerController->getCurrentActionName());
         const auto acts = mainPlayerController->mainPlayerActionSystem;
         while (acts && acts->isCustomActionWaiting(blow->customActionName)) co_await nextFrame();      // until he has rolled
     }
@@ -152,7 +151,7 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
     co_await until([this] { return !damageTriggerInProcess; });
     lastTimeAttackComplete = ::now();
     resumeState();
-    if (showDebugPrint) logInformation("end of attack", this);
+    trace("end of attack");
     if (!blockActivePreviously || blockInputPaused) co_return;
     co_await seconds(0.3);
     if (blockActivePreviously && !blockInputPaused) setBlockActiveState(true);
@@ -174,7 +173,6 @@ void grabbedObjectMeleeAttackSystem::resumeState() {
     if (std::exchange(canCancelBlockToStartAttackActive, false) && mainAnimator) mainAnimator->setBool(cancelBlockReactionStateName, false);     // it didn't come to the swing
     if (mainMatchPlayerToTargetSystem) mainMatchPlayerToTargetSystem->stopMovement();
     if (mainPlayerController) mainPlayerController->letGo(playerController::held::posedUnseen, this);
-    updateGrabObjectsInputPaused();
     checkEventsOnAttack(false);
 }
 void grabbedObjectMeleeAttackSystem::disableCurrentAttackInProcess() {
@@ -192,15 +190,7 @@ void grabbedObjectMeleeAttackSystem::checkEventsOnAttack(bool state) { if (useEv
 // Paused for a while
 
 void grabbedObjectMeleeAttackSystem::disableMeleeAttackInputPausedStateWithDuration(float pauseDuration) { attackPauseRoutine = pauseAttackRoutine(pauseDuration); }
-void grabbedObjectMeleeAttackSystem::stopDisableMeleeAttackInputPausedStateWithDurationRoutine() {
-    attackPauseRoutine.stop();
-    updateGrabObjectsInputPaused();
-}
 routine grabbedObjectMeleeAttackSystem::pauseAttackRoutine(float pauseDuration) {
-    {
-        const whileRunning paused(pausedForAWhile, attackPauseRoutine);
-        updateGrabObjectsInputPaused();
-        co_await seconds(pauseDuration);
-    }
-    updateGrabObjectsInputPaused();
+    const whileRunning paused(pausedForAWhile, attackPauseRoutine);
+    co_await seconds(pauseDuration);
 }

@@ -26,7 +26,7 @@ void grabbedObjectMeleeAttackSystem::inputDeactivateBlock() {
 bool grabbedObjectMeleeAttackSystem::isBlockPressed() const { return playerInput && playerInput->isKeyboardButtonPressed(mainMeleeCombatAxesInputName, mainMeleeCombatBlockInputName); }
 void grabbedObjectMeleeAttackSystem::checkIfBlockInputIsCurrentlyInUse() {
     const bool pressed = isBlockPressed();
-    if (showDebugPrint) logInformation(pressed ? "block is being pressed" : "block is not being pressed, disabling block", this);
+    trace(pressed ? "block is being pressed" : "block is not being pressed, disabling block");
     if (!pressed) disableBlockStateInProcess();
 }
 
@@ -116,21 +116,15 @@ routine grabbedObjectMeleeAttackSystem::disableHasExitTimeAnimatorRoutine() {
 
 // Paused for a while
 
-void grabbedObjectMeleeAttackSystem::updateGrabObjectsInputPaused() {
-    if (!mainGrabObjects) return;
-    const bool isThrown = objectThrown && disableDropObjectWhenThrownOrReturning, isNoRealWeapon = currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->isEmptyWeaponToUseOnlyShield;
-    const bool isAway = isThrown || isNoRealWeapon;
-    mainGrabObjects->setGrabObjectsInputPausedState(attackInProcess || pausedForAWhile || blockInputPaused || isAway);
+bool grabbedObjectMeleeAttackSystem::needsHands() const {
+    return attackInProcess || pausedForAWhile || blockInputPaused || (objectThrown && disableDropObjectWhenThrownOrReturning) || holdsEmptyWeapon();
 }
-
 void grabbedObjectMeleeAttackSystem::disableBlockInputPausedStateWithDuration(float pauseDuration) { blockPauseRoutine = pauseBlockRoutine(pauseDuration); }
 routine grabbedObjectMeleeAttackSystem::pauseBlockRoutine(float pauseDuration) {
     {
         const whileRunning paused(blockInputPaused, blockPauseRoutine);
-        updateGrabObjectsInputPaused();
         co_await seconds(pauseDuration);
     }
-    updateGrabObjectsInputPaused();
     if (!blockActivePreviously) co_return;
     co_await seconds(0.3);
     if (blockActivePreviously) setBlockActiveState(true);
@@ -149,7 +143,7 @@ void grabbedObjectMeleeAttackSystem::setShieldInfo(const std::string& newShieldN
     if (!state && grabbedObjectMeleeAttackActive && shieldCanBeUsedWithoutMeleeWeapon && holdsEmptyWeapon()) dropEmptyWeapon();
 }
 void grabbedObjectMeleeAttackSystem::dropEmptyWeapon() {
-    if (showDebugPrint) logInformation("removing empty weapon used only when carrying just the shield", this);
+    trace("removing empty weapon used only when carrying just the shield");
     if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->disableCurrentMeleeWeapon(currentGrabbedWeaponInfo->Name);
 }
 void grabbedObjectMeleeAttackSystem::setShieldActiveState(bool state) {

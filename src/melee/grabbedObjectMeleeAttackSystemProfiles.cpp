@@ -176,6 +176,6 @@ void grabbedObjectMeleeAttackSystem::setRemoteEventOnCurrentMeleeWeapon(const st
 void grabbedObjectMeleeAttackSystem::setRemoteEventsOnCurrentMeleeWeapon(const std::vector<std::string>& remoteEventNameList, ref<sceneObject> weaponObject) {
     const auto events = on<remoteEventSystem>(weaponObject);
     if (!events) return;
-    if (showDebugPrint) logInformation("remote event on weapon activated", this);
+    trace("remote event on weapon activated");
     for (const std::string& name : std::vector(remoteEventNameList)) if (events) events->callRemoteEvent(name);
 }

@@ -26,7 +26,7 @@ void grabbedObjectMeleeAttackSystem::setDamageDetectedOnTriggerById(int attackID
     const ref<sceneObject> met = currentHitCombat ? currentHitCombat->getLastSurfaceDetected() : nullptr;
     what->eventOnDamageDetected();
     if (what->useRemoteEvent && met) {
-        if (showDebugPrint) logInformation("object detected to set remote event", this);
+        trace("object detected to set remote event");
         if (!kind->checkObjectsToUseRemoteEventsOnDamage || kind->layerToUseRemoteEventsOnDamage.has(met->layer())) callAll(met, what->remoteEventNameList);
     }
     checkSurfaceFoundOnAttack(true);
@@ -50,7 +50,7 @@ void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttack(bool surfaceLocat
     const ref<sceneObject> met = currentHitCombat ? currentHitCombat->getLastSurfaceDetected() : nullptr;
     if (currentHitCombat) currentHitCombat->setLastSurfaceDetected({});
     if (!met) {
-        if (showDebugPrint) logInformation("SURFACE NOT FOUND BY TRIGGER!!!!!!!!!!", this);
+        trace("SURFACE NOT FOUND BY TRIGGER!!!!!!!!!!");
         where.located = true;
         return play(surfaceInfoOnMeleeAttackNameForSwingOnAir);
     }
@@ -78,14 +78,14 @@ void grabbedObjectMeleeAttackSystem::findPlaceOn(ref<sceneObject> met, meleeSurf
     for (const vector3 eye : eyes) {
         rayHit hit;
         if (castToward(eye, nearest, 0.5f, hit)) {
-            if (showDebugPrint) logInformation("SURFACE FOUND " + hit.object->name, this);
+            trace("SURFACE FOUND " + hit.object->name);
             where.position = hit.point;
             where.normal = hit.normal;
             return;
         }
-        if (showDebugPrint) logInformation("detected " + met->name + " no raycast found", this);
+        trace("detected " + met->name + " no raycast found");
     }
-    if (showDebugPrint) logInformation("SURFACE NOT FOUND BY RAYCAST!!!!!!!!!!", this);
+    trace("SURFACE NOT FOUND BY RAYCAST!!!!!!!!!!");
     where.position = nearest;
     where.normal = normalized(nearest - met->transform.position());
 }
@@ -114,11 +114,11 @@ void grabbedObjectMeleeAttackSystem::tellSurface(ref<sceneObject> met, ref<melee
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (weapon && met == &surface->object()) {
         if (surface->useRemoteEventOnWeapon) {
-            if (showDebugPrint) logInformation("remote event on weapon detected", this);
+            trace("remote event on weapon detected");
             callAll(&weapon->object(), surface->remoteEventOnWeaponNameList);
         }
         if (surface && weapon && weapon->useRemoteEventOnSurfacesDetected && surface->useRemoteEvent) {
-            if (showDebugPrint) logInformation("remote event on object detected", this);
+            trace("remote event on object detected");
             std::vector<std::string> included;
             for (const std::string& name : surface->remoteEventNameList)
                 if (weapon->isRemoteEventIncluded(name)) included.push_back(name);

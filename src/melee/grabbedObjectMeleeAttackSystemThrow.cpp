@@ -21,10 +21,7 @@
 
 void grabbedObjectMeleeAttackSystem::inputThrowOrReturnObject() {
     if (now == states::none || playerIsBusy() || blockActive || attackInProcess) return;
-    if (throwObjectInputPausedForStamina && generalStaminaUseMultiplier > 0) {
-        if (showDebugPrint) logInformation("not enough stamina", this);
-        return;
-    }
+    if (throwObjectInputPausedForStamina && generalStaminaUseMultiplier > 0) return trace("not enough stamina");
     if (objectThrown) returnObject();
     else if (!playerOnGroundToActivateThrow || !mainPlayerController || mainPlayerController->isPlayerOnGround()) throwObject();
 }
@@ -49,7 +46,7 @@ routine grabbedObjectMeleeAttackSystem::throwObjectRoutine() {
 void grabbedObjectMeleeAttackSystem::continueThrowObject() { if (now == states::leaving && !continueObjecThrowActivated) throwRoutine = flyRoutine(); }
 void grabbedObjectMeleeAttackSystem::cancelThrowObject() {
     if (now != states::leaving) return;
-    if (showDebugPrint) logInformation("cancel throw object", this);
+    trace("cancel throw object");
     throwRoutine.stop();
     setThrown(states::ready);
     takeShieldAndBumperBack();
@@ -58,7 +55,6 @@ void grabbedObjectMeleeAttackSystem::cancelThrowObject() {
 void grabbedObjectMeleeAttackSystem::setThrown(states next) {
     become(next);
     currentGrabPhysicalObjectMeleeAttackSystem->setObjectThrownState(next != states::ready);
-    updateGrabObjectsInputPaused();
 }
 void grabbedObjectMeleeAttackSystem::takeShieldAndBumperBack() {
     if (!currentGrabPhysicalObjectMeleeAttackSystem->disableMeleeObjectCollider) setGrabbedObjectClonnedColliderEnabledState(true);
@@ -313,7 +309,7 @@ void grabbedObjectMeleeAttackSystem::settlePivot() {
 }
 /// One that can't come back is nobody's now, and perhaps for ever.
 void grabbedObjectMeleeAttackSystem::leaveBehind() {
-    if (showDebugPrint) logInformation("object can't return, setting next state", this);
+    trace("object can't return, setting next state");
     const ref<transform> thing = currentGrabbedObjectTransform, stuckIn = thing->parent();
     const ref<rigidBody> body = currentObjectRigidbody;
     const ref<grabPhysicalObjectSystem> forHands = currentGrabPhysicalObjectSystem;
@@ -329,10 +325,10 @@ void grabbedObjectMeleeAttackSystem::leaveBehind() {
         thing->setOutlivesParent(true);
         if (body) body->setUseGravity(false), body->setKinematic(true);
         if (stuckIn && weapon) weapon->setMainObjectColliderEnabledState(false);        // or it would push away what it hangs on
-        if (showDebugPrint) logInformation("is fixed on surface", this);
+        trace("is fixed on surface");
     }
     if (!forEver || !forHands) return;
     if (forHands->grabObjectTrigger) forHands->grabObjectTrigger->setEnabled(false);
     if (mainGrabObjects) mainGrabObjects->removeCurrentPhysicalObjectToGrabFound(&thing->object());
-    if (showDebugPrint) logInformation("disabling grabbing properties", this);
+    trace("disabling grabbing properties");
 }

@@ -20,7 +20,7 @@ static std::vector<std::shared_ptr<damageTriggerActiveInfo>> windowsOf(const att
 
 /// Its clock stands still while the pose does.
 routine grabbedObjectMeleeAttackSystem::activateDamageTriggerCoroutine(std::shared_ptr<attackInfo> blow) {
-    if (showDebugPrint) logInformation("activate attack", this);
+    trace("activate attack");
     const whileRunning inProcess(damageTriggerInProcess, damageWindows);
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     lastTimeDamageTriggerActivated.set();

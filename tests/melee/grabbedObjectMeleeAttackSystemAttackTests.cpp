@@ -80,6 +80,18 @@ TEST_F(blows, hitEverybodyOnTheirWayOnce) {
     });
 }
 
+TEST_F(blows, keepTheHandsBusyAndLeaveThemToWhoElseHasPausedThem) {
+    arm();
+    const auto hands = character->object().add<grabObjects>();
+    for (const bool byOthers : {false, true}) {
+        hands->setGrabObjectsInputPausedState(byOthers);
+        fighter->activateGrabbedObjectMeleeAttack("");
+        EXPECT_TRUE(hands->isInputPaused());
+        seconds(0.8f);
+        EXPECT_EQ(hands->isInputPaused(), byOthers);
+    }
+}
+
 TEST_F(blows, hurtInTheShortestWindowAtAnyRate) {
     speed = 0;
     atAllRates([&] {

@@ -80,13 +80,13 @@ static bool mayLift(const ref<sceneObject>& met, const grabObjects&);
 void grabObjects::inputGrabObject() {
     pressIsSpent = isLeftToDevice();
     if (!pressIsSpent && currentPhysicalObjectToGrabFound && holdsOnlyShield()) mainGrabbedObjectMeleeAttackSystem->dropEmptyWeapon();
-    else if (!pressIsSpent && currentPhysicalObjectToGrabFound && !grabObjectsInputPaused && canPutBladeAway()) {
+    else if (!pressIsSpent && currentPhysicalObjectToGrabFound && !isInputPaused() && canPutBladeAway()) {
         const ref<sceneObject> wanted = currentPhysicalObjectToGrabFound;
         if (!mayLift(wanted, *this)) return;
         object().get<meleeWeaponsGrabbedManager>()->keepWeaponExternally(true);
         choosePhysicalObject(wanted);
     }
-    if (pressIsSpent || grabObjectsInputPaused || !grabObjectsEnabled) return;
+    if (pressIsSpent || isInputPaused() || !grabObjectsEnabled) return;
     if (isGrabbedObject() || !(aiming || currentPhysicalObjectToGrabFound)) return;
     if (playerControllerManager && playerControllerManager->isUsingDevice()) return;
     holdingLaunchInputActive = false;
@@ -99,20 +99,20 @@ void grabObjects::inputSetAimingState(bool state) {
     const auto fists = object().get<closeCombatSystem>();   // raised, they block with that key
     const bool handsAreFree = !isGrabbedObject() && !isArmed() && !(fists && fists->currentPlayerMode);
     const bool drives = playerControllerManager && playerControllerManager->isPlayerDriving();
-    const bool mayAim = !grabObjectsInputPaused && grabObjectsEnabled && handsAreFree && !drives;
+    const bool mayAim = !isInputPaused() && grabObjectsEnabled && handsAreFree && !drives;
     if (state ? !mayAim : !aiming) return;
     setAimingState(state || alwaysAims());
     aimsPastHands = state;
 }
 void grabObjects::inputSetRotateObjectState(bool rotationEnabled) {
-    const bool mayTurn = !grabObjectsInputPaused && objectCanBeRotated && regularObject && !carryingPhysicalObject;
+    const bool mayTurn = !isInputPaused() && objectCanBeRotated && regularObject && !carryingPhysicalObject;
     if (rotationEnabled ? !mayTurn : !rotatingObject) return;
     rotatingObject = rotationEnabled;
     turnedByHand = {};
     if (playerControllerManager) playerControllerManager->hold({playerController::held::look}, this, rotationEnabled);
 }
-void grabObjects::inputZoomObject(bool zoomIn) { if (!grabObjectsInputPaused && regularObject && canUseZoomWhileGrabbed) changeGrabbedZoom(zoomIn ? 1 : -1); }
-void grabObjects::inputResetFixedGrabedTransformPosition() { if (!grabObjectsInputPaused && regularObject && canUseZoomWhileGrabbed) resetFixedGrabedTransformPosition(); }
+void grabObjects::inputZoomObject(bool zoomIn) { if (!isInputPaused() && regularObject && canUseZoomWhileGrabbed) changeGrabbedZoom(zoomIn ? 1 : -1); }
+void grabObjects::inputResetFixedGrabedTransformPosition() { if (!isInputPaused() && regularObject && canUseZoomWhileGrabbed) resetFixedGrabedTransformPosition(); }
 
 // Taking
 
@@ -296,6 +296,7 @@ void grabObjects::checkIfDropObjectIfPhysical() { if (carryingPhysicalObject) dr
 bool grabObjects::isFirstPersonActive() const { return playerCameraManager && playerCameraManager->isFirstPersonActive(); }
 bool grabObjects::isArmed() const { return weaponsManager && weaponsManager->isUsingWeapons() && !weaponsManager->canGrabObjectsCarryingWeapons; }
 bool grabObjects::isCarryingMeleeWeapon() const { return mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->carryingObject; }
+bool grabObjects::isInputPaused() const { return grabObjectsInputPaused || (mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->needsHands()); }
 bool grabObjects::canPutBladeAway() const {
     const auto blades = isCarryingMeleeWeapon() && !mainGrabbedObjectMeleeAttackSystem->objectThrown ? object().get<meleeWeaponsGrabbedManager>() : nullptr;
     return blades && blades->storePickedWeaponsOnInventory && !blades->getCurrentWeaponName().empty();

@@ -25,7 +25,7 @@ public:
     bool carryingPhysicalObject = false;                ///< In the hands.
     bool aiming = false, objectFocus = false;           ///< At something far away; at something that can be taken.
     bool rotatingObject = false, holdingLaunchInputActive = false;
-    bool grabObjectsInputPaused = false;
+    bool grabObjectsInputPaused = false;                ///< By others; the fighter is asked.
     bool IKSystemEnabledOnCurrentGrabbedObject = false, carryObjectOutOfPlayerBody = false;
     float holdTimer = 0;                                ///< The charge of a throw.
     float currentObjectWeight = 0;
@@ -58,6 +58,7 @@ public:
     bool isGrabbedObject() const { return objectHeld.operator bool(); }
     bool isFirstPersonActive() const;
     bool isCarryingMeleeWeapon() const;
+    bool isInputPaused() const;                         ///< For his keys.
 
     // What could be taken
     bool isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck) const;

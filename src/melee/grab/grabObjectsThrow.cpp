@@ -27,7 +27,7 @@ static float applied(float force, forceMode mode) { return lasts(mode) ? force *
 void grabObjects::inputHoldToLaunchObject() {
     const auto blades = isCarryingMeleeWeapon() ? object().get<meleeWeaponsGrabbedManager>() : nullptr;
     if (blades && blades->storePickedWeaponsOnInventory) return;    // the pockets drop those: who finds nothing to use keeps his sword
-    if (!grabObjectsInputPaused && grabbed && !pressIsSpent && lastTimeGrabbedObjectInput.isOver(0.3)) holdingLaunchInputActive = true;
+    if (!isInputPaused() && grabbed && !pressIsSpent && lastTimeGrabbedObjectInput.isOver(0.3)) holdingLaunchInputActive = true;
 }
 /// In a menu a release ends the charge, and the thing stays.
 void grabObjects::inputReleaseToLaunchObject() {
@@ -35,7 +35,7 @@ void grabObjects::inputReleaseToLaunchObject() {
     if (!wasHeld || wasSpent) return;
     const playerController* who = playerControllerManager.get();
     const bool isInMenu = who && (who->playerMenuActive || who->usingSubMenu);
-    if (grabObjectsInputPaused || frameTime() <= 0 || isInMenu) holdTimer = 0;
+    if (isInputPaused() || frameTime() <= 0 || isInMenu) holdTimer = 0;
     else launchObject();
 }
 void grabObjects::endCharge() {
