@@ -133,17 +133,11 @@ void pictureSystem::sendToCard() {
     vertexInput(0, 3, GL_FLOAT, false, step, offsetof(spriteList::corner, at));
     vertexInput(2, 2, GL_FLOAT, false, step, offsetof(spriteList::corner, place));
     vertexInput(3, 4, GL_UNSIGNED_BYTE, true, step, offsetof(spriteList::corner, tint));
-    if (card_->quads * 4 >= spriteList_.corners.size()) return;
-    card_->quads = spriteList_.corners.size() / 2;
-    std::vector<std::uint32_t> order;
-    for (std::uint32_t q = 0; q < card_->quads * 4; q += 4) order.insert(order.end(), {q, q + 1, q + 2, q, q + 2, q + 3});
-    card_->order.fill(order);
+    card_->order.fillQuads(spriteList_.corners.size() / 4);
 }
 void pictureSystem::drawSky() {
     static const ref<material> sky = makeMaterial(shaderNamed("sky"));
-    glBindVertexArray(card_->nothing);
-    glDisable(GL_CULL_FACE);
-    if (beginMaterial(*sky, drawnAs::picture)) glDrawArrays(GL_TRIANGLES, 0, 3);
+    drawAllOver(sky);
     ++callsSoFar_;
 }
 

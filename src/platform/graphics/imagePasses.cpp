@@ -39,26 +39,15 @@ void pictureSystem::raiseImageDrawn(camera& c, drawTarget& to, const int part[4]
     }
     to.bind();
     glViewport(part[0], part[1], part[2], part[3]);
-    static const ref<material> plain = makeMaterial(shaderNamed("plain"));
-    if (beginMaterial(*plain, drawnAs::picture)) {
-        bindTexture(0, image.source);
-        glBindVertexArray(card_->nothing);
-        glDrawArrays(GL_TRIANGLES, 0, 3);
-    }
+    drawAllOver({}, image.source);
     glEnable(GL_SCISSOR_TEST);
 }
 
 void drawImage(ref<texture> source, ref<texture> destination, ref<material> through) {
     if (turn && destination && destination == turn->destination) turn->written = true;
     if (!cardIsThere() || !destination || !destination->isTarget()) return;
-    static const ref<material> plain = makeMaterial(shaderNamed("plain"));
     textureOnCard::of(*destination).target()->bind();
-    static const layoutName nothing = makeLayout();
-    glBindVertexArray(nothing);
     glDisable(GL_BLEND);
     glDisable(GL_DEPTH_TEST);
-    glDisable(GL_CULL_FACE);
-    if (!beginMaterial(through ? *through : *plain, drawnAs::picture)) return;
-    bindTexture(0, source);
-    glDrawArrays(GL_TRIANGLES, 0, 3);
+    drawAllOver(through, source);
 }

@@ -29,6 +29,12 @@ void cardBuffer::fill(const void* data, std::size_t bytes, bool often) {
     if (bytes > room_ || often) glBufferData(kind_, static_cast<GLsizeiptr>(room_ = std::max(room_, bytes)), nullptr, use);
     if (bytes) glBufferSubData(kind_, 0, static_cast<GLsizeiptr>(bytes), data);
 }
+void cardBuffer::fillQuads(std::size_t count) {
+    if (count * 6 * sizeof(std::uint32_t) <= room_) return;
+    std::vector<std::uint32_t> order;
+    for (std::uint32_t q = 0; q < count * 8; q += 4) order.insert(order.end(), {q, q + 1, q + 2, q, q + 2, q + 3});     // twice as many: they seldom grow
+    fill(order);
+}
 
 void vertexInput(int index, int count, GLenum type, bool fraction, int stride, std::size_t offset, int perInstance) {
     glEnableVertexAttribArray(index);

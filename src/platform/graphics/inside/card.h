@@ -52,6 +52,7 @@ public:
     explicit cardBuffer(GLenum kind = GL_ARRAY_BUFFER) : kind_(kind) {}
     void fill(const void* data, std::size_t bytes, bool often = false);   ///< Leaves it bound.
     template <class T> void fill(const std::vector<T>& v, bool often = false) { fill(v.data(), v.size() * sizeof(T), often); }
+    void fillQuads(std::size_t count);        ///< The triangles of so many quads or more, whose corners lie one after the other.
     void bind();
     void reserve(std::size_t bytes);          ///< It is never smaller than that.
     GLuint name() const { return name_; }

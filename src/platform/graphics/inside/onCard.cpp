@@ -159,6 +159,15 @@ public:
     }
 };
 const shaderOnCard::use* beginMaterial(const material& m, drawnAs kind) { return materialOnCard::begin(m, kind); }
+void drawAllOver(const ref<material>& through, const ref<texture>& picture) {
+    static const ref<material> plain = makeMaterial(shaderNamed("plain"));
+    static const layoutName nothing = makeLayout();
+    if (!beginMaterial(through ? *through : *plain, drawnAs::picture)) return;
+    glBindVertexArray(nothing);
+    bindTexture(0, picture);
+    glDisable(GL_CULL_FACE);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
 
 namespace {
 struct corner {

@@ -44,6 +44,8 @@ private:
 
 /// Makes a material's program current, with its properties; null when nothing can be drawn with it.
 const shaderOnCard::use* beginMaterial(const material&, drawnAs);
+/// A picture, through a material if one is given, over all that is drawn into.
+void drawAllOver(const ref<material>&, const ref<texture>& = {});
 GLuint letterPicture();                           ///< All letters, as one texture.
 void copyBehind();                                ///< What is drawn so far, for shaders that see behind themselves.
 /// Units beyond those of a material's own textures.

@@ -32,8 +32,7 @@ struct cameraShadows {
 /// What the picture keeps on the graphics card from frame to frame.
 struct pictureSystem::onTheCard {
     cardBuffer scene{GL_UNIFORM_BUFFER}, objects, corners, order{GL_ELEMENT_ARRAY_BUFFER};
-    std::size_t quads = 0;                    // for so many `order` has the triangles
-    layoutName spriteLayout = makeLayout(), nothing = makeLayout();
+    layoutName spriteLayout = makeLayout();
     textureName joints = makeTexture(jointUnit, GL_NEAREST, GL_NEAREST);
     const int shadowSize = cardIsSlow() ? 1024 : 2048;
     cameraShadows* shadows = nullptr;         // in which the present camera's picture stands

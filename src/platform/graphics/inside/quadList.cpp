@@ -6,7 +6,6 @@ class quadsOnCard {
 public:
     layoutName layout = makeLayout();
     cardBuffer corners, order{GL_ELEMENT_ARRAY_BUFFER};
-    std::size_t ordered = 0;                  // quads that `order` covers
 };
 
 void quadList::clear() {
@@ -101,12 +100,7 @@ void quadList::draw(const matrix4& toClip, float alpha) {
         vertexInput(2, 2, GL_FLOAT, false, step, offsetof(corner, place));
         vertexInput(3, 4, GL_UNSIGNED_BYTE, true, step, offsetof(corner, tint));
         vertexInput(4, 4, GL_FLOAT, false, step, offsetof(corner, clip));
-        if (card.ordered < corners_.size() / 4) {
-            std::vector<std::uint32_t> order;
-            for (std::uint32_t q = 0; q < corners_.size(); q += 4) order.insert(order.end(), {q, q + 1, q + 2, q, q + 2, q + 3});
-            card.order.fill(order);
-            card.ordered = corners_.size() / 4;
-        }
+        card.order.fillQuads(corners_.size() / 4);
     }
     static const ref<material> plain = makeMaterial(shaderNamed("plain"));
     glDisable(GL_CULL_FACE);
