@@ -185,6 +185,7 @@ private:
     void tellOfWheel(const passengerComponents&, places before) const;
     void takeWheel(passengerComponents&);
     void leaveWheel(passengerComponents&);
+    void setInstruments(const passengerComponents&, bool state) const;
     void takeWindow(passengerComponents&);
     void leaveWindow(passengerComponents&);
     void lookUpright(const passengerComponents&) const;

@@ -54,18 +54,8 @@ void IKDrivingSystem::takeWheel(passengerComponents& who) {
         if (rig->isCameraTypeFree()) lendCamera(who);
         vehicleCameraManager->setCheckCameraShakeActiveState(true);
     }
-    if (actionManager) actionManager->enableOrDisableInput(true, who.currentPassenger);
-    if (const auto& hud = who.mainPlayerHUDManager) {
-        hud->setCurrentVehicleHUD(vehicle);
-        hud->enableOrDisableHUD(false);
-        if (HUDManager->showVehicleHUD) hud->enableOrDisableVehicleHUD(true);
-        HUDManager->getHUDBars(hud, hud->getHudElements(), true);      // the guns, too
-    }
     if (const auto& menus = who.pauseManager) menus->hold(menuPause::held::secondaryHUD, this);       // the bars of weapons and abilities do nothing here
-    const auto keys = activateActionScreen ? partOf(who.currentPassenger, &playerComponentsManager::mainPlayerInputManager) : nullptr;
-    if (keys) keys->enableOrDisableActionScreen(actionScreenName, true);
-    const auto map = who.passengerPhysicallyOnVehicle ? nullptr : partOf(who.currentPassenger, &playerComponentsManager::mainMapSystem);
-    if (map) map->setNewObjectToFollow(vehicle);
+    setInstruments(who, true);
 }
 void IKDrivingSystem::leaveWheel(passengerComponents& who) {
     checkDisableShowControlsMenu();
@@ -80,18 +70,24 @@ void IKDrivingSystem::leaveWheel(passengerComponents& who) {
         body.showBodyInOwnView(false);
         body.checkAnimatorIsEnabled(isPlayer(who));
     }
-    if (actionManager) actionManager->enableOrDisableInput(false, who.currentPassenger);
     if (const auto& menus = who.pauseManager) menus->letGoAll(this);
     cursorUnlocked = false;
+    setInstruments(who, false);
+}
+/// The vehicle's keys, bars, guns and list of keys, or his own ones again. The map of who drives from afar goes with the vehicle.
+void IKDrivingSystem::setInstruments(const passengerComponents& who, bool state) const {
+    const ref<sceneObject>& character = who.currentPassenger;
+    if (actionManager) actionManager->enableOrDisableInput(state, character);
     if (const auto& hud = who.mainPlayerHUDManager) {
-        HUDManager->getHUDBars(hud, hud->getHudElements(), false);
-        hud->enableOrDisableVehicleHUD(false);
-        hud->setCurrentVehicleHUD(nullptr);
-        hud->enableOrDisableHUD(true);
+        hud->setCurrentVehicleHUD(state ? vehicle : nullptr);
+        hud->enableOrDisableHUD(!state);
+        hud->enableOrDisableVehicleHUD(state);
+        HUDManager->getHUDBars(hud, hud->getHudElements(), state);
     }
-    const auto keys = activateActionScreen ? partOf(who.currentPassenger, &playerComponentsManager::mainPlayerInputManager) : nullptr;
-    if (keys) keys->enableOrDisableActionScreen(actionScreenName, false);
-    if (const auto map = partOf(who.currentPassenger, &playerComponentsManager::mainMapSystem)) map->setNewObjectToFollow(who.currentPassenger);
+    const auto keys = activateActionScreen ? partOf(character, &playerComponentsManager::mainPlayerInputManager) : nullptr;
+    if (keys) keys->enableOrDisableActionScreen(actionScreenName, state);
+    const auto map = partOf(character, &playerComponentsManager::mainMapSystem);
+    if (map) map->setNewObjectToFollow(state && !who.passengerPhysicallyOnVehicle ? vehicle : character);
 }
 
 // A window: his own camera follows the vehicle
