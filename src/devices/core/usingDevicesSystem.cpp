@@ -1,7 +1,6 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
-#include "devices/core/deviceStringAction.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
 #include "platform/ui/canvas.h"

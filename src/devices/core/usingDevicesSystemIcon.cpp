@@ -1,6 +1,5 @@
 #include "blocks/screenPlace.h"
 #include "character/locomotion/playerControllerHeld.h"
-#include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/playerInputManager.h"
 #include "inventory/pickups/pickUpObject.h"

@@ -1,4 +1,3 @@
-#include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "character/locomotion/playerController.h"
 #include "platform/physics/collider.h"

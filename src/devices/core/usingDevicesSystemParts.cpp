@@ -1,4 +1,3 @@
-#include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/physics/queries.h"
 

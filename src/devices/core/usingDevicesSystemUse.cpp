@@ -1,7 +1,6 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
-#include "devices/core/deviceStringAction.h"
 #include "devices/core/electronicDevice.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "inventory/useInventoryObject.h"
