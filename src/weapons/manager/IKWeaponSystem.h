@@ -296,6 +296,7 @@ private:
 
     // Ways to a pose, to be awaited. Without speed they are there at once
     void headFor(const ref<transform>& place);          // where the weapon goes; nothing without a place
+    void standAt(const ref<transform>& place);          // at once; the same
     routine moveWeaponToPositionRoutine(float movementSpeed);       // evenly, at a rate
     routine glideTo(ref<transform> place, float speed);             // metres a second
     routine followSpline(ref<BezierSpline> spline, float duration, float turning, bool backward);

@@ -25,7 +25,7 @@ routine IKWeaponSystem::editRoutine(bool state) {
 void IKWeaponSystem::quickEnableOrDisableEditAttachment(bool state) {
     enableOrDisableEditAttachment(state);
     endMotion();
-    if (const auto& place = currentEditAttachmentPositionTransform; place && !hangsOnHand()) weaponTransform->setLocalPose(place->localPosition(), place->localRotation());
+    if (!hangsOnHand()) standAt(currentEditAttachmentPositionTransform);
     stopResetSwayValue();
     resetWeaponMeshTransform();
     placeFreeHand(inFirstPerson);

@@ -6,10 +6,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/manager/weaponAnimatorSystem.h"
 
-static void place(transform& weapon, const ref<transform>& at) {
-    if (at) weapon.setLocalPose(at->localPosition(), at->localRotation());
-}
-void IKWeaponSystem::resetWeaponPositionInFirstPerson() { place(*weaponTransform, poses(true).keepPosition); }
+void IKWeaponSystem::resetWeaponPositionInFirstPerson() { standAt(poses(true).keepPosition); }
 
 void IKWeaponSystem::drawOrKeepWeaponFirstPerson(bool state) {
     if (state && !carryingWeapon && !moving) resetWeaponPositionInFirstPerson();
@@ -30,7 +27,7 @@ routine IKWeaponSystem::drawOrKeepWeaponFirstPersonRoutine() {
     if (useWeaponAnimatorFirstPerson && mainWeaponAnimatorSystem) {
         const ref<weaponAnimatorSystem> clips = mainWeaponAnimatorSystem;
         draws ? clips->setDrawState(true) : clips->setHolsterState(true);
-        if (draws) place(*weaponTransform, end);
+        if (draws) standAt(end);
         const float length = draws ? clips->drawDuration : clips->holsterDuration;
         co_await seconds(length);
     } else {
@@ -41,7 +38,7 @@ routine IKWeaponSystem::drawOrKeepWeaponFirstPersonRoutine() {
 }
 void IKWeaponSystem::settleBeforeCamera() {
     carryingWeapon = takesOut;
-    if (takesOut) return place(*weaponTransform, carryPlace(true));
+    if (takesOut) return standAt(carryPlace(true));
     if (useWeaponAnimatorFirstPerson && mainWeaponAnimatorSystem) mainWeaponAnimatorSystem->setWeaponInFirstPersonStateActiveState(false);
     hangOn(weaponSystemManager->getWeaponParent());
     resetWeaponPositionInFirstPerson();
@@ -81,7 +78,7 @@ void IKWeaponSystem::quickDrawWeaponThirdPerson() {
     prepareDraw(true);
     actNeedsHands = areHandsNeeded;                     // the view has changed in the middle of an act
     leaveHolster();
-    place(*weaponTransform, poses(false).walkPosition);
+    standAt(poses(false).walkPosition);
     carryingWeapon = true;
     leaveStance();
     checkDeactivateIKIfNotAiming();

@@ -85,9 +85,7 @@ void IKWeaponSystem::checkDeactivateIKIfNotAiming() {
     for (const auto& hand : hands()) hand->HandIKWeight = hand->elbowInfo.elbowIKWeight = 0;
     adjustWeaponPositionToDeactivateIKOnHands();
 }
-void IKWeaponSystem::adjustWeaponPositionToDeactivateIKOnHands() {
-    if (const auto& place = poses(false).weaponPositionInHandForDeactivateIK) weaponTransform->setLocalPose(place->localPosition(), place->localRotation());
-}
+void IKWeaponSystem::adjustWeaponPositionToDeactivateIKOnHands() { standAt(poses(false).weaponPositionInHandForDeactivateIK); }
 
 // Let go of and taken back while the character acts or crouches
 

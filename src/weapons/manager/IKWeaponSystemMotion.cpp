@@ -45,6 +45,7 @@ void IKWeaponSystem::headFor(const ref<transform>& place) {
     weaponPositionTarget = (place ? place : weaponTransform)->localPosition();
     weaponRotationTarget = (place ? place : weaponTransform)->localRotation();
 }
+void IKWeaponSystem::standAt(const ref<transform>& place) { if (place) weaponTransform->setLocalPose(place->localPosition(), place->localRotation()); }
 routine IKWeaponSystem::moveWeaponToPositionRoutine(float movementSpeed) {
     transform& weapon = *weaponTransform;
     const vector3 from = weapon.localPosition();

@@ -88,8 +88,7 @@ void IKWeaponSystem::settleDraw() {
 }
 void IKWeaponSystem::settleInHands() {
     carryingWeapon = true;
-    const ref<transform> place = poses(false).walkPosition;
-    if (place) weaponTransform->setLocalPose(place->localPosition(), place->localRotation());
+    standAt(poses(false).walkPosition);
     for (const auto& hand : drawHands()) hand->elbowInfo.targetValue = 1;
     if (usingWeaponAsOneHandWield) {
         for (const auto& hand : thirdPersonWeaponInfo->handsInfo) hand->handInPositionToAim = true;
@@ -103,7 +102,7 @@ void IKWeaponSystem::park() {
     carryingWeapon = false;
     if (const ref<transform> place = poses(false).keepPosition) {
         hangOn(place->parent());
-        weaponTransform->setLocalPose(place->localPosition(), place->localRotation());
+        standAt(place);
     }
     resetWeaponMeshTransform();
     setHandsIKTargetValue(0, 0);
