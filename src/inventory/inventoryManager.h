@@ -258,18 +258,19 @@ private:
     int amountMeant() const { return std::min(numberOfObjectsToUse, std::max(currentInventoryObject->amount, 1)); }
     bool isForDevice(const inventoryInfo& what) const;     // one that is given things in the menu
     bool isUsable(const inventoryInfo& what) const { return what.canBeUsed || isForDevice(what); }
-    void use(const slot& record, int amount);
+    void use(slot its, int amount);            // by value, as below: the choice may change meanwhile
     void useByItself(const slot& record, int amount);
-    void offerToDevice(const slot& record, int amount);
+    void offerToDevice(slot its, int amount);
     void giveToDevice(const slot& record, int amount);
     bool givingToDevice = false;
     ref<uiRect> chooserAt;                     // beside which button the number is asked for
     slot inUse;                                // its behaviour has not reported yet
     bool equip(slot record);
-    void unequip(const slot& record);
-    void showUnequipped(const slot& record);
+    void unequip(slot its);
+    void showUnequipped(slot its);
     slot equippedOne(const std::string& name) const;
-    void drop(const slot& record, int amount, bool spawns);
+    void drop(slot its, int amount, bool spawns);
+    void useUp(slot what, int amount);         // all of it, or nothing
     void refill(const slot& record);
     vector3 placeAhead(vector3 aside) const;
     void refuseToCombine(const std::string& why);

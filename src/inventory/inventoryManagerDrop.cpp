@@ -57,8 +57,7 @@ void inventoryManager::discardCurrentObject() {
     setAllAmountObjectToUse();
     dropCurrentObject(false);
 }
-void inventoryManager::drop(const slot& record, int amount, bool spawns) {
-    const slot its = record;
+void inventoryManager::drop(slot its, int amount, bool spawns) {
     if (its->amount < 1 || isOffered(its) || !isSlot(*its)) return;
     const bool goesForGood = its->infiniteAmount && dropSingleObjectOnInfiniteAmount && amount >= its->amount;
     const int dropped = std::min(amount, its->amount);

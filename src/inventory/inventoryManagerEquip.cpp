@@ -50,9 +50,8 @@ bool inventoryManager::equip(slot record) {
     if (changesMode && !initializingInventory) checkQuickAccessSlotToSelectByName(name);
     return true;
 }
-void inventoryManager::unequip(const slot& record) {
-    if (!record->canBeEquiped) return;
-    const slot its = record;
+void inventoryManager::unequip(slot its) {
+    if (!its->canBeEquiped) return;
     if (its->isMeleeWeapon) {
         if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->unEquipMeleeWeapon(its->Name, false);
     } else if (its->isWeapon) {
@@ -68,8 +67,7 @@ inventoryManager::slot inventoryManager::equippedOne(const std::string& name) co
     return nullptr;
 }
 void inventoryManager::unEquipObjectByName(const std::string& objectToUnequipName) { if (const slot its = equippedOne(objectToUnequipName)) showUnequipped(its); }
-void inventoryManager::showUnequipped(const slot& record) {
-    const slot its = record;
+void inventoryManager::showUnequipped(slot its) {
     if (std::exchange(its->isEquiped, false) && its->mainWeaponObjectInfo) its->mainWeaponObjectInfo->pack(*its);
     if (its->menuIconElement) ::show(its->menuIconElement->equipedIcon, false);
     if (!its->isFireWeapon() || storePickedWeaponsOnInventory) clearQuickSlotOf(its);

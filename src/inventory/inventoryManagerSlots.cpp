@@ -241,19 +241,15 @@ void inventoryManager::addObjectAmountToInventoryByName(const std::string& objec
 // Giving to others
 
 void inventoryManager::removeObjectAmountFromInventory(int objectToMoveIndex, int amountToMove) {
-    if (objectToMoveIndex < 0 || objectToMoveIndex >= static_cast<int>(inventoryList.size())) return;
-    elsewhere usedUp;
-    const slot from = inventoryList[objectToMoveIndex];
-    if (has(*from) >= amountToMove) moveThings(*this, usedUp, from, amountToMove);
-    else showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
+    if (objectToMoveIndex >= 0 && objectToMoveIndex < static_cast<int>(inventoryList.size())) useUp(inventoryList[objectToMoveIndex], amountToMove);
 }
 void inventoryManager::removeObjectAmountFromInventoryByName(const std::string& objectName, int amountToMove) {
     build();
-    const slot first = firstSlotOf(objectName);
-    if (!first) return;
+    if (const slot first = firstSlotOf(objectName)) useUp(std::make_shared<inventoryInfo>(*first), amountToMove);     // no slot itself: all of that name
+}
+void inventoryManager::useUp(slot what, int amount) {
     elsewhere usedUp;
-    const auto all = std::make_shared<inventoryInfo>(*first);
-    if (has(*all) >= amountToMove) moveThings(*this, usedUp, all, amountToMove);
+    if (has(*what) >= amount) moveThings(*this, usedUp, what, amount);
     else showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
 }
 void inventoryManager::setNewInventoryList(std::vector<std::shared_ptr<inventoryInfo>> newInventoryList) {

@@ -22,14 +22,12 @@ void inventoryManager::useEquippedObjectAction(const std::string& objectName) {
 }
 
 bool inventoryManager::isForDevice(const inventoryInfo& what) const { return currentUseInventoryObject && currentUseInventoryObject->isGivenInMenu(what.inventorySceneObject, what.Name); }
-void inventoryManager::use(const slot& record, int amount) {
-    const slot its = record;                   // the choice may change meanwhile
+void inventoryManager::use(slot its, int amount) {
     if (!isUsable(*its) || isOffered(its)) return;
     if (its->useNewBehaviorOnUse && isSlot(*its) && !isForDevice(*its)) return useByItself(its, amount);       // what lies in a device's zone is for the device
     offerToDevice(its, amount);
 }
-void inventoryManager::offerToDevice(const slot& record, int amount) {
-    const slot its = record;
+void inventoryManager::offerToDevice(slot its, int amount) {
     if (!currentUseInventorySceneObject || !currentUseInventoryObject) return showObjectMessage(cantUseThisObjectHereMessage, usedObjectMessageTime);
     if (!currentUseInventoryObject->inventoryObjectNeededListContainsObject(its->inventorySceneObject, its->Name))
         return showObjectMessage(its->Name + " " + unableToUseObjectMessage, usedObjectMessageTime);

@@ -119,8 +119,7 @@ inventoryBankUISystem::thing inventoryBankUISystem::thingOn(const ref<sceneObjec
     isMine = bool(mine);
     return mine ? mine : among(bankIconElementList, currentBankInventoryList());
 }
-void inventoryBankUISystem::setObjectInfo(const thing& what) {
-    const thing chosen = what;
+void inventoryBankUISystem::setObjectInfo(thing chosen) {
     resetAndDisableNumberOfObjectsToUseMenu();
     const bool isNew = currentInventoryObject != chosen;
     currentInventoryObject = chosen;
@@ -190,10 +189,9 @@ void inventoryBankUISystem::cross(bool toBank) {
     resetDragDropElements();
 }
 /// Whole stacks. What the player has no room for stays in the bank.
-void inventoryBankUISystem::swap(const thing& mine, const thing& theirs) {
-    const thing its = theirs;
-    if (canDropObjectsToInventoryBank && mine->Name != its->Name) moveObjectsToBankInventory(mine, mine->amount);
-    moveObjectsToPlayerInventory(its, its->amount);
+void inventoryBankUISystem::swap(thing mine, thing theirs) {
+    if (canDropObjectsToInventoryBank && mine->Name != theirs->Name) moveObjectsToBankInventory(mine, mine->amount);
+    moveObjectsToPlayerInventory(theirs, theirs->amount);
 }
 int inventoryBankUISystem::moveObjectsToBankInventory(const thing& what, int amount) {
     if (!playerInventoryManager || !canDropObjectsToInventoryBank) return 0;

@@ -63,13 +63,13 @@ private:
     std::vector<std::pair<thing, int>> shown;
     void show(const std::vector<thing>& things, icons& list, const ref<sceneObject>& pattern, const ref<sceneObject>& below);
     thing thingOn(const ref<sceneObject>& element, bool& isMine);
-    void setObjectInfo(const thing& what);
+    void setObjectInfo(thing chosen);
     bool pick(const std::vector<ref<sceneObject>>& elements);
     void checkDroppedObject(const std::vector<ref<sceneObject>>& elements, bool dragged);
     void cross(bool toBank);                   // as a whole, or how many?
     int moveObjectsToBankInventory(const thing& what, int amount);
     int moveObjectsToPlayerInventory(const thing& what, int amount);
-    void swap(const thing& mine, const thing& theirs);
+    void swap(thing mine, thing theirs);
     iconDrag drag;
     std::vector<thing> nothing;
 };
