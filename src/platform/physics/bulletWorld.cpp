@@ -221,16 +221,12 @@ void bulletWorld::steps::turnStopped(btScalar step) {
 /// The middle of a thing passes through no hollow ground, however slowly it sinks.
 static void keepOut(solid& s, const placedCollider& ground) {
     if (!s.isDynamic() || s.owner->freezeRotation) return;
-    const btVector3 from = s.now * s.frame.getOrigin(), to = s.bullet.getWorldTransform().getOrigin(), way = to - from;
-    const float far = way.length(), radius = s.bullet.getCcdSweptSphereRadius();
-    const btVector3 around(radius, radius, radius), low = from - around, high = from + around;
-    btVector3 least = low, most = high;
-    least.setMin(low + way);
-    most.setMax(high + way);
-    if (far == 0 || !TestAabbAgainstAabb2(least, most, ground.leaf->m_aabbMin, ground.leaf->m_aabbMax)) return;
+    const btVector3 from = s.now * s.frame.getOrigin(), way = s.bullet.getWorldTransform().getOrigin() - from;
+    const float far = way.length();
+    if (far == 0) return;
     gap there;
     bool touching;
-    const float at = ground.meets(convex::ball(from, radius), way / far, far, there, touching);
+    const float at = ground.meets(convex::ball(from, s.bullet.getCcdSweptSphereRadius()), way / far, far, there, touching);
     if (at >= 0) s.bullet.getWorldTransform().setOrigin(from + way * (at / far));
 }
 void bulletWorld::steps::keepOutOfHollowGround() {
