@@ -25,7 +25,7 @@ void collider::shapeChanged() { if (placed_) physics().reshape(*placed_); }
 void collider::setTrigger(bool state) {
     if (isTrigger == state) return;
     isTrigger.change(state);
-    if (placed_) physics().changeRole(*placed_);
+    if (placed_) physics().note(*placed_);
 }
 void collider::setMaterial(ref<frictionMaterial> m) {
     if (material() == m) return;

@@ -11,7 +11,7 @@ void joint::prepared() { measure(); }
 void joint::created() { if (!rest.known || (!connectedBody && !object().parent())) measure(); }
 void joint::switchedOn() { physics().enter(*this); }
 void joint::switchedOff() { physics().leave(*this); }
-void joint::changed() { if (placed_) physics().rejoin(*placed_); }
+void joint::changed() { if (placed_) physics().loosen(*placed_); }
 void joint::connect(ref<rigidBody> to) {
     connectedBody = to;
     measure();
@@ -131,7 +131,6 @@ void physicsSystem::leave(joint& j) {
     std::erase(loose_, p);
     delete p;
 }
-void physicsSystem::rejoin(placedJoint& p) { loosen(p); }
 void physicsSystem::loosen(placedJoint& p) {
     jointsToMake_ = true;
     if (!p.constraint) return;

@@ -18,11 +18,10 @@ physicsSystem::site& physicsSystem::at(const transform& t) {
     if (slot >= sites_.size()) sites_.resize(slot + 1024);
     return sites_[slot];
 }
-physicsSystem::site* physicsSystem::find(const transform& t) { return t.id().slot < sites_.size() ? &sites_[t.id().slot] : nullptr; }
 /// Where neither a collider nor a body is left, moves matter no longer.
 void physicsSystem::forgetIfBare(transform& t) { if (const site& s = at(t); !s.colliders && !s.body) waitingColliders::forget(t); }
 solid* physicsSystem::bodyAbove(const transform* t) {
-    for (; t; t = t->parent().get()) if (const site* s = find(*t); s && s->body) return s->body;
+    for (; t; t = t->parent().get()) if (solid* s = at(*t).body) return s;
     return nullptr;
 }
 solid* physicsSystem::bodyOf(placedCollider& c) {
@@ -94,10 +93,9 @@ void physicsSystem::leave(rigidBody& b) {
 /// Colliders and bodies whose nearest body above is another one now.
 void physicsSystem::noteBelow(const transform& t) {
     wheelsHungIn_ = 0;
-    if (const site* s = find(t)) for (placedCollider* c = s->colliders; c; c = c->nextOnObject) c->arrangedIn = 0, note(*c);
+    for (placedCollider* c = at(t).colliders; c; c = c->nextOnObject) c->arrangedIn = 0, note(*c);
     for (const transform* child : t.children()) {
-        const site* s = find(*child);
-        if (s && s->body) s->body->above = bodyAbove(&t);
+        if (solid* s = at(*child).body) s->above = bodyAbove(&t);
         else noteBelow(*child);
     }
 }
@@ -159,7 +157,6 @@ void physicsSystem::sceneCleared() {
 
 void physicsSystem::note(solid& s) { if (!std::exchange(s.listed, true)) notedSolids_.push_back(&s); }
 void physicsSystem::reshape(placedCollider& c) { c.shapeStale = true; note(c); }
-void physicsSystem::reshape(solid& s) { note(s); }
 void physicsSystem::changeKind(solid& s) {
     unordered_ = true;
     letGo(s);
@@ -202,11 +199,10 @@ void physicsSystem::settleNoted(neededBy who) {
 }
 /// Its next move goes unnoticed unless its pose is read: here, or when its noted colliders are settled.
 void physicsSystem::moved(transform& t) {
-    const site* s = find(t);
-    if (!s) return;
+    const site s = at(t);
     if (waitingColliders::isQuiet(t) && t.object().layer() != unseenByRays) waitingColliders::endQuiet(t);
-    if (s->body) moved(*s->body);
-    for (placedCollider* c = s->colliders; c; c = c->nextOnObject) {
+    if (s.body) moved(*s.body);
+    for (placedCollider* c = s.colliders; c; c = c->nextOnObject) {
         note(*c);
         if (c->part && !c->part->owner && c->part->hasMoved()) sway(*c->part), c->part->look();
     }

@@ -52,7 +52,7 @@ template <class F> static void throwAlong(const convex& thrown, vector3 directio
     thrown.box(low, high);
     const btVector3 middle = (low + high) * 0.5f, way = toBullet(normalized(direction));
     if (!usable(fromBullet(middle), direction)) return;
-    everythingIn(layers).alongRay(layers, middle, way, length, (high - low) * 0.5f, [&](const placedCollider& c, float longest) { return isIn(layers, c) ? visit(c, way, longest) : longest; });
+    everythingIn(layers).alongRay(layers, middle, way, length, [&](const placedCollider& c, float longest) { return isIn(layers, c) ? visit(c, way, longest) : longest; }, (high - low) * 0.5f);
 }
 template <class F> static bool cast(const convex& thrown, vector3 direction, float length, layerMask layers, rayHit& hit, F&& counts) {
     const placedCollider* met = nullptr;

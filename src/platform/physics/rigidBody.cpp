@@ -20,7 +20,7 @@ void rigidBody::switchedOff() {
 void rigidBody::setMass(float m) {
     if (!std::isfinite(m) || mass == m) return;
     mass.change(std::max(m, lightest));
-    if (solid_) physics().reshape(*solid_);
+    if (solid_) physics().note(*solid_);
 }
 void rigidBody::setUseGravity(bool state) {
     if (useGravity == state) return;
@@ -38,13 +38,13 @@ void rigidBody::setFreezeRotation(bool state) {
     if (freezeRotation == state) return;
     freezeRotation.change(state);
     if (state) angularVelocity_ = {};
-    if (solid_) physics().reshape(*solid_);
+    if (solid_) physics().note(*solid_);
 }
 
 void rigidBody::setLocks(axisLocks l) {
     if (locks() == l) return;
     locks.change(l);
-    if (solid_) physics().reshape(*solid_);
+    if (solid_) physics().note(*solid_);
 }
 
 /// What is not a number must not reach the simulation: it would spread to all that it touches.
@@ -75,7 +75,7 @@ vector3 rigidBody::centerOfMass() const {
 void rigidBody::setCenterOfMass(vector3 local) {
     if (!usable(local, *this) || (ownCenterOfMass_ && *ownCenterOfMass_ == local)) return;
     ownCenterOfMass_ = local;
-    if (solid_) physics().reshape(*solid_);
+    if (solid_) physics().note(*solid_);
 }
 vector3 rigidBody::worldCenterOfMass() const { return object().transform.position() + object().transform.directionToWorld(centerOfMass()); }
 float rigidBody::inertia(vector3 axis) const {

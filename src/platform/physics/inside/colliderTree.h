@@ -19,10 +19,8 @@ public:
     }
 
     /// Calls `visit(collider, longest)` for those that a ray may meet, the near ones first; it answers how far is still of
-    /// interest. At least those in the layers are visited.
-    template <class F> void alongRay(layerMask layers, const btVector3& from, const btVector3& way, float longest, F&& visit) const { alongRay(layers, from, way, longest, {0, 0, 0}, visit); }
-    /// The same for something around the ray, `halfSize` large.
-    template <class F> void alongRay(layerMask layers, const btVector3& from, const btVector3& way, float longest, const btVector3& halfSize, F&& visit) const {
+    /// interest. At least those in the layers are visited. `halfSize`: of something that goes along the ray.
+    template <class F> void alongRay(layerMask layers, const btVector3& from, const btVector3& way, float longest, F&& visit, const btVector3& halfSize = {0, 0, 0}) const {
         const btVector3 slope(inverse(way.x()), inverse(way.y()), inverse(way.z()));
         const auto reached = [&](const btDbvtNode& n) {          // after how far; less than 0 is a miss
             const lanes a = (at(n.volume.Mins()) - at(halfSize) - at(from)) * at(slope), b = (at(n.volume.Maxs()) + at(halfSize) - at(from)) * at(slope);

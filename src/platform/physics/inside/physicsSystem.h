@@ -33,11 +33,11 @@ public:
     void leave(joint&);
     void enter(wheelCollider&);
     void leave(wheelCollider&);
-    void rejoin(placedJoint&);                ///< It gives way otherwise now.
+    void loosen(placedJoint&);                ///< It gives way otherwise now: it is made anew.
     void reshape(placedCollider&);            ///< Its shape is another now.
-    void reshape(solid&);                     ///< Its mass or its centre is.
+    void note(solid&);                        ///< Its mass or its centre is.
     void changeKind(solid&);                  ///< It became kinematic or dynamic.
-    void changeRole(placedCollider& c) { note(c); }  ///< It became a trigger or solid.
+    void note(placedCollider& c) { waiting_.add(c); }  ///< It became a trigger or solid.
     void surfacesChanged() { newSurfaces_ = true; }
     void settle(neededBy = neededBy::contact);  ///< Carries out what they need to know; by default everything.
     /// For whoever looks for those layers alone. Characters move a dozen times a frame, and few who look for something see them.
@@ -79,12 +79,9 @@ private:
     };
 
     site& at(const transform&);
-    site* find(const transform&);
     template <class F> void eachOf(const sceneObject&, F&& visit);  // its colliders, and those of its body
     void forgetIfBare(transform&);
     solid* bodyAbove(const transform*);
-    void note(placedCollider& c) { waiting_.add(c); }
-    void note(solid&);
     void noteBelow(const transform&);
     void moved(transform&);
     void moved(solid&);
@@ -96,7 +93,6 @@ private:
     void detach(placedCollider&);
     void takeOut(solid&);
     void emptyWorld();
-    void loosen(placedJoint&);
     void loosen(solid&);                      // Bullet must not meet a joint without its body
     void settleJoints();
     void hang(placedWheel&, solid*);
