@@ -2,9 +2,9 @@
 #include "platform/graphics/inside/onCard.h"
 #include <cstring>
 
-std::size_t batches::keyHash::operator()(const key& k) const {
-    std::size_t h = k.shape.slot;
-    for (const int n : {int(k.look.slot), k.part, k.casts | k.joints << 1 | k.mirrored << 2, k.on.x, k.on.z, k.on.layer, k.on.crowd, int(k.on.moves)}) h = h * 0x9E3779B1u + static_cast<unsigned>(n);
+std::size_t batches::kindHash::operator()(const kind& k) const {
+    std::size_t h = k.shape.id.slot;
+    for (const int n : {int(k.look.id.slot), k.part, k.casts | k.joints << 1 | k.mirrored << 2, k.on.x, k.on.z, k.on.layer, k.on.crowd, int(k.on.moves)}) h = h * 0x9E3779B1u + static_cast<unsigned>(n);
     return h;
 }
 
@@ -72,7 +72,7 @@ void batches::remove(int e) {
             b.resize(last);
         }
         if (b.size()) continue;
-        byKey_.erase(key{b.shape.id, b.look.id, b.part, b.casts, b.joints, b.mirrored, b.on});
+        byKind_.erase(b);
         b.shape = {}, b.look = {}, b.joined = nullptr, b.onCard = nullptr;
         ++changes_;
         emptyBatches_.push_back(p.batch);
@@ -110,17 +110,17 @@ int batches::batchFor(int entry, int part, const ref<material>& look) {
     constexpr float pieceOfGround = 40;
     const auto& e = entries_[entry];
     const meshRenderer& r = *who_[entry];
-    key k{r.mesh().id, look.id, part, r.castsShadow, e.hasJoints, !e.hasJoints && isMirrored(r.object().transform.world())};
+    kind k{r.mesh, look, part, r.castsShadow, e.hasJoints, !e.hasJoints && isMirrored(r.object().transform.world())};
     const bool joins = e.in != entry::company::none && canBeJoined(look);
     if (joins) {
         const bool moves = e.in == entry::company::moving;
         const vector3 middle = moves ? vector3() : r.box().center / pieceOfGround;
         k.shape = {}, k.part = 0;
-        k.look = commonLook(*look).id;
+        k.look = commonLook(*look);
         k.on = {toInt(std::floor(middle.x)), toInt(std::floor(middle.z)), r.object().layer(), 0, moves};
     }
     for (;; ++k.on.crowd) {
-        const auto [known, isNew] = byKey_.try_emplace(k, -1);
+        const auto [known, isNew] = byKind_.try_emplace(k, -1);
         if (!isNew) {
             if (joins && !batches_[known->second]->joined->hasRoomFor(r.mesh(), part)) continue;
             return known->second;
@@ -133,10 +133,8 @@ int batches::batchFor(int entry, int part, const ref<material>& look) {
         emptyBatches_.pop_back();
         ++changes_;
         batch& b = *batches_[known->second];
-        b.look = joins ? commonLook(*look) : look, b.part = k.part, b.on = k.on;
-        b.casts = k.casts, b.joints = k.joints, b.mirrored = k.mirrored;
+        static_cast<kind&>(b) = k;
         if (joins) b.joined = std::make_unique<joinedMesh>();
-        else b.shape = r.mesh();
         return known->second;
     }
 }

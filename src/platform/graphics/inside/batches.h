@@ -57,18 +57,22 @@ public:
         bool moves = false;
         bool operator==(const ground&) const = default;
     };
-    struct alignas(64) batch {
+    /// What all in a batch have in common.
+    struct kind {
+        ref<mesh> shape;                      ///< None for different ones, which are joined.
+        ref<material> look;
+        int part = 0;
+        bool casts = true, joints = false, mirrored = false;
+        ground on{};                          ///< Where joined ones are.
+        bool operator==(const kind&) const = default;
+    };
+    struct alignas(64) batch : kind {
         // All of it that is read when it is out of sight: its boxes, and what is worked out for all of them together when somebody asks.
         boxList boxes;                        // one for each object
         unsigned version = 0;                 ///< Another number after each change.
         mutable unsigned measured = ~0u, anyLayer = 0, everyLayer = 0;
         mutable bounds whole;
-        ref<mesh> shape;
-        int part = 0;
-        ref<material> look;
-        bool casts = true, joints = false, mirrored = false;
-        std::unique_ptr<joinedMesh> joined;   ///< In place of `shape`, for different ones.
-        ground on;                            // theirs
+        std::unique_ptr<joinedMesh> joined;   ///< In place of `shape`.
         std::vector<object> objects;
         std::vector<int> owners;              // -1 where a thing has left the joined mesh
         mutable std::shared_ptr<class batchOnCard> onCard;
@@ -123,14 +127,7 @@ private:
         enum : unsigned char { moved = 1, written = 2 };
         unsigned char since = 0;              // things were last joined
     };
-    struct key {
-        identity shape, look;
-        int part;
-        bool casts, joints, mirrored;
-        ground on{};
-        bool operator==(const key&) const = default;
-    };
-    struct keyHash { std::size_t operator()(const key&) const; };
+    struct kindHash { std::size_t operator()(const kind&) const; };
     std::span<place> partsOf(int entry) { return {places_.data() + entries_[entry].first, static_cast<std::size_t>(entries_[entry].parts)}; }
     void build(int entry);
     void remove(int entry);
@@ -144,7 +141,7 @@ private:
     int& firstOn(identity transform);
 
     std::vector<std::unique_ptr<batch>> batches_;
-    std::unordered_map<key, int, keyHash> byKey_;
+    std::unordered_map<kind, int, kindHash> byKind_;
     std::vector<int> emptyBatches_, emptyEntries_, changed_;
     memberList<skinnedRenderer> skinned_;
     std::vector<entry> entries_;
