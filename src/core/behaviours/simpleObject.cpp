@@ -1,11 +1,8 @@
 #include "core/behaviours/simpleObject.h"
-#include "platform/animation/clipPlayer.h"
+#include "blocks/runClip.h"
 
 void simpleObject::start() { player = object().get<clipPlayer>(); }
 void simpleObject::frame() {
     if (!working || !player || player->isPlaying(animationName)) return;
-    const bool back = player->speed(animationName) != -1;
-    player->setSpeed(animationName, back ? -1.f : 1.f);
-    if (back) player->setTime(animationName, player->length(animationName));
-    player->play(animationName);
+    runClip(*player, animationName, player->speed(animationName) == -1);
 }

@@ -2,12 +2,12 @@
 #include "blocks/arrival.h"
 #include "blocks/glide.h"
 #include "blocks/on.h"
+#include "blocks/runClip.h"
 #include "blocks/screenParts.h"
 #include "devices/core/moveCameraToDevice.h"
 #include "devices/puzzles/accessTerminal.h"
 #include "devices/puzzles/panelParts.h"
 #include "input/playerInputManager.h"
-#include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiControl.h"
@@ -179,12 +179,7 @@ void hackTerminal::stopHacking() {
 // What one sees
 
 bool hackTerminal::isHudMoving() const { return hackHudAnimation && hackHudAnimation->isPlaying(hackingAnimation); }
-void hackTerminal::playHud(bool opens) {
-    if (!hackHudAnimation) return;
-    hackHudAnimation->setSpeed(hackingAnimation, opens ? -1 : 1);
-    hackHudAnimation->setTime(hackingAnimation, opens ? hackHudAnimation->length(hackingAnimation) : 0);
-    hackHudAnimation->play(hackingAnimation);
-}
+void hackTerminal::playHud(bool opens) { if (hackHudAnimation) runClip(*hackHudAnimation, hackingAnimation, !opens); }
 void hackTerminal::closeHud() {
     if (setSliderToZero) {
         if (timeSlider) timeSlider->setValue(timeSlider->value - 15 * frameTime());

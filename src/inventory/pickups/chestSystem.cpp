@@ -1,12 +1,12 @@
 #include "inventory/pickups/chestSystem.h"
 #include "blocks/fill.h"
+#include "blocks/runClip.h"
 #include "core/MVX_Utils.h"
 #include "core/mainManagerAdministrator.h"
 #include "core/playerComponentsManager.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/pickups/pickUpManager.h"
 #include "inventory/pickups/pickUpObject.h"
-#include "platform/animation/clipPlayer.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
 #include "platform/scene/rules.h"
@@ -54,10 +54,7 @@ void chestSystem::openAsLeft() {
     if (!opened) open();
 }
 void chestSystem::open() {
-    if (chestAnim) {
-        chestAnim->setSpeed(openAnimationName, 1);
-        chestAnim->play(openAnimationName);
-    }
+    if (chestAnim) runClip(*chestAnim, openAnimationName, true);
     opened = true;
     beUsable(false);
     fill();
@@ -117,13 +114,8 @@ void chestSystem::frame() {
 }
 routine chestSystem::waitTimeOpened() {
     co_await seconds(timeOpenedAfterEmpty);
-    float length = 0;
-    if (chestAnim) {
-        length = chestAnim->length(openAnimationName);
-        chestAnim->setSpeed(openAnimationName, -1);
-        chestAnim->setTime(openAnimationName, length);
-        chestAnim->play(openAnimationName);
-    }
+    if (chestAnim) runClip(*chestAnim, openAnimationName, false);
+    const float length = chestAnim ? chestAnim->length(openAnimationName) : 0;
     co_await seconds(length + refilledTime);
     beUsable(true);
 }

@@ -1,9 +1,9 @@
 #include "vehicles/models/drivingModel.h"
 #include "blocks/fill.h"
 #include "blocks/pushOnce.h"
+#include "blocks/runClip.h"
 #include "character/gravity/gravitySystem.h"
 #include "input/inputActionManager.h"
-#include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/particles.h"
 #include "platform/physics/collision.h"
@@ -141,10 +141,7 @@ void drivingModel::smoke(float calm, float fast, float effort) {
 }
 void drivingModel::playClip(const ref<sceneObject>& part, const std::string& clip, bool forward) {
     const auto player = part && !clip.empty() ? part->get<clipPlayer>() : nullptr;
-    if (!player) return;
-    player->setSpeed(clip, forward ? 1.f : -1.f);
-    if (!forward) player->setTime(clip, player->length(clip));
-    player->play(clip);
+    if (player) runClip(*player, clip, forward);
 }
 void drivingModel::pressHorn() {
     play(equipment().hornAudio, equipment().hornClip, 1, false);

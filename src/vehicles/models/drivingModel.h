@@ -128,7 +128,7 @@ protected:
     float lookedSide() const;                  ///< To the right of where it heads, -1 to 1.
     void smoke(float calm, float fast, float effort);  ///< Up to one speed; from the other on, with a foot down that far.
     static void playOrStop(const ref<particles>&, bool state);
-    static void playClip(const ref<sceneObject>&, const std::string& clip, bool forward);  ///< Once; backward from its end.
+    static void playClip(const ref<sceneObject>&, const std::string& clip, bool forward);  ///< Once, or back to its start.
     float resetTimer = 0;                      ///< It has lain on its side for so long.
     static void play(const ref<soundSource>&, const ref<soundClip>&, float volume, bool loop);
 

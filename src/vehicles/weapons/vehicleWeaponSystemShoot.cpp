@@ -1,7 +1,7 @@
+#include "blocks/runClip.h"
 #include "core/MVX_Utils.h"
 #include "damage/applyDamage.h"
 #include "damage/breaking/explosiveBarrel.h"
-#include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/lightSource.h"
@@ -59,10 +59,7 @@ void vehicleWeaponSystem::fireOnce() {
     createMuzzleFlash();
     enableMuzzleFlashLight();
     const auto clip = clips();
-    if (clip) {
-        clip->setSpeed(w.animation, 1);
-        clip->play(w.animation);
-    }
+    if (clip) runClip(*clip, w.animation, true);
     if (w.launchProjectile && clip) {                  // it leaves at the end of the clip
         launchView = view;
         launchingProjectile = movesForward = true;
@@ -84,10 +81,7 @@ void vehicleWeaponSystem::launch() {
     if (std::exchange(movesForward, false)) {
         if (w.projectileModel) w.projectileModel->setActive(false);
         throwProjectiles();
-        if (!clip || !launchingProjectile) return;
-        clip->setSpeed(w.animation, -1);
-        clip->setTime(w.animation, clip->length(w.animation));
-        clip->play(w.animation);
+        if (clip && launchingProjectile) runClip(*clip, w.animation, false);
         return;
     }
     endLaunch();
