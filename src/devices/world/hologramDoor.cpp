@@ -97,18 +97,7 @@ void hologramDoor::exitingDoor() {
     if (doorManager && doorManager->disableDoorOpenCloseAction) return;
     setHologramText(regularStateText);
     inside = !visitors.empty();
-    if (std::exchange(insidePlayed, false)) {
-        for (const auto& clips : hologramsCentralRingAnimations) {
-            if (!clips) continue;
-            clips->setTime(hologramInside, clips->length(hologramInside));
-            runClip(*clips, hologramInside, false);
-        }
-        for (const auto& clips : hologramsAnimations) {
-            if (!clips) continue;
-            clips->setTime(hologramIdle, clips->length(hologramIdle));
-            clips->play(hologramIdle);
-        }
-    }
+    if (std::exchange(insidePlayed, false)) for (const auto& clips : hologramsCentralRingAnimations) if (clips) runClip(*clips, hologramInside, false);
     if (!openingDoor) playSound(exitSound);
 }
 void hologramDoor::playSound(const ref<soundClip>& clip) { if (audioSource) audioSource->playOnce(clip); }
