@@ -76,7 +76,6 @@ void findObjectivesSystem::frame() {
         checkTargetsOnTriggerPaused = false;
         forceFovTriggerToDetectAnythingAround();
     }
-    AINavMeshManager->setOnGroundState(playerControllerManager->playerOnGround);
     checkGettingUp();
     if (!checkingIfCanMoveAfterGettingUp) think();
     if (resetVerticalCameraRotationActive) lookAhead();
