@@ -117,7 +117,8 @@ routine grabbedObjectMeleeAttackSystem::disableHasExitTimeAnimatorRoutine() {
 // Paused for a while
 
 bool grabbedObjectMeleeAttackSystem::needsHands() const {
-    return attackInProcess || pausedForAWhile || blockInputPaused || (objectThrown && disableDropObjectWhenThrownOrReturning) || holdsEmptyWeapon();
+    const bool isPaused = pausedForAWhile || blockInputPaused, isThrown = objectThrown && disableDropObjectWhenThrownOrReturning;
+    return attackInProcess || isPaused || isThrown || holdsEmptyWeapon();
 }
 void grabbedObjectMeleeAttackSystem::disableBlockInputPausedStateWithDuration(float pauseDuration) { blockPauseRoutine = pauseBlockRoutine(pauseDuration); }
 routine grabbedObjectMeleeAttackSystem::pauseBlockRoutine(float pauseDuration) {

@@ -4,7 +4,8 @@
 
 std::size_t batches::kindHash::operator()(const kind& k) const {
     std::size_t h = k.shape.id.slot;
-    for (const int n : {int(k.look.id.slot), k.part, k.casts | k.joints << 1 | k.mirrored << 2, k.on.x, k.on.z, k.on.layer, k.on.crowd, int(k.on.moves)}) h = h * 0x9E3779B1u + static_cast<unsigned>(n);
+    for (const int n : {int(k.look.id.slot), k.part, k.casts | k.joints << 1 | k.mirrored << 2,
+                        k.on.x, k.on.z, k.on.layer, k.on.crowd, int(k.on.moves)}) h = h * 0x9E3779B1u + static_cast<unsigned>(n);
     return h;
 }
 
