@@ -17,8 +17,7 @@ public:
 protected:
     void triggerEntered(ref<collider> who) override { if (inside.enter(who)) ++count; }       // also with several colliders
     void triggerLeft(ref<collider> who) override { inside.leave(who); }
-    bool isSaved() override { return true; }
-    loading whatToLoad() override { return loading::fromFile; }
+    std::optional<wishes> wanted() override { return wishes{true, true}; }
     void saveGameContent(int slot, int playerID, const std::string& file, bool) override { recordsIn(file).keep(slot, std::make_shared<tallyRecord>(playerID, count)); }
     void loadGameContent(int slot, int playerID, const std::string& file, bool) override { if (const auto his = recordsIn(file).of(slot, playerID)) count = his->count; }
 

@@ -2,13 +2,13 @@
 #include "save/saveGameSystem.h"
 
 void componentWriter::saveGame(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    if (isSaved()) saveGameContent(saveNumber, playerID, currentSaveDataPath, showDebugInfo);
+    if (const auto its = wanted(); its && its->save) saveGameContent(saveNumber, playerID, currentSaveDataPath, showDebugInfo);
     else saveWithout(saveNumber, currentSaveDataPath);
 }
 void componentWriter::loadGame(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const loading what = whatToLoad();
-    if (what == loading::asNew) initializeValuesOnComponent();
-    if (what == loading::fromFile) loadGameContent(saveNumberToLoad, playerID, currentSaveDataPath, showDebugInfo);
+    const auto its = wanted();
+    if (its && its->load) loadGameContent(saveNumberToLoad, playerID, currentSaveDataPath, showDebugInfo);
+    else if (its) initializeValuesOnComponent();
 }
 void componentWriter::saveGameFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     saveGameContentFromEditor(saveNumber, playerID, currentSaveDataPath, showDebugInfo);

@@ -10,14 +10,12 @@ public:
     void saveGameFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 
 protected:
-    enum class loading { nothing, asNew, fromFile };       // "as new": like a game that begins without a save
-    virtual bool isSaved() { return false; }
-    virtual loading whatToLoad() { return loading::nothing; }
+    struct wishes { bool save, load; };        ///< Not loaded, it begins as in a game without a save.
+    virtual std::optional<wishes> wanted() { return std::nullopt; }        ///< By what it writes; none while that is not there, or not in use.
     virtual void saveGameContent(int, int, const std::string&, bool) {}
     virtual void saveWithout(int, const std::string&) {}   ///< This scene has none, and another one of the same game may.
     virtual void loadGameContent(int, int, const std::string&, bool) {}
     virtual void saveGameContentFromEditor(int, int, const std::string&, bool) {}
-    static loading loadIf(bool isThere, bool fromFile) { return !isThere ? loading::nothing : fromFile ? loading::fromFile : loading::asNew; }
 
     /// A part of the player whose writer this is, wherever his body hangs now.
     template <class T> ref<T> ownersPart(ref<T> playerComponentsManager::*part) const {

@@ -2,7 +2,11 @@
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/abilities/playerAbilitiesUISystem.h"
 
-bool saveAbilityKeysInfo::isSaved() { return mainPlayerAbilitiesUISystem && mainPlayerAbilitiesUISystem->abilityListManagerEnabled && mainPlayerAbilitiesUISystem->mainPlayerAbilitiesSystem; }
+std::optional<saveAbilityKeysInfo::wishes> saveAbilityKeysInfo::wanted() {
+    const auto keys = mainPlayerAbilitiesUISystem;
+    if (!keys || !keys->abilityListManagerEnabled || !keys->mainPlayerAbilitiesSystem) return std::nullopt;
+    return wishes{true, true};
+}
 void saveAbilityKeysInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool) {
     const auto chosen = mainPlayerAbilitiesUISystem->mainPlayerAbilitiesSystem->currentAbilityInfo;
     const auto kept = std::make_shared<persistanceAbilityKeysInfo>(playerID, chosen ? chosen->Name : "");

@@ -10,8 +10,7 @@ public:
     ref<playerAbilitiesUISystem> mainPlayerAbilitiesUISystem;
 
 protected:
-    bool isSaved() override;
-    loading whatToLoad() override { return loadIf(isSaved(), true); }
+    std::optional<wishes> wanted() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };

@@ -6,13 +6,10 @@ void saveDialogInfo::getMainManager() {
     if (!mainDialogManager) mainDialogManager = MVX_Utils::mainManager<dialogManager>(mainDialogManagerName);
     if (mainDialogManager && mainDialogManager->dialogContentSystemList.empty()) mainDialogManager->getAllDialogContentSystemOnLevel();
 }
-bool saveDialogInfo::isSaved() {
+std::optional<saveDialogInfo::wishes> saveDialogInfo::wanted() {
     getMainManager();
-    return mainDialogManager && mainDialogManager->dialogSystemEnabled && mainDialogManager->saveCurrentDialogContentToSaveFile;
-}
-saveDialogInfo::loading saveDialogInfo::whatToLoad() {
-    getMainManager();
-    return loadIf(mainDialogManager && mainDialogManager->dialogSystemEnabled, true);
+    if (!mainDialogManager || !mainDialogManager->dialogSystemEnabled) return std::nullopt;
+    return wishes{mainDialogManager->saveCurrentDialogContentToSaveFile, true};
 }
 
 static bool isOf(const persistanceDialogContentInfo& saved, const dialogContentSystem& its) {
@@ -20,8 +17,7 @@ static bool isOf(const persistanceDialogContentInfo& saved, const dialogContentS
 }
 
 std::shared_ptr<persistancePlayerDialogContentInfo> saveDialogInfo::getPersistanceList(int playerID, bool) {
-    const auto kept = std::make_shared<persistancePlayerDialogContentInfo>();
-    kept->playerID = playerID;
+    const auto kept = std::make_shared<persistancePlayerDialogContentInfo>(playerID);
     const auto& here = mainDialogManager->dialogContentSystemList;
     for (const auto& its : here)
         if (its) kept->dialogContentList.push_back(std::make_shared<persistanceDialogContentInfo>(its->dialogContentID, its->dialogContentScene, its->currentDialogIndex));

@@ -9,17 +9,15 @@ void saveInventoryBankInfo::getMainManager() {
     const auto catalogue = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
     if (catalogue) mainInventoryBankManager = catalogue->getMainInventoryBankManager();
 }
-bool saveInventoryBankInfo::isThere() {
+std::optional<saveInventoryBankInfo::wishes> saveInventoryBankInfo::wanted() {
     getMainManager();
-    return bool(mainInventoryBankManager);
+    if (!mainInventoryBankManager) return std::nullopt;
+    return wishes{mainInventoryBankManager->saveCurrentBankInventoryToSaveFile, mainInventoryBankManager->loadCurrentBankInventoryFromSaveFile};
 }
-bool saveInventoryBankInfo::isSaved() { return isThere() && mainInventoryBankManager->saveCurrentBankInventoryToSaveFile; }
-saveInventoryBankInfo::loading saveInventoryBankInfo::whatToLoad() { return isThere() && mainInventoryBankManager->loadCurrentBankInventoryFromSaveFile ? loading::fromFile : loading::nothing; }
 
 std::shared_ptr<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistanceList(int playerID, bool) {
     mainInventoryBankManager->build();         // it may have slept since the start
-    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>();
-    kept->playerID = playerID;
+    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     for (const auto& its : mainInventoryBankManager->bankInventoryList)
         kept->inventoryObjectList.push_back(std::make_shared<persistanceInventoryObjectInfo>(persistanceInventoryObjectInfo{
             .Name = its->Name, .amount = its->amount, .infiniteAmount = its->infiniteAmount, .inventoryObjectName = its->Name,
@@ -28,8 +26,7 @@ std::shared_ptr<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::get
     return kept;
 }
 std::shared_ptr<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistanceVendorListElement(int playerID, bool showDebugInfo) {
-    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>();
-    kept->playerID = playerID;
+    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     for (const auto& entry : mainInventoryBankManager->inventoryListManagerList) {
         kept->inventoryObjectList.push_back(recordOf(*entry));
         writersReport(showDebugInfo).line(entry->Name + " " + toText(entry->amount));

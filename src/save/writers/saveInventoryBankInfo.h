@@ -16,7 +16,5 @@ public:
     void loadInfoOnMainComponent() override;
 
 protected:
-    bool isThere() override;
-    bool isSaved() override;
-    loading whatToLoad() override;
+    std::optional<wishes> wanted() override;
 };

@@ -1,18 +1,14 @@
 #include "save/writers/saveMeleeWeaponsInfo.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 
-bool saveMeleeWeaponsInfo::isSaved() {
+std::optional<saveMeleeWeaponsInfo::wishes> saveMeleeWeaponsInfo::wanted() {
     const auto his = mainMeleeWeaponsGrabbedManager;
-    return his && his->meleeWeaponsGrabbedManagerEnabled && his->saveCurrentMeleeWeaponListToSaveFile && !his->storePickedWeaponsOnInventory;
-}
-saveMeleeWeaponsInfo::loading saveMeleeWeaponsInfo::whatToLoad() {
-    const auto his = mainMeleeWeaponsGrabbedManager;
-    return loadIf(his && his->meleeWeaponsGrabbedManagerEnabled && !his->storePickedWeaponsOnInventory, true);
+    if (!his || !his->meleeWeaponsGrabbedManagerEnabled || his->storePickedWeaponsOnInventory) return std::nullopt;
+    return wishes{his->saveCurrentMeleeWeaponListToSaveFile, true};
 }
 
 std::shared_ptr<persistanceMeleeWeaponInfo> saveMeleeWeaponsInfo::getPersistanceList(int playerID, bool showDebugInfo) {
-    const auto kept = std::make_shared<persistanceMeleeWeaponInfo>();
-    kept->playerID = playerID;
+    const auto kept = std::make_shared<persistanceMeleeWeaponInfo>(playerID);
     for (const auto& its : mainMeleeWeaponsGrabbedManager->meleeWeaponGrabbedInfoList) {
         kept->meleeList.push_back(std::make_shared<persistanceMeleeInfo>(its->weaponTemplateIndex, its->isCurrentWeapon));
         writersReport(showDebugInfo).line("Weapon " + its->Name + " " + toText(its->weaponTemplateIndex) + " " + toText(its->isCurrentWeapon));

@@ -13,7 +13,6 @@ public:
     void loadInfoOnMainComponent();
 
 protected:
-    bool isSaved() override;
-    loading whatToLoad() override;
+    std::optional<wishes> wanted() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };

@@ -4,13 +4,10 @@
 #include "world/missions/objectiveManager.h"
 
 void saveMissionsInfo::getMainManager() { if (!mainObjectiveLogSystem) mainObjectiveLogSystem = ownersPart(&playerComponentsManager::mainObjectiveLogSystem); }
-bool saveMissionsInfo::isSaved() {
+std::optional<saveMissionsInfo::wishes> saveMissionsInfo::wanted() {
     getMainManager();
-    return mainObjectiveLogSystem && mainObjectiveLogSystem->objectiveMenuActive && mainObjectiveLogSystem->saveCurrentPlayerMissionsToSaveFile;
-}
-saveMissionsInfo::loading saveMissionsInfo::whatToLoad() {
-    getMainManager();
-    return loadIf(mainObjectiveLogSystem && mainObjectiveLogSystem->objectiveMenuActive, mainObjectiveLogSystem && mainObjectiveLogSystem->saveCurrentPlayerMissionsToSaveFile);
+    if (!mainObjectiveLogSystem || !mainObjectiveLogSystem->objectiveMenuActive) return std::nullopt;
+    return wishes{mainObjectiveLogSystem->saveCurrentPlayerMissionsToSaveFile, mainObjectiveLogSystem->saveCurrentPlayerMissionsToSaveFile};
 }
 void saveMissionsInfo::initializeValues() {
     getMainManager();
@@ -44,8 +41,7 @@ static void tell(const writersReport& report, const std::vector<std::shared_ptr<
 }
 
 std::shared_ptr<persistancePlayerMissionInfo> saveMissionsInfo::getPersistanceList(int playerID, bool showDebugInfo) {
-    const auto kept = std::make_shared<persistancePlayerMissionInfo>();
-    kept->playerID = playerID;
+    const auto kept = std::make_shared<persistancePlayerMissionInfo>(playerID);
     for (const auto& its : mainObjectiveLogSystem->objectiveSlotInfoList) {
         kept->missionsList.push_back(std::make_shared<persistanceMissionInfo>(
             its->missionScene, its->missionID, its->disableObjectivePanelOnMissionComplete, its->missionComplete, its->missionInProcess, its->rewardObtained, its->missionAccepted,

@@ -17,8 +17,7 @@ public:
     void debugMissionInfo(std::shared_ptr<persistanceMissionInfo> missionInfo);            ///< On one line.
 
 protected:
-    bool isSaved() override;
-    loading whatToLoad() override;
+    std::optional<wishes> wanted() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 };

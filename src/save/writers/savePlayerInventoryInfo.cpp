@@ -3,9 +3,9 @@
 #include "save/writers/thingRecords.h"
 #include "weapons/manager/weaponObjectInfo.h"
 
-bool savePlayerInventoryInfo::isSaved() { return mainInventoryManager && mainInventoryManager->saveCurrentPlayerInventoryToSaveFile; }
-savePlayerInventoryInfo::loading savePlayerInventoryInfo::whatToLoad() {
-    return loadIf(bool(mainInventoryManager), mainInventoryManager && mainInventoryManager->loadCurrentPlayerInventoryFromSaveFile);
+std::optional<savePlayerInventoryInfo::wishes> savePlayerInventoryInfo::wanted() {
+    if (!mainInventoryManager) return std::nullopt;
+    return wishes{mainInventoryManager->saveCurrentPlayerInventoryToSaveFile, mainInventoryManager->loadCurrentPlayerInventoryFromSaveFile};
 }
 void savePlayerInventoryInfo::initializeValues() { if (mainInventoryManager) mainInventoryManager->initializeInventoryValues(); }
 
@@ -20,10 +20,7 @@ static int roundsIn(const inventoryInfo& its) {
 std::shared_ptr<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersistanceList(int playerID, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     const inventoryManager& pockets = *mainInventoryManager;
-    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>();
-    kept->playerID = playerID;
-    kept->inventorySlotAmount = pockets.inventorySlotAmount;
-    kept->infiniteSlots = pockets.infiniteSlots;
+    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID, pockets.inventorySlotAmount, pockets.infiniteSlots);
     report.separator();
     report.value("Number of inventory slots available: ", kept->inventorySlotAmount);
     report.separator();
@@ -44,10 +41,7 @@ std::shared_ptr<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::g
 }
 std::shared_ptr<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersistanceInventoryListElement(int playerID, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>();
-    kept->playerID = playerID;
-    kept->inventorySlotAmount = mainInventoryManager->inventorySlotAmount;
-    kept->infiniteSlots = mainInventoryManager->infiniteSlots;
+    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID, mainInventoryManager->inventorySlotAmount, mainInventoryManager->infiniteSlots);
     for (const auto& entry : mainInventoryManager->inventoryListManagerList) {
         kept->inventoryObjectList.push_back(recordOf(*entry));
         report.line(entry->Name + " " + toText(entry->amount));

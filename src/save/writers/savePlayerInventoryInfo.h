@@ -17,8 +17,7 @@ public:
     void loadInfoOnMainComponent();
 
 protected:
-    bool isSaved() override;
-    loading whatToLoad() override;
+    std::optional<wishes> wanted() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;

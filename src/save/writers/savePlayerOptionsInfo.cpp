@@ -2,15 +2,14 @@
 #include "platform/ui/uiSlider.h"
 #include "ui/menus/playerOptionsEditorSystem.h"
 
-bool savePlayerOptionsInfo::isSaved() {
+std::optional<savePlayerOptionsInfo::wishes> savePlayerOptionsInfo::wanted() {
     const auto its = mainPlayerOptionsEditorSystem;
-    return its && its->playerOptionsEditorEnabled && its->saveCurrentPlayerOptionsToSaveFile;
+    if (!its || !its->playerOptionsEditorEnabled) return std::nullopt;
+    return wishes{its->saveCurrentPlayerOptionsToSaveFile, true};
 }
-savePlayerOptionsInfo::loading savePlayerOptionsInfo::whatToLoad() { return loadIf(mainPlayerOptionsEditorSystem && mainPlayerOptionsEditorSystem->playerOptionsEditorEnabled, true); }
 
 std::shared_ptr<persistancePlayerOptionsInfo> savePlayerOptionsInfo::getPersistanceList(int playerID, bool) {
-    const auto kept = std::make_shared<persistancePlayerOptionsInfo>();
-    kept->playerID = playerID;
+    const auto kept = std::make_shared<persistancePlayerOptionsInfo>(playerID);
     for (const auto& option : mainPlayerOptionsEditorSystem->optionInfoList)
         kept->optionsList.push_back(std::make_shared<persistanceOptionsInfo>(option->currentScrollBarValue, option->currentSliderValue, option->currentToggleValue));
     return kept;

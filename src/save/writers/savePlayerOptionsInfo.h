@@ -13,6 +13,5 @@ public:
     void loadInfoOnMainComponent();
 
 protected:
-    bool isSaved() override;
-    loading whatToLoad() override;
+    std::optional<wishes> wanted() override;
 };

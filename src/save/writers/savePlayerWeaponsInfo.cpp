@@ -10,9 +10,9 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-bool savePlayerWeaponsInfo::isSaved() { return mainPlayerWeaponsManager && mainPlayerWeaponsManager->saveCurrentPlayerWeaponsToSaveFile; }
-savePlayerWeaponsInfo::loading savePlayerWeaponsInfo::whatToLoad() {
-    return loadIf(bool(mainPlayerWeaponsManager), mainPlayerWeaponsManager && mainPlayerWeaponsManager->loadCurrentPlayerWeaponsFromSaveFile);
+std::optional<savePlayerWeaponsInfo::wishes> savePlayerWeaponsInfo::wanted() {
+    if (!mainPlayerWeaponsManager) return std::nullopt;
+    return wishes{mainPlayerWeaponsManager->saveCurrentPlayerWeaponsToSaveFile, mainPlayerWeaponsManager->loadCurrentPlayerWeaponsFromSaveFile};
 }
 void savePlayerWeaponsInfo::initializeValues() { if (mainPlayerWeaponsManager) mainPlayerWeaponsManager->initializePlayerWeaponsValues(); }
 
@@ -71,8 +71,7 @@ void savePlayerWeaponsInfo::giveToThings() {
 
 std::shared_ptr<persistanceWeaponListByPlayerInfo> savePlayerWeaponsInfo::getPersistanceList(int playerID, bool) {
     playerWeaponsManager& arms = *mainPlayerWeaponsManager;
-    const auto kept = std::make_shared<persistanceWeaponListByPlayerInfo>();
-    kept->playerID = playerID;
+    const auto kept = std::make_shared<persistanceWeaponListByPlayerInfo>(playerID);
     for (std::size_t i = 0; i < arms.weaponsList.size(); ++i) {
         IKWeaponSystem& weapon = *arms.weaponsList[i];
         playerWeaponSystem& gun = *weapon.weaponSystemManager;

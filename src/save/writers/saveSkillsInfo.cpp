@@ -2,13 +2,10 @@
 #include "abilities/stats/playerSkillsSystem.h"
 
 void saveSkillsInfo::getMainManager() { if (!mainPlayerSkillsSystem) mainPlayerSkillsSystem = ownersPart(&playerComponentsManager::mainPlayerSkillsSystem); }
-bool saveSkillsInfo::isSaved() {
+std::optional<saveSkillsInfo::wishes> saveSkillsInfo::wanted() {
     getMainManager();
-    return mainPlayerSkillsSystem && mainPlayerSkillsSystem->playerSkillsActive && mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile;
-}
-saveSkillsInfo::loading saveSkillsInfo::whatToLoad() {
-    getMainManager();
-    return loadIf(mainPlayerSkillsSystem && mainPlayerSkillsSystem->playerSkillsActive, mainPlayerSkillsSystem && mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile);
+    if (!mainPlayerSkillsSystem || !mainPlayerSkillsSystem->playerSkillsActive) return std::nullopt;
+    return wishes{mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile, mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile};
 }
 /// What a load has begun does not begin again.
 void saveSkillsInfo::initializeValues() {
@@ -19,8 +16,7 @@ void saveSkillsInfo::initializeValues() {
 }
 
 std::shared_ptr<persistancePlayerCategorySkillInfo> saveSkillsInfo::getPersistanceList(int playerID, bool) {
-    const auto kept = std::make_shared<persistancePlayerCategorySkillInfo>();
-    kept->playerID = playerID;
+    const auto kept = std::make_shared<persistancePlayerCategorySkillInfo>(playerID);
     for (const auto& category : mainPlayerSkillsSystem->skillCategoryInfoList) {
         const auto its = kept->categorySkillsList.emplace_back(std::make_shared<persistanceCategorySkillInfo>());
         for (const auto& skill : category->skillInfoList)

@@ -3,13 +3,10 @@
 #include "damage/health.h"
 
 void saveStatsInfo::getMainManager() { if (!mainPlayerStatsSystem) mainPlayerStatsSystem = ownersPart(&playerComponentsManager::mainPlayerStatsSystem); }
-bool saveStatsInfo::isSaved() {
+std::optional<saveStatsInfo::wishes> saveStatsInfo::wanted() {
     getMainManager();
-    return mainPlayerStatsSystem && mainPlayerStatsSystem->playerStatsActive && mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile;
-}
-saveStatsInfo::loading saveStatsInfo::whatToLoad() {
-    getMainManager();
-    return loadIf(mainPlayerStatsSystem && mainPlayerStatsSystem->playerStatsActive, mainPlayerStatsSystem && mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile);
+    if (!mainPlayerStatsSystem || !mainPlayerStatsSystem->playerStatsActive) return std::nullopt;
+    return wishes{mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile, mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile};
 }
 /// What a load has begun does not begin again.
 void saveStatsInfo::initializeValues() {
@@ -20,8 +17,7 @@ void saveStatsInfo::initializeValues() {
 }
 
 std::shared_ptr<persistancePlayerStatInfo> saveStatsInfo::getPersistanceList(int playerID, bool) {
-    const auto kept = std::make_shared<persistancePlayerStatInfo>();
-    kept->playerID = playerID;
+    const auto kept = std::make_shared<persistancePlayerStatInfo>(playerID);
     for (const auto& stat : mainPlayerStatsSystem->statInfoList) kept->statsList.push_back(std::make_shared<persistanceStatInfo>(stat->currentValue, stat->currentBoolState));
     return kept;
 }

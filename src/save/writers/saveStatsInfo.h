@@ -17,6 +17,5 @@ public:
     void loadInfoOnMainComponent();
 
 protected:
-    bool isSaved() override;
-    loading whatToLoad() override;
+    std::optional<wishes> wanted() override;
 };

@@ -3,19 +3,17 @@
 #include "save/writers/thingRecords.h"
 
 void saveVendorInfo::getMainManager() { if (!mainVendorSystem) mainVendorSystem = world().first<vendorSystem>(); }
-bool saveVendorInfo::isThere() {
+std::optional<saveVendorInfo::wishes> saveVendorInfo::wanted() {
     getMainManager();
-    return bool(mainVendorSystem);
+    if (!mainVendorSystem) return std::nullopt;
+    return wishes{mainVendorSystem->saveCurrentVendorInventoryToSaveFile, mainVendorSystem->loadCurrentVendorInventoryFromSaveFile};
 }
-bool saveVendorInfo::isSaved() { return isThere() && mainVendorSystem->saveCurrentVendorInventoryToSaveFile; }
-saveVendorInfo::loading saveVendorInfo::whatToLoad() { return isThere() && mainVendorSystem->loadCurrentVendorInventoryFromSaveFile ? loading::fromFile : loading::nothing; }
 
 /// What it never runs out of is kept as an endless amount.
 std::shared_ptr<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceList(int playerID, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     mainVendorSystem->build();                 // it may have slept since the start
-    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>();
-    kept->playerID = playerID;
+    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     report.separator();
     for (const auto& its : mainVendorSystem->vendorInventoryList) {
         kept->inventoryObjectList.push_back(std::make_shared<persistanceInventoryObjectInfo>(persistanceInventoryObjectInfo{
@@ -29,8 +27,7 @@ std::shared_ptr<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersist
     return kept;
 }
 std::shared_ptr<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceVendorListElement(int playerID, bool showDebugInfo) {
-    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>();
-    kept->playerID = playerID;
+    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     for (const auto& entry : mainVendorSystem->inventoryListManagerList) {
         const auto its = kept->inventoryObjectList.emplace_back(recordOf(*entry));
         its->vendorPrice = entry->vendorPrice;

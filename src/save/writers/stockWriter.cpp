@@ -16,7 +16,7 @@ void stockWriter::saveGameContent(int saveNumber, int playerID, const std::strin
     keep(saveNumber, currentSaveDataPath, getPersistanceList(playerID, showDebugInfo), showDebugInfo);
 }
 void stockWriter::saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    if (isThere()) keep(saveNumber, currentSaveDataPath, getPersistanceVendorListElement(playerID, showDebugInfo), showDebugInfo);
+    if (wanted()) keep(saveNumber, currentSaveDataPath, getPersistanceVendorListElement(playerID, showDebugInfo), showDebugInfo);
 }
 /// It stays as it was when this scene began, and not as an older game has left it in that slot.
 void stockWriter::saveWithout(int saveNumber, const std::string& currentSaveDataPath) {

@@ -14,7 +14,6 @@ public:
     virtual void loadInfoOnMainComponent() = 0;
 
 protected:
-    virtual bool isThere() = 0;                // in this scene
     stockWriter(std::string name, std::string title) : name_(std::move(name)), title_(std::move(title)) {}
     void saveWithout(int saveNumber, const std::string& currentSaveDataPath) override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
