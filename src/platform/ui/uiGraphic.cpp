@@ -8,8 +8,6 @@ void uiGraphic::changed() {
     redraw_ = true;
     if (rect_) rect_->redraw();
 }
-void uiGraphic::setColor(::color c) { if (color.change(c)) changed(); }
-void uiGraphic::setAlpha(float a) { setColor(color().withAlpha(a)); }
 void uiGraphic::setTakesPointer(bool state) {
     takesPointer.change(state);
     if (rect_) rect_->changed();
@@ -29,16 +27,4 @@ routine uiGroup::rest() {
     co_await realSeconds(restsFor);
     rests_ = false;
     rect_->changed();
-}
-void uiGroup::setAlpha(float a) {
-    alpha.change(a);
-    if (rect_) rect_->changed();
-}
-void uiGroup::setInteractable(bool state) {
-    interactable.change(state);
-    if (rect_) rect_->changed();
-}
-void uiGroup::setTakesPointer(bool state) {
-    takesPointer.change(state);
-    if (rect_) rect_->changed();
 }

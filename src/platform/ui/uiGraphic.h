@@ -7,8 +7,8 @@ public:
     setting<::color> color;                   ///< Keeps values outside 0..1; only drawing clamps.
     setting<bool> takesPointer = true;        ///< Otherwise the pointer reaches what lies behind.
 
-    void setColor(::color);
-    void setAlpha(float);
+    void setColor(::color c) { write(color, c); }
+    void setAlpha(float a) { setColor(color().withAlpha(a)); }
     void setTakesPointer(bool);
     ref<uiRect> rect() const { return rect_; }
 
@@ -17,6 +17,7 @@ protected:
     void switchedOn() override;
     void switchedOff() override;
     void changed();                           ///< It must be drawn anew.
+    template <class T> void write(setting<T>& its, const T& value) { if (its.change(value)) changed(); }
     virtual void build(class uiPainter&) const = 0;
 
 private:

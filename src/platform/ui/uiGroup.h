@@ -9,9 +9,9 @@ public:
     setting<bool> takesPointer = true;        ///< Otherwise the pointer reaches what lies behind.
     float restsFor = 0;                       ///< Real seconds after it appears in which no control below can be used: for what opens by itself, under hands that are busy.
 
-    void setAlpha(float);
-    void setInteractable(bool);
-    void setTakesPointer(bool);
+    void setAlpha(float a) { write(alpha, a); }
+    void setInteractable(bool state) { write(interactable, state); }
+    void setTakesPointer(bool state) { write(takesPointer, state); }
     bool isUsable() const { return interactable && !rests_; }
     bool rests() const { return rests_; }     ///< For `restsFor`.
 
@@ -21,6 +21,7 @@ protected:
     void switchedOff() override;
 
 private:
+    template <class T> void write(setting<T>& its, const T& value) { if (its.change(value) && rect_) rect_->changed(); }
     routine rest();
     routineSlot resting_;
     bool rests_ = false;

@@ -4,13 +4,6 @@
 #include "platform/ui/inside/uiPainter.h"
 #include "platform/ui/uiRawImage.h"
 
-void uiImage::setPicture(ref<texture> t) { if (picture.change(t)) changed(); }
-void uiImage::setFillAmount(float f) { if (fillAmount.change(f)) changed(); }
-void uiImage::setFilling(fillings f) { if (filling.change(f)) changed(); }
-void uiImage::setCornerRadius(float r) { if (cornerRadius.change(r)) changed(); }
-void uiImage::setMaterial(ref<::material> m) { if (material.change(m)) changed(); }
-void uiImage::setKeepsShape(bool state) { if (keepsShape.change(state)) changed(); }
-
 /// The largest area of the picture's proportions, in the middle.
 static uiSheet::area shapedLike(const texture& t, uiSheet::area a) {
     const vector2 room = a.high - a.low, size{static_cast<float>(t.width()), static_cast<float>(t.height())};
@@ -35,8 +28,6 @@ void uiImage::build(uiPainter& p) const {
     else p.rounded(a, cornerRadius, color);
 }
 
-void uiRawImage::setTexture(ref<::texture> t) { if (texture.change(t)) changed(); }
-void uiRawImage::setCornerRadius(float r) { if (cornerRadius.change(r)) changed(); }
 void uiRawImage::build(uiPainter& p) const {
     if (cornerRadius > 0) p.rounded(texture, {p.low, p.high}, cornerRadius, color, {shownFrom, shownTo});
     else p.picture(texture, {p.low, p.high}, color, {shownFrom, shownTo});

@@ -7,21 +7,6 @@
 
 uiText::uiText() : lines_(std::make_shared<textLines>()) { takesPointer.change(false); }
 
-template <class T> void uiText::write(setting<T>& s, const T& v) {
-    if (s.change(v)) changed();
-}
-void uiText::setText(const std::string& t) { write(text, t); }
-void uiText::setFont(const std::string& f) { write(font, f); }
-void uiText::setFontSize(float s) { write(fontSize, s); }
-void uiText::setFontStyle(styles s) { write(fontStyle, s); }
-void uiText::setBold(bool state) { setFontStyle(state ? styles::bold : styles::normal); }
-void uiText::setAlignment(alignments a) { write(alignment, a); }
-void uiText::setLineSpacing(float s) { write(lineSpacing, s); }
-void uiText::setShadow(::color c) { write(shadow, c); }
-void uiText::setWraps(bool state) { write(wraps, state); }
-void uiText::setCutsOff(bool state) { write(cutsOff, state); }
-void uiText::setShrinks(bool state) { write(shrinks, state); }
-
 /// In pixels. On a phone of 6 inches a hundredth of its diagonal makes an "x" of 0.85 mm, which everybody reads. Half a screen has no room for it.
 static float smallestSize(const ref<::canvas>& on) {
     const bool fillsScreen = on && on->kind != canvas::kinds::world && on->size().y * on->scale() > screenSize().y * 0.9f;

@@ -19,24 +19,23 @@ public:
     setting<bool> shrinks = false;            ///< Takes a smaller size where the text would not fit.
     setting<vector2> growsTo;                 ///< In a list it has the room that its words need, up to this. Zero: that of its rect.
 
-    void setText(const std::string&);
-    void setFont(const std::string&);
-    void setFontSize(float);
-    void setFontStyle(styles);
-    void setBold(bool);
-    void setAlignment(alignments);
-    void setLineSpacing(float);
-    void setShadow(::color);
-    void setWraps(bool);
-    void setCutsOff(bool);
-    void setShrinks(bool);
+    void setText(const std::string& t) { write(text, t); }
+    void setFont(const std::string& f) { write(font, f); }
+    void setFontSize(float s) { write(fontSize, s); }
+    void setFontStyle(styles s) { write(fontStyle, s); }
+    void setBold(bool state) { setFontStyle(state ? styles::bold : styles::normal); }
+    void setAlignment(alignments a) { write(alignment, a); }
+    void setLineSpacing(float s) { write(lineSpacing, s); }
+    void setShadow(::color c) { write(shadow, c); }
+    void setWraps(bool state) { write(wraps, state); }
+    void setCutsOff(bool state) { write(cutsOff, state); }
+    void setShrinks(bool state) { write(shrinks, state); }
     vector2 neededSize() const;               ///< For the whole text at its present width.
 
 protected:
     void build(uiPainter&) const override;
 
 private:
-    template <class T> void write(setting<T>&, const T&);
     /// Breaks it into lines for a room in units; answers how many units a pixel of its letters measures.
     float lay(vector2 room, float pixelsPerUnit) const;
     std::shared_ptr<class textLines> lines_;  // as last laid out
