@@ -113,10 +113,6 @@ void inputManager::frame() {
     followDeviceInMenu();
     selectActionByKeys();
     if (editingInput) captureInput();
-    else if (!keyIsDown(lastKeyCaptured) && !keyWentUp(lastKeyCaptured)) {
-        lastKeyCaptured = keyCode::None;
-        currentEditButtonInputToRebind = nullptr;
-    }
     if (!showDebugKeyPressed) return;
     for (const keyCode key : allKeys()) if (keyWentDown(key)) logInformation("KeyCode Pressed: " + std::string(keyName(key)));
 }

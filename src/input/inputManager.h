@@ -291,14 +291,11 @@ private:
     std::string keyInMenu(std::size_t group, std::size_t action) const;
     void takeChoice(const std::string& chosen);
     void say(const std::string& text);
-    bool doesCaptureAct() const;
-    bool dropDoubtfulChoice();
+    bool giveUpChoice();
 
     routineSlot editingRoutine;
-    // The last choice can be withdrawn until the frame after its key was let go.
-    keyCode lastKeyCaptured = keyCode::None;
-    bool newKeyAssignedBefore = false;
-    std::vector<std::pair<ref<uiText>, std::string>> textsBeforeChoice;
+    std::string captured;                     // what was pressed, until it is let go: its name in the menu …
+    keyCode lastKeyCaptured = keyCode::None;  // … and its key; an axis has none
     std::vector<std::shared_ptr<multiAxes>> ownTable;      // as the scene has it
     bool axesRested = false;                  // since the capture began: what was held before is no choice
     bool menuShowsGamepad = false;            // buttons of a gamepad, not keys

@@ -10,10 +10,7 @@ static bool isGamepadKey(keyCode key) { return key >= keyCode::Joystick1Button0;
 
 void inputManager::startEditingInput(ref<sceneObject> button) {
     const auto chosen = button ? button->get<editButtonInput>() : nullptr;
-    if (editingInput || !chosen || !chosen->actionKeyText) return;
-    if (doesCaptureAct() && chosen == currentEditButtonInputToRebind) return;  // a captured button that clicks, too
-    dropDoubtfulChoice();
-    editingRoutine = beginEditing(chosen);
+    if (!editingInput && chosen && chosen->actionKeyText) editingRoutine = beginEditing(chosen);
 }
 routine inputManager::beginEditing(ref<editButtonInput> button) {
     co_await nextFrame();                      // the click that chose the button is not meant
@@ -25,32 +22,24 @@ routine inputManager::beginEditing(ref<editButtonInput> button) {
     say(menuShowsGamepad ? "Press the new button" : "Press the new key");
     editingInput = true;
     axesRested = false;
+    captured.clear();
 }
 
 void inputManager::cancelEditingInput() {
     editingRoutine.stop();
-    if (currentEditButtonInputToRebind) {
-        if (!editingInput) newKeyAssigned = newKeyAssignedBefore;  // something was captured already
+    if (const auto button = std::exchange(currentEditButtonInputToRebind, nullptr)) {
         logInformation(currentEditButtonInputPreviouseValue, this);
-        if (!editingInput) for (const auto& [text, before] : textsBeforeChoice) if (text) text->setText(before);
-        currentEditButtonInputToRebind->actionKeyText->setText(currentEditButtonInputPreviouseValue);
-        currentEditButtonInputToRebind = nullptr;
+        button->actionKeyText->setText(currentEditButtonInputPreviouseValue);
         say("");
     }
     editingInput = false;
-    lastKeyCaptured = keyCode::None;
     logInformation("Canceling input rebind", this);
 }
-
-/// What was captured last went down in this frame, or was let go: if something happens now, it comes from that.
-bool inputManager::doesCaptureAct() const {
-    return lastKeyCaptured != keyCode::None && (keyWentDown(lastKeyCaptured) || !keyIsDown(lastKeyCaptured));
-}
-/// Whoever closes the menu, turns its page or picks another action chooses nothing, though the press was captured.
-bool inputManager::dropDoubtfulChoice() {
-    const bool drops = editingInput || editingRoutine.running() || doesCaptureAct();
-    if (drops) cancelEditingInput();
-    return drops;
+/// Whoever closes the menu or turns its page chooses nothing, though he does it by a key. False: nothing waited for one.
+bool inputManager::giveUpChoice() {
+    const bool waits = editingInput || editingRoutine.running();
+    if (waits) cancelEditingInput();
+    return waits;
 }
 
 void inputManager::say(const std::string& text) { if (editInputMessage) editInputMessage->setText(text); }
@@ -59,26 +48,28 @@ static bool isClickIn(const ref<sceneObject>& menu) {
     const auto under = keyWentDown(keyCode::Mouse0) && menu ? elementsAt(mousePosition()) : std::vector<ref<sceneObject>>();
     return !under.empty() && under.front()->transform.isSameOrBelow(&menu->transform);
 }
-/// Looks whether something was pressed that can be used.
+/// What was pressed is chosen once it is let go: until then it may do something in the menu, too.
 void inputManager::captureInput() {
     if (!currentEditButtonInputToRebind) {     // its menu is gone
         editingInput = false;
         return;
     }
     if (!menuShowsGamepad && isClickIn(editInputMenu)) return cancelEditingInput();   // it is meant for what lies there
-    const std::string chosen = menuShowsGamepad ? capturedGamepadButton() : capturedKey();
-    if (chosen.empty()) return;
-    if (showPressedKeyWhenEditingInput) logInformation(chosen, this);
-    takeChoice(chosen);
+    if (captured.empty()) captured = menuShowsGamepad ? capturedGamepadButton() : capturedKey();
+    if (captured.empty()) return;
+    currentEditButtonInputToRebind->actionKeyText->setText(captured);
+    if (keyIsDown(lastKeyCaptured) || keyWentUp(lastKeyCaptured)) return;
+    if (showPressedKeyWhenEditingInput) logInformation(captured, this);
+    takeChoice(captured);
+    currentEditButtonInputToRebind = nullptr;
     editingInput = false;
-    newKeyAssignedBefore = std::exchange(newKeyAssigned, true);
+    newKeyAssigned = true;
 }
 
 /// The action and whoever had that key change places, so that nothing is left without one; what shared a key goes on sharing it.
 void inputManager::takeChoice(const std::string& chosen) {
     const std::string none(keyName(keyCode::None)), old = currentEditButtonInputPreviouseValue.empty() ? none : currentEditButtonInputPreviouseValue;
     std::string others;
-    textsBeforeChoice.clear();
     for (const auto& panel : multiAxesEditButtonInputList) {
         if (!panel->multiAxesEditPanelActive || old == chosen) continue;
         for (const auto& button : panel->buttonsList) {
@@ -86,12 +77,10 @@ void inputManager::takeChoice(const std::string& chosen) {
             const std::string its = button->actionKeyText->text();
             const bool isShown = button->object().isActive(), follows = its == old && old != none, givesWay = its == chosen && (isShown || old != none);
             if (!follows && !givesWay) continue;
-            textsBeforeChoice.emplace_back(button->actionKeyText, its);
             button->actionKeyText->setText(follows ? chosen : old);
             if (givesWay && isShown) others += (others.empty() ? "" : ", ") + button->object().name;
         }
     }
-    currentEditButtonInputToRebind->actionKeyText->setText(chosen);
     say(others.empty() ? "" : others + " now on " + (old == none ? "nothing" : currentEditButtonInputToRebind->wordsFor(old)));
 }
 
@@ -214,6 +203,6 @@ void inputManager::saveButtonsInput() {
     logInformation("Input Saved in " + saveFileName, this);
 }
 void inputManager::checkIfSaveInputAfterRebind() {
-    dropDoubtfulChoice();
+    giveUpChoice();
     if (newKeyAssigned) saveButtonsInput();
 }

@@ -123,7 +123,7 @@ void inputManager::restoreOwnKeys() {
 }
 void inputManager::takeBackOwnKeys() {
     say("");
-    dropDoubtfulChoice();
+    giveUpChoice();
     restoreOwnKeys();
     takeKeysFromTable();
     newKeyAssigned = true;

@@ -121,13 +121,13 @@ void inputManager::openInputMenu() {
     if (menuShowsGamepad) for (const auto& panel : multiAxesEditButtonInputList) if (panel->multiAxesEditPanel) selectFirst(*panel->multiAxesEditPanel);
 }
 void inputManager::leaveInputMenu() {
-    if (dropDoubtfulChoice()) say(menuShowsGamepad ? "What closes this menu can't be chosen" : "");        // Escape gives up everywhere
+    if (giveUpChoice()) say(menuShowsGamepad ? "What closes this menu can't be chosen" : "");        // Escape gives up everywhere
     else object().send("activateDevice");
 }
 void inputManager::setEditInputMenuOpenedState(bool state) {
     editInputMenuOpened = state;
     if (pauseManager) pauseManager->setPauseScreenWithoutPausingGameState(state);          // the mouse is its own, and turns no view
-    if (!state) dropDoubtfulChoice();
+    if (!state) giveUpChoice();
     say("");
 }
 void inputManager::setNextInputPanel() { turnToPanel(1); }
@@ -135,7 +135,7 @@ void inputManager::setPreviousInputPanel() { turnToPanel(-1); }
 /// The next one that is part of the menu, going round at the ends.
 void inputManager::turnToPanel(int direction) {
     say("");
-    dropDoubtfulChoice();
+    giveUpChoice();
     const int count = static_cast<int>(multiAxesEditButtonInputList.size());
     for (int steps = 0; steps < count; ++steps) {
         currentInputPanelListIndex += direction;
