@@ -20,7 +20,7 @@ void touchButtonListener::pointerDown(const pointerInfo& pointer) {
     wentDownAt = gameTime().realTime;
     pressedDown = pressed = true;
     if (changeColorOnPress) changeColor(true);
-    downRoutine = disablePressedDown();
+    downRoutine = endWithFrame(&touchButtonListener::pressedDown);
 }
 void touchButtonListener::pointerUp(const pointerInfo& pointer) {
     if (pointer.finger != currentFingerId) return;         // another one has it
@@ -36,7 +36,7 @@ void touchButtonListener::tap() {
     if (pressed) return;
     tappedIn = gameTime().frame;
     pressedDown = true;
-    downRoutine = disablePressedDown();
+    downRoutine = endWithFrame(&touchButtonListener::pressedDown);
     comeUp();
 }
 void touchButtonListener::comeUp() {
@@ -44,16 +44,12 @@ void touchButtonListener::comeUp() {
     pressedUp = true;
     pressed = false;
     if (changeColorOnPress) changeColor(false);
-    upRoutine = disablePressedUp();
+    upRoutine = endWithFrame(&touchButtonListener::pressedUp);
 }
 // Pointers come before everything else of a frame, so all who ask in this frame see the flag, whatever their turn.
-routine touchButtonListener::disablePressedDown() {
+routine touchButtonListener::endWithFrame(bool touchButtonListener::*flag) {
     co_await nextFrame();
-    pressedDown = false;
-}
-routine touchButtonListener::disablePressedUp() {
-    co_await nextFrame();
-    pressedUp = false;
+    this->*flag = false;
 }
 void touchButtonListener::checkTouchID() {
     for (const touchRecord& currentTouch : pointers()) if (currentTouch.phase == touchPhase::Began) currentFingerId = currentTouch.fingerId;

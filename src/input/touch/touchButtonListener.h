@@ -38,8 +38,7 @@ protected:
 
 private:
     void comeUp();
-    routine disablePressedDown();
-    routine disablePressedUp();
+    routine endWithFrame(bool touchButtonListener::*flag);
     color colorOf(bool state) const;
     void changeColor(bool state);
     routine changeColorRoutine(bool state);
