@@ -1,14 +1,13 @@
 #include "ui/hud/playerHUDManager.h"
 #include "blocks/on.h"
+#include "blocks/screenParts.h"
 #include "input/inputActionManager.h"
 #include "input/keyWords.h"
 #include "platform/ui/uiScrollBar.h"
-#include "platform/ui/uiText.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 
-static void setActive(const ref<sceneObject>& object, bool state) { if (object) object->setActive(state); }
-static void writeBelow(const ref<transform>& part, const std::string& words) { if (const auto text = part ? part->object().getBelow<uiText>(true) : nullptr) text->setText(words); }
+static void writeBelow(const ref<transform>& part, const std::string& words) { if (part) write(part->object().getBelow<uiText>(true), words); }
 
 void playerHUDManager::start() {
     openOrCloseControlsMenu(true);             // what hangs below it starts now, not when it is first read
@@ -21,7 +20,7 @@ void playerHUDManager::enableOrDisableHUDElement(const std::string& elementName,
     for (const auto& info : std::vector(HUDElementInfoList)) {
         if (info->Name != elementName || (!info->HUDElementEnabled && !usedFromEditor)) continue;
         if (usedFromEditor) info->HUDElementEnabled = state;
-        setActive(info->HUDElement, state);
+        show(info->HUDElement, state);
     }
 }
 bool playerHUDManager::isHUDElementEnabled(const std::string& elementName) const {
@@ -36,7 +35,7 @@ std::shared_ptr<vehicleHUDElements> playerHUDManager::getHudElements() {
     return hudElements;
 }
 /// Menus that close show all again, but who walks has no vehicle to look after.
-void playerHUDManager::enableOrDisableVehicleHUD(bool state) { setActive(vehicleHUD, state && showsVehicle()); }
+void playerHUDManager::enableOrDisableVehicleHUD(bool state) { show(vehicleHUD, state && showsVehicle()); }
 bool playerHUDManager::showsVehicle() const { return currentVehicleHUDManager && currentVehicleHUDManager->showVehicleHUD; }
 void playerHUDManager::setCurrentVehicleHUD(ref<sceneObject> vehicle) {
     currentVehicle = vehicle;
@@ -46,24 +45,21 @@ void playerHUDManager::setControlList(ref<inputActionManager> manager) {
     for (const auto& row : std::exchange(actionList, {})) if (row) world().destroyNow(row);
     if (!manager || !vehicleControlsMenuElement) return;
     manager->nameKeys();
-    setActive(vehicleControlsMenuElement, true);
     openOrCloseControlsMenu(true);
     for (const auto& group : manager->multiAxesList)
         for (const auto& action : group->axes) {
             if (!action->showInControlsMenu) continue;
-            const auto row = world().copy(vehicleControlsMenuElement, vehicleControlsMenuElement->parent());
-            if (!row) continue;
+            const auto row = oneMore(vehicleControlsMenuElement, vehicleControlsMenuElement->parent());
             row->name = action->Name;
-            row->transform.setLocalScale(vector3::one);
             writeBelow(row->transform.child(0), action->Name);
             writeBelow(row->transform.child(1), wordsForKey(action->keyButton));
             actionList.push_back(row);
         }
     if (const auto bar = vehicleControlsMenu ? vehicleControlsMenu->getBelow<uiScrollBar>(true) : nullptr) bar->setValue(1);
     openOrCloseControlsMenu(false);
-    setActive(vehicleControlsMenuElement, false);
+    show(vehicleControlsMenuElement, false);
 }
-void playerHUDManager::openOrCloseControlsMenu(bool state) { setActive(vehicleControlsMenu, state); }
+void playerHUDManager::openOrCloseControlsMenu(bool state) { show(vehicleControlsMenu, state); }
 void playerHUDManager::closeControlsMenu() {
     if (currentVehicleHUDManager && currentVehicleHUDManager->IKDrivingManager) currentVehicleHUDManager->IKDrivingManager->openOrCloseControlsMenu(false);
 }

@@ -1,16 +1,15 @@
 #include "ui/radio/radioSystem.h"
+#include "blocks/screenParts.h"
 #include "core/MVX_Utils.h"
 #include "platform/audio/soundClip.h"
 #include "platform/audio/soundSource.h"
 #include "platform/scene/rules.h"
 #include "platform/ui/uiScrollBar.h"
 #include "platform/ui/uiSlider.h"
-#include "platform/ui/uiText.h"
 #include "ui/radio/songsManager.h"
 
 static const advice volumes[] = {{[](const radioSystem& its) { return its.radioVolume <= 0; }, "nobody hears it: say its radioVolume"}};
 
-static void setActive(const ref<sceneObject>& object, bool state) { if (object) object->setActive(state); }
 /// "my.song.ogg" is shown as "my".
 static std::string displayName(const soundClip& song) {
     const std::string name = song.file().substr(song.file().rfind('/') + 1);
@@ -18,7 +17,7 @@ static std::string displayName(const soundClip& song) {
 }
 
 void radioSystem::start() {
-    setActive(songListElement, false);
+    show(songListElement, false);
     if (!source) {
         source = object().add<soundSource>();
         source->spatial = false;
@@ -27,7 +26,7 @@ void radioSystem::start() {
     if (volumeScrollbar) volumeScrollbar->setValue(radioVolume);
     if (!mainSongsManager) mainSongsManager = MVX_Utils::mainManager<songsManager>(mainManagerName);
     radioCanBeUsed = bool(mainSongsManager);
-    if (currentSongNameText) currentSongNameText->setText("...");
+    write(currentSongNameText, "...");
 }
 void radioSystem::switchedOff() { if (playingSong) stopCurrentSong(), setPlayPauseButtonState(true); }
 
@@ -65,7 +64,7 @@ void radioSystem::PlayCurrent() {
     const ref<soundClip> song = clips()[currentIndex];
     source->clip = song;
     source->play();
-    if (currentSongNameText) currentSongNameText->setText(displayName(*song));
+    write(currentSongNameText, displayName(*song));
     playingSong = true;
     songPaused = false;
     currentSongLength = song->length();
@@ -126,8 +125,8 @@ void radioSystem::showSongPart() {
 }
 void radioSystem::setMovingSongLenghtSliderState(bool state) { if (playingSong || !state) movingSongLenghtSlider = state; }
 void radioSystem::setPlayPauseButtonState(bool state) {
-    setActive(playButton, state);
-    setActive(pauseButton, !state);
+    show(playButton, state);
+    show(pauseButton, !state);
 }
 void radioSystem::setRadioActiveState(bool state) {
     radioActive = state;
@@ -141,7 +140,7 @@ void radioSystem::setRadioActiveState(bool state) {
         stopCurrentSong();
         setPlayPauseButtonState(true);
     }
-    setActive(songListContent, false);
+    show(songListContent, false);
 }
 
 // The list of songs
@@ -149,14 +148,10 @@ void radioSystem::setRadioActiveState(bool state) {
 void radioSystem::showSongList() {
     if (!songListElement || !songListElementParent) return;
     for (const auto& song : clips()) {
-        const auto entry = world().copy(songListElement, &songListElementParent->object());
-        if (!entry) return;
+        const auto entry = oneMore(songListElement, &songListElementParent->object());
         const std::string name = displayName(*song);
         entry->name = "Song List Element (" + name + ")";
-        entry->transform.setLocalPose({}, {});
-        entry->transform.setLocalScale(vector3::one);
-        if (const auto text = entry->getBelow<uiText>(true)) text->setText(name);
-        entry->setActive(true);
+        write(entry->getBelow<uiText>(true), name);
         songList.push_back({entry, song->file()});
     }
 }
