@@ -129,20 +129,24 @@ void menuPause::inputLeaveMenu() {
     if (!gamePaused && !playerMenuActive && leavesPanel(playerControllerManager)) return;
     for (const auto& menu : std::vector(ingameMenuInfoList)) if (menu->menuOpened) (menu->stepBackEvent.hasListener() ? menu->stepBackEvent : menu->closeMenuEvent)();
 }
-/// Only that one can go on, so the others have no menu to press.
-static void sayWhoPaused(const menuPause& toWhom) {
-    const auto page = firstNamed(toWhom.submeneInfoList, "Paused By Another");
-    const auto text = page && page->menuSceneObject ? page->menuSceneObject->getBelow<uiText>(true) : nullptr;
-    for (const auto& menus : world().all<menuPause>()) {
-        if (!text || !menus->gamePaused || menus->pauseCalledFromGameManager || !menus->object().parent()) continue;
-        const bool isHelpless = toWhom.playerInput && menus->playerInput && menus->playerInput->lacksGamepad();
-        text->setText(menus->object().parent()->name + (isHelpless ? " has no gamepad any more. " + toWhom.playerInput->keyToRead("Pause") + " goes on" : " has paused"));
-    }
+/// Only he can go on, so the others have no menu to press.
+ref<menuPause> menuPause::whoPaused() {
+    for (const auto& menus : world().all<menuPause>()) if (menus->hasPaused()) return menus;
+    return nullptr;
 }
+void menuPause::sayWhoPaused() const {
+    const auto page = firstNamed(submeneInfoList, "Paused By Another");
+    const auto text = page && page->menuSceneObject ? page->menuSceneObject->getBelow<uiText>(true) : nullptr;
+    const auto who = whoPaused();
+    if (!text || !who || !who->object().parent()) return;
+    const bool isHelpless = playerInput && who->lacksGamepad();
+    text->setText(who->object().parent()->name + (isHelpless ? " has no gamepad any more. " + playerInput->keyToRead("Pause") + " goes on" : " has paused"));
+}
+bool menuPause::lacksGamepad() const { return playerInput && playerInput->lacksGamepad(); }
 /// Whoever's gamepad goes away would stand there helpless.
 void menuPause::pauseWithoutGamepad() {
-    const bool wasLost = std::exchange(gamepadIsLost, playerInput && playerInput->lacksGamepad());
-    if (gamepadIsLost != wasLost) for (const auto& menus : world().all<menuPause>()) sayWhoPaused(*menus);
+    const bool wasLost = std::exchange(gamepadIsLost, lacksGamepad());
+    if (gamepadIsLost != wasLost) for (const auto& menus : world().all<menuPause>()) menus->sayWhoPaused();
     const bool goesAway = gamepadIsLost && !wasLost, mayPause = !gamePaused && !pauseGameInputPaused && canPause();
     if (!goesAway || !mayPause || (world().all<menuPause>().size() < 2 && !playerInput->isPlayedByGamepad())) return;
     closeAllIngameMenus();
@@ -154,17 +158,12 @@ void menuPause::inputPauseGame() {
     if (endedIn == gameTime().frame) return;
     if (pauseGameInputPaused) return void(goesBack());         // from a page that somebody else has opened
     if (pauseCalledFromGameManager) {
-        if (!playerInput || playerInput->lacksGamepad()) return;
-        for (const auto& menus : world().all<menuPause>()) {
-            const bool hasPaused = menus->gamePaused && !menus->pauseCalledFromGameManager;
-            if (!hasPaused || !menus->playerInput || !menus->playerInput->lacksGamepad()) continue;
-            if (menus->subMenuActive) menus->pauseGame();
-            menus->pauseGame();
-            endedIn = gameTime().frame;
-        }
-        return;
-    }
-    if (gamePaused || playerMenuActive || !leavesPanel(playerControllerManager)) pauseGame();
+        const auto who = whoPaused();
+        if (!who || !who->lacksGamepad() || !playerInput || lacksGamepad()) return;
+        if (who->subMenuActive) who->pauseGame();
+        who->pauseGame();
+        endedIn = gameTime().frame;
+    } else if (gamePaused || playerMenuActive || !leavesPanel(playerControllerManager)) pauseGame();
 }
 void menuPause::pauseGame() {
     if (goesBack()) return;
@@ -267,13 +266,9 @@ bool menuPause::hasOnlyPauseMenu() const { return usePreviousMenuManagement || !
 /// In the view that they share lies the menu of whoever paused.
 bool menuPause::seesMenuOfAnother() const {
     const auto lens = [](const menuPause& menus) { return menus.playerCameraManager ? menus.playerCameraManager->getMainCamera() : nullptr; };
-    const auto mine = lens(*this);
-    const auto everybody = world().all<menuPause>();
-    return pauseCalledFromGameManager && mine && std::ranges::any_of(everybody, [&](const auto& menus) {
-        const bool hasPaused = menus->gamePaused && !menus->pauseCalledFromGameManager;
-        const auto his = hasPaused ? lens(*menus) : nullptr;
-        return his && (menus->takesWholeScreen() || (his->viewport.x == mine->viewport.x && his->viewport.y == mine->viewport.y));
-    });
+    const auto who = pauseCalledFromGameManager ? whoPaused() : nullptr;
+    const auto mine = lens(*this), his = who ? lens(*who) : nullptr;
+    return mine && his && (who->takesWholeScreen() || (his->viewport.x == mine->viewport.x && his->viewport.y == mine->viewport.y));
 }
 void menuPause::showPauseMenu(bool state) {
     if (state) {
@@ -283,7 +278,7 @@ void menuPause::showPauseMenu(bool state) {
     if (state && seesMenuOfAnother()) return;
     if (pauseMenu) pauseMenu->setActive(state);
     const auto waiting = state && pauseCalledFromGameManager ? firstNamed(submeneInfoList, "Paused By Another") : nullptr;
-    if (waiting) sayWhoPaused(*this);
+    if (waiting) sayWhoPaused();
     if (!hasOnlyPauseMenu()) openOrClosePauseMenuByName(waiting ? waiting->Name : mainPauseMenuName, state);
     if (state) return;
     disableMenuList();                         // another player went on, and this one was reading a page

@@ -208,6 +208,10 @@ private:
     bool goesBack();
     bool canPause() const { return menuPauseEnabled && !dead; }
     void setPaused(bool state);
+    bool hasPaused() const { return gamePaused && !pauseCalledFromGameManager; }
+    static ref<menuPause> whoPaused();
+    void sayWhoPaused() const;
+    bool lacksGamepad() const;
     void showPauseScreen();
     bool hasOnlyPauseMenu() const;
     bool seesMenuOfAnother() const;

@@ -32,8 +32,8 @@ void menuPause::holdWhatMenusNeed() {
 /// In half a screen no thumb would hit a menu. What the scene itself shows in a pause has its own place, and whoever works
 /// on a thing before his eyes has no panel.
 bool menuPause::takesWholeScreen() const {
-    const bool hasPaused = gamePaused && !pauseCalledFromGameManager, byFingers = useTouchControls || usingTouchControlsPreviously;
-    const bool isPage = hasPaused || std::ranges::any_of(openMenus, [](const openMenu& menu) { return menu.stopsMovement && menu.panel; });
+    const bool byFingers = useTouchControls || usingTouchControlsPreviously;
+    const bool isPage = hasPaused() || std::ranges::any_of(openMenus, [](const openMenu& menu) { return menu.stopsMovement && menu.panel; });
     return isPage && byFingers && isUsingScreenSpaceCamera();
 }
 /// The controls on the screen would lie before the menus of a split one, and none of them works now. Only who moves them needs them.
