@@ -209,7 +209,7 @@ void menuPause::setPaused(bool state) {
     if (state && timeManager) timeManager->disableTimeBullet();
     holdGameTime(state ? 0 : 1, forPause);
     if (!state && timeManager) timeManager->reActivateTime();
-    showPauseMenu(state);
+    state ? showPauseMenu() : hidePauseMenu();
     showPauseScreen();
     if (!state) pauseCalledFromGameManager = false;
     checkEventOnPauseResumeGame(state);
@@ -220,7 +220,7 @@ void menuPause::leavePause() {
     if (!pauseCalledFromGameManager) return setPaused(false);
     gamePaused = pauseCalledFromGameManager = false;
     holdGameTime(1, forPause);
-    showPauseMenu(false);
+    hidePauseMenu();
     showPauseScreen();
 }
 /// What a pause looks like, and what the character knows of it.
@@ -270,18 +270,18 @@ bool menuPause::seesMenuOfAnother() const {
     const auto mine = lens(*this), his = who ? lens(*who) : nullptr;
     return mine && his && (who->takesWholeScreen() || (his->viewport.x == mine->viewport.x && his->viewport.y == mine->viewport.y));
 }
-void menuPause::showPauseMenu(bool state) {
-    if (state) {
-        const auto page = std::find_if(submeneInfoList.begin(), submeneInfoList.end(), [](const auto& p) { return p->menuOpened; });
-        pageBehindPause = pauseScreen && page != submeneInfoList.end() ? (*page)->Name : "";
-    }
-    if (state && seesMenuOfAnother()) return;
-    if (pauseMenu) pauseMenu->setActive(state);
-    const auto waiting = state && pauseCalledFromGameManager ? firstNamed(submeneInfoList, "Paused By Another") : nullptr;
+void menuPause::showPauseMenu() {
+    const auto page = std::find_if(submeneInfoList.begin(), submeneInfoList.end(), [](const auto& p) { return p->menuOpened; });
+    pageBehindPause = pauseScreen && page != submeneInfoList.end() ? (*page)->Name : "";
+    if (seesMenuOfAnother()) return;
+    if (pauseMenu) pauseMenu->setActive(true);
+    const auto waiting = pauseCalledFromGameManager ? firstNamed(submeneInfoList, "Paused By Another") : nullptr;
     if (waiting) sayWhoPaused();
-    if (!hasOnlyPauseMenu()) openOrClosePauseMenuByName(waiting ? waiting->Name : mainPauseMenuName, state);
-    if (state) return;
-    disableMenuList();                         // another player went on, and this one was reading a page
+    if (!hasOnlyPauseMenu()) openOrClosePauseMenuByName(waiting ? waiting->Name : mainPauseMenuName, true);
+}
+void menuPause::hidePauseMenu() {
+    if (pauseMenu) pauseMenu->setActive(false);
+    disableMenuList();
     subMenuActive = false;
     endEditing();
     if (!pauseScreen || pageBehindPause.empty()) return;

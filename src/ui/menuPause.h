@@ -215,7 +215,8 @@ private:
     void showPauseScreen();
     bool hasOnlyPauseMenu() const;
     bool seesMenuOfAnother() const;
-    void showPauseMenu(bool state);
+    void showPauseMenu();
+    void hidePauseMenu();
     void showDeathMenu();
     void pauseWithoutGamepad();
     void endEditing();

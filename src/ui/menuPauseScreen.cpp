@@ -181,7 +181,7 @@ void menuPause::getUp() {
 }
 /// Or hides it, for the living. Whatever it has asked is settled.
 void menuPause::showDeathMenu() {
-    if (!isPauseScreenShown()) showPauseMenu(false);
+    if (!isPauseScreenShown()) hidePauseMenu();
     if (dieMenu) dieMenu->setActive(dead && activateDeathMenuWhenPlayeDies && !usedByAI);
 }
 void menuPause::leaveAfterDeath(const std::string& menuName) {
