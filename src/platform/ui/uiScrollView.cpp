@@ -37,16 +37,13 @@ void uiScrollView::scrollTo(vector2 wanted) {
 void uiScrollView::showPosition() {
     if (std::exchange(telling_, true)) return;
     const vector2 most = hidden();
-    if (horizontalBar && rect_) {
-        horizontalBar->setHandleSize(rect_->width() / std::max(rect_->width() + most.x, 1.f));
-        horizontalBar->setValue(horizontalPosition());
-        horizontalBar->setInteractable(most.x > 0);        // or a gamepad would stand on it for nothing
-    }
-    if (verticalBar && rect_) {
-        verticalBar->setHandleSize(rect_->height() / std::max(rect_->height() + most.y, 1.f));
-        verticalBar->setValue(verticalPosition());
-        verticalBar->setInteractable(most.y > 0);
-    }
+    const auto tell = [](uiScrollBar& bar, float room, float hidden, float position) {
+        bar.setHandleSize(room / std::max(room + hidden, 1.f));
+        bar.setValue(position);
+        bar.setInteractable(hidden > 0);       // or a gamepad would stand on it for nothing
+    };
+    if (horizontalBar && rect_) tell(*horizontalBar, rect_->width(), most.x, horizontalPosition());
+    if (verticalBar && rect_) tell(*verticalBar, rect_->height(), most.y, verticalPosition());
     shown_ = most;
     telling_ = false;
 }
