@@ -268,7 +268,8 @@ bool menuPause::seesMenuOfAnother() const {
     const auto lens = [](const menuPause& menus) { return menus.playerCameraManager ? menus.playerCameraManager->getMainCamera() : nullptr; };
     const auto who = pauseCalledFromGameManager ? whoPaused() : nullptr;
     const auto mine = lens(*this), his = who ? lens(*who) : nullptr;
-    return mine && his && (who->takesWholeScreen() || (his->viewport.x == mine->viewport.x && his->viewport.y == mine->viewport.y));
+    if (!mine || !his) return false;
+    return who->takesWholeScreen() || (his->viewport.x == mine->viewport.x && his->viewport.y == mine->viewport.y);
 }
 void menuPause::showPauseMenu() {
     const auto page = std::find_if(submeneInfoList.begin(), submeneInfoList.end(), [](const auto& p) { return p->menuOpened; });
