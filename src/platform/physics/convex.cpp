@@ -183,8 +183,8 @@ static gap gapToBall(const btVector3& middle, float radius, const convex& b) {
 /// The library's own search is wrong for one pair in two thousand, by up to 16 cm.
 gap gapBetween(const convex& a, const convex& b, float enough) {
     if (a.isBall() && b.isSimple()) return gapToBall(a.middle(), a.radius, b);
-    const auto holdsMiddle = [](const convex& one, const convex& other) { return one.isSimple() && gapToBall(other.middle(), 0, one).deep; };
-    if (holdsMiddle(a, b) || holdsMiddle(b, a)) return {};    // as most do whom a zone notices
+    const auto holdsMiddle = [](const convex& one, const convex& other) { return gapToBall(other.middle(), 0, one).deep; };
+    if (a.isSimple() && b.isSimple() && (holdsMiddle(a, b) || holdsMiddle(b, a))) return {};      // as most do whom a zone notices
     const btVector3 center = a.middle();      // digits are precious far from the world's middle
     const auto relative = [&](const btVector3& p) { return point{double(p.x()) - center.x(), double(p.y()) - center.y(), double(p.z()) - center.z()}; };
     const auto differenceAt = [&](const btVector3& direction) {

@@ -266,6 +266,22 @@ TEST_F(queries, aRodNoticesATurnedHollowShapeWhereItIs) {
     EXPECT_FALSE(rod->touches(house));
 }
 
+TEST_F(queries, aThingIsWhereItsMeshIsNotItsPivot) {
+    const auto m = asset::make<mesh>("gate wing");
+    meshShape s = assetNamed<mesh>("box 1 2 0.1")->shape();
+    for (vector3& p : s.positions) p.x += 2;
+    m->setShape(s);
+    const auto wing = solidMesh("box 1 2 0.1", {}, true);
+    wing->setMesh(m);
+    free(wing);
+    const auto hinge = box("hinge", {});
+    hinge->setTrigger(true);
+    EXPECT_FALSE(hinge->touches(wing));
+    EXPECT_FALSE(wing->touches(hinge));
+    EXPECT_THAT(overlapBox({}, {0.2f, 0.2f, 0.2f}), testing::Not(testing::Contains(wing)));
+    EXPECT_THAT(overlapBox({2, 0, 0}, {0.2f, 0.2f, 0.2f}), testing::ElementsAre(wing));
+}
+
 TEST_F(queries, aMeshThatIsMadeAnewIsMetAsItIsNow) {
     const auto ground = world().create("ground")->add<meshCollider>();
     for (const float height : {1.f, 3.f}) {

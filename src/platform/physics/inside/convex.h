@@ -12,7 +12,7 @@ public:
     static convex hull(const btTransform& place, const btVector3* corners, int count, const btVector3& scale);  ///< They must outlive it.
 
     float radius = 0;
-    btVector3 middle() const;
+    btVector3 middle() const;                                 ///< Of a hull: its pivot, which may lie outside.
     btVector3 farthest(const btVector3& direction) const;     ///< Of the core.
     void box(btVector3& low, btVector3& high) const;          ///< Around it.
     convex movedBy(const btVector3&) const;
