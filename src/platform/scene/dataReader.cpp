@@ -152,7 +152,7 @@ void dataReader::enumeration(const valueType& t, void* to, const dataNode& from)
 
 /// What the entries are called: the first text of each.
 std::vector<std::string_view> dataReader::entryNames(const valueType& t, void* list) {
-    if (t.element->kind != valueType::record && t.element->kind != valueType::shared) return {};
+    if (t.kind != valueType::list || (t.element->kind != valueType::record && t.element->kind != valueType::shared)) return {};
     const auto& fields = findClass(t.element->name)->fields;
     const auto first = std::ranges::find(fields, valueType::text, [](const auto& f) { return f.type->kind; });
     if (first == fields.end()) return {};
@@ -165,7 +165,7 @@ std::vector<std::string_view> dataReader::entryNames(const valueType& t, void* l
 }
 /// [ … ] replaces a list; { "0": … } or { "name": … } changes single entries, { "+": [ … ] } adds to its end.
 /// `set` is told the place of each: where it is the next free one, the list grows.
-template <class Names, class Set> void dataReader::entries(const dataNode& from, std::size_t size, Names&& names, Set&& set) {
+template <class Set> void dataReader::entries(const valueType& t, void* to, const dataNode& from, std::size_t size, Set&& set) {
     int count = static_cast<int>(size);
     const auto add = [&](const dataNode& all) {
         for (const dataNode& part : all) {
@@ -177,9 +177,10 @@ template <class Names, class Set> void dataReader::entries(const dataNode& from,
     for (const dataNode& part : from) {
         const within w(*this, part.key, within::entry);
         if (part.key == "+" && part.kind == dataNode::list) { add(part); continue; }
-        const std::vector<std::string_view> known = names();
+        const std::vector<std::string_view> known = entryNames(t, to);
         int i = static_cast<int>(std::ranges::find(known, part.key) - known.begin());
-        const auto isPlace = [&] { return count && parseInteger(part.key, i) && i >= 0 && i <= count; };    // the one behind the last, too
+        const bool canGrow = count || t.kind == valueType::event;          // whoever changes an empty list meant another one; a listener is whole by itself
+        const auto isPlace = [&] { return canGrow && parseInteger(part.key, i) && i >= 0 && i <= count; };  // the one behind the last, too
         if (i == static_cast<int>(known.size()) && !isPlace()) {
             fault("the list has " + std::to_string(count) + " entries, counted from 0, and none of this name" + suggestionOrAll(part.key, known));
             continue;
@@ -189,12 +190,11 @@ template <class Names, class Set> void dataReader::entries(const dataNode& from,
     }
 }
 static bool isListOrChange(const dataNode& n) { return n.kind == dataNode::list || n.kind == dataNode::object; }
-static std::vector<std::string_view> noNames() { return {}; }
 
 void dataReader::list(const valueType& t, void* to, const dataNode& from) {
     if (!isListOrChange(from)) return expected(t, from);
     if (from.kind == dataNode::list) t.resize(to, 0);
-    entries(from, t.count(to), [&] { return entryNames(t, to); }, [&](std::size_t i, const dataNode& part) {
+    entries(t, to, from, t.count(to), [&](std::size_t i, const dataNode& part) {
         if (i == t.count(to)) t.resize(to, i + 1);
         set(*t.element, t.at(to, i), part);
     });
@@ -206,7 +206,7 @@ void dataReader::list(const valueType& t, void* to, const dataNode& from) {
 void dataReader::flags(const valueType& t, std::vector<bool>& to, const dataNode& from) {
     if (!isListOrChange(from)) return expected(t, from);
     if (from.kind == dataNode::list) to.clear();
-    entries(from, to.size(), noNames, [&](std::size_t i, const dataNode& part) {
+    entries(t, &to, from, to.size(), [&](std::size_t i, const dataNode& part) {
         bool state = false;
         take(part, state);
         if (i == to.size()) to.push_back(state);
@@ -218,7 +218,7 @@ void dataReader::listeners(const valueType& t, eventBase& to, const dataNode& fr
     if (from.find("call")) return fault("its listeners stand in a list: [ { \"call\": … } ]");
     if (!isListOrChange(from)) return fault("expected [ { \"on\": …, \"call\": … } ], found " + asWritten(from));
     auto all = from.kind == dataNode::list ? std::vector<binding>() : to.listeners();
-    entries(from, all.size(), noNames, [&](std::size_t i, const dataNode& part) {
+    entries(t, &to, from, all.size(), [&](std::size_t i, const dataNode& part) {
         if (i == all.size()) all.emplace_back();
         if (binding b; listener(t, b, part)) all[i] = std::move(b);
     });

@@ -128,6 +128,9 @@ TEST_F(loader, addsToListsAndEvents) {
     t->onAct();
     EXPECT_EQ(t->last, "drop named added");
     EXPECT_EQ(lid->last, "drop named opened");  // the template's listeners stay
+    const auto fresh = build(R"({ "thing": { "onAct": { "0": { "call": "drop", "with": "first" } } } })")->get<thing>();
+    fresh->onAct();
+    EXPECT_EQ(fresh->last, "drop named first");
 }
 /// As `null` takes a component away; nobody expects an entry that is none.
 TEST_F(loader, takesEntriesOutOfATemplatesList) {

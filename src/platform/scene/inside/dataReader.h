@@ -79,7 +79,7 @@ private:
     void noteLayers(layerMask written);       // for `checkedLayers`
     void noteName(std::string_view, entity* receiver = nullptr, std::string_view operation = {});  // for `checkedNames`
     void enumeration(const reflection::valueType&, void* to, const dataNode&);
-    template <class Names, class Set> void entries(const dataNode&, std::size_t size, Names&&, Set&&);
+    template <class Set> void entries(const reflection::valueType&, void* to, const dataNode&, std::size_t size, Set&&);
     void list(const reflection::valueType&, void* to, const dataNode&);
     void flags(const reflection::valueType&, std::vector<bool>& to, const dataNode&);
     static std::vector<std::string_view> entryNames(const reflection::valueType&, void* list);
