@@ -108,4 +108,5 @@ void dialogSystem::inputPlayNextDialogWioutPausingPlayer() {
     if (showDebugPrint) logInformation("next dialog");
     isPressed = true;
     isLed |= isTyped(*currentCompleteDialogInfo);          // from now on he says when the next one comes
+    if (!playDialogRoutine.running()) playNext(!isTyped(*currentCompleteDialogInfo));      // somebody has stopped them
 }

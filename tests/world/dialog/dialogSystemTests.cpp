@@ -287,6 +287,22 @@ TEST_F(talks, goOnWithOneKeyWhileALineIsTyped) {
     its->inputPlayNextDialogWioutPausingPlayer();
     expectHeIsFree();
 }
+/// An event may stop them at a line.
+TEST_F(talks, goOnByHandOnceTheyAreStopped) {
+    for (const std::string kind : {"", R"("showDialogLineWordByWord": true, )"}) {
+        SCOPED_TRACE(kind);
+        meet(R"({ "playDialogWithoutPausingPlayerActions": true, )" + kind + R"("dialogInfoList": [ { "dialogContent": "One" }, { "dialogContent": "Two" } ] })");
+        seconds(0.7f);
+        its->stopPlayDialogWithoutPausingPlayerRoutine();
+        for (const char* line : {"One", "Two"}) {
+            seconds(11);
+            EXPECT_EQ(its->simpleDialogText->text(), line);
+            its->inputPlayNextDialogWioutPausingPlayer();
+        }
+        expectHeIsFree();
+        world().clear(true);
+    }
+}
 /// While he listens he may walk, but does nothing else, and bows when the talker asks him to.
 TEST_F(talks, mayRestHandsAndMoveTheListener) {
     meet(R"({ "playDialogWithoutPausingPlayerActions": true, "pausePlayerActionsInput": true, "dialogInfoList": [ { "dialogContent": "Listen" }, { "dialogContent": "Roll!", "animationName": "Roll", "animationUsedOnPlayer": true, "delayToShowNextDialogLine": 1 } ] })");
