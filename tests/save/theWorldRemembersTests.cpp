@@ -40,10 +40,11 @@ TEST_F(theWorldRemembers, whereSomebodyStood) {
         {"the village", "valley", {0, 0.1f, 4}}, {"the road", "valley", {0, 0.1f, 100}}, {"before the gorge", "valley", {0, 0.1f, 205}}, {"beyond it", "valley", {0, 0.1f, 240}}, {"the locked house", "valley", {2.5f, 0.1f, 316}},
         {"its lift", "valley", {0, 0.3f, 317}}, {"above it", "valley", {0, 12.1f, 321}}, {"the islet", "valley", {0, 12.1f, 335}},
         {"the first riddle", "playground", {-10.8f, 0.1f, -36.8f}}, {"a door of the row", "playground", {-20.8f, 0.1f, -36.8f}}, {"the computer's room", "playground", {-18.8f, 0.1f, -36.8f}}, {"the gun's room", "playground", {-38, 0.1f, -38}}};
+    std::string entered;
     for (const int players : {1, 2}) for (const auto& c : cases) {
         SCOPED_TRACE(std::string(c.what) + ", " + toText(players));
         const std::string scene = players > 1 ? std::string(c.scene) + "ForTwo" : c.scene;
-        if (currentScene() != sceneNamed(scene)) gameManager::forgetHandOff(), enter(scene.c_str());
+        if (std::exchange(entered, scene) != scene) gameManager::forgetHandOff(), enter(scene.c_str());
         sendFoesAway();
         for (int number = 1; number <= players; ++number) gameManager::placeCharacter(&body(number)->object(), c.at + c.stands * vector3{0, 0, number > 1 ? 0.9f : 0}, c.stands);
         seconds(1);
