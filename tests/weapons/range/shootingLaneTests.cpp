@@ -18,6 +18,7 @@ TEST_F(rangeLane, aPressOfTheRifleFiresABurst) {
         EXPECT_TRUE(target()->isDead());
         seconds(2);
         EXPECT_FALSE(target()->isDead());
+        EXPECT_EQ(target()->healthAmount, 20); // it takes no more than before
 
         hands.press(keyCode::Mouse0);
         seconds(0.1f);
