@@ -43,6 +43,7 @@ entity* dataReader::find(std::string_view path, std::string_view className) {
         }
         return found.get();
     }
+    const int before = faults_;
     sceneObject* o = objectAt(path);
     componentKey named;
     if (const auto cut = path.rfind(':'); !o && cut != path.npos && cut > 0 && path[cut - 1] != ':') {
@@ -50,6 +51,7 @@ entity* dataReader::find(std::string_view path, std::string_view className) {
         if (named.type) o = objectAt(path.substr(0, cut));
     }
     if (!o) {
+        if (faults_ > before) return nullptr;  // it is told already why
         const std::string near = contains(templateNames(), path) ? "template:" + std::string(path) : nearPath(path);
         const bool asksScene = path.starts_with("scene:") && file_.starts_with("templates/");
         fault("there is no '" + std::string(path) + "'" + (!near.empty() ? ", did you mean '" + near + "'?" : asksScene ? " in the template, and it knows no scene: what names others there stands in the scene, beside \"template\"" : ""));

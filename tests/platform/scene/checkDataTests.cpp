@@ -67,6 +67,7 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("levelManagerIngame": { "sceneNumberToLoad": 99 })", "sceneNumberToLoad: there is no scene 99"},
         {R"("soundSource": { "clip": "step.ogg" })", "'step.ogg' could not be read, did you mean 'sounds/step.ogg'?"},
         {R"("doorSystem": { "openEvent": [ { "on": "../twin", "call": "setActive" } ] } }, { "name": "twin" }, { "name": "twin")", "openEvent[0]: 2 are called \"twin\"; which one is meant?"},
+        {R"("doorSystem": { "openEvent": [ { "on": "../twin/lamp", "call": "setActive" } ] } }, { "name": "twin" }, { "name": "twin")", "openEvent[0]: 2 are called \"twin\"; which one is meant?"},
         {R"("dialogContentSystem": {})", "has nothing to say"},
         {R"("chestSystem": { "randomContent": true, "chestPickUpList": [ { "chestPickUpTypeList": [ { "name": "Apple", "amount": 2 } ] } ] }, "pickUpManager": {})", "there is never any \"Apple\""},
         {R"("chestSystem": { "randomContent": true, "chestPickUpList": [ { "chestPickUpTypeList": [ { "name": "Apple", "amountLimits": [1, 2.9] } ] } ] }, "pickUpManager": {})", "there is never any \"Apple\""},
@@ -234,4 +235,5 @@ TEST_F(checkingData, tellsEachSlip) {
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text == "game.json: scenes: there is no 'slip0', did you mean 'scenes/slip0.json'?"; }));
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text == "hillB.json: task: objectiveEventSystem: has the numbers of task in scenes/hillA.json, where a way leads: 0 and 0"; }));
     EXPECT_EQ(std::ranges::count_if(logged(), [](const logLine& l) { return l.text.starts_with("a check asks for "); }), 5);
+    EXPECT_TRUE(std::ranges::none_of(logged(), [](const logLine& l) { return l.text.find("there is no '../twin/lamp'") != l.text.npos; }));      // one slip, one line
 }
