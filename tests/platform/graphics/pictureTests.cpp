@@ -15,6 +15,7 @@
 #include "platform/scene/layers.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
+#include "platform/time/counters.h"
 #include "tests/platform/graphics/imageHook.h"
 #include "tests/platform/graphics/sparkHook.h"
 #include "tests/support/allocations.h"
@@ -657,17 +658,30 @@ TEST_F(pictureTests, whatComesBackToRestIsStillThere) {
 
 TEST_F(pictureTests, othersTakeThePlaceOfManyThatWent) {
     const auto eye = eyeAt({0, 0, -7}, {});
-    for (int crowd = 0; crowd < 2; ++crowd) {              // together they have more shapes than one joined mesh has room for
+    for (int crowd = 0; crowd < 3; ++crowd) {              // together they have more shapes than one joined mesh has room for
         std::vector<ref<meshRenderer>> row;
-        for (int i = 0; i < 200; ++i) row.push_back(put("box 0.8 0.8 " + std::to_string(0.5 + (crowd * 200 + i) * 0.001), {static_cast<float>(i % 5) * 1.2f - 2.4f, 0, 0}, crowd ? color::blue : color::red));
+        for (int i = 0; i < 200; ++i) row.push_back(put("box 0.8 0.8 " + std::to_string(0.5 + (crowd * 200 + i) * 0.001), {static_cast<float>(i % 5) * 1.2f - 2.4f, 0, 0}, crowd % 2 ? color::blue : color::red));
         seconds(2.1f);
-        EXPECT_LE(picture().drawCalls(), 4) << "they and their shadows";
+        EXPECT_LE(picture().drawCalls(), 2) << "they and their shadows";
         for (int i = 0; i < 5; ++i) {
             const vector3 p = eye->worldToViewport(row[i]->object().transform.position());
-            EXPECT_TRUE(crowd ? isBluish(at(p.x, p.y)) : isReddish(at(p.x, p.y))) << crowd << i;
+            EXPECT_TRUE(crowd % 2 ? isBluish(at(p.x, p.y)) : isReddish(at(p.x, p.y))) << crowd << i;
         }
         for (const auto& r : row) if (r != row.back()) world().destroy(&r->object());
     }
+}
+
+TEST_F(pictureTests, whatChangesItsShapeAgainAndAgainLeavesNoOldOnesToDraw) {
+    eyeAt({0, 0, -7}, {});
+    put("box 0.8 0.8 0.8", {}, color::red);
+    const auto dough = put("box 0.8 0.8 0.9", {2, 0, 0}, color::red);
+    std::vector<double> drawn;
+    for (int i = 0; i < 4; ++i) {
+        dough->ownMesh()->setShape(assetNamed<mesh>("box 0.8 0.8 0.9")->shape());
+        seconds(2.1f);
+        drawn.push_back(measured("Vertices Count"));
+    }
+    EXPECT_EQ(drawn.front(), drawn.back());
 }
 
 TEST_F(pictureTests, whatKeepsMovingIsDrawnAtOnceToo) {
