@@ -54,11 +54,12 @@ void inputManager::captureInput() {
         editingInput = false;
         return;
     }
-    if (!menuShowsGamepad && isClickIn(editInputMenu)) return cancelEditingInput();   // it is meant for what lies there
+    const bool goesOn = !menuShowsGamepad && isClickIn(editInputMenu);        // with what lies there, maybe before the key is up
+    if (goesOn && captured.empty()) return cancelEditingInput();
     if (captured.empty()) captured = menuShowsGamepad ? capturedGamepadButton() : capturedKey();
     if (captured.empty()) return;
     currentEditButtonInputToRebind->actionKeyText->setText(captured);
-    if (keyIsDown(lastKeyCaptured) || keyWentUp(lastKeyCaptured)) return;
+    if (!goesOn && (keyIsDown(lastKeyCaptured) || keyWentUp(lastKeyCaptured))) return;
     if (showPressedKeyWhenEditingInput) logInformation(captured, this);
     takeChoice(captured);
     currentEditButtonInputToRebind = nullptr;

@@ -107,6 +107,19 @@ TEST_F(rebinding, aClickInTheMenuIsNoKeyAndOneBesideItIs) {
     EXPECT_EQ(shown("Jump") + shown("Fire"), "Mouse0Space");
 }
 
+TEST_F(rebinding, hastyHandsClickOnBeforeTheKeyIsUp) {
+    tap(keyCode::F1);
+    click(&button("Jump")->object());
+    hands.press(keyCode::F6);
+    frames(3);
+    click(&button("Run")->object());
+    EXPECT_EQ(shown("Jump") + shown("Run"), "F6...");
+    hands.press(keyCode::F7);
+    frames(3);
+    closeMenu();
+    EXPECT_EQ(keyOf("Jump") + keyOf("Run"), "F6F7");
+}
+
 TEST_F(rebinding, aKeyThatIsTakenChangesPlacesAndWhatSharesItComesAlong) {
     tap(keyCode::F1);
     click(&button("Jump")->object());
