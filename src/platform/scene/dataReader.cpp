@@ -168,8 +168,9 @@ std::vector<std::string_view> dataReader::entryNames(const valueType& t, void* l
 template <class Set> void dataReader::entries(const valueType& t, void* to, const dataNode& from, std::size_t size, Set&& set) {
     int count = static_cast<int>(size);
     const auto add = [&](const dataNode& all) {
+        int written = 0;
         for (const dataNode& part : all) {
-            const within w(*this, count);
+            const within w(*this, written++);
             set(static_cast<std::size_t>(count++), part);
         }
     };

@@ -215,6 +215,7 @@ TEST_F(loader, namesEveryFaultWithTheRightNameAndLoadsTheRest) {
         {R"("thing": { "onObject": [ { "on": "lid", "call": "isSameOrBelow" } ] })", "isSameOrBelow does not take sceneObject, which the event passes"},
         {R"("thing": {}, "diary": {}, "thing#2": { "onAct": [ { "call": "setEnabled", "with": true } ] })", "which component shall setEnabled? Name it: \"thing.setEnabled\""},
         {R"("thing": { "onAct": [ { "call": "drop" } ] }, "collector": {})", "thing.onAct[0]: which component shall drop? Name it: \"collector.drop\""},
+        {R"("template": "redBox", "thing": { "onAct": { "+": [ { "call": "drop", "with": "x" }, { "call": "dorp" } ] } })", "thing.onAct.+[1]: nothing there can dorp"},     // counted as it is written
         {R"("thing": { "frames": 1, "frames": 2 })", "thing.frames: stands twice"},
         {R"("tag": "a", "tag": "b")", "tag: stands twice"},
         {R"("thnig": {})", "thnig: no such component or setting, did you mean thing?"},
