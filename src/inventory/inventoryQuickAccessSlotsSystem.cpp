@@ -47,7 +47,7 @@ void inventoryQuickAccessSlotsSystem::switchedOff() {
 // What lies on a slot
 
 inventoryQuickAccessSlotsSystem::place inventoryQuickAccessSlotsSystem::placeOf(const std::string& name) const {
-    for (const auto& slot : quickAccessSlotInfoList) if (slot->slotActive && slot->Name == name) return slot;
+    for (const auto& slot : quickAccessSlotInfoList) if (slot->slotActive && (slot->Name == name || (slot->secondarySlotActive && slot->secondElementName == name))) return slot;
     return nullptr;
 }
 inventoryQuickAccessSlotsSystem::place inventoryQuickAccessSlotsSystem::firstEmpty() const {
@@ -121,9 +121,11 @@ void inventoryQuickAccessSlotsSystem::updateAllQuickAccessSlotsAmount() { for (c
 void inventoryQuickAccessSlotsSystem::forget(std::shared_ptr<inventoryInfo> record) {
     const bool pairs = std::exchange(activatingDualWeaponSlot, false);
     const thing more = record->canBeEquiped || record->amount > 0 ? nullptr : mainInventoryManager->firstSlotOf(record->Name);
+    const thing other = firearmInPockets(record->Name);
+    const bool isSpare = other && other != record && other->isEquiped;
     for (const auto& slot : quickAccessSlotInfoList) {
-        const bool isFirst = slot->inventoryInfoAssigned == record;
-        if (!isFirst && !(slot->secondarySlotActive && slot->secondElementName == record->Name)) continue;
+        const bool isFirst = slot->inventoryInfoAssigned == record, isSecond = !isSpare && slot->secondarySlotActive && slot->secondElementName == record->Name;
+        if (!isFirst && !isSecond) continue;
         if (const thing stays = !isFirst ? slot->inventoryInfoAssigned : more ? more : firearmInPockets(slot->secondElementName)) put(slot, stays);
         else empty(slot);
     }

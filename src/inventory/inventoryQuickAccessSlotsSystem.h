@@ -109,7 +109,7 @@ private:
     using thing = std::shared_ptr<inventoryInfo>;
     /// 0 is the tenth place, or the last one of a shorter bar.
     int placeOfKey(int key) const { return key == 0 ? std::min(static_cast<int>(quickAccessSlotInfoList.size()), 10) - 1 : key - 1; }
-    place placeOf(const std::string& name) const;          // an active one
+    place placeOf(const std::string& name) const;          // alone or in a pair
     place firstEmpty() const;
     int indexOf(const place& slot) const;
     place placeAt(const ref<sceneObject>& element) const;  // of this bar

@@ -4,10 +4,12 @@
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
+/// Of two alike the one that is equipped.
 inventoryQuickAccessSlotsSystem::thing inventoryQuickAccessSlotsSystem::firearmInPockets(const std::string& name) const {
-    thing last;
-    if (mainInventoryManager) for (const auto& s : mainInventoryManager->inventoryList) if (s->amount > 0 && s->isFireWeapon() && s->Name == name) last = s;
-    return last;
+    thing found;
+    const auto isOne = [&](const inventoryInfo& its) { return its.amount > 0 && its.isFireWeapon() && its.Name == name; };
+    if (mainInventoryManager) for (const auto& s : mainInventoryManager->inventoryList) if (isOne(*s) && (!found || s->isEquiped)) found = s;
+    return found;
 }
 bool inventoryQuickAccessSlotsSystem::checkIfWeaponSharesPocketInWeaponSlots(const std::string& weaponName) {
     for (const auto& slot : quickAccessSlotInfoList) {
@@ -57,7 +59,7 @@ void inventoryQuickAccessSlotsSystem::updateDualWeaponSlotInfo(const std::string
     makePair(false);
     for (const std::string& name : {newRighWeaponName, newLeftWeaponName}) {
         const place old = placeOf(name);
-        if (const thing what = old ? old->inventoryInfoAssigned : firearmInPockets(name)) forget(what);
+        if (const thing what = old && old->Name == name ? old->inventoryInfoAssigned : firearmInPockets(name)) forget(what);
     }
     makePair(true);
     put(its, held, left);

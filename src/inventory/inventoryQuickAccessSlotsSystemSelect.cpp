@@ -62,9 +62,10 @@ static bool choosesPowers(const ref<playerWeaponsManager>& guns, bool otherPower
     return powers && powers->isPowersModeActive() && (*powers).*bySuch;
 }
 void inventoryQuickAccessSlotsSystem::updateQuickAccessInputKeysState() {
-    if (!isInUse() || !quickAccessInputNumberKeysEnabled || !playerInput) return;
+    if (!isInUse() || !playerInput) return;
     showKeys();
-    const int digit = choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithNumberKeysActive) ? -1 : playerInput->checkNumberInput(std::min(numberQuickAccessSlots + 1, 10));
+    const bool isForBar = quickAccessInputNumberKeysEnabled && !choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithNumberKeysActive);
+    const int digit = isForBar ? playerInput->checkNumberInput(std::min(numberQuickAccessSlots + 1, 10)) : -1;
     if (digit >= 0) ask(digit == 0 ? 9 : digit - 1, false);
     serve();
 }

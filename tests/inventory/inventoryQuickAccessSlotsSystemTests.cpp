@@ -187,9 +187,10 @@ TEST_F(pocketsBar, whoHoldsTheAimsKeyRightAfterADigitAimsOnceTheWeaponIsInHand) 
 TEST_F(pocketsBar, countsEachPressForTheNextWeapon) {
     makeArmed();
     tap(keyCode::Y);
-    for (const char* next : {"Rifle", "Bow", "Pistol"}) {
+    for (const bool hasNumberKeys : {true, false}) for (const char* next : {"Rifle", "Bow", "Pistol"}) {
+        bar->quickAccessInputNumberKeysEnabled = hasNumberKeys;
         tap(keyCode::Y, 0.2f), tap(keyCode::Y, 3);
-        EXPECT_EQ(inHand(), next);
+        EXPECT_EQ(inHand(), next) << hasNumberKeys;
     }
 }
 TEST_F(pocketsBar, leavesItsKeysToPowersWhileTheseAreUsed) {
@@ -291,6 +292,21 @@ TEST_F(pocketsBar, twoFirearmsShareAPlace) {
     seconds(1);
     EXPECT_EQ(places(), "Bow, Pistol");
     EXPECT_EQ(equipped(), "Pistol, Bow");
+}
+
+TEST_F(pocketsBar, ofTwoAlikeThePairHasTheOneThatIsEquipped) {
+    for (const bool dropsAll : {false, true}) {
+        makeArmed();
+        tap(keyCode::I, 0.5f);
+        dragTo(iconOf("Pistol"), slot(1));
+        tap(keyCode::I);
+        take("Pistol", 1), take("Rifle", 1), seconds(1);
+        EXPECT_EQ(places(), "Pistol and Rifle, , Bow");
+        if (dropsAll) tap(keyCode::L), tap(keyCode::L), tap(keyCode::N);
+        else pockets->setCurrentInventoryObject(pockets->inventoryList.back()), pockets->dropCurrentObject(true);
+        EXPECT_EQ(places(), dropsAll ? ", , Bow" : "Pistol and Rifle, , Bow");
+        world().clear(true);
+    }
 }
 
 TEST_F(pocketsBar, aWeaponThrownAwayLeavesItAndComesBack) {
