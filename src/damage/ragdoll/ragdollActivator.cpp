@@ -261,9 +261,6 @@ void ragdollActivator::getUp() {
     onGround = waitsForDeathMenu = usedCustomGetUpTimeActive = false;
     if (sedateActive) stopSedateStateRoutine();
     giveTagBack();
-    if (wasDead && healthManager && healthManager->dead) healthManager->resurrect();
-    if (playerState != healthState::alive) return;
-
     if (mainCollider) mainCollider->setTrigger(false);
     setStepsAndBlowsState(true);
     takeHipsBack();
@@ -274,12 +271,13 @@ void ragdollActivator::getUp() {
     if (isRagdollActive()) enableOrDisableRagdoll(false);
     else if (isFirstPerson()) giveControlBack();
     else if (mainAnimator) mainAnimator->setBool(useGetUpFromBellyAfterDeathActive ? getUpFromBellyAnimatorID : getUpFromBackAnimatorID, true);
+    if (wasDead && healthManager && healthManager->dead) healthManager->resurrect();       // last, since whoever hears of it may want him up at once
 }
 /// As the others do, but without the time that it takes.
 void ragdollActivator::quickGetUp() {
     setEnabled(true);
     if (isUp()) return;
-    carryinWeaponsPreviously = false;
+    carryinWeaponsPreviously = risesLater = false;
     if (std::exchange(dropCamera, false)) {
         dropOrPickCameraMovement.stop();
         mainCameraTransform->setLocalPose(originalFirtPersonPivotPosition, {});

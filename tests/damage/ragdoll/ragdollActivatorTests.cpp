@@ -78,6 +78,23 @@ TEST_F(fallenBody, diesLimpAndRisesOnlyWhenCalled) {
     EXPECT_NEAR(placeOf(r).y, 0, 0.05f);
     EXPECT_NEAR(hipsOf(r).y, 0.95f, 0.07f);
 }
+/// Whoever hears of its return, in the middle of it, may want it up at once.
+TEST_F(fallenBody, isUpAtOnceWhereItsReturnToLifeCallsForIt) {
+    for (const auto way : {&ragdollActivator::getUp, &ragdollActivator::quickGetUp, &ragdollActivator::setcheckToGetUpState}) for (const bool limp : {true, false}) {
+        floor();
+        const auto r = stand(R"(, "health": { "resurrectFunctionCall": { "+": [ { "call": "quickGetUp" } ] } })");
+        r->setUsedByAIState(false);
+        r->setDeathWithRagdollActiveState(limp);
+        r->healthManager->killByButton();
+        seconds(2);
+        (*r.*way)();
+        EXPECT_TRUE(isInControl(r));
+        seconds(1);
+        EXPECT_TRUE(isInControl(r) && r->mainAnimator->isInState("Grounded"));
+        EXPECT_NEAR(hipsOf(r).y, 0.95f, 0.07f);
+        world().clear(true);
+    }
+}
 
 TEST_F(fallenBody, fallsAwayFromWhatKilledIt) {
     for (const float sense : {-1.f, 1.f}) {            // callers say it either way
