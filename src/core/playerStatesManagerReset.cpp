@@ -48,7 +48,7 @@ void playerStatesManager::disableGrabMode() {
     for (const auto& tool : object().all<closeObjectsGrabber>()) tool->letGo();
     if (!grabManager || !grabManager->isGrabbedObject()) return;
     grabManager->checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
-    grabManager->grabObjectsInputPaused = false;
+    grabManager->setGrabObjectsInputPausedState(false);
 }
 void playerStatesManager::disableScannerMode() { if (scannerManager && scannerManager->scannerModeIsActivated) scannerManager->disableScanner(); }
 void playerStatesManager::resetAnimatorState() { if (playerManager) playerManager->resetAnimatorState(); }

@@ -86,9 +86,10 @@ TEST_F(blows, keepTheHandsBusyAndLeaveThemToWhoElseHasPausedThem) {
     for (const bool byOthers : {false, true}) {
         hands->setGrabObjectsInputPausedState(byOthers);
         fighter->activateGrabbedObjectMeleeAttack("");
-        EXPECT_TRUE(hands->isInputPaused());
+        frames(1);
+        EXPECT_TRUE(hands->grabObjectsInputPaused);
         seconds(0.8f);
-        EXPECT_EQ(hands->isInputPaused(), byOthers);
+        EXPECT_EQ(hands->grabObjectsInputPaused, byOthers);
     }
 }
 

@@ -39,6 +39,7 @@ void grabObjects::start() {
 }
 void grabObjects::frame() {
     forgetDestroyed();
+    grabObjectsInputPaused = isInputPaused();
     if (holding != holdings::nothing) {
         timer += frameTime();
         const bool hasArrived = carryingPhysicalObject ? timer > 0.2f : !regularObject || grabInFixedPosition || (timer > 0.5f && !isFarBehind());
@@ -296,7 +297,7 @@ void grabObjects::checkIfDropObjectIfPhysical() { if (carryingPhysicalObject) dr
 bool grabObjects::isFirstPersonActive() const { return playerCameraManager && playerCameraManager->isFirstPersonActive(); }
 bool grabObjects::isArmed() const { return weaponsManager && weaponsManager->isUsingWeapons() && !weaponsManager->canGrabObjectsCarryingWeapons; }
 bool grabObjects::isCarryingMeleeWeapon() const { return mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->carryingObject; }
-bool grabObjects::isInputPaused() const { return grabObjectsInputPaused || (mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->needsHands()); }
+bool grabObjects::isInputPaused() const { return pausedByOthers || (mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->needsHands()); }
 bool grabObjects::canPutBladeAway() const {
     const auto blades = isCarryingMeleeWeapon() && !mainGrabbedObjectMeleeAttackSystem->objectThrown ? object().get<meleeWeaponsGrabbedManager>() : nullptr;
     return blades && blades->storePickedWeaponsOnInventory && !blades->getCurrentWeaponName().empty();

@@ -4,6 +4,7 @@
 #include "melee/grab/grabObjectsSettings.h"
 #include "melee/grab/grabPhysicalObjectSystem.h"
 #include "melee/grab/heldObject.h"
+#include "platform/reflection/liveFlag.h"
 
 class artificialObjectGravity;
 class boxCollider;
@@ -25,7 +26,7 @@ public:
     bool carryingPhysicalObject = false;                ///< In the hands.
     bool aiming = false, objectFocus = false;           ///< At something far away; at something that can be taken.
     bool rotatingObject = false, holdingLaunchInputActive = false;
-    bool grabObjectsInputPaused = false;                ///< By others; the fighter is asked.
+    liveFlag grabObjectsInputPaused;                    ///< By others, or while he fights: his keys do nothing.
     bool IKSystemEnabledOnCurrentGrabbedObject = false, carryObjectOutOfPlayerBody = false;
     float holdTimer = 0;                                ///< The charge of a throw.
     float currentObjectWeight = 0;
@@ -58,7 +59,6 @@ public:
     bool isGrabbedObject() const { return objectHeld.operator bool(); }
     bool isFirstPersonActive() const;
     bool isCarryingMeleeWeapon() const;
-    bool isInputPaused() const;                         ///< For his keys.
 
     // What could be taken
     bool isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck) const;
@@ -113,7 +113,7 @@ public:
     bool isGrabObjectsEnabled() const { return grabObjectsEnabled; }
     void setGrabObjectsPhysicallyEnabledState(bool state) { grabObjectsPhysicallyEnabled = state; }
     bool isGrabObjectsPhysicallyEnabled() const { return grabObjectsPhysicallyEnabled; }
-    void setGrabObjectsInputPausedState(bool state) { grabObjectsInputPaused = state; }
+    void setGrabObjectsInputPausedState(bool state) { pausedByOthers = state; }
     void setUseInfiniteStrengthState(bool state) { useInfiniteStrength = state; }
     void setUsedByAIState(bool state);
     bool isPauseCameraMouseWheelWhileObjectGrabbedActive() const { return pauseCameraMouseWheelWhileObjectGrabbed; }
@@ -140,6 +140,8 @@ protected:
 private:
     void forgetDestroyed();
     bool isArmed() const;                               // a firearm has the keys
+    bool isInputPaused() const;
+    bool pausedByOthers = false;
     void take(const ref<sceneObject>& met, bool fromAfar);
     void arm();                                         // what is in the hands may be a weapon
     void disarm();

@@ -75,17 +75,17 @@ TEST_F(throwingTests, aThingFliesAlongTheArcThatWasShown) {
 }
 TEST_F(throwingTests, aTapPutsItDownAndALateReleaseThrowsNothing) {
     begin();
-    hands->grabObjectsInputPaused = true;       // a menu came up after the press
+    hands->setGrabObjectsInputPausedState(true);       // a menu came up after the press
     hands->inputReleaseToLaunchObject();
-    hands->grabObjectsInputPaused = false;
+    hands->setGrabObjectsInputPausedState(false);
     EXPECT_TRUE(hands->isGrabbedObject());
     charge(1);
-    hands->grabObjectsInputPaused = true;
+    hands->setGrabObjectsInputPausedState(true);
     input.release(keyCode::E);
     seconds(0.1f);
     EXPECT_TRUE(hands->isGrabbedObject());
     EXPECT_FALSE(hands->holdingLaunchInputActive);
-    hands->grabObjectsInputPaused = false;
+    hands->setGrabObjectsInputPausedState(false);
     const vector3 place = crate->transform.position();
     charge(0.05f);
     input.release(keyCode::E);
