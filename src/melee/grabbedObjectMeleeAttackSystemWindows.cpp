@@ -46,8 +46,8 @@ routine grabbedObjectMeleeAttackSystem::activateDamageTriggerCoroutine(std::shar
         return mainAnimator && mainAnimator->speed <= 0 ? 0.f : 1.f;
     };
     const auto due = [this, blow, weapon](const damageTriggerActiveInfo& window) {
-        openOrCloseWindow(*blow, window);
-        return weapon && attackInProcess;      // whoever heard of it may have ended the blow
+        if (attackInProcess) openOrCloseWindow(*blow, window);
+        return weapon && attackInProcess;      // whoever was met, or heard of it, may have ended the blow
     };
     co_await hurtingWindows(*this, windows, unit, sweep, due);
     allEventsTriggered = true;

@@ -21,9 +21,8 @@ template <class Window, class Meanwhile, class Due> routine hurtingWindows(compo
         const float delay = window->calculatedPercentageAttackDuration;
         const bool endsHurting = !window->activateDamageTrigger && openedAt >= 0 && openedAt < delay;
         while (played <= delay || (endsHurting && gameTime().stepCount == openedInStep)) {
-            const float pace = meanwhile();
             co_await nextFrame();
-            played += frameTime() * pace;
+            played += frameTime() * meanwhile();
         }
         if (window->activateDamageTrigger) openedAt = delay, openedInStep = gameTime().stepCount;
         window->delayTriggered = true;

@@ -120,6 +120,20 @@ TEST_F(blows, openTheNextWindowAfterTheOneBefore) {
     });
 }
 
+TEST_F(blows, openNoWindowWhileTheirPoseIsHeld) {
+    speed = 0;
+    arm();
+    const auto clip = fighter->mainAnimator = character->object().add<animator>();
+    for (int since = 1; since < 8; ++since) {
+        fighter->activateGrabbedObjectMeleeAttack("");
+        frames(since);
+        const bool hurts = sword->mainHitCombat->currentlyEnabled;
+        clip->speed = 0, frames(5);
+        EXPECT_EQ(sword->mainHitCombat->currentlyEnabled, hurts) << since;
+        clip->speed = 1, seconds(1);
+    }
+}
+
 TEST_F(blows, ofARowAllHurtHoweverFastTheyAreAskedFor) {
     speed = 0;
     arm();
