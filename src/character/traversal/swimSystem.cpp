@@ -105,6 +105,7 @@ void swimSystem::enableOrDisableSwimState(phase next) {
     updateCurrentStateIDValue();
     checkEventOnDive();
     (swimSystemActive ? eventOnStateEnabled : eventOnStateDisabled)();
+    if (currentlyOnSurface && downIsHeld) inputMoveDown(true);
 }
 void swimSystem::setDivingState(bool state) {
     if (!isBehaviorActive()) return;

@@ -50,9 +50,11 @@ void swimSystem::steer(vector2 stick) {
     steering = steers;
 }
 
-/// Not in the first second: who has fallen in passes it on his way down.
+/// Not in the first second: who has fallen in passes it on his way down. Who rises until his picture is dry believes that he breathes, and lets go of the key.
 void swimSystem::watchSurface() {
-    if (currentlyOnSurface && currentDistanceToSurface > 3) setDivingState(true);
+    const bool isDeep = currentDistanceToSurface > 3, drifts = currentlyDiving && !movingUp && !movingDown;
+    if (currentlyOnSurface && isDeep) setDivingState(true);
+    if (drifts && !isDeep && !cameraBelowWater && dot(mainRigidbody->velocity(), playerTransform->up()) > 0.1f) setDivingState(false);
     if (!movingUp || currentDistanceToSurface >= minDistanceForSwimSurface || (overridingMovementToSurfaceActive && !lastTimeSwimActive.isOver(1))) return;
     trace("close to surface reached");
     enableOrDisableVerticalMovementUp(false);

@@ -88,10 +88,24 @@ TEST_F(swimming, theKeysLeadDownAndUpAgain) {
     expectFloating();
 }
 TEST_F(swimming, whoHoldsTheKeyDownAsHeFallsInDives) {
-    fallIn(3);
-    hold({C}, 5);
-    EXPECT_TRUE(swim().currentlyDiving);
-    EXPECT_GT(depth(), 3);
+    for (float before = 0; before < 2; before += 0.05f) {
+        SCOPED_TRACE(toText(before));
+        fallIn(0);
+        play(before);
+        hold({C}, 5);
+        EXPECT_TRUE(swim().currentlyDiving);
+        EXPECT_GT(depth(), 3);
+    }
+}
+TEST_F(swimming, whoLetsGoOfTheKeyAsHisPictureDriesBreathes) {
+    fallIn();
+    play(4);
+    hold({C}, 2);
+    hands.press(Space);
+    while (swim().cameraBelowWater) frames(1);
+    hands.release(Space);
+    play(3);
+    expectFloating();
 }
 TEST_F(swimming, whoHoldsTheKeyUpStaysUpThoughHePushesOn) {
     fallIn();
