@@ -79,7 +79,7 @@ public:
     void playDialogWithoutPausingPlayerOneByOne();
     void playNextDialogWithoutPausingPlayer() { playNext(true); }
     void playNextDialogWithoutPausingPlayerShowingDialogLinePartByPart() { playNext(false); }
-    void stopPlayDialogWithoutPausingPlayerRoutine() { playDialogRoutine.stop(), textingShowingPartByPart = false, isLed = true; }
+    void stopPlayDialogWithoutPausingPlayerRoutine() { playDialogRoutine.stop(), textingShowingPartByPart = false; }
     void stopPlayNextDialogWithoutPausingPlayerShowingDialogLinePartByPartRoutine() { stopPlayDialogWithoutPausingPlayerRoutine(); }
 
     void disableDialogComponents();

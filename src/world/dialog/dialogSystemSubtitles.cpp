@@ -17,7 +17,10 @@ void dialogSystem::playDialogWithoutPausingPlayer() {
     const int mine = run;
     isLed = false;
     if (its->playDialogsAutomatically || !its->canUseInputToSetNextDialog) playDialogRoutine = playLines(false);        // somehow it must go on
-    else playDialogWithoutPausingPlayerOneByOne();
+    else {
+        currentDialogContentIndex = -1;
+        playDialogWithoutPausingPlayerOneByOne();
+    }
     if (mine != run || !its->pausePlayerActionsInput) return;
     actionsPaused = true;
     eventOnPausePlayerActionsInput();
@@ -25,7 +28,7 @@ void dialogSystem::playDialogWithoutPausingPlayer() {
 static bool isTyped(const completeDialogInfo& its) { return its.showDialogLineWordByWord || its.showDialogLineLetterByLetter; }
 void dialogSystem::playDialogWithoutPausingPlayerOneByOne() {
     isLed = true;
-    playDialogRoutine = playLines(!isTyped(*currentCompleteDialogInfo));
+    playNext(!isTyped(*currentCompleteDialogInfo));
 }
 void dialogSystem::playNext(bool atOnce) { if (dialogInProcess && jumpTo(currentDialogContentIndex + 1)) playDialogRoutine = playLines(atOnce); }
 
@@ -108,5 +111,5 @@ void dialogSystem::inputPlayNextDialogWioutPausingPlayer() {
     if (showDebugPrint) logInformation("next dialog");
     isPressed = true;
     isLed |= isTyped(*currentCompleteDialogInfo);          // from now on he says when the next one comes
-    if (!playDialogRoutine.running()) playNext(!isTyped(*currentCompleteDialogInfo));      // somebody has stopped them
+    if (!playDialogRoutine.running()) playDialogWithoutPausingPlayerOneByOne();            // an event has stopped them
 }

@@ -303,6 +303,13 @@ TEST_F(talks, goOnByHandOnceTheyAreStopped) {
         world().clear(true);
     }
 }
+TEST_F(talks, areLedByHandFromALineOnThatSaysSo) {
+    meet(R"({ "playDialogWithoutPausingPlayerActions": true, "dialogInfoList": [ { "dialogContent": "One", "eventOnDialog": [ { "on": "../player/body", "call": "playDialogWithoutPausingPlayerOneByOne" } ] }, { "dialogContent": "Two" } ] })");
+    seconds(11);
+    EXPECT_EQ(its->simpleDialogText->text(), "Two");
+    its->inputPlayNextDialogWioutPausingPlayer();
+    expectHeIsFree();
+}
 /// While he listens he may walk, but does nothing else, and bows when the talker asks him to.
 TEST_F(talks, mayRestHandsAndMoveTheListener) {
     meet(R"({ "playDialogWithoutPausingPlayerActions": true, "pausePlayerActionsInput": true, "dialogInfoList": [ { "dialogContent": "Listen" }, { "dialogContent": "Roll!", "animationName": "Roll", "animationUsedOnPlayer": true, "delayToShowNextDialogLine": 1 } ] })");
