@@ -146,6 +146,14 @@ TEST_F(seeThroughTest, whatHangsOnAWallComesBackWithIt) {
     }
 }
 
+/// Its smoke was squares, and its sign nobody could read.
+TEST_F(seeThroughTest, whatLiesInAZoneIsSeenByWhoWalksIn) {
+    makePlayer(R"({ "name": "wall", "layer": "Ignore Raycast", "localPosition": [0, 2, -1.5], "meshRenderer": { "mesh": "sphere 0.1" }, "boxCollider": { "isTrigger": true, "size": [6, 4, 6] } }, )");
+    wall = world().find("wall");
+    play(0.5f);
+    EXPECT_EQ(opacity(), 1);
+}
+
 /// As when another character takes over.
 TEST_F(seeThroughTest, comesBackWhenThePlayerIsSwitchedOff) {
     makeWall();
