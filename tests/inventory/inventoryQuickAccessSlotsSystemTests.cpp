@@ -70,6 +70,13 @@ protected:
         hands.release(keyCode::Mouse0);
         frames(3);
     }
+    void leaveOneRoundIn(const std::string& name) {
+        for (const char* ammo : {"Rifle Ammo", "Pistol Ammo"}) pockets->removeObjectAmountFromInventoryByName(ammo, has(ammo));
+        for (const auto& gun : arms->weaponsList) {
+            auto& its = gun->weaponSystemManager->weaponSettings;
+            its.clipSize = gun->getWeaponSystemName() == name, its.remainAmmo = 0;
+        }
+    }
     void hurt(float amount) {
         hitInfo blow;
         blow.damageAmount = amount;
@@ -222,15 +229,20 @@ TEST_F(pocketsBar, noShotDelaysAnotherViewOrWayToFight) {
 TEST_F(pocketsBar, theNextLoadedGunFollowsAnEmptyOneAndFreeHandsTheLast) {
     makeArmed();
     tap(keyCode::Alpha1), tap(keyCode::Alpha1);
-    for (const char* ammo : {"Rifle Ammo", "Pistol Ammo"}) pockets->removeObjectAmountFromInventoryByName(ammo, std::max(pockets->getInventoryObjectAmountByName(ammo), 0));
-    for (const auto& gun : arms->weaponsList) {
-        auto& its = gun->weaponSystemManager->weaponSettings;
-        its.clipSize = gun->getWeaponSystemName() == "Pistol", its.remainAmmo = 0;
-    }
+    leaveOneRoundIn("Pistol");
     tap(keyCode::Mouse0, 3);
     EXPECT_EQ(inHand(), "Pistol");
     tap(keyCode::Mouse0, 1), tap(keyCode::Mouse0);
     EXPECT_EQ(inHand(), "");
+}
+TEST_F(pocketsBar, twoWeaponsStayInTheHandsUntilBothAreEmpty) {
+    makeArmed();
+    tap(keyCode::Alpha2), tap(keyCode::Alpha2), tap(keyCode::L, 3);
+    leaveOneRoundIn("Rifle");
+    tap(keyCode::Mouse0);
+    EXPECT_TRUE(arms->usingDualWeapon) << "the left one is loaded";
+    tap(keyCode::Mouse1), tap(keyCode::Mouse0);
+    EXPECT_FALSE(arms->isUsingWeapons());
 }
 
 TEST_F(pocketsBar, showsWhatIsLeftInTheMagazine) {

@@ -24,7 +24,8 @@ void playerWeaponSystem::clickEmpty(bool shootAtKeyDown) {
     weaponsManager->setWeaponRemainAmmoFromInventory(this);
     if (weaponSettings.hasReserve()) return;            // it reloads by itself
     playWeaponSoundEffect(false);
-    if (!weaponsManager->changeToNextWeaponIfAmmoEmpty) return;
+    const bool isOtherLoaded = usingDualWeapon && (weaponsManager->currentRightWeaponSystem->hasAnyAmmo() || weaponsManager->currentLeftWeaponSystem->hasAnyAmmo());
+    if (!weaponsManager->changeToNextWeaponIfAmmoEmpty || isOtherLoaded) return;
     weaponsManager->changeToNextWeaponWithAmmo();
     const bool hasNone = weaponsManager->currentIKWeapon == IKWeaponManager && !weaponsManager->changingWeapon;
     if (hasNone) weaponsManager->checkIfKeepSingleOrDualWeapon();      // with free hands one can strike
