@@ -199,8 +199,8 @@ void dataReader::list(const valueType& t, void* to, const dataNode& from) {
         if (i == t.count(to)) t.resize(to, i + 1);
         set(*t.element, t.at(to, i), part);
     });
-    if (from.kind == dataNode::list || t.element->kind != valueType::shared) return;
-    std::size_t kept = 0;                     // those that are `null` now are taken out
+    if (t.element->kind != valueType::shared) return;
+    std::size_t kept = 0;                     // nobody expects an entry that is `null`
     for (std::size_t i = 0; i < t.count(to); ++i) if (auto entry = t.element->owner(t.at(to, i))) t.element->share(t.at(to, kept++), std::move(entry));
     t.resize(to, kept);
 }

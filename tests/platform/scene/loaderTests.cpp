@@ -24,7 +24,7 @@ TEST_F(loader, fillsObjectsComponentsReferencesAndEvents) {
     EXPECT_EQ(hall->transform.position(), (vector3{1, 2, 3}));
     EXPECT_EQ(lamp->object().transform.rotation(), rotation::identity);
     EXPECT_TRUE(hall->hasTag("Door") && hall->layer() == 2 && t->frames == 3 && second->frames == 7 && t->radius == 4);
-    EXPECT_TRUE(t->not_ == thing::relation::friend_ && t->other == lamp && t->hands.at(0)->weight == 2 && !t->hands.at(1) && t->bits[0]);
+    EXPECT_TRUE(t->not_ == thing::relation::friend_ && t->other == lamp && t->hands.size() == 1 && t->hands[0]->weight == 2 && t->bits[0]);
     EXPECT_EQ(t->colors, (std::vector<color>{color::red, {0, 0.5f, 2}, {0, 0, 0, 128 / 255.f}}));
     EXPECT_TRUE(!lamp->isEnabled() && !lamp->object().isActive());
     t->onText("hello");
