@@ -195,6 +195,21 @@ TEST_F(swimming, whoRisesAtAnEdgeClimbsOutWithTheSamePress) {
     expectStanding();
     EXPECT_NEAR(body().position().y, 110.2f, 0.05f);
 }
+/// He ran on in the water before he climbed, into the planks, which held his camera below.
+TEST_F(swimming, whoClimbsOntoAPierIsSeenFromAbove) {
+    fallIn();
+    build(R"({ "localPosition": [6, 110.05, 0], "localScale": [8, 0.5, 30], "boxCollider": {} })");
+    play(4);
+    hold({A}, 2);
+    hold({A, Space}, 0.1f);
+    for (int i = 0; i < 120; ++i) {
+        frames(1);
+        ASSERT_FALSE(swim().cameraBelowWater) << i;
+    }
+    play(2);
+    expectStanding();
+    EXPECT_NEAR(body().position().y, 110.3f, 0.05f);
+}
 
 TEST_F(swimming, itWadesWhereItCanStand) {
     for (const float rate : {30.f, 60.f, 144.f}) {
