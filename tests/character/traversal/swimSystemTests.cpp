@@ -7,6 +7,7 @@
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/animation/animator.h"
+#include "platform/graphics/camera.h"
 #include "tests/character/playedCourse.h"
 using enum keyCode;
 
@@ -331,6 +332,12 @@ TEST_F(swimming, whoCrouchedFloatsWithHisEyesAboveTheWater) {
 
 TEST_F(swimming, thePictureIsWetWhereTheEyeIsInWater) {
     const auto isWet = [&] { return body().find("../underWater")->object().isActive(); };
+    fallIn();
+    play(4);
+    hands.press(C);
+    for (float eye = 2; eye > -1; frames(1), eye = rig().mainCamera->object().transform.position().y - 110)
+        if (eye < 0.02f) EXPECT_TRUE(isWet()) << eye;      // where no surface is seen, either
+    hands.release(C);
     for (const bool dies : {true, false}) {
         fallIn(-1);
         play(2);
