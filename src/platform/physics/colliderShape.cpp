@@ -24,7 +24,7 @@ colliderShape::colliderShape(const collider& c, vector3 s) : scale(s) {
         halfLength = std::max(0.f, half - radius);
     }
     radius = std::max(radius, thinnest);
-    if (kind == kinds::box) for (float* half : {&halfSize.x, &halfSize.y, &halfSize.z}) *half = std::max(*half, thinnest);
+    for (float* half : {&halfSize.x, &halfSize.y, &halfSize.z}) *half = std::max(*half, thinnest);
 }
 bool colliderShape::isSound() const {
     const bounds b = box();

@@ -220,6 +220,8 @@ TEST_F(queries, groundFromHeightsCarriesAndIsMet) {
     const auto b = free(box("crate", {0, 8, 0}));
     seconds(2);
     EXPECT_GT(placeOf(*b).y, 2);
+    o->transform.setLocalScale({1, 1, 0});
+    for (const vector3 way : {vector3::down, vector3::right, vector3::forward}) castRay(vector3{0, 6, -10} - way * 15, way);     // whatever they meet, they end
 }
 
 TEST_F(queries, collidersFitTheirMeshAndKnowTheirBounds) {
