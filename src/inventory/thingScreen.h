@@ -72,10 +72,9 @@ protected:
     virtual int most() const;                  // that can be meant now
     virtual int least() const { return 1; }
     void prepareStage();
-    /// Places the thing on the stage, and answers the view's degrees for it.
     void showOnStage(const inventoryInfo& what);
     void clearStage();                         // nothing is chosen any more
-    float restingFov() const;
+    float restingFov() const;                  // the view's degrees for what is there
     void serveStage(bool turnsByWalking = false);          // each frame
     /// A menu over the game, with the stage's camera at work.
     void openMenu(const char* itsName, const ref<sceneObject>& panel, bool state, bool blurs, bool raisesEvents = true);

@@ -59,7 +59,7 @@ void firingComponent::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {
         kick(isThirdPersonView);
         if (!shoot()) return;
         pushShooter();
-        hasShot();
+        shotFired();
     }
     if (!shootAtKeyDown) endLock();
 }

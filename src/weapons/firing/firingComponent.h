@@ -96,7 +96,7 @@ protected:
     virtual bool isSilenced() const { return false; }
     virtual bool isHeldBack() const { return reloading; }       // by the hands that carry it, too
     virtual void kick(bool /*isThirdPersonView*/) {}    // felt by who fires
-    virtual void hasShot() {}
+    virtual void shotFired() {}
     virtual void clickEmpty(bool /*shootAtKeyDown*/) { if (!settings().hasReserve()) playWeaponSoundEffect(false); }
     void switchedOff() override;
 

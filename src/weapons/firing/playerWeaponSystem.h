@@ -193,7 +193,7 @@ protected:
     bool isSilenced() const override { return silencerActive; }
     bool isHeldBack() const override;
     void kick(bool isThirdPersonView) override;
-    void hasShot() override { raise(weaponSettings.weaponWithAbility && weaponSettings.useEventOnFireWeapon, weaponSettings.eventOnFireWeapon); }
+    void shotFired() override { raise(weaponSettings.weaponWithAbility && weaponSettings.useEventOnFireWeapon, weaponSettings.eventOnFireWeapon); }
     void clickEmpty(bool shootAtKeyDown) override;
     ref<soundClip> shotSound() override { return silencerActive && weaponSettings.shootSoundEffect ? weaponSettings.silencerShootEffect : weaponSettings.shootSoundEffect; }
 
