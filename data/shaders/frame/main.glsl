@@ -62,7 +62,7 @@ void main() {
     surface s = surface(at, color, vec3(0), 0.0, n, worldPlace, ownPlace, ownNormal, gl_FragCoord.xy / measures.xy);
     paint(s);
 #ifdef OUTLINE
-    s.color = _OutlineColor;
+    s.color = _OutlineColor, s.glow = vec3(0);
 #elif defined LIT
     s.color.rgb = toColor(gentle(lightOn(s, toLight(clamp(s.color.rgb, 0.0, 1.0)))));
 #endif

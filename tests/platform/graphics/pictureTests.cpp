@@ -281,6 +281,19 @@ TEST_F(pictureTests, aLineRunsAroundTheWholeOfAThingInAWall) {
     EXPECT_FALSE(isReddish(at(0.5f, 0.5f))) << "between its halves";
 }
 
+/// A glowing core went out at night as soon as somebody came near enough to take it.
+TEST_F(pictureTests, whatGlowsGoesOnWithALineAroundIt) {
+    world().create("night")->add<surroundings>()->ambient = 0;
+    eyeAt({0, 0, -3}, {});
+    const auto core = put("box 1 1 1", {}, color::blue);
+    for (const char* look : {"glow", "plain"}) {
+        core->setMaterials({assetNamed<material>(look)});
+        core->ownMaterial()->setShader(shaderNamed("outline"));
+        frames(2);
+        EXPECT_EQ(isBluish(at(0.5f, 0.5f)), look == std::string("glow")) << look;
+    }
+}
+
 TEST_F(pictureTests, aPictureWithTooFewPixelsIsFilledUp) {
     const auto t = asset::make<texture>("short");
     t->setImage({512, 512, {}});
