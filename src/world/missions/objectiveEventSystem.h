@@ -75,7 +75,7 @@ public:
     bool useEventObjectiveCompleteReward = false;
     eventParameters::eventToCallWithSceneObject eventObjectiveCompleteReward;
     bool giveRewardOnObjectiveComplete = false;            ///< Otherwise one fetches it where one took the mission.
-    bool showMissionAcceptedPanel = false, showMissionCompletePanel = false;
+    bool showMissionAcceptedPanel = false, showMissionCompletePanel = false;       ///< While the latter stands there, the key "Use" does nothing.
     float delayToDisableMissionPanel = 3;
     bool addMissionToLogIfMissionStartsAndNotBeingInProcess = false;       ///< Its first step starts it.
     bool showAmountOfSubObjectivesComplete = false;        onlyWith(showObjectiveDescription)  ///< Behind it.
