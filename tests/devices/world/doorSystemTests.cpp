@@ -298,8 +298,8 @@ TEST_F(doorTests, playsAClipThereAndBack) {
     });
 }
 
-class doorsUnderFire : public armedTests {};
-TEST_F(doorsUnderFire, openToAShot) {
+class doorsAndPeople : public armedTests {};
+TEST_F(doorsAndPeople, openToAShot) {
     makePlayer("armedPlayer", R"({ "name": "door", "localPosition": [0, 0, 6], "doorSystem": { "doorTypeInfo": "shoot", "openSpeed": 4, "doorsInfo": [ { "doorMesh": "leaf", "openedPosition": "open" } ] },
         "children": [ { "name": "leaf", "localPosition": [0, 1.5, 0], "boxCollider": { "size": [6, 3, 0.2] } }, { "name": "open", "localPosition": [0, 4.5, 0] } ] })");
     draw();
@@ -309,4 +309,14 @@ TEST_F(doorsUnderFire, openToAShot) {
     seconds(1.5f);
     ASSERT_LT(gun().getProjectilesInMagazine(), before);
     EXPECT_TRUE(world().find("door")->get<doorSystem>()->isDoorOpened());
+}
+TEST_F(doorsAndPeople, aGateFromTheGroundLiftsNobody) {
+    makePlayer("character", R"({ "name": "gate", "template": "arena/gate", "doorSystem": { "doorState": "opened" } })");
+    const auto gate = world().find("gate")->get<doorSystem>();
+    gate->closeDoors();
+    seconds(2);
+    EXPECT_NEAR(body->transform.position().y, 0, 0.05f);
+    hands.press(keyCode::W);
+    seconds(4);
+    EXPECT_TRUE(gate->isDoorClosed());
 }
