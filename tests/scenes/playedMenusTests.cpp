@@ -28,6 +28,7 @@
 #include "save/saveGameSystem.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"
+#include "world/dialog/dialogSystem.h"
 #include "world/map/mapSystem.h"
 
 /// In the playground, with one kind of hand at a time.
@@ -665,9 +666,9 @@ TEST_F(playedMenus, coverWhatIsToldForAMoment) {
     loadScene(sceneNamed("playground"));
     seconds(0.5f);
     const auto body = player("body");
-    const int menu = player("map")->get<canvas>()->drawOrder;
-    EXPECT_LT(body->get<pickUpsScreenInfo>()->pickupsInfoParent->object().getAbove<canvas>()->drawOrder, menu);
-    EXPECT_LT(body->get<currencySystem>()->totalMoneyAmountPanel->getAbove<canvas>()->drawOrder, menu);
+    const auto growth = body->get<playerExperienceSystem>();
+    for (sceneObject* told : {&body->get<pickUpsScreenInfo>()->pickupsInfoParent->object(), body->get<currencySystem>()->totalMoneyAmountPanel.get(), &growth->experienceSliderTransform->object(), &growth->experienceObtainedTextParent->object(), &body->get<dialogSystem>()->simpleDialogText->object()})
+        for (const char* menu : {"map", "talk", "pockets"}) EXPECT_LT(told->getAbove<canvas>()->drawOrder, player(menu)->get<canvas>()->drawOrder) << told->name << " over " << menu;
 }
 /// One mission often begins as another ends, and brings a new level: each word has a place of its own.
 TEST_F(playedMenus, tellOneNewsBelowTheOther) {

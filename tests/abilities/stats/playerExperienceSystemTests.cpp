@@ -73,7 +73,7 @@ TEST_F(growing, whoDestroysAThingIsPaidAndSeesIt) {
     const auto its = part<playerExperienceSystem>();
     EXPECT_TRUE(its->currentLevel == 2 && its->totalExperienceAmount == 70 && part<currencySystem>()->currentMoneyAmount == money + 4);
     frames(2);
-    const auto number = world().find("player/growth/numbers/number(Clone)");
+    const auto number = world().find("player/news/numbers/number(Clone)");
     ASSERT_TRUE(number && its->levelUpPanel->isActive());
     EXPECT_EQ(number->get<uiText>()->text(), "70 XP");
     seconds(4);
