@@ -63,11 +63,13 @@ bool playerLadderSystem::comesToLadder() const {
     const float toward = c.isLockedCameraStateActive() ? wayUpOnPicture() : dot(normalized(c.moveInput), ladderRaycastDirectionTransform->forward());
     return isWallAhead() && (!c.playerOnGround || toward > 0.5f);
 }
-/// A little above the feet, or at its foot the ray might pass just below it.
+/// A little above the feet, or at its foot the ray might pass just below it. What stands on the roof behind is not the ladder's wall.
 bool playerLadderSystem::isWallAhead() const {
     const transform& body = mainRigidbody->object().transform;
+    const vector3 toward = ladderRaycastDirectionTransform->forward();
+    const float toWall = dot(ladderDirectionTransform->position() - body.position(), toward) + 0.8f;
     rayHit hit;
-    return findSolid(body.position() + body.up() * 0.01f, ladderRaycastDirectionTransform->forward(), hit, 2, layerToCheckLadderEnd);
+    return findSolid(body.position() + body.up() * 0.01f, toward, hit, clamp(toWall, 0, 2), layerToCheckLadderEnd);
 }
 void playerLadderSystem::setClimbing(bool state) {
     playerController& c = *playerControllerManager;
@@ -132,18 +134,20 @@ void playerLadderSystem::readInput() {
 void playerLadderSystem::chooseTarget() {
     const vector3 position = mainRigidbody->object().transform.position(), up = playerCameraTransform->up();
     const vector3 toward = ladderRaycastDirectionTransform->forward();
-    const bool goesAside = useLadderHorizontalMovement || useAlwaysHorizontalMovementOnLadder;
-    currentPlayerPosition = position;
-    if (moveInLadderCenter && goesAside && std::fabs(currentHorizontalInput) < 0.01f)
-        currentPlayerPosition += project(ladderDirectionTransform->position() - position, ladderDirectionTransform->right());
     rayHit hit;
     ladderEndDetected = !isWallAhead();
     const float width = playerControllerManager->capsule->radius * 0.85f;      // he stands with a heel, too
     ladderStartDetected = findSolid(position + up * (width + 0.1f), width, -up, hit, 0.13f, layerToCheckLadderEnd);
+    if (ladderEndDetected && ladderVerticalInput >= 0) ladderVerticalInput = 1;     // who is over the edge goes on by himself
+    const bool mayStepOff = findSolid(position + up * 0.1f, -up, hit, 1, layerToCheckLadderEnd);
+    if (!useLadderHorizontalMovement && !useAlwaysHorizontalMovementOnLadder && !mayStepOff) ladderHorizontalInput = 0;
+    currentPlayerPosition = position;
+    if (moveInLadderCenter && std::fabs(ladderHorizontalInput) < 0.01f)
+        currentPlayerPosition += project(ladderDirectionTransform->position() - position, ladderDirectionTransform->right());
     // Over the edge and onto the floor it steps; down from the edge it climbs, once it no longer stands there.
     const bool steps = ladderVerticalInput > 0 ? ladderEndDetected : ladderVerticalInput < 0 && ladderStartDetected;
     ladderMovementDirection = currentPlayerPosition + (steps ? toward : ladderDirectionTransform->up() * ladderVerticalMovementAmount) * ladderVerticalInput;
-    if (goesAside) ladderMovementDirection += ladderDirectionTransform->right() * (ladderHorizontalInput * ladderHorizontalMovementAmount);
+    ladderMovementDirection += ladderDirectionTransform->right() * (ladderHorizontalInput * ladderHorizontalMovementAmount);
 }
 /// By its velocity, so that it stops at what stands in its way.
 void playerLadderSystem::climb() {

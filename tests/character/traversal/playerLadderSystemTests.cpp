@@ -82,6 +82,8 @@ TEST_F(ladders, theViewSaysWhatIsUp) {
         {0, true, W, {0, 1, 0}}, {90, true, A, {0, 1, 0}}, {90, true, D, {0, -1, 0}}, {-90, true, D, {0, 1, 0}}, {-90, true, A, {0, -1, 0}},
         {0, false, D, {-1, 0, 0}}, {0, false, A, {1, 0, 0}}};
     hangOnIt();
+    reach->useLadderHorizontalMovement = true;
+    reach->guide(*climbs);
     for (const auto& c : cases) {
         SCOPED_TRACE(toText(c.turned) + " " + toText(static_cast<int>(c.key)));
         climbs->setUseLocalMovementDirectionState(c.local);
@@ -118,6 +120,28 @@ TEST_F(ladders, whoPassesByKeepsHisViewAndWhoAimsChangesItAfterwards) {
     hold({W}, 1);
     EXPECT_TRUE(climbs->ladderFound && player().firstPersonActive);
     EXPECT_GT(gone().y, 1);
+}
+
+/// Who looks over the edge thinks that he is up already, and behind a narrow ledge stands the next wall.
+TEST_F(ladders, nobodyStepsOffAboveTheGround) {
+    for (const float rate : {30.f, 60.f, 144.f})
+        for (const float depth : {4.f, 0.8f})
+            for (const float climbed : {1.8f, 2.4f, 2.5f, 2.6f, 2.8f}) {
+                SCOPED_TRACE(toText(rate) + " " + toText(depth) + " " + toText(climbed));
+                standBefore(rate);
+                build(R"({ "localPosition": [0, 105, )" + toText(-4 - depth) + R"(], "localScale": [6, 10, 4], "boxCollider": {} })");
+                hold({W}, climbed);
+                hold({A}, 0.6f);
+                EXPECT_GT(gone().y, 2);
+                EXPECT_TRUE(climbs->ladderFound || player().playerOnGround);
+            }
+    standBefore();
+    hands.press(W);
+    while (!climbs->ladderFound) play(0.02f);
+    hands.release(W);
+    hold({A}, 1);
+    EXPECT_FALSE(climbs->ladderFound);
+    EXPECT_GT(std::fabs(gone().x), 1);
 }
 
 TEST_F(ladders, whoIsGoneForLessThanAFrameClimbsOn) {
