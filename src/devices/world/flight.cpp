@@ -39,10 +39,10 @@ void flight::step() {
     }
     constexpr float farOff = 0.5f;                     // a wall stops it, or a roof is nearer
     const vector3 here = object().transform.position();
-    if (passed >= duration || distance(here, place(passed)) > farOff) {
-        const bool isThere = distance(here, target) < farOff;
+    const bool isStopped = distance(here, place(passed)) > farOff;
+    if (isStopped || passed >= duration) {
         letGo();
-        if (isThere) body->setPlayerVelocityToZero();  // or it would go on, as far again
+        if (isStopped || distance(here, target) < farOff) body->setPlayerVelocityToZero();     // or it would go on, as far again
         return;
     }
     passed += step;

@@ -54,6 +54,19 @@ TEST_F(jumpPlatformTests, whoIsStoppedOnHisWayFallsAndIsFree) {
     EXPECT_FALSE(walker().isHeld(playerController::held::gravity));
 }
 
+TEST_F(jumpPlatformTests, nobodyShootsUpFromAnEdgeThatHeGrazes) {
+    for (const float mark : {4.f, 4.2f, 4.3f, 4.4f, 4.6f})
+        atAllRates([&] {
+            makePlayer(R"({ "name": "house", "localPosition": [0, 2, 14], "boxCollider": { "size": [4, 4, 4] } }, )");
+            makePad(R"("jumpForce": 1, "useWithPlayer": true, "useParableLaunch": true)", {0, mark, 14});
+            body().setPosition({0, 0.05f, 6});
+            for (int i = 0; i < 20; ++i) {
+                seconds(0.1f);
+                ASSERT_LT(body().position().y, mark + 0.3f) << mark;
+            }
+        });
+}
+
 TEST_F(jumpPlatformTests, throwsThingsOnceAStay) {
     makePlayer();
     makePad(R"("jumpForce": 10, "useWithAnyRigidbody": true)");
