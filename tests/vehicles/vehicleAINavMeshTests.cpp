@@ -33,6 +33,25 @@ TEST_F(selfDriving, flyersAndBallsWithoutHandsReachTheirGoal) {
         world().clear(true);
     }
 }
+TEST_F(selfDriving, getPastWhatTheyRunInto) {
+    const std::string drives = R"("children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true }, "vehicleAINavMesh": { "maxSpeed": 34, "m_BrakeCondition": "NeverBrake", "m_Driving": true, "m_Target": "scene:goal", "mainInputActionManager": "../seats" } } ] })";
+    const struct { std::string what, kind, obstacle; } cases[] = {
+        {"a tent", "car", R"("localPosition": [0, 1, 20], "boxCollider": { "size": [4, 2, 4] } })"},
+        {"a house", "car", R"("localPosition": [0, 2, 25], "boxCollider": { "size": [20, 4, 16] } })"},
+        {"a parked car", "bike", R"("template": "vehicles/car", "localPosition": [0, 0.75, 20], "localRotation": [0, 90, 0] })"},
+        {"another boat on its way there", "hovercraft", R"("template": "vehicles/hovercraft", "localPosition": [0, 0.75, 3.4], "localRotation": [0, 180, 0], )" + drives}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        atAllRates([&] {
+            build(R"([ { "name": "ground", "boxCollider": { "size": [400, 1, 400], "center": [0, -0.5, 0] } }, { "template": "input/actions" }, { "name": "goal", "localPosition": [0, 0, 60] }, { "name": "obstacle", )" + c.obstacle
+                + R"(, { "name": "it", "template": "vehicles/)" + c.kind + R"(", "localPosition": [0, 0.75, 0], "localRotation": [0, 10, 0], )" + drives + " ]");
+            const transform& it = world().find("it/body")->transform;
+            float nearest = 1000;
+            for (int i = 0; i < 400 && nearest > 8; ++i) seconds(0.1f), nearest = std::min(nearest, distance(it.position(), {0, 0.75f, 60}));
+            EXPECT_LT(nearest, 8);
+        });
+    }
+}
 TEST_F(selfDriving, theTaxiKeepsToItsRoad) {
     build(R"([ { "name": "ground", "boxCollider": { "size": [200, 1, 200], "center": [0, -0.5, 0] } }, { "template": "input/actions" }, { "name": "roads", "template": "playground/roads" } ])");
     const transform& taxi = world().find("roads/taxi/body")->transform;

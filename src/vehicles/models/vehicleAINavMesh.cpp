@@ -22,18 +22,35 @@ void vehicleAINavMesh::step() {
     if (!m_Target || !m_Driving) return mainInputActionManager->overrideInputValues({}, -1, 1, true);
 
     const float time = now();
-    const bool avoids = gameTime().time < avoidsUntil;
+    const bool avoids = gameTime().time < avoidsUntil, passes = gameTime().time < passesUntil;
     const float wanted = wantedSpeed() * (avoids ? m_AvoidOtherCarSlowdown : 1);
     const float aside = avoids ? m_AvoidPathOffset : m_LateralWanderDistance * (noise(time * m_LateralWanderSpeed, m_RandomPerlin) * 2 - 1);
     const transform& own = object().transform;
-    const vector3 goal = m_Target->position() + m_Target->right() * aside, aim = own.pointToLocal(goal);
-    const float ahead = dot(m_Rigidbody->velocity(), model->frontToward(goal)) * milesAnHour;
-    const float throttle = clamp((wanted - ahead) * (wanted < ahead ? m_BrakeSensitivity : m_AccelSensitivity), -1, 1)
+    const vector3 goal = passes ? beside : m_Target->position() + m_Target->right() * aside, aim = own.pointToLocal(goal), front = model->frontToward(goal);
+    const float ahead = dot(m_Rigidbody->velocity(), front) * milesAnHour;
+    const bool backs = passes && gameTime().time < backsUntil && angleBetween(front, goal - own.position()) > 40;
+    const float throttle = backs ? -1 : clamp((wanted - ahead) * (wanted < ahead ? m_BrakeSensitivity : m_AccelSensitivity), -1, 1)
         * (1 - m_AccelWanderAmount + noise(time * m_AccelWanderSpeed, m_RandomPerlin) * m_AccelWanderAmount);
     const float steering = clamp(std::atan2(aim.x, aim.z) * radiansToDegrees * m_SteerSensitivity, -1, 1);
     const vector3 push = model->handsToward(goal, throttle, steering);
     mainInputActionManager->overrideInputValues({push.x, push.z}, throttle, 0, true);
-    if (m_StopWhenTargetReached && length(aim) < m_ReachTargetThreshold) m_Driving = false;
+    if (passes && length(aim) < 4) passesUntil = gameTime().time;
+    else if (!passes && m_StopWhenTargetReached && length(aim) < m_ReachTargetThreshold) m_Driving = false;
+
+    const bool isHeld = throttle > 0.1f && currentSpeed < std::min(wanted / 4, 8.f) && !model->braking;
+    heldFor = isHeld ? heldFor + frameTime() : 0;
+    if (heldFor > 1.5f) backOut();
+}
+/// Held again, it goes twice as far round; on its way round it turns to the other side.
+void vehicleAINavMesh::backOut() {
+    const double time = gameTime().time;
+    const transform& own = object().transform;
+    const vector3 way = m_Target->position() - own.position();
+    detour = time < passesUntil ? -detour : time < passesUntil + 20 ? clamp(detour * 2, -64, 64) : 8 * signOf(own.directionToLocal(way).x);
+    beside = own.position() + normalized(cross(own.up(), way)) * detour;
+    backsUntil = time + 3;
+    passesUntil = backsUntil + std::fabs(detour);
+    heldFor = 0;
 }
 float vehicleAINavMesh::wantedSpeed() const {
     if (m_BrakeCondition == BrakeCondition::NeverBrake) return maxSpeed;

@@ -6,8 +6,8 @@ class drivingModel;
 class inputActionManager;
 class rigidBody;
 
-/// Drives a vehicle toward a target as a person would: slower before corners and near the goal, never quite straight, and
-/// giving way to others like it.
+/// Drives a vehicle toward a target as a person would: slower before corners and near the goal, never quite straight, giving
+/// way to others like it, and back and round what it has run into.
 class vehicleAINavMesh : public component {
 public:
     /// For bends: where the goal's own forward, along the road, turns off its way. Or for the goal itself.
@@ -29,7 +29,7 @@ public:
     ref<rigidBody> m_Rigidbody;
     float currentSpeed = 0;
 
-    void SetTarget(ref<transform> target) { m_Target = target, m_Driving = true; }
+    void SetTarget(ref<transform> target) { m_Target = target, m_Driving = true, passesUntil = never; }
 
 protected:
     void created() override;
@@ -38,9 +38,15 @@ protected:
     void collisionStayed(const collision&) override;
 
 private:
+    static constexpr double never = -1000;
     float wantedSpeed() const;
+    void backOut();
     ref<drivingModel> model;
     float m_RandomPerlin = 0;                  // nobody wanders like another
     double avoidsUntil = 0;
     float m_AvoidOtherCarSlowdown = 0, m_AvoidPathOffset = 0;
+    float heldFor = 0;                         // seconds, by what stands in its way
+    double backsUntil = 0, passesUntil = never;
+    vector3 beside;                            // where it passes that, …
+    float detour = 0;                          // … so far to the right
 };

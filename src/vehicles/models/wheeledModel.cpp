@@ -91,6 +91,10 @@ void wheeledModel::soundSkids(float sideways, float forward, float both) {
 void wheeledModel::smokeOfTyres() {
     for (const auto& w : wheels) playOrStop(w->wheelParticleSystem, w->wheelSlipAmountSideways > 0.25f || w->wheelSlipAmountForward > 0.5f);
 }
+/// Rolling backward, wheels turn it the other way.
+vector3 wheeledModel::handsToward(vector3, float throttle, float steering) const {
+    return {dot(mainRigidbody->velocity(), object().transform.forward()) < 0 ? -steering : steering, 0, throttle};
+}
 void wheeledModel::disableVehicle() {
     for (const auto& w : wheels) {
         playOrStop(w->wheelParticleSystem, false);

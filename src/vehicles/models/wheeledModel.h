@@ -50,6 +50,7 @@ public:
     float getCurrentSpeed() override { return currentSpeed; }
     void changeGravityControlUse(bool state) override;
     void disableVehicle() override;
+    vector3 handsToward(vector3, float throttle, float steering) const override;
 
 protected:
     void created() override;
