@@ -1,5 +1,6 @@
 #include "vehicles/seats/vehicleCameraController.h"
 #include "blocks/lookInput.h"
+#include "blocks/named.h"
 #include "blocks/riding.h"
 #include "camera/keepsOff.h"
 #include "camera/playerCamera.h"
@@ -22,6 +23,8 @@ void vehicleCameraController::created() {
     }
     originalSpeeds = {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed, thirdPersonVerticalRotationSpeed, thirdPersonHorizontalRotationSpeed};
     if (!shakingManager) shakingManager = object().get<vehicleCameraShake>();
+    const int first = indexNamed(vehicleCameraStates, currentStateName, &vehicleCameraStateInfo::name);
+    if (first > 0) std::rotate(vehicleCameraStates.begin(), vehicleCameraStates.begin() + first, vehicleCameraStates.end());      // who gets on takes the first
     setCameraState(currentStateName);
     if (!currentState) return;
     originalCameraDistance = currentCameraDistance = currentState->originalDist;

@@ -20,7 +20,7 @@ class vehicleWeaponSystem;
 class vehicleCameraController : public component {
 public:
     std::vector<std::shared_ptr<vehicleCameraStateInfo>> vehicleCameraStates;
-    std::string currentStateName;              ///< In data: the view to begin with.
+    std::string currentStateName;              ///< In data: the view to begin with. Who sees through his own eyes goes on so.
     ref<sceneObject> vehicle;
     ref<vehicleHUDManager> hudManager;
     ref<IKDrivingSystem> IKDrivingManager;

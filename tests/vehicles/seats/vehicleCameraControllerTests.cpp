@@ -40,6 +40,18 @@ TEST_F(vehicleViews, whoTookACornerByHisOwnEyesSeesItFromBehindAtOnce) {
     ASSERT_EQ(view->currentStateName, "Behind");
     EXPECT_LT(angleBetween(view->getCurrentCameraTransform()->forward(), car->transform.forward()), 25);
 }
+TEST_F(vehicleViews, beginWithTheOneThatDataNames) {
+    makeCar(R"("children": [ { "name": "rig", "vehicleCameraController": { "currentStateName": "Around" } } ])");
+    for (int i = 0; i < 2; ++i) {
+        ride();
+        EXPECT_EQ(view->currentStateName, "Around");
+        otherView();
+        EXPECT_EQ(view->currentStateName, "Driver");           // the others follow in their order
+        otherView();
+        EXPECT_EQ(view->currentStateName, "Behind");
+        getIn(), seconds(3);
+    }
+}
 TEST_F(vehicleViews, withADeadZoneSteerOnlyBeyondIt) {
     for (const float aside : {0.f, 15.f, 50.f}) {              // degrees
         SCOPED_TRACE(aside);
