@@ -36,6 +36,8 @@ void hitCombat::applyState() {
     if (!on || sweeps) return;
     sweeps = true;
     last = {object().transform.position(), object().transform.rotation()};
+    // A fist comes from the body: it may be through a pane already when it begins to hurt.
+    if (mainSphereCollider && isHeld()) last.position -= projectOnPlane(last.position - currentPlayer->transform.position(), currentPlayer->transform.up());
     hangsOn = object().transform.parent();
     ownBody = object().getAbove<rigidBody>();
 }
@@ -91,7 +93,7 @@ void hitCombat::step() {
     // The ends of a blade go farthest. Nothing thicker than a forearm lies between two looks.
     float way = 0;
     for (const vector3 end : {what.center + half, what.center - half}) way = std::max(way, distance(from.position + from.turn * end, to.position + to.turn * end));
-    const float thickness = 2 * std::min({half.x, half.y, half.z}) + 0.08f;
+    const float thickness = std::max(2 * std::min({half.x, half.y, half.z}), 0.12f);
     const int looks = swings ? std::clamp(static_cast<int>(std::ceil(way / thickness)), 1, 12) : 1;
     const ref<hitCombat> self = this;
     touched.clear();
@@ -142,8 +144,7 @@ void hitCombat::setUseCastAllDamageDetectionState(bool state) {
 void hitCombat::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!currentlyEnabled || !isEnter || !col) return;
     if (showDebugPrint) logInformation("possible object to process " + col->object().name, this);
-    const bool isHeld = currentPlayer && object().transform.isSameOrBelow(&currentPlayer->transform);      // a thrown blade flies by itself
-    if (isHeld && isBehindWall(currentPlayer->transform, col->box(), applyDamage::wholeOf(&col->object())->transform)) return;
+    if (isHeld() && isBehindWall(currentPlayer->transform, col->box(), applyDamage::wholeOf(&col->object())->transform)) return;
     checkObjectDetected(&col->object(), col->isTrigger);
 }
 bool hitCombat::checkObjectDetection(ref<sceneObject> objectDetected, bool isTrigger) {

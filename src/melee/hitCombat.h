@@ -103,6 +103,7 @@ private:
     struct place { vector3 position; rotation turn; };
     shape ownShape() const;
     bool meetAt(const shape&, const place&);  // false: that was the end of it
+    bool isHeld() const { return currentPlayer && object().transform.isSameOrBelow(&currentPlayer->transform); }   // a thrown blade flies by itself
     ref<sceneObject> receiver() const { return useCustomObjectToSendMessage ? customObjectToSendMessage : currentPlayer; }
     void applyState();
     bool colliderAllowed = true, sweeps = false;

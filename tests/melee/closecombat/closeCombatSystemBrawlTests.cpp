@@ -53,6 +53,20 @@ TEST_F(brawls, whoStaggersStrikesNobodyEvenIfABrainSaysSo) {
     its->useAttack("Punches");
     EXPECT_FALSE(its->combatPlaying);
 }
+/// By the time a fist hurts it was through already.
+TEST_F(brawls, noPaneIsTooThinOrTooNear) {
+    for (const float away : {0.4f, 0.6f, 0.8f}) {
+        stand();
+        const auto pane = build(R"({ "name": "pane", "boxCollider": { "size": [2, 2.5, 0.03] }, "hurtable": {} })");
+        pane->transform.setPosition(player->transform.position() + vector3(0, 1.25f, away));
+        for (int i = 0; i < 4; ++i) {
+            const int before = pane->get<hurtable>()->hits;
+            hands.tap(keyCode::Mouse0), play(0.55f, 30);
+            EXPECT_GT(pane->get<hurtable>()->hits, before) << away << " " << i;
+        }
+        world().clear(true);
+    }
+}
 TEST_F(brawls, whoSitsStaysSeatedWhenHeClicks) {
     build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "name": "acts", "template": "playground/acts" }, { "template": "input/actions" } ])");
     build(R"({ "name": "player", "template": "character" })")->transform.setPose({6.3f, 0.05f, -3}, rotation::fromEuler({0, 180, 0}));
