@@ -39,6 +39,14 @@ void playerInputManager::enableOrDisableTouchMovementJoystickForButtons(bool sta
     show(horizontalTouchMovementButtons, buttons && useHorizontaTouchMovementButtons);
     show(verticalTouchMovementButtons, buttons && useVerticalTouchMovementButtons);
 }
+void playerInputManager::showButtonsOf(const component& part, bool state) {
+    if (!touchPanel) return;
+    const auto buttons = touchPanel->allBelow<touchButtonListener>(true);
+    for (const auto& group : multiAxesList) for (const auto& bound : group->axes) {
+        if (!bound->buttonEvent.hasListener() || !std::ranges::all_of(bound->buttonEvent.listeners(), [&](const binding& its) { return its.target.get() == &part; })) continue;
+        for (const auto& button : buttons) if (button->object().name == bound->Name) button->object().setActive(state);
+    }
+}
 void playerInputManager::setOriginalTouchMovementInputState() {
     usingTouchMovementJoystick = originalUsingTouchMovementJoystickValue;
     enableOrDisableTouchMovementJoystickForButtons(true);

@@ -6,6 +6,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/gravity/setGravity.h"
 #include "character/locomotion/playerControllerHeld.h"
+#include "input/playerInputManager.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/renderer.h"
@@ -160,6 +161,8 @@ void gravitySystem::changeMovementVelocity(bool value) {
 void gravitySystem::frame() {
     if (onGround && !rotating) playerControllerManager->letGo(playerController::held::falls, this);
     updateArrow();
+    const bool needsButtons = gravityPowerEnabled || playerControllerManager->isPlayerDriving();        // at the wheel they do something else
+    if (playerInput && std::exchange(hasButtons, needsButtons) != needsButtons) playerInput->showButtonsOf(*this, needsButtons);
     if (lifting) updateLift();
     if (searchingSurface) updateSearch();
     updateHighSpeedFall();

@@ -275,7 +275,7 @@ private:
     vector3 gravityDirection, rightAxis, turnDirection;
     float liftTime = 0;
     bool fliesAfterLift = false;
-    bool searchAround = false, cursorActive = false, shakesInFall = false;
+    bool searchAround = false, cursorActive = false, shakesInFall = false, hasButtons = true;
 
     vector3 surfaceNormal{0, 1, 0};
     ref<sceneObject> currentSurfaceBelowPlayer, previousSurfaceBelowPlayer;

@@ -5,6 +5,7 @@
 #include "abilities/powers/otherPowers.h"
 #include "abilities/stats/drainStatSystem.h"
 #include "abilities/stats/playerStatsSystem.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
@@ -288,6 +289,20 @@ TEST_F(abilitiesOfPlayers, haveNoKeysOnTheScreenOfWhoHasNone) {
     for (const bool state : {false, true}) menus->enableOrDisablePlayerHUD(state);         // as a talk does
     for (const auto& each : part<playerAbilitiesUISystem>()->dpadIconInfoList) EXPECT_FALSE(each->dpadIconSceneObject->isActiveInScene()) << each->Name;
     EXPECT_FALSE(part<playerAbilitiesUISystem>()->currentAbilityIcon->dpadIconSceneObject->isActiveInScene());
+}
+/// At the wheel the buttons of the flight do something else.
+TEST_F(abilitiesOfPlayers, haveNoButtonsForFingersOfWhoHasNoneNorHasAFlightThatIsOff) {
+    makePlayer("character", "", R"("children": [ { "name": "body", "playerAbilitiesSystem": { "abilitiesSystemEnabled": false }, "gravitySystem": { "gravityPowerEnabled": false } } ])");
+    seconds(0.5f);
+    const auto shown = [](const std::string& button) { return world().find("player/controls/panel/actions/" + button)->isActive(); };
+    EXPECT_FALSE(shown("Ability") || shown("Fly To Surface") || shown("Regular Gravity"));
+    EXPECT_TRUE(shown("Jump") && shown("Crouch") && shown("Run"));
+    for (const bool state : {true, false}) {
+        part<playerController>()->setDrivingState(state, {}, ""), frames(2);
+        EXPECT_EQ(shown("Fly To Surface") && shown("Regular Gravity"), state);
+    }
+    part<gravitySystem>()->setGravityPowerEnabledState(true), frames(2);
+    EXPECT_TRUE(shown("Fly To Surface") && !shown("Ability"));
 }
 TEST_F(abilitiesOfPlayers, areShownAsChosenAfterAFall) {
     makePlayer("character", R"({ "template": "slowMotion" })");
