@@ -82,6 +82,10 @@ void playerCharactersManager::setNumberOfPlayers(bool) {
         std::erase_if(extraCharacterList, [](const auto& player) { return !player; });
     }
     searchPlayersOnTheLevel(true, false);
+    if (const auto table = world().first<inputManager>()) {        // whoever joins later shares the hands, too
+        table->playerInputManagerList.clear();
+        for (const auto& player : playerList) if (player->playerInput) table->playerInputManagerList.push_back(player->playerInput);
+    }
     logInformation("Players configured: " + std::to_string(playerList.size()), this);
 }
 

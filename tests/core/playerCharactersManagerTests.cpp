@@ -53,6 +53,15 @@ TEST_F(players, aSecondOneSplitsTheScreen) {
     EXPECT_TRUE(all->playerList.size() == 1 && all->extraCharacterList.empty());
 }
 
+TEST_F(players, leaveTheKeysToTheOneWhoHasNothingElseAlsoWhenTheyJoinLater) {
+    const auto all = make(R"("currentNumberOfPlayers": 2)");
+    const auto table = build(R"({ "name": "actions", "inputManager": { "allowKeyboardAndGamepad": true } })")->get<inputManager>();
+    frames(2);
+    EXPECT_TRUE(table->isPlayedByKeys(false));
+    all->setNumberOfPlayers(false);
+    all->playerList[0]->playerInput->useOnlyKeyboard = true;
+    EXPECT_FALSE(table->isPlayedByKeys(false));
+}
 TEST_F(players, countTheirGamepadsPastWhoHasOnlyTheKeyboard) {
     const auto all = make(R"("currentNumberOfPlayers": 3)", 3);
     const std::pair<std::vector<bool>, std::vector<int>> cases[] = {{{false, true, false}, {1, 1, 2}}, {{true, false, false}, {0, 1, 2}}, {{false, false, false}, {1, 2, 3}}};
