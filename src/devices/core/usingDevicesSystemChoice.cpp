@@ -30,14 +30,17 @@ static bool liesOn(transform& thing, transform& other, vector3 up) {
     return findSolid(thing.position(), -up, below, high, layerMask::all, {&thing}) && below.object->transform.isSameOrBelow(&other);
 }
 /// Of two things to take the nearer one is meant, also where the other goes into the pockets and this one into the hands. Before
-/// whatever else can be used comes only what one looks right at.
+/// whatever else can be used comes only what is nearer to the middle of the view.
 bool usingDevicesSystem::isBehindHands(const deviceInfo& d) const {
     const auto inHands = grabObjectsManager ? grabObjectsManager->offeredToHands() : nullptr;
     if (!inHands || inHands == d.deviceSceneObject) return false;
-    const float toHands = squaredDistanceTo(inHands->transform.position()), toDevice = squaredDistanceTo(d.deviceTransform->position());
-    if (!d.deviceSceneObject->getAbove<pickUpObject>()) return toHands < 0 && toDevice > 0;
+    const vector3 toHands = inHands->transform.position(), toUse = d.deviceTransform->position();
+    if (!d.deviceSceneObject->getAbove<pickUpObject>()) {
+        const auto view = viewThatMeans();
+        return view && squaredOffMiddle(toHands, object().transform, *view) < squaredOffMiddle(toUse, object().transform, *view);
+    }
     if (liesOn(d.deviceSceneObject->transform, inHands->transform, object().transform.up())) return false;
-    return toHands < toDevice;
+    return squaredDistanceTo(toHands) < squaredDistanceTo(toUse);
 }
 int usingDevicesSystem::nearestUsable(bool checkForCameraDistance) {
     const int count = static_cast<int>(deviceList.size());
@@ -82,9 +85,10 @@ int usingDevicesSystem::placeInList(const ref<sceneObject>& thing) const {
     return at == deviceSceneObjectList.end() ? -1 : static_cast<int>(at - deviceSceneObjectList.begin());
 }
 
+ref<camera> usingDevicesSystem::viewThatMeans() const { return forgivesHands && !playerControllerManager->isLockedCameraStateActive() ? mainCamera : nullptr; }
 float usingDevicesSystem::squaredDistanceTo(vector3 place) const {
     const bool isFree = !playerControllerManager->isLockedCameraStateActive();
-    return getClosestDeviceToCameraCenter && isFree ? squaredDistanceInView(place) : squaredReach(place, object().transform, forgivesHands && isFree ? mainCamera : nullptr);
+    return getClosestDeviceToCameraCenter && isFree ? squaredDistanceInView(place) : squaredReach(place, object().transform, viewThatMeans());
 }
 /// More than any distance in view: what lies there comes last.
 static constexpr float behindCamera = 1e20f;

@@ -6,6 +6,7 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/behaviours/outlineObjectSystem.h"
 #include "damage/applyDamage.h"
+#include "damage/health.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/playerInputManager.h"
 #include "inventory/inventoryInfo.h"
@@ -119,11 +120,16 @@ float grabObjects::distanceTo(const sceneObject& thing, bool inView) const {
     const float fromMiddle = length(vector3{(seen.inView.x - 0.5f) * view.x, (seen.inView.y - 0.5f) * view.y, seen.depth});
     return useMaxDistanceToCameraCenter && fromMiddle >= maxDistanceToCameraCenter ? endless : fromMiddle;
 }
+/// Of somebody who lies there his own.
+static std::string nameOf(const ref<sceneObject>& thing) {
+    if (const auto known = on<inventoryObject>(thing); known && known->inventoryObjectInfo) return known->inventoryObjectInfo->Name;
+    const auto his = on<health>(applyDamage::getCharacter(thing));
+    return !his ? "" : his->settings.enemyName.empty() ? his->settings.allyName : his->settings.enemyName;
+}
 /// On its sign, with what it weighs.
 void grabObjects::showName(const ref<sceneObject>& thing) {
     if (!objectNameText) return;
-    const auto known = on<inventoryObject>(thing);
-    const std::string name = known && known->inventoryObjectInfo ? known->inventoryObjectInfo->Name : "", weight = weigthPanelActive ? toText(currentObjectWeight) + " kg" : "";
+    const std::string name = nameOf(thing), weight = weigthPanelActive ? toText(currentObjectWeight) + " kg" : "";
     objectNameText->setText(name + (name.empty() || weight.empty() ? "" : ", ") + weight);
     objectNameText->object().setActive(!objectNameText->text().empty());
     checkDisableWeightPanel();

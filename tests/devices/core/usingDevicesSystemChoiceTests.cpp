@@ -54,6 +54,13 @@ TEST_F(thingsOfWriters, leaveTheCrateThatHeLooksAtToHisHands) {
     hands.tap(keyCode::E), play(0.5f);
     EXPECT_EQ(body().object().get<grabObjects>()->getGrabbedObject(), crate);
 }
+TEST_F(thingsOfWriters, leaveTheCrateAtHisFeetToHisHands) {
+    makePlayer(R"({ "name": "car", "template": "vehicles/car", "localPosition": [1.9, 0.3, 0.5] }, { "name": "crate", "template": "playground/carrying/crate", "localPosition": [0.1, 0.28, 0.9] }, )");
+    play(0.5f);
+    EXPECT_EQ(chosen(), "");
+    hands.moveMouse({400, 0}), play(0.5f);
+    EXPECT_EQ(chosen(), "body") << "he looks at the car";
+}
 /// Over his shoulder he sees it in the middle, and stands nearer to the next one.
 TEST_F(thingsOfWriters, lookedAtComeBeforeNearerOnes) {
     makePlayer(thing("wanted", 1.5f) + thing("nearer", 1.2f));

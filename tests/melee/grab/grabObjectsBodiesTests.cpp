@@ -1,21 +1,26 @@
+#include "core/behaviours/outlineObjectSystem.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/animation/animator.h"
+#include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 
 /// Somebody with a fallen foe in the arms.
 class carriedBodies : public testScene {
 protected:
-    void takeUp() {
+    void fell() {
         build(R"([ { "name": "ground", "boxCollider": { "size": [40, 1, 40] }, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" }, { "name": "player", "template": "character", "localPosition": [0, 0.05, 0] },
-            { "name": "foe", "template": "characterBody", "localPosition": [0, 0.05, 1.2], "playerController": { "usedByAI": true } } ])");
+            { "name": "foe", "template": "characterBody", "localPosition": [0, 0.05, 1.2], "playerController": { "usedByAI": true }, "health": { "settings": { "allyName": "Guard" } } } ])");
         hands = world().find("player/body")->get<grabObjects>();
         foe = world().find("foe");
         seconds(0.3f);
         foe->get<health>()->killByButton();
         seconds(1.5f);
+    }
+    void takeUp() {
+        fell();
         hands->grabObject();
         seconds(0.5f);
         ASSERT_TRUE(hands->carryingPhysicalObject);
@@ -24,6 +29,11 @@ protected:
     ref<sceneObject> foe;
 };
 
+TEST_F(carriedBodies, areOutlinedAndNamedBefore) {
+    fell();
+    EXPECT_EQ(hands->objectNameText->text(), "Guard");
+    EXPECT_TRUE(foe->getBelow<outlineObjectSystem>()->isOutlineActive());
+}
 TEST_F(carriedBodies, handsAreFreeWhenTheBodyInThemIsTakenFromTheScene) {
     for (const bool isDestroyed : {true, false}) {
         SCOPED_TRACE(isDestroyed ? "destroyed" : "switched off");
