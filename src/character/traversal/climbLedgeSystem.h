@@ -194,7 +194,7 @@ private:
     // Hanging
     void updateHanging();
     bool heedsKeys() const;
-    bool pointsTo(vector2 stick, vector3 direction) const;
+    float angleTo(vector2 stick, vector3 direction) const;
     void readHangingInput();
     bool isSurfaceBelow() const;
     bool canClimbUp() const;

@@ -67,7 +67,7 @@ void climbLedgeSystem::watchForTap() {
     const bool isPressed = playerControllerManager->isPlayerUsingInput(), wasPressed = std::exchange(walk.pressed, isPressed);
     if (isPressed && !wasPressed) {
         lastTimeVerticalInputPressed.set();
-        walk.towardEdge = pointsTo(playerControllerManager->getRawAxisValues(), holdLedgeZone->position() - playerTransform->position());
+        walk.towardEdge = angleTo(playerControllerManager->getRawAxisValues(), holdLedgeZone->position() - playerTransform->position()) < 90;
     }
     if (isPressed || !wasPressed || !lastTimeLedgeToHangFound.isOver(0.5)) return;     // he has just come there
     if (hasToLookAtLedgePositionOnFirstPerson && playerControllerManager->isPlayerOnFirstPerson() && !ledgeZoneCloseEnoughToScreenCenter) return;

@@ -28,18 +28,20 @@ void climbLedgeSystem::updateHanging() {
 
 /// At first they are still those of the leap that brought him here: the second press of a double jump.
 bool climbLedgeSystem::heedsKeys() const { return hangs() && currentState != phase::climbingUp && lastTimeHoldOnEdge.isOver(0.6); }
-bool climbLedgeSystem::pointsTo(vector2 stick, vector3 direction) const {
+float climbLedgeSystem::angleTo(vector2 stick, vector3 direction) const {
     const vector3 way = playerControllerManager->getCurrentForwardDirection() * stick.y + playerControllerManager->getCurrentRightDirection() * stick.x;
-    return std::fabs(signedAngle(way, direction, playerTransform->up())) < 90;
+    return std::fabs(signedAngle(way, direction, playerTransform->up()));
 }
+/// Up is toward the wall, down is away from it. Along the edge is neither: it would be up or down by a hair.
 void climbLedgeSystem::readHangingInput() {
     if (!heedsKeys() || playerControllerManager->playerIsBusy() || playerControllerManager->isGamePaused()) return;
     const bool usedByAI = playerControllerManager->isCharacterUsedByAI(), firstPerson = playerControllerManager->isPlayerOnFirstPerson();
     const vector2 stick = playerInput && !usedByAI ? playerInput->getPlayerRawMovementAxis() : vector2();
-    const bool pushed = !(stick == vector2()), towardWall = pointsTo(stick, playerTransform->forward());
-    const bool climbs = (pushed && towardWall) || usedByAI || (firstPerson ? autoClimbInFirstPerson : autoClimbInThirdPerson) || isSurfaceBelow();
+    const bool pushed = !(stick == vector2());
+    const float fromWall = angleTo(stick, playerTransform->forward());
+    const bool climbs = (pushed && fromWall < 60) || usedByAI || (firstPerson ? autoClimbInFirstPerson : autoClimbInThirdPerson) || isSurfaceBelow();
     if (climbs && canClimbUp()) startClimbLedgeAction();
-    else if (usedByAI || (pushed && !towardWall)) startLoseLedgeAction();  // an NPC would hang there for ever
+    else if (usedByAI || (pushed && fromWall > 120)) startLoseLedgeAction();  // an NPC would hang there for ever
 }
 bool climbLedgeSystem::isSurfaceBelow() const {
     const float radius = raycastRadiusToCheckSurfaceBelowPlayer;

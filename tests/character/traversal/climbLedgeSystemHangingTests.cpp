@@ -49,6 +49,19 @@ TEST_F(hanging, aPushTowardTheWallLeadsOntoTheTop) {
         }
 }
 
+/// One of both led up, the other one down, by a hair.
+TEST_F(hanging, keysAlongTheEdgeLeadNeitherUpNorDown) {
+    hang();
+    for (const float turned : {-20.f, 0.f, 20.f})
+        for (const keyCode key : {A, D}) {
+            rig().object().transform.setRotation(rotation::fromEuler(0, 180 + turned, 0));
+            hold({key}, 0.5f);
+            EXPECT_TRUE(ledges().climbingLedge && !ledges().canStartToClimbLedge) << turned;
+        }
+    hold({S}, 0.1f);
+    EXPECT_FALSE(ledges().climbingLedge);
+}
+
 TEST_F(hanging, theTopMayMoveMeanwhile) {
     for (const float rate : {30.f, 144.f}) {
         hang(rate);
