@@ -291,6 +291,7 @@ private:
     std::string keyInMenu(std::size_t group, std::size_t action) const;
     void takeChoice(const std::string& chosen);
     void say(const std::string& text);
+    void endChoice();
     bool giveUpChoice();
 
     routineSlot editingRoutine;

@@ -35,8 +35,10 @@ void inputManager::cancelEditingInput() {
     editingInput = false;
     logInformation("Canceling input rebind", this);
 }
-/// Whoever closes the menu or turns its page chooses nothing, though he does it by a key. False: nothing waited for one.
+/// Whoever closes the menu or turns its page chooses nothing, though he does it by a key. What he already holds he has
+/// chosen. False: nothing waited for a key.
 bool inputManager::giveUpChoice() {
+    if (currentEditButtonInputToRebind && !captured.empty() && keyIsDown(lastKeyCaptured) && !keyWentDown(lastKeyCaptured)) endChoice();
     const bool waits = editingInput || editingRoutine.running();
     if (waits) cancelEditingInput();
     return waits;
@@ -59,7 +61,9 @@ void inputManager::captureInput() {
     if (captured.empty()) captured = menuShowsGamepad ? capturedGamepadButton() : capturedKey();
     if (captured.empty()) return;
     currentEditButtonInputToRebind->actionKeyText->setText(captured);
-    if (!goesOn && (keyIsDown(lastKeyCaptured) || keyWentUp(lastKeyCaptured))) return;
+    if (goesOn || !(keyIsDown(lastKeyCaptured) || keyWentUp(lastKeyCaptured))) endChoice();
+}
+void inputManager::endChoice() {
     if (showPressedKeyWhenEditingInput) logInformation(captured, this);
     takeChoice(captured);
     currentEditButtonInputToRebind = nullptr;

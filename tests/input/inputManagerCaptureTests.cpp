@@ -118,6 +118,12 @@ TEST_F(rebinding, hastyHandsClickOnBeforeTheKeyIsUp) {
     frames(3);
     closeMenu();
     EXPECT_EQ(keyOf("Jump") + keyOf("Run"), "F6F7");
+    tap(keyCode::F1);
+    click(&button("Jump")->object());
+    hands.press(keyCode::F8);
+    frames(3);
+    tap(keyCode::Escape);
+    EXPECT_TRUE(keyOf("Jump") == "F8" && !table->editInputMenu->isActive());
 }
 
 TEST_F(rebinding, aKeyThatIsTakenChangesPlacesAndWhatSharesItComesAlong) {
