@@ -106,6 +106,7 @@ void playerCharactersManager::showBodyToOthers(const playerInfo& player) {
     if (layer < 0 || !body || !body->characterMeshSceneObject || !player.playerCameraManager) return;
     body->usingAnimatorInFirstMode = true;
     body->characterMeshSceneObject->setLayer(layer);
+    for (const auto& worn : body->extraCharacterMeshSceneObject) if (worn) worn->setLayerBelow(layer);
     static const color paints[] = {{0.5f, 0.82f, 0.42f}, {0.72f, 0.56f, 0.9f}, {0.95f, 0.76f, 0.3f}};         // the first one is of plain wood
     const int others = layer - layerNamed("Player 1");
     if (const auto skin = body->characterMeshSceneObject->get<renderer>(); skin && others >= 1 && others <= 3) skin->setColor(paints[others - 1]);

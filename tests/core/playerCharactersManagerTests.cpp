@@ -6,6 +6,7 @@
 #include "input/playerInputManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
+#include "platform/scene/layers.h"
 #include "platform/ui/canvas.h"
 #include "tests/character/playedCourse.h"
 #include "tests/support/testScene.h"
@@ -19,8 +20,9 @@ protected:
         return R"({ "name": ")" + name + R"(", "witness": {}, "children": [
             { "name": "menus", "canvas": {}, "menuPause": { "mainCanvas": ".", "canvasInfoList": [ { "mainCanvas": "." } ], "mainCanvasCamera": "hudCamera" },
               "children": [ { "name": "hudCamera", "active": false, "camera": {} } ] },
-            { "name": "body", "playerInputManager": {}, "playerController": { "playerCameraSceneObject": "../rig" },
-              "playerComponentsManager": { "mainPlayerController": ".", "mainPlayerInputManager": ".", "mainPauseManager": "../menus", "mainPlayerCamera": "../rig" } },
+            { "name": "body", "playerInputManager": {}, "playerController": { "playerCameraSceneObject": "../rig", "characterMeshSceneObject": "flesh", "extraCharacterMeshSceneObject": ["hat"] },
+              "playerComponentsManager": { "mainPlayerController": ".", "mainPlayerInputManager": ".", "mainPauseManager": "../menus", "mainPlayerCamera": "../rig" },
+              "children": [ { "name": "flesh" }, { "name": "hat", "children": [ { "name": "brim" } ] } ] },
             { "name": "rig", "playerCamera": { "cameraList": [ "eye" ], "mainCameraTransform": "eye" }, "children": [ { "name": "eye", "camera": {} } ] } ] })";
     }
     ref<playerCharactersManager> make(const std::string& settings, int count = 1) {
@@ -44,6 +46,7 @@ TEST_F(players, aSecondOneSplitsTheScreen) {
     EXPECT_EQ(second.playerCameraSceneObject->transform.position(), second.playerControllerSceneObject->transform.position());
     EXPECT_EQ(first.playerCameraManager->cameraList[0]->viewport.y, 0.5f);
     EXPECT_EQ(second.playerCameraManager->cameraList[0]->viewport.y, 0);
+    for (const char* seen : {"flesh", "hat", "hat/brim"}) EXPECT_EQ(second.playerControllerSceneObject->transform.find(seen)->object().layer(), layerNamed("Player 2")) << seen;
     const auto hud = second.pauseManager->mainCanvas;
     EXPECT_TRUE(hud->isDrawnByCamera() && hud->referenceResolution() == (vector2{2560, 1440}) && second.pauseManager->mainCanvasCamera->object().isActive());
     EXPECT_EQ(MVX_Utils::findMainPlayerOnScene(), first.playerControllerSceneObject);

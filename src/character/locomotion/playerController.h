@@ -56,7 +56,7 @@ public:
     ref<transform> autoCrouchRayPosition, forwardSurfaceRayPosition;
     ref<transform> landMark, landMark1, landMark2;
     ref<sceneObject> characterMeshSceneObject;
-    std::vector<ref<sceneObject>> extraCharacterMeshSceneObject;
+    std::vector<ref<sceneObject>> extraCharacterMeshSceneObject;       ///< What he wears: hidden with the body from his own eyes.
     event<bool> characterMeshesListToDisableOnEvent;
     ref<sceneObject> objectToCheckCharacterIfGeneratedOnStart;
     ref<transform> playerTransform, playerCameraTransform, head;
