@@ -473,7 +473,7 @@ TEST_F(sentries, onAStrollHurryWhenSomethingHappens) {
         for (int i = 0; i < 600 && !mover.useCustomNavMeshSpeed; ++i) frames(1);
         ASSERT_TRUE(mover.useCustomNavMeshSpeed);
         civilian->setWanderStatePaused(!noise);
-        if (noise) civilian->checkNoisePosition({0, 0.1f, 15}, 1);
+        if (noise) civilian->canHearNoises = true, civilian->checkNoisePosition({0, 0.1f, 15}, 1);
         else civilian->checkShootOrigin(bystander({0, 0, 4}, "Bandits"));
         seconds(0.5f);
         EXPECT_TRUE(civilian->checkingNoiseActive || civilian->runningAway);
