@@ -1,7 +1,11 @@
 #include "blocks/eventMachine.h"
 #include "blocks/named.h"
 
-void eventMachine::start() { if (currentState.empty() && !states.empty()) enter(states.front()->Name); }
+void eventMachine::start() {
+    if (!currentState.empty() || states.empty()) return;
+    const auto first = firstNamed(states, saved);          // none: nothing was saved, or it has other states now
+    enter(std::string((first ? first : states.front())->Name));
+}
 void eventMachine::frame() { if (const auto now = firstNamed(states, currentState)) raise(&state::inEachFrame, now); }
 void eventMachine::sendEvent(const std::string& name) {
     if (!isEnabled()) return;

@@ -2,7 +2,8 @@
 #include "platform/scene/component.h"
 
 /// Named states that designers write: an event leads from one to another, and each says what happens when it begins, in every
-/// frame and when it ends. Switched off, it hears and does nothing.
+/// frame and when it ends. Switched off, it hears and does nothing. A saved game keeps the state, and a loaded one enters it
+/// anew, since doors and foes are as the scene has them: what is given once stands in `left` of the state before.
 class eventMachine : public component {
 public:
     struct way { std::string event, to; };
@@ -20,6 +21,8 @@ public:
 
     void sendEvent(const std::string& name);
     void setVariable(const std::string& name, ref<sceneObject> value);     ///< One that it lacks is made.
+    void resume(const std::string& name) { if (currentState.empty()) saved = name; }       ///< A loaded game goes on in that state: it is entered at the start in place of the first one.
+    const std::string& stateToSave() const { return currentState.empty() ? saved : currentState; }     ///< None before its first start.
     void ShowWarning(const std::string& name) { sendEvent(name); }
     void LookAt(ref<sceneObject> target);     ///< Turns its own object there.
 
@@ -30,4 +33,5 @@ protected:
 private:
     void enter(const std::string& name);
     void raise(event<ref<sceneObject>> state::*, const std::shared_ptr<state>&) const;
+    std::string saved;
 };

@@ -1,5 +1,6 @@
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/stats/playerSkillsSystem.h"
+#include "blocks/eventMachine.h"
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "inventory/inventoryInfo.h"
@@ -73,6 +74,24 @@ TEST_F(ownScenes, giveNothingASecondTimeForAStepOfAMission) {
     }
     errand()->addSubObjectiveComplete("brought");
     EXPECT_TRUE(errand()->isObjectiveComplete());
+}
+/// Its door is shut again in a loaded scene, and is opened by the state that the machine has come to.
+TEST_F(ownScenes, goOnInTheStateOfAMachine) {
+    const std::string things = R"({ "name": "door" }, { "name": "order", "eventMachine": { "states": [ { "Name": "one", "entered": [ { "on": "scene:players/player/body", "call": "increaseTotalMoneyAmount", "with": 5 } ], "ways": [ { "event": "go", "to": "two" } ] },
+        { "Name": "two", "ways": [ { "event": "go", "to": "three" } ] }, { "Name": "three", "entered": [ { "on": "scene:door", "call": "setActive", "with": false } ] } ] } })";
+    begin(things);
+    const auto order = [] { return world().find("order")->get<eventMachine>(); };
+    order()->sendEvent("go"), order()->sendEvent("go");
+    for (int i = 0; i < 2; ++i) {
+        save();
+        begin(things);
+        EXPECT_EQ(order()->currentState, "three");
+        EXPECT_FALSE(world().find("door")->isActive());
+        EXPECT_EQ(world().first<currencySystem>()->getCurrentMoneyAmount(), 55) << "the first one was entered once";
+    }
+    gamePreferences().remove("saveNumber");
+    begin(things);
+    EXPECT_EQ(order()->currentState, "one") << "a new game";
 }
 /// What is not saved is as in a new game.
 TEST_F(ownScenes, beginAnewWithWhatTheyDoNotSave) {

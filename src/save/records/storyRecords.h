@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-// Missions, conversations and the stations that somebody has found, as saved games hold them.
+// Missions, conversations, the stations that somebody has found, and the states of event machines, as saved games hold them.
 
 struct persistanceMissionInfo {
     int missionScene = 0, missionID = 0;
@@ -44,4 +44,17 @@ struct persistancePlayerTravelStationInfo {
 struct persistanceTravelStationListBySaveSlotInfo {
     int saveNumber = 0;
     std::vector<std::shared_ptr<persistancePlayerTravelStationInfo>> playerTravelStationList;
+};
+
+struct persistanceEventMachineInfo {
+    int machineScene = 0;
+    std::string machinePath, currentState;
+};
+struct persistancePlayerEventMachineInfo {
+    int playerID = 0;
+    std::vector<std::shared_ptr<persistanceEventMachineInfo>> machineList;
+};
+struct persistanceEventMachineListBySaveSlotInfo {
+    int saveNumber = 0;
+    std::vector<std::shared_ptr<persistancePlayerEventMachineInfo>> playerMachineList;
 };
