@@ -1,12 +1,23 @@
 #include "inventory/pickups/dropPickUpSystem.h"
 #include "core/MVX_Utils.h"
+#include "core/playerComponentsManager.h"
 #include "inventory/pickups/pickUpManager.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/rules.h"
+#include "weapons/manager/playerWeaponsManager.h"
+#include "weapons/pickups/weaponPickups.h"
 
 static const faults loot[] = {{[](const dropPickUpSystem& its) { return neverThere(its.randomContent, its.dropPickUpList, &dropPickUpSystem::dropPickUpElementInfo::dropPickUpTypeList); }}};
 
+/// Rounds want somebody who can have their weapon.
+static bool isOfUse(const sceneObject& thing) {
+    const auto rounds = thing.getBelow<ammoPickup>(true);
+    return !rounds || std::ranges::any_of(world().allWithTag("Player"), [&](const auto& player) {
+        const auto his = partOf(player, &playerComponentsManager::mainPlayerWeaponsManager);
+        return his && his->checkIfWeaponExists(rounds->ammoName);
+    });
+}
 vector3 dropPickUpSystem::getOffset() const {
     const transform& t = object().transform;
     return t.right() * pickUpOffset.x + t.up() * pickUpOffset.y + t.forward() * pickUpOffset.z;
@@ -25,7 +36,7 @@ routine dropPickUpSystem::createDropPickUpObjectsRoutine() {
             && entry->nameIndex < static_cast<int>(managerPickUpList[group->typeIndex]->pickUpTypeList.size());
         const ref<sceneObject> its = lootTemplate(managerPickUpList, group->typeIndex, entry->nameIndex);
         if (isThere && !its) logWarning("Warning, the pickups haven't been configured correctly in the pickup manager inspector", this);
-        for (int left = its ? entry->count(randomContent) : 0; left > 0; --left) drop(its, entry->each(randomContent));
+        for (int left = its && isOfUse(*its) ? entry->count(randomContent) : 0; left > 0; --left) drop(its, entry->each(randomContent));
     }
     if (destroyAfterDropping) world().destroy(&object());
 }

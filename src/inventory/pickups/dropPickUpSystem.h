@@ -4,7 +4,7 @@
 
 class pickUpManager;
 
-/// Leaves pickups behind, when told so: somebody defeated, a crate that breaks.
+/// Leaves pickups behind, when told so: somebody defeated, a crate that breaks. No rounds for a weapon that no player here can have.
 class dropPickUpSystem : public component {
 public:
     struct dropPickUpTypeElementInfo : lootEntry {};

@@ -1,3 +1,4 @@
+#include "damage/health.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "tests/weapons/armed.h"
@@ -86,4 +87,14 @@ TEST_F(ammoPickupTests, anArrowFromTheGroundIsShotAgain) {
     body->transform.setPosition({0, 0.05f, 5});
     seconds(0.3f);
     EXPECT_EQ(arrows, before + 1);
+}
+TEST_F(ammoPickupTests, theFallenLeaveNoneToWhoCanHaveNoPistol) {
+    for (const bool canHaveOne : {true, false}) {
+        playerScene::makePlayer(canHaveOne ? "armedPlayer" : "character", R"({ "name": "guard", "template": "npc/withSword", "localPosition": [0, 0, 9] })");
+        seconds(0.5f);
+        world().find("guard/body")->get<health>()->killByButton();
+        seconds(2);
+        EXPECT_EQ(bool(world().first<ammoPickup>()), canHaveOne);
+        world().clear(true);
+    }
 }
