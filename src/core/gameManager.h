@@ -63,6 +63,7 @@ public:
     void setCharactersManagerPauseState(bool state);
     ref<playerController> getMainPlayerController() const;
     bool anyCharacterDead() const;
+    static void leavePlace(const ref<sceneObject>& who);   ///< Lets go of all that keeps somebody there, before he is sent elsewhere.
     /// Sets somebody down, or a vehicle: at rest, upright on whatever surface that is, with his view behind him.
     static void placeCharacter(ref<sceneObject> who, vector3 place, rotation facing);
 

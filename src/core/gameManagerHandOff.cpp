@@ -1,12 +1,17 @@
 // What one scene hands on to the next: written into the preferences before the next one is loaded, read at its start.
+#include "abilities/lastingPower.h"
 #include "camera/playerCamera.h"
+#include "character/actions/playerActionSystem.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/gravity/setGravity.h"
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
+#include "core/playerComponentsManager.h"
+#include "core/playerStatesManager.h"
 #include "core/templatesManager.h"
 #include "damage/health.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/loading.h"
@@ -88,6 +93,13 @@ static void bringOthersAlong(const ref<playerCharactersManager>& players, const 
     }
 }
 
+/// What he carries comes along.
+void gameManager::leavePlace(const ref<sceneObject>& who) {
+    if (const auto devices = who->get<usingDevicesSystem>()) devices->letGo();
+    if (const auto acts = partOf(who, &playerComponentsManager::mainPlayerActionSystem)) acts->stopAllActions();
+    if (const auto states = partOf(who, &playerComponentsManager::mainPlayerStatesManager)) states->disableGravityPower();
+    if (const auto body = who->get<playerController>()) takeBodyFor(*body);
+}
 void gameManager::placeCharacter(ref<sceneObject> who, vector3 place, rotation facing) {
     if (!who) return;
     who->transform.setPose(place, facing);

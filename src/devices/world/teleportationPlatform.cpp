@@ -1,5 +1,4 @@
 #include "devices/world/teleportationPlatform.h"
-#include "abilities/lastingPower.h"
 #include "blocks/on.h"
 #include "character/gravity/setGravity.h"
 #include "character/locomotion/playerController.h"
@@ -55,7 +54,7 @@ void teleportationPlatform::sendObject(ref<sceneObject> body) {
         }
         const auto character = body->get<playerController>();
         if (character && setGravityDirection && setGravityManager) facing = rotation::between(facing * vector3::up, up) * facing;  // its floor may be a wall
-        if (character) takeBodyFor(*character);        // nobody arrives in the middle of a dash
+        gameManager::leavePlace(body);
         gameManager::placeCharacter(body, ground.point + up * (character ? 0 : depthOf(*body, up)), facing);
         objectInside = body;
     }

@@ -99,3 +99,19 @@ TEST_F(teleportTests, sendsAVehicleWithItsDriver) {
         world().clear(true);
     }
 }
+TEST_F(teleportTests, letsGoOfWhatKeepsHim) {
+    struct { const char* thing; const char* place; } const cases[] = {{"devices/keypad", "[0, 1.4, 1.2]"}, {"playground/acts/bench", "[0, 0, -0.8]"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.thing);
+        makePlayer("character", std::string(R"({ "template": ")") + c.thing + R"(", "localPosition": )" + c.place + " }");
+        make();
+        seconds(0.5f), tap(keyCode::E), seconds(3);
+        const auto mind = body->get<playerController>();
+        ASSERT_TRUE(mind->isUsingDevice() || mind->isActionActive());
+        from->platformToMoveManager->sendObject(body), seconds(1);
+        EXPECT_FALSE(mind->isUsingDevice() || mind->isActionActive());
+        hold({keyCode::W}, 0.5f);
+        EXPECT_GT(distance(body->transform.position(), {0, 0, 40}), 0.5f);
+        world().clear(true);
+    }
+}
