@@ -15,7 +15,8 @@ void saveEventMachinesInfo::loadInfoOnMainComponent() {
         const auto thing = (*saved)->machineScene == currentScene() ? world().find((*saved)->machinePath) : nullptr;
         if (!thing) continue;
         const auto machines = thing->all<eventMachine>();
-        const std::size_t place = std::count_if(persistanceInfoList.begin(), saved, [&](const auto& each) { return each->machineScene == currentScene() && each->machinePath == (*saved)->machinePath; });
+        const auto isItsToo = [&](const auto& each) { return each->machineScene == currentScene() && each->machinePath == (*saved)->machinePath; };
+        const std::size_t place = std::count_if(persistanceInfoList.begin(), saved, isItsToo);
         if (place < machines.size()) machines[place]->resume((*saved)->currentState);
     }
 }
