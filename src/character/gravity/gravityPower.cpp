@@ -122,7 +122,8 @@ bool gravitySystem::isPastEdge() const {
     return isAboveFloor(playerTransform->position()) && !isAboveFloor(gravityCenter->position());
 }
 void gravitySystem::deactivateGravityPower() {
-    if ((flight == flightState::none && returnsToRegularGravity()) || playerControllerManager->driving) return;
+    const bool isOver = returnsToRegularGravity() && (rotating || !gravityPowerActive);     // who has walked back onto the floor still follows walls and edges
+    if ((flight == flightState::none && isOver) || playerControllerManager->driving) return;
     changeColor(false);
     resetFlight();
     if (!returnsToRegularGravity()) {

@@ -148,6 +148,22 @@ TEST_F(gravityInPlay, whoWalksDownAWallWalksOnAlongTheGround) {
     EXPECT_LT(gone().y, 0.05f);
     EXPECT_GT(gone().z, -3);
 }
+/// Down from a wall that he walked up, out of its zone, he falls off an edge like anybody.
+TEST_F(gravityInPlay, whoHasWalkedDownAWallAndLeftItsZoneGoesRoundNoEdge) {
+    make(60, 4, R"({ "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "tag": "sphere", "localPosition": [0, 2, 0], "boxCollider": { "size": [8, 4, 12] } }, { "tag": "sphere", "localPosition": [0, 9, 6.5], "boxCollider": { "size": [8, 10, 1] } },
+        { "layer": "Ignore Raycast", "localPosition": [0, 9, 4.5], "boxCollider": { "size": [8, 10, 3], "isTrigger": true },
+          "setGravity": { "useWithPlayer": true, "changeGravityDirectionActive": true, "useCustomGravityDirection": true, "customGravityDirection": [0, -1, 0], "preservePlayerVelocity": false,
+            "setCheckSurfaceInFrontState": true, "checkSurfaceInFrontState": true, "setCircumnavigateSurfaceState": true, "circumnavigateSurfaceState": true },
+          "setGravity#2": { "useWithPlayer": true, "typeOfTrigger": "exit", "setRegularGravity": true, "setCheckSurfaceInFrontState": true, "setCircumnavigateSurfaceState": true } })");
+    hold({W}, 2.5f);
+    ASSERT_LT(angleBetween(body().up(), vector3::back), 1);
+    hold({S}, 1.5f);
+    play(1);                                   // upright on the floor, and still in the zone
+    hold({S}, 3.5f);
+    EXPECT_LT(angleBetween(body().up(), vector3::up), 1);
+    EXPECT_LT(body().position().y, 0.05f);
+    EXPECT_LT(body().position().z, -6.2f);
+}
 TEST_F(gravityInPlay, whoJumpsTwiceBeneathAPlanetFallsUpAllTheSame) {
     beginAt("yard/course/underPlanet/start", 60);
     play(0.5f);
