@@ -1,7 +1,6 @@
 #include "platform/animation/inside/animationSystem.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/animation/inside/animatorState.h"
-#include "platform/graphics/inside/picture.h"
 #include "platform/scene/installed.h"
 
 animationSystem& animation() { return installed<animationSystem>(); }
@@ -10,15 +9,16 @@ void animationSystem::animate(float seconds) {
     if (gameTime().scale == 0) return;
     for (clipPlayer& p : players) p.advance(seconds);
     const std::size_t count = animators.size();       // those that come now wait for the next frame
-    seen_.resize(count);                              // asked for all in a row, since the answers lie far apart in memory
-    for (std::size_t i = 0; i < count; ++i) seen_[i] = animators[i] && animators[i]->state_->isSeen();
-    for (std::size_t i = 0; i < count; ++i) if (animators[i]) animators[i]->state_->update(seconds, seen_[i]);
+    for (std::size_t i = 0; i < count; ++i) if (animators[i]) animators[i]->state_->update(seconds, animators[i]->state_->isSeen());
 }
+
+/// Asked right behind the picture: one that is taken later on, for a saved game, changes nobody's pose.
+void animationSystem::draw() { for (animator& a : animators) a.state_->isDrawn = a.state_->shown && a.state_->shown->isDrawn(); }
 
 /// Whoever has nothing to show, or no camera that could look, is posed all the same: others may ask for its bones.
 bool animatorState::isSeen() const {
     if (owner.posedUnseen || !posed || !shown || picture().cameras.empty()) return true;
-    return shown->isDrawn() || !shown->isEnabled() || !shown->object().isActiveInScene();
+    return isDrawn || !shown->isEnabled() || !shown->object().isActiveInScene();
 }
 
 /// Which callbacks the components of the object override. Whoever comes stands last, so a look at the end is enough.

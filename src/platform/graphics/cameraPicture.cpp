@@ -143,8 +143,7 @@ void pictureSystem::drawSky() {
 
 void pictureSystem::drawCamera(camera& c) {
     if (c.target.isLost()) return;
-    const matrix4 toClip = c.projection() * c.view();
-    collect(c, toClip);
+    look(c);
     if (!cardIsThere()) return;
     if (!card_) card_ = std::make_shared<onTheCard>();
 
@@ -152,7 +151,7 @@ void pictureSystem::drawCamera(camera& c) {
     const vector2 whole = target ? vector2{float(target->width()), float(target->height())} : screenSize();
     const int part[4] = {roundToInt(c.viewport.x * whole.x), roundToInt(c.viewport.y * whole.y), std::max(roundToInt(c.viewport.width * whole.x), 1),
         std::max(roundToInt(c.viewport.height * whole.y), 1)};
-    setScene(c, toClip, {float(part[2]), float(part[3])});
+    scenery_.measures.x = float(part[2]), scenery_.measures.y = float(part[3]);
     placeShadows(c);
     sendToCard();
 

@@ -38,6 +38,13 @@ static void prepareShaders(const std::vector<const batches::batch*>& meshes, con
     for (const auto& s : signs) prepareSprite(*s.who);
 }
 
+void pictureSystem::look(const camera& c) {
+    const matrix4 toClip = c.projection() * c.view();
+    collect(c, toClip);
+    setScene(c, toClip);
+    lookFromSun(c);
+}
+
 /// All that the camera sees: solid parts batch by batch, the rest sorted from far to near.
 void pictureSystem::collect(const camera& c, const matrix4& toClip) {
     solid_.clear(), outlined_.clear(), sorted_.clear(), objects_.clear(), spriteList_.clear();
@@ -95,7 +102,7 @@ void pictureSystem::collect(const camera& c, const matrix4& toClip) {
 }
 
 /// Lights, sky and the camera itself, for all shaders.
-void pictureSystem::setScene(const camera& c, const matrix4& toClip, vector2 pixels) {
+void pictureSystem::setScene(const camera& c, const matrix4& toClip) {
     static const surroundings usual;
     const bool apart = c.seesOnlyThingsApart();
     const surroundings& s = apart || surroundingsHere.empty() ? usual : *surroundingsHere.last();
@@ -109,7 +116,7 @@ void pictureSystem::setScene(const camera& c, const matrix4& toClip, vector2 pix
     to.eyeForward = toFour(place.forward());
     to.skyAbove = toFour(s.skyAbove, 0), to.skyHorizon = toFour(s.skyAtHorizon, 0), to.ground = toFour(s.ground, 0);
     to.haze = toFour(s.haze, s.hazeStart);
-    to.measures = {pixels.x, pixels.y, s.hazeEnd > s.hazeStart ? 1 / (s.hazeEnd - s.hazeStart) : 0, 0};
+    to.measures = {0, 0, s.hazeEnd > s.hazeStart ? 1 / (s.hazeEnd - s.hazeStart) : 0, 0};
 
     const auto bright = [](color l, float strength, float w) {
         const auto linear = [](float v) { return v * v * (v * 0.305306f + 0.682171f) + v * 0.012523f; };

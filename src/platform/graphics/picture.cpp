@@ -19,7 +19,7 @@ void pictureSystem::draw() {
     cameras.sortBy([](const camera& c) { return std::pair(!c.target, c.drawOrder); });  // textures first, since the others may show them
     callsSoFar_ = 0;
     if (draws && cardIsThere()) drawScreen();
-    else for (const camera& c : cameras) if (!c.target.isLost()) collect(c, c.projection() * c.view());
+    else for (const camera& c : cameras) if (!c.target.isLost()) look(c);
     drawCalls_ = callsSoFar_;
     count(counted::drawCalls, drawCalls_);
     tellVisibility();

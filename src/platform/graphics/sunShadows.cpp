@@ -2,12 +2,11 @@
 
 // The sun's shadows in one camera's picture. Those of what rests are kept; what moves is drawn over a copy of them.
 
-/// Around what the camera looks at, in steps of whole texels, or the edges would crawl as it moves.
-static matrix4 spaceOfShadows(const transform& eye, vector3 toSun, int texels) {
-    constexpr float reach = 28, depth = 200;
+/// Around what the camera looks at, in steps of whole texels of any card's picture, or the edges would crawl as it moves.
+static matrix4 spaceOfShadows(const transform& eye, vector3 toSun) {
+    constexpr float reach = 28, depth = 200, step = reach / 32;
     const vector3 way = -toSun;
     const rotation turn = rotation::looking(way, std::fabs(way.y) > 0.99f ? vector3::forward : vector3::up);
-    const float step = 2 * reach / texels * 32;
     vector3 middle = inverse(turn) * (eye.position() + eye.forward() * reach * 0.75f);
     middle = {std::floor(middle.x / step) * step, std::floor(middle.y / step) * step, std::floor(middle.z / step) * step};
     return matrix4::orthographic(-reach, reach, -reach, reach, -depth, depth) * matrix4::viewFrom(turn * middle, turn);
@@ -35,6 +34,12 @@ void shadowArea::include(const bounds& b, const matrix4& toShadow, int texels) {
     bottom = std::min(bottom, place(1, -1)), top = std::max(top, place(1, 1));
 }
 
+void pictureSystem::lookFromSun(const camera& c) {
+    if (scenery_.sunWay.w <= 0) return;
+    scenery_.toShadow = spaceOfShadows(c.object().transform, {scenery_.sunWay.x, scenery_.sunWay.y, scenery_.sunWay.z});
+    meshes.lookFrom(visibleSpace(scenery_.toShadow), c.drawnLayers(), batches::bySun);
+}
+
 /// Finds what throws them.
 void pictureSystem::placeShadows(const camera& c) {
     resting_.clear(), moving_.clear();
@@ -46,8 +51,6 @@ void pictureSystem::placeShadows(const camera& c) {
     if (scenery_.sunWay.w <= 0) return;
     const int texels = card_->shadowSize;
     const layerMask layers = c.drawnLayers();
-    scenery_.toShadow = spaceOfShadows(c.object().transform, {scenery_.sunWay.x, scenery_.sunWay.y, scenery_.sunWay.z}, texels);
-    meshes.lookFrom(visibleSpace(scenery_.toShadow), layers, batches::bySun);
     shadowArea moved;
     for (const batches::batch* b : order_) {
         if (!b->casts || !b->hasShape()) continue;

@@ -540,3 +540,21 @@ TEST_F(watchedAnimators, takeBackLateWritesUnseenToo) {
     frames(20);
     EXPECT_LT(angleBetween(spine->localRotation(), rotation::identity), 20);
 }
+
+/// Or the same hands would lead to another end as soon as somebody wants to see it.
+TEST_F(watchedAnimators, moveAlikeWhateverIsDrawn) {
+    const struct { float howFar; bool moves; const char* which; } cases[] = {{-3, true, "only the shadow is in view"}, {-50, false, "only a photographer sees it"}};
+    for (auto& c : cases) for (const bool draws : {true, false}) {
+        world().clear(true);
+        showPicture(draws);
+        const auto a = figure(c.howFar);
+        const auto photographer = world().create("photographer")->add<camera>();
+        photographer->setEnabled(false);
+        photographer->object().transform.setPosition({0, 1, -5});
+        a->object().add<puppet>()->at(callback::frame, [&] { photographer->drawNow(); });
+        frames(5);
+        const vector3 before = a->bone(bodyBone::leftHand)->position();
+        frames(10);
+        EXPECT_EQ(distance(a->bone(bodyBone::leftHand)->position(), before) > 0.01f, c.moves) << c.which << (draws ? ", drawn" : ", not drawn");
+    }
+}

@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/scene/scene.h"
+#include "platform/graphics/inside/picture.h"
 
 class animator;
 class clipPlayer;
@@ -7,11 +7,10 @@ class clipPlayer;
 /// Gives all animators and clip players their turn, in the order in which they were switched on.
 class animationSystem : public frameSystem {
 public:
+    animationSystem() { picture(); }          // which has its turn first
     memberList<animator> animators;
     memberList<clipPlayer> players;
     void animate(float seconds) override;
-
-private:
-    std::vector<char> seen_;                          // by animator
+    void draw() override;
 };
 animationSystem& animation();

@@ -69,7 +69,7 @@ struct animatorState {
     bodyPose pose, asFound;                           ///< `asFound`: as the scene has it, for when nothing plays.
     partPoses parts;
     ref<renderer> shown;                              ///< What cameras see of it.
-    bool posed = false;                               ///< At least once.
+    bool posed = false, isDrawn = false;              ///< At least once; by the last picture.
     bool isSeen() const;
     void findBones();
     const transform& frame() const;                   ///< What the hips hang on: poses and goals count from there.

@@ -38,11 +38,13 @@ public:
 private:
     struct meshDraw { const batches::batch* of; int first, count; };  // first among `objects_`; -1: all of them
     struct sortedThing { int order; float distance; const batches::batch* of; int index; renderer* sprites = nullptr; };  // a mesh, or a run of sprites
+    void look(const camera&);                 // also when nothing is drawn: whom it sees is posed
     void collect(const camera&, const matrix4& toClip);
     void drawScreen();
     void tellVisibility();
     void discardRetired();
-    void setScene(const camera&, const matrix4& toClip, vector2 pixels);
+    void setScene(const camera&, const matrix4& toClip);
+    void lookFromSun(const camera&);
     void placeShadows(const camera&);          // and find what throws them
     void sendToCard();                        // what `collect` found
     void drawShadows();
