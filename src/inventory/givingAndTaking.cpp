@@ -1,14 +1,28 @@
+#include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 #include "inventory/getInventoryObjectSystem.h"
 #include "inventory/getObjectFromInventorySystem.h"
 #include "inventory/inventoryManager.h"
+#include "melee/grab/grabObjects.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
+#include "weapons/manager/playerWeaponsManager.h"
 
+/// Into empty hands, as firearms come by themselves; else it stays at his hip.
+static void drawBlade(const ref<sceneObject>& player, const std::string& name) {
+    using parts = playerComponentsManager;
+    const auto blades = partOf(player, &parts::mainMeleeWeaponsGrabbedManager);
+    const auto guns = partOf(player, &parts::mainPlayerWeaponsManager);
+    const bool isBusy = !blades || !blades->mainGrabObjects || blades->mainGrabObjects->isGrabbedObject() || (guns && guns->isUsingWeapons());
+    if (!isBusy && blades->getWeaponTemplateByName(name)) partOf(player, &parts::mainInventoryManager)->checkQuickAccessSlotToSelectByName(name);
+}
 void getInventoryObjectSystem::giveObjectToPlayer() {
     if (!currentPlayer) return logWarning("WARNING: Make sure to configure a player or configure the events to send the player, so that it can get the object", this);
     if (inventoryObjectName.empty()) return logWarning("WARNING: Make sure to configure an inventory object name in order to find its info on the inventory list manager", this);
     if (!positionToPlaceInventoryObject) positionToPlaceInventoryObject = &object().transform;
     const auto give = [this](const std::string& name, int amount) {
-        return applyDamage::giveInventoryObjectToCharacter(currentPlayer, name, amount, positionToPlaceInventoryObject, forceAmount, maxRadiusToInstantiate, inventoryObjectForceMode, forceRadius);
+        const bool isStored = applyDamage::giveInventoryObjectToCharacter(currentPlayer, name, amount, positionToPlaceInventoryObject, forceAmount, maxRadiusToInstantiate, inventoryObjectForceMode, forceRadius);
+        if (isStored) drawBlade(currentPlayer, name);
+        return isStored;
     };
     if (giveInventoryObjectList) for (const auto& entry : std::vector(inventoryElementInfoList)) give(entry->Name, entry->inventoryObjectAmount);
     else if (give(inventoryObjectName, objectAmount) && useEventIfObjectStored) eventIfObjectStored();

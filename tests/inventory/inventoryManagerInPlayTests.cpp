@@ -5,6 +5,7 @@
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "input/playerInputManager.h"
+#include "inventory/getInventoryObjectSystem.h"
 #include "inventory/inventoryMenuIconElement.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
@@ -51,6 +52,18 @@ protected:
     ref<meleeWeaponsGrabbedManager> blades;
 };
 
+TEST_F(pocketsInPlay, aSwordThatIsHandedOverComesIntoEmptyHands) {
+    for (const std::string before : {"", "Rifle"}) {
+        makeArmed();
+        if (!before.empty()) drawRifle();
+        const auto giver = build(R"({ "getInventoryObjectSystem": { "inventoryObjectName": "Sword", "objectAmount": 1 } })")->get<getInventoryObjectSystem>();
+        giver->getCurrentPlayer(body);
+        giver->giveObjectToPlayer();
+        seconds(1);
+        EXPECT_EQ(inHand(), before.empty() ? "Sword" : before);
+        world().clear(true);
+    }
+}
 TEST_F(pocketsInPlay, numberKeysRestWithAllOthers) {
     makeArmed();
     drawRifle();
