@@ -11,16 +11,19 @@
 static void drawBlade(const ref<sceneObject>& player, const std::string& name) {
     using parts = playerComponentsManager;
     const auto blades = partOf(player, &parts::mainMeleeWeaponsGrabbedManager);
+    if (!blades || !blades->getWeaponTemplateByName(name)) return;
+    const auto hands = partOf(player, &parts::mainGrabObjects);
     const auto guns = partOf(player, &parts::mainPlayerWeaponsManager);
-    const bool isBusy = !blades || !blades->mainGrabObjects || blades->mainGrabObjects->isGrabbedObject() || (guns && guns->isUsingWeapons());
-    if (!isBusy && blades->getWeaponTemplateByName(name)) partOf(player, &parts::mainInventoryManager)->checkQuickAccessSlotToSelectByName(name);
+    const bool areEmpty = !(hands && hands->isGrabbedObject()) && !(guns && guns->isUsingWeapons());
+    if (areEmpty) partOf(player, &parts::mainInventoryManager)->checkQuickAccessSlotToSelectByName(name);
 }
 void getInventoryObjectSystem::giveObjectToPlayer() {
     if (!currentPlayer) return logWarning("WARNING: Make sure to configure a player or configure the events to send the player, so that it can get the object", this);
     if (inventoryObjectName.empty()) return logWarning("WARNING: Make sure to configure an inventory object name in order to find its info on the inventory list manager", this);
     if (!positionToPlaceInventoryObject) positionToPlaceInventoryObject = &object().transform;
     const auto give = [this](const std::string& name, int amount) {
-        const bool isStored = applyDamage::giveInventoryObjectToCharacter(currentPlayer, name, amount, positionToPlaceInventoryObject, forceAmount, maxRadiusToInstantiate, inventoryObjectForceMode, forceRadius);
+        const bool isStored = applyDamage::giveInventoryObjectToCharacter(currentPlayer, name, amount, positionToPlaceInventoryObject,
+                                                                          forceAmount, maxRadiusToInstantiate, inventoryObjectForceMode, forceRadius);
         if (isStored) drawBlade(currentPlayer, name);
         return isStored;
     };

@@ -37,7 +37,9 @@ bool usingDevicesSystem::isBehindHands(const deviceInfo& d) const {
     const vector3 toHands = inHands->transform.position(), toUse = d.deviceTransform->position();
     if (!d.deviceSceneObject->getAbove<pickUpObject>()) {
         const auto view = viewThatMeans();
-        return view && squaredOffMiddle(toHands, object().transform, *view) < squaredOffMiddle(toUse, object().transform, *view);
+        const transform& own = object().transform;
+        const vector3 upperPart = toUse + own.up() * std::max(1 - dot(toUse - own.position(), own.up()), 0.f);     // people and boards have their place at their foot
+        return view && squaredOffMiddle(toHands, own, *view) < squaredOffMiddle(upperPart, own, *view);
     }
     if (liesOn(d.deviceSceneObject->transform, inHands->transform, object().transform.up())) return false;
     return squaredDistanceTo(toHands) < squaredDistanceTo(toUse);

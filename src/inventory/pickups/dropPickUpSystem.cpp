@@ -10,10 +10,11 @@
 
 static const faults loot[] = {{[](const dropPickUpSystem& its) { return neverThere(its.randomContent, its.dropPickUpList, &dropPickUpSystem::dropPickUpElementInfo::dropPickUpTypeList); }}};
 
-/// Rounds want somebody who can have their weapon.
+/// Rounds want a player who can have their weapon, or one who may still come.
 static bool isOfUse(const sceneObject& thing) {
     const auto rounds = thing.getBelow<ammoPickup>(true);
-    return !rounds || std::ranges::any_of(world().allWithTag("Player"), [&](const auto& player) {
+    const auto players = world().allWithTag("Player");
+    return !rounds || players.empty() || std::ranges::any_of(players, [&](const auto& player) {
         const auto his = partOf(player, &playerComponentsManager::mainPlayerWeaponsManager);
         return his && his->checkIfWeaponExists(rounds->ammoName);
     });

@@ -61,6 +61,12 @@ TEST_F(thingsOfWriters, leaveTheCrateAtHisFeetToHisHands) {
     hands.moveMouse({400, 0}), play(0.5f);
     EXPECT_EQ(chosen(), "body") << "he looks at the car";
 }
+TEST_F(thingsOfWriters, beforeHimAreMeantThoughACrateLiesBesideThem) {
+    makePlayer(thing("board", 1.2f) + R"({ "name": "crate", "template": "playground/carrying/crate", "localPosition": [0.9, 0.28, 0.8] }, )");
+    world().find("board")->transform.setPosition({0, 0, 1.2f});
+    play(0.5f);
+    EXPECT_EQ(chosen(), "board");
+}
 /// Over his shoulder he sees it in the middle, and stands nearer to the next one.
 TEST_F(thingsOfWriters, lookedAtComeBeforeNearerOnes) {
     makePlayer(thing("wanted", 1.5f) + thing("nearer", 1.2f));
