@@ -492,7 +492,7 @@ TEST_F(arena, theUpperGuardOnTheWallIsHitFromBelow) {
     const auto guard = world().find("towerFoes/people/wallB/body")->get<health>();
     for (const bool aims : {false, true}) {
         if (aims) hands.press(keyCode::Mouse1), seconds(1);
-        const float before = guard->healthAmount;
+        const float before = guard->healthAmount = guard->maxHealthAmount;
         for (int shot = 0; shot < 8; ++shot) hands.tap(keyCode::Mouse0), seconds(0.4f);
         EXPECT_LT(guard->healthAmount, before - 20) << aims;
     }

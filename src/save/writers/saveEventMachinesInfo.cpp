@@ -1,7 +1,6 @@
 #include "save/writers/saveEventMachinesInfo.h"
 #include "blocks/eventMachine.h"
 #include "platform/scene/loading.h"
-#include <map>
 
 std::shared_ptr<persistancePlayerEventMachineInfo> saveEventMachinesInfo::getPersistanceList(int playerID, bool) {
     const auto kept = std::make_shared<persistancePlayerEventMachineInfo>(playerID);
