@@ -8,7 +8,7 @@ class playerLadderSystem;
 class ladderSystem : public characterZone {
 public:
     bool ladderActive = true;
-    bool useLadderHorizontalMovement = true;               ///< One may go aside, and off it; else only near the ground.
+    bool useLadderHorizontalMovement = true;               ///< One may go aside, and off it; else only onto a floor there.
     bool moveInLadderCenter = false;                       ///< Who does not go aside is drawn to the middle.
     bool useLocalMovementDirection = false;                ///< Who looks across it climbs with left and right.
     bool useEventsEnterExitLadder = false;

@@ -139,7 +139,8 @@ void playerLadderSystem::chooseTarget() {
     const float width = playerControllerManager->capsule->radius * 0.85f;      // he stands with a heel, too
     ladderStartDetected = findSolid(position + up * (width + 0.1f), width, -up, hit, 0.13f, layerToCheckLadderEnd);
     if (ladderEndDetected && ladderVerticalInput >= 0) ladderVerticalInput = 1;     // who is over the edge goes on by himself
-    const bool mayStepOff = findSolid(position + up * 0.1f, -up, hit, 1, layerToCheckLadderEnd);
+    const vector3 beside = position + ladderDirectionTransform->right() * (0.8f * signOf(ladderHorizontalInput));
+    const bool mayStepOff = findSolid(beside + up * 0.1f, -up, hit, 1, layerToCheckLadderEnd);
     if (!useLadderHorizontalMovement && !useAlwaysHorizontalMovementOnLadder && !mayStepOff) ladderHorizontalInput = 0;
     currentPlayerPosition = position;
     if (moveInLadderCenter && std::fabs(ladderHorizontalInput) < 0.01f)

@@ -143,6 +143,14 @@ TEST_F(ladders, nobodyStepsOffAboveTheGround) {
     EXPECT_FALSE(climbs->ladderFound);
     EXPECT_GT(std::fabs(gone().x), 1);
 }
+TEST_F(ladders, leadToTheStoreysBesideThem) {
+    standBefore();
+    build(R"({ "localPosition": [-1.6, 101.9, -1.2], "localScale": [2, 0.2, 1.6], "boxCollider": {} })");
+    hold({W}, 1.6f);
+    hold({D}, 0.6f);
+    expectStanding();
+    EXPECT_NEAR(gone().y, 2, 0.01f);
+}
 
 TEST_F(ladders, whoIsGoneForLessThanAFrameClimbsOn) {
     hangOnIt();
