@@ -46,7 +46,7 @@ private:
     double avoidsUntil = 0;
     float m_AvoidOtherCarSlowdown = 0, m_AvoidPathOffset = 0;
     float heldFor = 0;                         // seconds, by what stands in its way
-    double backsUntil = 0, passesUntil = never;
+    double passesUntil = never;
     vector3 beside;                            // where it passes that, …
     float detour = 0;                          // … so far to the right
 };
