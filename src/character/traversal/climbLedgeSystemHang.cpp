@@ -32,16 +32,16 @@ float climbLedgeSystem::angleTo(vector2 stick, vector3 direction) const {
     const vector3 way = playerControllerManager->getCurrentForwardDirection() * stick.y + playerControllerManager->getCurrentRightDirection() * stick.x;
     return std::fabs(signedAngle(way, direction, playerTransform->up()));
 }
-/// Up is toward the wall, down is away from it. Along the edge is neither: it would be up or down by a hair.
+/// Up is toward the wall, down is away from it. Left and right along the edge are neither: they would be up or down by a hair.
 void climbLedgeSystem::readHangingInput() {
     if (!heedsKeys() || playerControllerManager->playerIsBusy() || playerControllerManager->isGamePaused()) return;
     const bool usedByAI = playerControllerManager->isCharacterUsedByAI(), firstPerson = playerControllerManager->isPlayerOnFirstPerson();
     const vector2 stick = playerInput && !usedByAI ? playerInput->getPlayerRawMovementAxis() : vector2();
     const bool pushed = !(stick == vector2());
-    const float fromWall = angleTo(stick, playerTransform->forward());
-    const bool climbs = (pushed && fromWall < 60) || usedByAI || (firstPerson ? autoClimbInFirstPerson : autoClimbInThirdPerson) || isSurfaceBelow();
+    const float fromWall = angleTo(stick, playerTransform->forward()), doubt = std::fabs(stick.x) > std::fabs(stick.y) ? 30 : 0;
+    const bool climbs = (pushed && fromWall < 90 - doubt) || usedByAI || (firstPerson ? autoClimbInFirstPerson : autoClimbInThirdPerson) || isSurfaceBelow();
     if (climbs && canClimbUp()) startClimbLedgeAction();
-    else if (usedByAI || (pushed && fromWall > 120)) startLoseLedgeAction();  // an NPC would hang there for ever
+    else if (usedByAI || (pushed && fromWall > 90 + doubt)) startLoseLedgeAction();  // an NPC would hang there for ever
 }
 bool climbLedgeSystem::isSurfaceBelow() const {
     const float radius = raycastRadiusToCheckSurfaceBelowPlayer;

@@ -60,6 +60,10 @@ TEST_F(hanging, keysAlongTheEdgeLeadNeitherUpNorDown) {
         }
     hold({S}, 0.1f);
     EXPECT_FALSE(ledges().climbingLedge);
+    hang();
+    rig().object().transform.setRotation(rotation::fromEuler(0, 180 + 75, 0));
+    hold({W}, 0.1f);                           // who looks along the edge still gets up
+    EXPECT_TRUE(ledges().canStartToClimbLedge);
 }
 
 TEST_F(hanging, theTopMayMoveMeanwhile) {
