@@ -118,7 +118,7 @@ void vehicleCameraController::setCameraPosition(bool state) {
     if (wanted >= 0) {
         cameraStateIndex = wanted;
         updateCameraPositionOnCameraStateChange(true);
-    } else setFirstOrThirdPerson(state);
+    } else setFirstOrThirdPerson(state || (!vehicleCameraStates.empty() && vehicleCameraStates[0]->firstPersonCamera));
     tellWeapons();
 }
 void vehicleCameraController::changeCameraDrivingState(bool state, bool resetCameraRotationWhenGetOn) {

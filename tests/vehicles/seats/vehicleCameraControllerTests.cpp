@@ -41,15 +41,16 @@ TEST_F(vehicleViews, whoTookACornerByHisOwnEyesSeesItFromBehindAtOnce) {
     EXPECT_LT(angleBetween(view->getCurrentCameraTransform()->forward(), car->transform.forward()), 25);
 }
 TEST_F(vehicleViews, beginWithTheOneThatDataNames) {
-    makeCar(R"("children": [ { "name": "rig", "vehicleCameraController": { "currentStateName": "Around" } } ])");
-    for (int i = 0; i < 2; ++i) {
-        ride();
-        EXPECT_EQ(view->currentStateName, "Around");
-        otherView();
-        EXPECT_EQ(view->currentStateName, "Driver");           // the others follow in their order
-        otherView();
-        EXPECT_EQ(view->currentStateName, "Behind");
-        getIn(), seconds(3);
+    for (const std::vector<std::string>& order : {std::vector<std::string>{"Around", "Driver", "Behind"}, {"Driver", "Behind", "Around"}}) {
+        makeCar(R"("children": [ { "name": "rig", "vehicleCameraController": { "currentStateName": ")" + order[0] + R"(" } } ])");
+        for (int i = 0; i < 2; ++i) {
+            ride();
+            for (const auto& name : order) {
+                EXPECT_EQ(view->currentStateName, name);
+                otherView();
+            }
+            getIn(), seconds(3);
+        }
     }
 }
 TEST_F(vehicleViews, withADeadZoneSteerOnlyBeyondIt) {
