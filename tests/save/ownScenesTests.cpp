@@ -75,10 +75,10 @@ TEST_F(ownScenes, giveNothingASecondTimeForAStepOfAMission) {
     errand()->addSubObjectiveComplete("brought");
     EXPECT_TRUE(errand()->isObjectiveComplete());
 }
-/// Its door is shut again in a loaded scene, and is opened by the state that the machine has come to.
+/// Its door is shut again in a loaded scene, and is opened by the state that the machine has come to, though that puts it to sleep.
 TEST_F(ownScenes, goOnInTheStateOfAMachine) {
     const std::string things = R"({ "name": "door" }, { "name": "order", "eventMachine": { "states": [ { "Name": "one", "entered": [ { "on": "scene:players/player/body", "call": "increaseTotalMoneyAmount", "with": 5 } ], "ways": [ { "event": "go", "to": "two" } ] },
-        { "Name": "two", "ways": [ { "event": "go", "to": "three" } ] }, { "Name": "three", "entered": [ { "on": "scene:door", "call": "setActive", "with": false } ] } ] } })";
+        { "Name": "two", "ways": [ { "event": "go", "to": "three" } ] }, { "Name": "three", "entered": [ { "on": "scene:door", "call": "setActive", "with": false }, { "call": "setActive", "with": false } ] } ] } })";
     begin(things);
     const auto order = [] { return world().find("order")->get<eventMachine>(); };
     order()->sendEvent("go"), order()->sendEvent("go");
