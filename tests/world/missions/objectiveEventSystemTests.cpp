@@ -286,7 +286,7 @@ TEST_F(missions, goOverToWhoIsPlayedNow) {
     EXPECT_TRUE(after->objectiveSlotInfoList.front()->missionComplete);
 }
 TEST_F(missions, boardsServeOneAfterTheOther) {
-    makePlayer("character", R"({ "name": "board", "localPosition": [1, 0, 1.2], "tag": "device", "boxCollider": { "isTrigger": true, "size": [4, 4, 4] }, "deviceStringAction": {},
+    makePlayer("character", R"({ "name": "board", "localPosition": [0, 0, 1.2], "tag": "device", "boxCollider": { "isTrigger": true, "size": [4, 4, 4] }, "deviceStringAction": {},
         "electronicDevice": { "useOnlyForTrigger": true, "sendCurrentPlayerOnEvent": true, "setCurrentPlayerEvent": [ { "call": "objectiveStationSystem.setCurrentPlayer" } ], "functionToUseDevice": [ { "call": "activateObjectiveStation" } ] }, "objectiveStationSystem": {},
         "children": [ { "name": "work", "objectiveEventSystem": { "generalObjectiveName": "Work", "objectiveInfoList": [ { "Name": "a" }, { "Name": "b" } ] } } ] }, { "name": "second", "template": "character", "localPosition": [1, 0, 0] })");
     const auto one = part<objectiveStationUISystem>(), two = world().find("second")->getBelow<objectiveStationUISystem>(true);
