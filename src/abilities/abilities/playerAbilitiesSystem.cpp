@@ -10,7 +10,7 @@ void playerAbilitiesSystem::created() {
     for (const auto& ability : abilityInfoList) if (!ability->mainPlayerAbilitiesSystem) ability->mainPlayerAbilitiesSystem = this;
 }
 void playerAbilitiesSystem::start() {
-    if (!abilitiesSystemEnabled) return;
+    if (!abilitiesSystemEnabled) return setAbilitiesSystemEnabledState(false);
     if (mainPlayerStatsSystem) energyStatIndex = mainPlayerStatsSystem->getStatValueIndex(energyStatName);
     const int wanted = currentAbilityIndex;
     const bool isThere = wanted > 0 && wanted < static_cast<int>(abilityInfoList.size()) && abilityInfoList[wanted]->abilityEnabled;

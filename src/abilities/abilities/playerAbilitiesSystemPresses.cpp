@@ -3,6 +3,7 @@
 #include "abilities/abilities/playerAbilitiesUISystem.h"
 #include "abilities/stats/playerStatsSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
+#include "input/playerInputManager.h"
 
 // What refuses a press
 
@@ -115,6 +116,7 @@ void playerAbilitiesSystem::letKeyGo() {
 void playerAbilitiesSystem::setAbilitiesSystemEnabledState(bool state) {
     if (!state) letKeyGo();
     abilitiesSystemEnabled = state;
+    if (const auto hands = object().get<playerInputManager>()) hands->showButtonsOf(*this, state);
 }
 /// Then this one has no say, or the two would switch each other's press off.
 bool playerAbilitiesSystem::isHeldByDirectKey() const { return mainPlayerAbilitiesUISystem && mainPlayerAbilitiesUISystem->currentAbilityPressedIndex >= 0; }

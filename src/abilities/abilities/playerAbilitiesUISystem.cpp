@@ -23,7 +23,6 @@ void playerAbilitiesUISystem::start() {
     findParts(completeAbilityWheel);
     fillFrom(object(), mainPlayerAbilitiesSystem, playerInput);
     if (!mainPlayerAbilitiesSystem || !mainPlayerAbilitiesSystem->abilitiesSystemEnabled) abilityListManagerEnabled = false;
-    if (playerInput && mainPlayerAbilitiesSystem && !mainPlayerAbilitiesSystem->abilitiesSystemEnabled) playerInput->showButtonsOf(*mainPlayerAbilitiesSystem, false);
     show(abilityListElement, false);
     if (abilityListManagerEnabled) setDpadIconsInfo();
     if (dpadPanel && (!abilityListManagerEnabled || !useDpadPanel))

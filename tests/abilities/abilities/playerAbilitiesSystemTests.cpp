@@ -303,6 +303,8 @@ TEST_F(abilitiesOfPlayers, haveNoButtonsForFingersOfWhoHasNoneNorHasAFlightThatI
     }
     part<gravitySystem>()->setGravityPowerEnabledState(true), frames(2);
     EXPECT_TRUE(shown("Fly To Surface") && !shown("Ability"));
+    part<playerAbilitiesSystem>()->setAbilitiesSystemEnabledState(true);
+    EXPECT_TRUE(shown("Ability")) << "he has learned";
 }
 TEST_F(abilitiesOfPlayers, areShownAsChosenAfterAFall) {
     makePlayer("character", R"({ "template": "slowMotion" })");
