@@ -52,21 +52,21 @@ TEST_F(selfDriving, getPastWhatTheyRunInto) {
         });
     }
 }
-/// What it is after is no obstacle on its way there, and whoever waits before it in a queue goes on soon.
+/// What it is after it leaves for a new run-up only, and whoever waits before it in a queue goes on soon.
 TEST_F(selfDriving, leaveNeitherTheirGoalNorAQueue) {
     const std::string waits = R"(, "vehicleAINavMesh": { "mainInputActionManager": "../seats" })";
-    const struct { std::string kind, driver, goal; } cases[] = {{"hovercraft", "", "other/body"}, {"car", waits, "goal"}};
+    const struct { std::string kind, driver, goal; float farthest, time; } cases[] = {{"hovercraft", "", "other/body", 16, 40}, {"car", waits, "other/body", 6, 40}, {"car", waits, "goal", 6, 10}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.kind + " to " + c.goal);
         build(R"([ { "name": "ground", "boxCollider": { "size": [400, 1, 400], "center": [0, -0.5, 0] } }, { "template": "input/actions" }, { "name": "goal", "localPosition": [0, 0, 60] },
             { "name": "other", "template": "vehicles/car", "localPosition": [0, 0.75, 15], "children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true })" + c.driver + R"( } ] },
             { "name": "it", "template": "vehicles/)" + c.kind + R"(", "localPosition": [0, 0.75, 0], "children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true },
-                "vehicleAINavMesh": { "maxSpeed": 20, "m_BrakeCondition": "NeverBrake", "m_Driving": true, "m_Target": "scene:)" + c.goal + R"(", "mainInputActionManager": "../seats" } } ] } ])");
+                "vehicleAINavMesh": { "maxSpeed": 20, "m_BrakeCondition": "NeverBrake", "m_LateralWanderDistance": 0, "m_Driving": true, "m_Target": "scene:)" + c.goal + R"(", "mainInputActionManager": "../seats" } } ] } ])");
         const transform &it = world().find("it/body")->transform, &other = world().find("other/body")->transform;
         seconds(5);
-        for (int i = 0; i < 20; ++i) {
+        for (float t = 0; t < c.time; t += 0.5f) {
             seconds(0.5f);
-            EXPECT_LT(distance(it.position(), other.position()), 6);
+            EXPECT_LT(distance(it.position(), other.position()), c.farthest);
         }
         world().clear(true);
     }

@@ -28,26 +28,27 @@ void vehicleAINavMesh::step() {
     const transform& own = object().transform;
     const vector3 goal = passes ? beside : m_Target->position() + m_Target->right() * aside, aim = own.pointToLocal(goal), front = model->frontToward(goal);
     const float ahead = dot(m_Rigidbody->velocity(), front) * milesAnHour;
-    const bool backs = passes && gameTime().time < passesUntil - std::fabs(detour) && angleBetween(front, goal - own.position()) > 40;
+    const bool backs = passes && gameTime().time < passesUntil - std::fabs(detour) && (detour == 0 ? length(aim) < 6 : angleBetween(front, goal - own.position()) > 40);
     const float throttle = backs ? -1 : clamp((wanted - ahead) * (wanted < ahead ? m_BrakeSensitivity : m_AccelSensitivity), -1, 1)
         * (1 - m_AccelWanderAmount + noise(time * m_AccelWanderSpeed, m_RandomPerlin) * m_AccelWanderAmount);
     const float steering = clamp(std::atan2(aim.x, aim.z) * radiansToDegrees * m_SteerSensitivity, -1, 1);
     const vector3 push = model->handsToward(goal, throttle, steering);
     mainInputActionManager->overrideInputValues({push.x, push.z}, throttle, 0, true);
-    const bool isThere = length(aim) < 5;      // it touches what it is after, and pushes on
-    if (passes && isThere) passesUntil = gameTime().time;
+    if (passes && !backs && length(aim) < 4) passesUntil = gameTime().time;
     else if (!passes && m_StopWhenTargetReached && length(aim) < m_ReachTargetThreshold) m_Driving = false;
 
-    const bool isHeld = throttle > 0.1f && currentSpeed < std::min(wanted / 4, 8.f) && !model->braking && !isThere;
-    heldFor = isHeld ? heldFor + frameTime() : 0;
+    const bool tries = throttle > 0.1f && !model->braking, isHeld = currentSpeed < std::min(wanted / 4, 8.f), circles = std::fabs(steering) == 1;
+    heldFor = tries && (isHeld || circles) ? heldFor + frameTime() * (isHeld ? 1 : 0.25f) : 0;
     if (heldFor > 1.5f) backOut();
 }
-/// Held again, it goes twice as far round; on its way round it turns to the other side.
+/// Held again, it goes twice as far round; on its way round it turns to the other side. Who is at his goal takes a new run-up every other time.
 void vehicleAINavMesh::backOut() {
     const double time = gameTime().time;
     const transform& own = object().transform;
     const vector3 way = m_Target->position() - own.position();
-    detour = time < passesUntil ? -detour : time < passesUntil + 20 ? clamp(detour * 2, -64, 64) : 8 * signOf(own.directionToLocal(way).x);
+    if (length(way) < 10 && detour != 0) detour = 0;
+    else if (detour == 0 || time > passesUntil + 20) detour = 8 * signOf(own.directionToLocal(way).x);
+    else detour = time < passesUntil ? -detour : clamp(detour * 2, -64, 64);
     beside = own.position() + normalized(cross(own.up(), way)) * detour;
     passesUntil = time + 3 + std::fabs(detour);        // in those three seconds it backs
     heldFor = 0;
@@ -62,13 +63,14 @@ float vehicleAINavMesh::wantedSpeed() const {
     } else caution = std::max(caution, inverseLerp(m_CautiousMaxDistance, 0, distance(m_Target->position(), object().transform.position())));
     return lerp(maxSpeed, maxSpeed * m_CautiousSpeedFactor, caution);
 }
-/// Who is ahead goes first; one passes on his other side. In a queue one is ten times as patient.
+/// Who is ahead goes first; one passes on his other side. In a queue one is ten times as patient, and with whom one follows for ever.
 void vehicleAINavMesh::collisionStayed(const collision& c) {
     if (!c.body || !c.body->object().get<vehicleAINavMesh>()) return;
     avoidsUntil = gameTime().time + 1;
-    const transform &own = object().transform, &its = c.body->object().transform;
+    transform &own = object().transform, &its = c.body->object().transform;
     const vector3 other = own.pointToLocal(its.position());
     m_AvoidOtherCarSlowdown = other.z > 0 ? 0.5f : 1;
     m_AvoidPathOffset = -m_LateralWanderDistance * signOf(other.x);
-    if (other.z > 0 && dot(own.forward(), its.forward()) > 0) heldFor -= 0.9f * frameTime();
+    if (m_Target && m_Target->isSameOrBelow(&its)) heldFor = 0;
+    else if (other.z > 0 && dot(own.forward(), its.forward()) > 0) heldFor -= 0.9f * frameTime();
 }

@@ -29,7 +29,7 @@ public:
     ref<rigidBody> m_Rigidbody;
     float currentSpeed = 0;
 
-    void SetTarget(ref<transform> target) { m_Target = target, m_Driving = true, passesUntil = never; }
+    void SetTarget(ref<transform> target) { m_Target = target, m_Driving = true, passesUntil = detour = 0; }
 
 protected:
     void created() override;
@@ -38,15 +38,14 @@ protected:
     void collisionStayed(const collision&) override;
 
 private:
-    static constexpr double never = -1000;
     float wantedSpeed() const;
     void backOut();
     ref<drivingModel> model;
     float m_RandomPerlin = 0;                  // nobody wanders like another
     double avoidsUntil = 0;
     float m_AvoidOtherCarSlowdown = 0, m_AvoidPathOffset = 0;
-    float heldFor = 0;                         // seconds, by what stands in its way
-    double passesUntil = never;
+    float heldFor = 0;                         // seconds, by what stands in its way or is too near to turn to
+    double passesUntil = 0;
     vector3 beside;                            // where it passes that, …
-    float detour = 0;                          // … so far to the right
+    float detour = 0;                          // … so far to the right; none for a new run-up
 };
