@@ -18,19 +18,15 @@ bool isBehindWall(transform& who, const bounds& thing, transform& whole) {
     return isHidden(who, shoulders, projectOnPlane(way, who.up()), whole);
 }
 bool isBehindWall(transform& who, transform& other) { return isHidden(who, shouldersOf(who), shouldersOf(other) - shouldersOf(who), other); }
-static vector3 aheadOf(const transform& eye, const transform& who) { return normalized(projectOnPlane(eye.forward(), who.up())); }
-float squaredOffMiddle(vector3 thing, const transform& who, const camera& view) {
-    const transform& eye = view.object().transform;
-    if (dot(thing - who.position(), aheadOf(eye, who)) <= 0) return endless;
-    vector3 fromMiddle = projectOnPlane(thing - eye.position(), eye.forward());
-    const float steep = std::max(-dot(eye.forward(), who.up()), 0.f);
-    fromMiddle -= eye.up() * (std::min(dot(fromMiddle, eye.up()), 0.f) * steep);       // the view can't be lowered to what lies at his feet
-    return lengthSquared(fromMiddle);
-}
 float squaredReach(vector3 thing, const transform& who, const ref<camera>& view) {
     constexpr float aside = 0.4f, reach = 0.6f;
     const vector3 way = thing - who.position();
     if (!view) return lengthSquared(way);
-    const float off = squaredOffMiddle(thing, who, *view), facesThere = dot(who.forward(), aheadOf(view->object().transform, who));
-    return off < aside * aside ? off - aside * aside : lengthSquared(way - who.forward() * (reach * facesThere * facesThere));
+    const transform& eye = view->object().transform;
+    const vector3 ahead = normalized(projectOnPlane(eye.forward(), who.up()));
+    vector3 fromMiddle = projectOnPlane(thing - eye.position(), eye.forward());
+    const float steep = std::max(-dot(eye.forward(), who.up()), 0.f);
+    fromMiddle -= eye.up() * (std::min(dot(fromMiddle, eye.up()), 0.f) * steep);       // the view can't be lowered to what lies at his feet
+    const float off = lengthSquared(fromMiddle), facesThere = dot(who.forward(), ahead);
+    return dot(way, ahead) > 0 && off < aside * aside ? off - aside * aside : lengthSquared(way - who.forward() * (reach * facesThere * facesThere));
 }

@@ -8,8 +8,6 @@ class transform;
 bool isBehindWall(transform& who, const bounds& thing, transform& whole);
 bool isBehindWall(transform& who, transform& other);       ///< Somebody who stands there; a floor hides him, too.
 
-/// How far beside the middle of the view it is, squared; endless behind his back.
-float squaredOffMiddle(vector3 thing, const transform& who, const camera& view);
 /// Of several things one takes or uses the one for which this is least: the square of the way there from an arm's length before
 /// him, or from where he stands if he looks elsewhere than he faces. What one looks right at lies below 0, before all others: the
 /// view goes over his shoulder, so he comes to stand nearer to the next one.

@@ -191,6 +191,7 @@ private:
     int placeInList(const ref<sceneObject>& thing) const;      // -1 for none
     int nearestUsable(bool checkForCameraDistance);
     bool isBehindHands(const deviceInfo&) const;
+    bool isAhead(vector3 place) const;                 // as he looks
     ref<camera> viewThatMeans() const;                 // what one looks at in it is meant; none on a fixed view
     float squaredDistanceTo(vector3 place) const;
     float squaredDistanceInView(vector3 place) const;          // from its middle, in pixels, and metres ahead; infinite when too far off

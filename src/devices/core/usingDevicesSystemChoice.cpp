@@ -30,19 +30,21 @@ static bool liesOn(transform& thing, transform& other, vector3 up) {
     return findSolid(thing.position(), -up, below, high, layerMask::all, {&thing}) && below.object->transform.isSameOrBelow(&other);
 }
 /// Of two things to take the nearer one is meant, also where the other goes into the pockets and this one into the hands. Before
-/// whatever else can be used comes only what is nearer to the middle of the view.
+/// whatever else can be used comes only what he looks right at, and what lies ahead of him if that lies beside him.
 bool usingDevicesSystem::isBehindHands(const deviceInfo& d) const {
     const auto inHands = grabObjectsManager ? grabObjectsManager->offeredToHands() : nullptr;
     if (!inHands || inHands == d.deviceSceneObject) return false;
-    const vector3 toHands = inHands->transform.position(), toUse = d.deviceTransform->position();
-    if (!d.deviceSceneObject->getAbove<pickUpObject>()) {
-        const auto view = viewThatMeans();
-        const transform& own = object().transform;
-        const vector3 upperPart = toUse + own.up() * std::max(1 - dot(toUse - own.position(), own.up()), 0.f);     // people and boards have their place at their foot
-        return view && squaredOffMiddle(toHands, own, *view) < squaredOffMiddle(upperPart, own, *view);
-    }
+    const vector3 lies = inHands->transform.position(), stands = d.deviceTransform->position();
+    const float toHands = squaredDistanceTo(lies), toDevice = squaredDistanceTo(stands);
+    if (!d.deviceSceneObject->getAbove<pickUpObject>()) return toHands < std::min(toDevice, 0.f) || (isAhead(lies) && !isAhead(stands));
     if (liesOn(d.deviceSceneObject->transform, inHands->transform, object().transform.up())) return false;
-    return squaredDistanceTo(toHands) < squaredDistanceTo(toUse);
+    return toHands < toDevice;
+}
+bool usingDevicesSystem::isAhead(vector3 place) const {
+    const auto view = viewThatMeans();
+    const transform& own = object().transform;
+    const auto level = [&](vector3 way) { return projectOnPlane(way, own.up()); };
+    return view && angleBetween(level(place - own.position()), level(view->object().transform.forward())) < 60;
 }
 int usingDevicesSystem::nearestUsable(bool checkForCameraDistance) {
     const int count = static_cast<int>(deviceList.size());

@@ -61,11 +61,15 @@ TEST_F(thingsOfWriters, leaveTheCrateAtHisFeetToHisHands) {
     hands.moveMouse({400, 0}), play(0.5f);
     EXPECT_EQ(chosen(), "body") << "he looks at the car";
 }
-TEST_F(thingsOfWriters, beforeHimAreMeantThoughACrateLiesBesideThem) {
+TEST_F(thingsOfWriters, beforeHimAreMeantThoughACrateLiesBesideThemOrAtHisFeet) {
     makePlayer(thing("board", 1.2f) + R"({ "name": "crate", "template": "playground/carrying/crate", "localPosition": [0.9, 0.28, 0.8] }, )");
     world().find("board")->transform.setPosition({0, 0, 1.2f});
     play(0.5f);
     EXPECT_EQ(chosen(), "board");
+    world().clear(true);
+    makePlayer(R"({ "name": "car", "template": "vehicles/car", "localPosition": [-1.4, 0.3, 1.9], "localRotation": [0, 90, 0] }, { "name": "crate", "template": "playground/carrying/crate", "localPosition": [0, 0.28, 0.7] }, )");
+    play(0.5f);
+    EXPECT_EQ(chosen(), "body") << "he stands before its bonnet";
 }
 /// Over his shoulder he sees it in the middle, and stands nearer to the next one.
 TEST_F(thingsOfWriters, lookedAtComeBeforeNearerOnes) {
