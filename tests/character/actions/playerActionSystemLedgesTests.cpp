@@ -129,6 +129,14 @@ TEST_F(actsAndLedges, nobodyClimbsThroughACeiling) {
     EXPECT_LT(body().position().y, 101);
 }
 
+/// Nor above a closed door, though what stands there fades before the camera.
+TEST_F(actsAndLedges, nobodyClimbsThroughTheWallAboveADoor) {
+    beginOnPlain();
+    build(R"([ { "name": "door", "localPosition": [0, 101.2, -2], "localScale": [2, 2.4, 0.16], "boxCollider": {} }, { "name": "above", "layer": "See Through", "localPosition": [0, 103.2, -2], "localScale": [2, 1.6, 0.4], "boxCollider": {} } ])");
+    jumpAhead();
+    EXPECT_FALSE(ledges().climbingLedge);
+}
+
 TEST_F(actsAndLedges, aRestFromLedgesAndAZoneWithoutThemDoNotEndEachOther) {
     const std::string zone = R"({ "layer": "Ignore Raycast", "localPosition": [0, 101, 0], "boxCollider": { "isTrigger": true, "size": [4, 4, )";
     for (const bool outlasts : {false, true}) {
