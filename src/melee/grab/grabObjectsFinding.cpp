@@ -139,7 +139,6 @@ void grabObjects::choosePhysicalObject(const ref<sceneObject>& nearest) {
     loseFocus();
     currentPhysicalObjectToGrabFound = nearest;
     settleOutline();
-    setKeyText(bool(nearest));
     if (objectNameText) objectNameText->object().setActive(false);
     if (!nearest) return checkDisableWeightPanel();
     checkObjectWeight(nearest);
@@ -226,5 +225,7 @@ void grabObjects::placeIcon() {
         place = screenPlace(currentPhysicalObjectToGrabFound->transform.position(), mainCamera, iconRectTransform->canvas());
         place.keepAboveHints(iconRectTransform->canvas());
     }
-    enableOrDisableIconButton(place.put(iconRectTransform));
+    const bool isSeen = place.put(iconRectTransform);
+    if (isSeen) setKeyText(true);              // the player may have taken up a gamepad
+    enableOrDisableIconButton(isSeen);
 }

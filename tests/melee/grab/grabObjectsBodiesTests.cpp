@@ -4,6 +4,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/animation/animator.h"
+#include "platform/input/scriptedInput.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 
@@ -33,6 +34,11 @@ TEST_F(carriedBodies, areOutlinedAndNamedBefore) {
     fell();
     EXPECT_EQ(hands->objectNameText->text(), "Guard");
     EXPECT_TRUE(foe->getBelow<outlineObjectSystem>()->isOutlineActive());
+    EXPECT_EQ(hands->keyText->text(), "E");
+    scriptedInput fingers;
+    fingers.connectGamepad(), seconds(2);
+    fingers.tap(keyCode::Joystick1Button1), seconds(0.2f);
+    EXPECT_EQ(hands->keyText->text(), "X") << "he has taken up a gamepad";
 }
 TEST_F(carriedBodies, handsAreFreeWhenTheBodyInThemIsTakenFromTheScene) {
     for (const bool isDestroyed : {true, false}) {
