@@ -96,6 +96,22 @@ TEST_F(cars, standStillOnSlopesAndSleep) {
         world().clear(true);
     }
 }
+/// Their weight lies below their floor and was kept out of the hill: no key moved them any more, and nobody got out.
+TEST_F(cars, fallOverTheEdgeOfAHill) {
+    const struct { float speed, turn, z; } cases[] = {{3, -90, 43}, {3, -66, 0}, {3, -66, 43}, {4, -90, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(toText(c.speed) + " " + toText(c.turn) + " " + toText(c.z));
+        makeCar(R"({ "name": "hill", "localPosition": [100, 0, 0], "meshRenderer": { "mesh": "ramp 16 12 110" }, "meshCollider": {} })");
+        getIn();
+        car->transform.setPose({95.3f, 6.55f + c.z * 12 / 110, c.z}, rotation::fromEuler(0, c.turn, 0));
+        car->get<rigidBody>()->setVelocity(car->transform.forward() * c.speed);
+        for (int i = 0; i < 80; ++i)
+            if (length(hub->currentVehicleVelocity()) < c.speed) hold({keyCode::W}, 0.06f);
+            else seconds(0.06f);
+        EXPECT_LT(car->transform.position().y, 2);
+        world().clear(true);
+    }
+}
 TEST_F(cars, letSomebodyOutWhateverEndsTheRide) {
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"the car blows up", [&] { hub->destroyVehicle(); }},

@@ -218,16 +218,19 @@ void bulletWorld::steps::turnStopped(btScalar step) {
         b.getWorldTransform().setBasis(whole.getBasis());
     }
 }
-/// The middle of a thing passes through no hollow ground, however slowly it sinks.
+/// The middle of a thing passes through no hollow ground, however slowly it sinks. Its weight may lie below it, as a car's does.
 static void keepOut(solid& s, const placedCollider& ground) {
     if (!s.isDynamic() || s.owner->freezeRotation) return;
-    const btVector3 from = s.now * s.frame.getOrigin(), way = s.bullet.getWorldTransform().getOrigin() - from;
+    btVector3 low, high;
+    s.bullet.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high);
+    btTransform& place = s.bullet.getWorldTransform();
+    const btVector3 middle = (low + high) * 0.5f, from = s.now * (s.frame * middle), way = place * middle - from;
     const float far = way.length();
     if (far == 0) return;
     gap there;
     bool touching;
     const float at = ground.meets(convex::ball(from, s.bullet.getCcdSweptSphereRadius()), way / far, far, there, touching);
-    if (at >= 0) s.bullet.getWorldTransform().setOrigin(from + way * (at / far));
+    if (at >= 0) place.setOrigin(place.getOrigin() + way * (at / far - 1));
 }
 void bulletWorld::steps::keepOutOfHollowGround() {
     eachTouch(false, [](const btPersistentManifold& m) {
