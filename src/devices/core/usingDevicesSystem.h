@@ -84,7 +84,7 @@ public:
     void updateClosestDeviceList() { getclosestDevice(false, false); }
     bool existInDeviceList(ref<sceneObject> objecToCheck) const;
     bool isInTagsForDevicesList(ref<sceneObject> objectToCheck) const;
-    bool hasDeviceToUse() const { return objectToUse || justPassed(); }
+    bool hasDeviceToUse() const { return objectToUse || justPassed() || lastUse == gameTime().frame; }     ///< The key means that, and nothing else that it does.
     void addDeviceToList(ref<sceneObject> deviceToAdd);
     void removeDeviceFromList(ref<sceneObject> objectToRemove);
     void removeDeviceFromListExternalCall(ref<sceneObject> objectToRemove);    ///< A moment later.
@@ -158,6 +158,7 @@ private:
     bool isKeyHeeded() const;
     bool isDecidedOnRelease() const;
     ref<sceneObject> thingInUse, thingLeft;                    // now; last
+    std::uint64_t lastUse = 0;                                 // the frame: what was used may be gone at once
     routine pauseUseDeviceButton(float pauseDuration);
     routine showObjectMessage(std::string message, float waitTime);
     routineSlot pauseUseDeviceButtonForDuration, showObjectMessageRoutine;

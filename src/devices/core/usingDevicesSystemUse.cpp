@@ -58,6 +58,7 @@ void usingDevicesSystem::leaveViewOfDevice(ref<sceneObject> attacker) {
 /// In the messages anything may happen: the thing vanishes, the character dies, is switched off, or is gone.
 void usingDevicesSystem::use(ref<sceneObject> thing) {
     const ref<component> self = this;
+    lastUse = gameTime().frame;
     checkIfUseIsOver();
     const auto adapter = thing->get<electronicDevice>();
     const bool wasOn = adapter && adapter->usingDevice;

@@ -71,6 +71,21 @@ TEST_F(thingsOfWriters, beforeHimAreMeantThoughACrateLiesBesideThemOrAtHisFeet) 
     play(0.5f);
     EXPECT_EQ(chosen(), "body") << "he stands before its bonnet";
 }
+/// What is done at once is gone before the hands hear of the same press.
+TEST_F(thingsOfWriters, leaveTheHandsAsTheyAre) {
+    for (const bool carries : {false, true}) {
+        SCOPED_TRACE(carries);
+        makePlayer(R"({ "name": "chest", "template": "playground/market/chest", "localPosition": [0, 0, 1.7] }, { "name": "crate", "template": "playground/carrying/crate", "localPosition": [0.1, 0.28, 0.7] }, )");
+        const auto grab = body().object().get<grabObjects>();
+        if (carries) grab->grabObject();
+        play(1);
+        ASSERT_EQ(chosen(), "chest");
+        hands.press(keyCode::E), play(0.1f), hands.release(keyCode::E), play(1);
+        EXPECT_TRUE(world().findByName("apple(Clone)")) << "it is open";
+        EXPECT_EQ(grab->isGrabbedObject(), carries);
+        world().clear(true);
+    }
+}
 /// Over his shoulder he sees it in the middle, and stands nearer to the next one.
 TEST_F(thingsOfWriters, lookedAtComeBeforeNearerOnes) {
     makePlayer(thing("wanted", 1.5f) + thing("nearer", 1.2f));
