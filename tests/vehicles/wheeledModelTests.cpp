@@ -46,6 +46,18 @@ TEST_F(tyres, drawFullyInAGearWithoutACurve) {
     hold({keyCode::W}, 3);
     EXPECT_GT(length(hub->currentVehicleVelocity()), 9);
 }
+/// While they change gear nothing drives them: a car lost what it had gained, changed back, and never went faster than its first gear does.
+TEST_F(tyres, changeGearUphill) {
+    for (const char* kind : {"car", "bike"})
+        for (const float slope : {7.f, 12.f}) atAllRates([&] {
+            SCOPED_TRACE(std::string(kind) + " " + toText(slope));
+            makeVehicle(kind, R"({ "name": "hill", "localPosition": [0, 100, 0], "localRotation": [)" + toText(-slope) + R"(, 0, 0], "boxCollider": { "size": [40, 1, 800], "center": [0, -0.5, 0] } })");
+            getIn();
+            car->transform.setPose({0, 100.7f, 0}, rotation::fromEuler(-slope, 0, 0));
+            hold({keyCode::W}, 8);
+            EXPECT_GT(length(hub->currentVehicleVelocity()), 14);
+        });
+}
 TEST_F(tyres, mudGuardsStayAtTheirWheel) {
     makeVehicle("car", "", "", R"("children": [ { "name": "body", "carController": { "wheelsList": { "front left": { "mudGuard": "guard" } } }, "children": [ { "name": "guard", "localPosition": [-0.84, 0.3, 1.32] } ] } ])");
     EXPECT_LT(distance(car->transform.find("guard")->position(), car->transform.find("wheels/frontLeft")->position()), 0.8f);

@@ -17,17 +17,20 @@ void wheeledModel::changeGravityControlUse(bool state) {
 
 // Gears
 
+/// Nothing drives it meanwhile. What that costs uphill the higher gear may win back, before the lower one counts again.
 void wheeledModel::shiftGears(float turns, int slowest) {
+    constexpr float patience = 2;
     if (changingGear || usingGravityControl || gearsList.empty() || !driving) return;
     const int last = static_cast<int>(gearsList.size()) - 1;
     if (currentGear > slowest && currentSpeed < 5) gearRoutine = changeGear(0);
     else if (currentGear < last && currentSpeed >= gearsList[currentGear]->gearSpeed && turns > 0) gearRoutine = changeGear(currentGear + 1);
-    else if (currentGear > 0 && currentSpeed < gearsList[currentGear - 1]->gearSpeed) gearRoutine = changeGear(currentGear - 1);
+    else if (currentGear > 0 && currentSpeed < gearsList[currentGear - 1]->gearSpeed && changedUp.isOver(patience)) gearRoutine = changeGear(currentGear - 1);
 }
 routine wheeledModel::changeGear(int gear) {
     const whileRunning shifting(changingGear, gearRoutine);
     if (gear >= 0 && gear < static_cast<int>(gearsList.size())) play(equipment().gearShiftingSound, gearsList[gear]->gearShiftingClip, 0.3f, false);
     co_await seconds(0.5);
+    if (gear > currentGear) changedUp.set();
     currentGear = clamp(gear, 0, std::max(static_cast<int>(gearsList.size()) - 1, 0));
 }
 float wheeledModel::gearPower() const {

@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/moment.h"
 #include "vehicles/models/drivingModel.h"
 
 class skidsManager;
@@ -75,4 +76,5 @@ private:
     routine changeGear(int gear);
     float defSteerAngle = 0;
     routineSlot gearRoutine;
+    moment changedUp;
 };
