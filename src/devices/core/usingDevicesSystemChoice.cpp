@@ -6,6 +6,7 @@
 #include "devices/core/interactionObjectMessage.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "melee/grab/grabObjects.h"
+#include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
 
@@ -23,22 +24,15 @@ int usingDevicesSystem::getclosestDevice(bool activeDevicesIcons, bool checkForC
     choose(nearest < 0 ? nullptr : deviceList[nearest]);
     return nearest;
 }
-/// One takes what lies on a crate before one lifts the crate.
-static bool liesOn(transform& thing, transform& other, vector3 up) {
-    constexpr float high = 0.5f;
-    rayHit below;
-    return findSolid(thing.position(), -up, below, high, layerMask::all, {&thing}) && below.object->transform.isSameOrBelow(&other);
-}
-/// Of two things to take the nearer one is meant, also where the other goes into the pockets and this one into the hands. Before
-/// whatever else can be used comes only what he looks right at, and what lies ahead of him if that lies beside him.
+/// Of a blade and what goes into the pockets the nearer one is meant. A crate or somebody fallen comes before what can be used or
+/// pocketed only if he looks right at it, or if it lies ahead of him and that beside him.
 bool usingDevicesSystem::isBehindHands(const deviceInfo& d) const {
     const auto inHands = grabObjectsManager ? grabObjectsManager->offeredToHands() : nullptr;
     if (!inHands || inHands == d.deviceSceneObject) return false;
     const vector3 lies = inHands->transform.position(), stands = d.deviceTransform->position();
     const float toHands = squaredDistanceTo(lies), toDevice = squaredDistanceTo(stands);
-    if (!d.deviceSceneObject->getAbove<pickUpObject>()) return toHands < std::min(toDevice, 0.f) || (isAhead(lies) && !isAhead(stands));
-    if (liesOn(d.deviceSceneObject->transform, inHands->transform, object().transform.up())) return false;
-    return toHands < toDevice;
+    if (inHands->get<grabPhysicalObjectMeleeAttackSystem>() && d.deviceSceneObject->getAbove<pickUpObject>()) return toHands < toDevice;
+    return toHands < std::min(toDevice, 0.f) || (isAhead(lies) && !isAhead(stands));
 }
 bool usingDevicesSystem::isAhead(vector3 place) const {
     const auto view = viewThatMeans();

@@ -82,6 +82,7 @@ TEST_F(thingsOfWriters, leaveTheHandsAsTheyAre) {
         ASSERT_EQ(chosen(), "chest");
         hands.press(keyCode::E), play(0.1f), hands.release(keyCode::E), play(1);
         EXPECT_TRUE(world().findByName("apple(Clone)")) << "it is open";
+        if (!carries) EXPECT_EQ(chosen(), "apple(Clone)") << "before the crate at his feet";
         EXPECT_EQ(grab->isGrabbedObject(), carries);
         world().clear(true);
     }
