@@ -86,6 +86,12 @@ TEST_F(arena, bareHandsBlockBeforeAnybodyIsNear) {
     EXPECT_TRUE(body->get<closeCombatSystem>()->blockActive);
     EXPECT_FALSE(world().find("players/Player 1/rig")->get<playerCamera>()->isUsingZoom());
 }
+TEST_F(arena, whoCrouchesSeesNoNearerWithTheKeyThatBlocks) {
+    scriptedInput hands;
+    hands.tap(keyCode::C), seconds(1);
+    hands.press(keyCode::Mouse1), seconds(0.5f);
+    EXPECT_FALSE(world().find("players/Player 1/rig")->get<playerCamera>()->isUsingZoom());
+}
 TEST_F(arena, guardsStayAwakeWhileTheyHaveAFoe) {
     goTo({0, 0.05f, 18});
     const auto fighting = world().find("campFoes/people/frontPatrol"), away = world().find("campFoes/people/behindTheWagon");
