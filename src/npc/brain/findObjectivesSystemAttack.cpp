@@ -103,7 +103,7 @@ void findObjectivesSystem::setAttackMode(bool directly, bool targetCurrentlyVisi
     }
     canUseAttackActive = near && targetCurrentlyVisible && checkIfMinimumAngleToAttack();
     if (near && !targetCurrentlyVisible) {
-        if (attackType == AIAttackType::weapons) AINavMeshManager->comeIntoSight();
+        if (attackType == AIAttackType::weapons) AINavMeshManager->comeCloser();
         else AINavMeshManager->enableHalfMinDistance();
     }
     if (!behavior) return;
@@ -117,7 +117,7 @@ void findObjectivesSystem::fightWithPowers(bool directly, bool targetCurrentlyVi
     lookAtCurrentPlaceToShoot();
     if (!aimingPower) startAimPower();
     const bool near = directly || currentPathDistanceToTarget <= minDistanceToShootPower;
-    if (near && !targetCurrentlyVisible) AINavMeshManager->comeIntoSight();
+    if (near && !targetCurrentlyVisible) AINavMeshManager->comeCloser();
     const bool shoots = near && targetCurrentlyVisible && checkIfMinimumAngleToAttack();
     const bool shot = std::exchange(shootingPower, shoots);
     if (shoots) {

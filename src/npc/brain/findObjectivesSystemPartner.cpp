@@ -61,9 +61,10 @@ void findObjectivesSystem::creepAlong(bool state) {
     if (state || creepsAlong) body.setCrouchState(state), body.setStealthModeActiveState(state), body.roseToAim = false;
     creepsAlong = state || (creepsAlong && body.isCrouching());            // until there is room to get up
 }
-/// It runs only where its partner does, who is heard as far.
+/// It runs only where its partner does, who is heard as far, and joins him in a lift.
 void findObjectivesSystem::keepUp() {
     const bool follows = !onSpotted && AINavMeshManager->getCurrentTarget() == &partner->transform;
+    if (follows && playerControllerPartner->isMovingOnPlatformActive()) AINavMeshManager->comeCloser();
     runAlong(follows && playerControllerPartner->isPlayerRunning() && distance(AITransform->position(), partner->transform.position()) > (runsAlong ? 5 : 8));
 }
 void findObjectivesSystem::runAlong(bool state) {

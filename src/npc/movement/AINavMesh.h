@@ -42,7 +42,7 @@ public:
     void setExtraMinDistanceState(bool state, float extraDistance) { extraDistanceToEnemy = extraDistanceToFriend = state ? extraDistance : 0; }
     void resetCustomSpeedAndDistanceValues() { useCustomNavMeshSpeed = useCustomMinDistance = false; }
     void enableHalfMinDistance() { useHalfMinDistance = true; }            ///< For the next frame.
-    void comeIntoSight() { outOfSight.set(); }                             ///< It doesn't see its target: the distance it keeps doesn't count now.
+    void comeCloser() { closer.set(); }        ///< The distance it keeps doesn't count now.
     void setUseMinDistanceOffsetItTargetReachedState(bool state) { useMinDistanceOffsetItTargetReached = state; }
     void setAIWalkSpeed(float newValue) { walkSpeed = newValue; }
     void setOriginalAIWalkSpeed(float) { walkSpeed = originalAIWalkSpeed; }
@@ -128,7 +128,8 @@ private:
     turns flightTurns{0.5f};
     vector3 heldUpFrom;                                            // the end of its way
     float heldUpAt = 0, heldUpFor = 0;                             // how near it has come to that, and for how long no nearer
-    moment outOfSight, lastTimeWalked;
+    bool isComingCloser() const { return !closer.isOver(0.7f); }
+    moment closer, lastTimeWalked;
     color currentLineRendererColor;
     ref<transform> temporalTargetPositionTransform, currentPositionTransformToGuide;
     ref<remoteEventSystem> partnerRemoteEventSystem;

@@ -33,7 +33,7 @@ void AINavMesh::forgetPartner() {
 // Who follows a partner steps aside when he comes close
 
 void AINavMesh::leaveSpace() {
-    if (!followingPartner || !checkToLeaveSpaceToPartner) {
+    if (!followingPartner || !checkToLeaveSpaceToPartner || isComingCloser()) {
         leavingSpaceToPartner = false;
         return;
     }

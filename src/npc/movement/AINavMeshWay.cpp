@@ -12,7 +12,7 @@ void AINavMesh::measure() {
     const float toPerson = targetIsFriendly ? minDistanceToFriend + extraDistanceToFriend : minDistanceToEnemy + extraDistanceToEnemy;
     currentMinDistance = useCustomMinDistance ? customMinDistance : targetIsObject ? minDistanceToObjects : toPerson;
     if (std::exchange(useHalfMinDistance, false)) currentMinDistance /= 2;
-    if (!outOfSight.isOver(0.7f)) currentMinDistance = std::min(currentMinDistance, minDistanceToMoveBack);   // a few steps beyond the corner, too
+    if (isComingCloser()) currentMinDistance = std::min(currentMinDistance, minDistanceToMoveBack);       // a few steps beyond a corner, too
 }
 
 /// The nearer, the slower.
@@ -30,8 +30,8 @@ bool AINavMesh::choosePoint() {
     else if (currentDistanceToTarget > currentMinDistance + (rangeToTargetReached ? currentDistanceToTargetOffset : 0) || leavingSpaceToPartner) {
         moveToTargetActive = true;
         rangeToTargetReached = false;
-        approach(there, smoothSpeedWhenCloseToTarget && !leavingSpaceToPartner ? speedNear(currentDistanceToTarget) : 1);
-    } else if (!targetIsObject && currentDistanceToTarget < minDistanceToMoveBack) {
+        approach(there, smoothSpeedWhenCloseToTarget && !leavingSpaceToPartner && !isComingCloser() ? speedNear(currentDistanceToTarget) : 1);
+    } else if (!targetIsObject && currentDistanceToTarget < minDistanceToMoveBack && !isComingCloser()) {
         targetOffset = away;
         approach(there + targetOffset * (minDistanceToMoveBack + 1), speedNear(currentDistanceToTarget));
     } else return false;

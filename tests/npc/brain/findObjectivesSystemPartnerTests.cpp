@@ -57,6 +57,21 @@ TEST_F(companions, goAlongWithTheNearestAndWithWhoIsLeft) {
     EXPECT_EQ(friend_->partner, farther);
 }
 
+/// They kept four metres away, and lifts left without them.
+TEST_F(companions, joinWhoStandsInALift) {
+    const auto partner = player({0, 0, -8});
+    const auto friend_ = make("friend");
+    const auto between = [&] { return distance(friend_->AITransform->position(), partner->transform.position()); };
+    seconds(4);
+    EXPECT_GT(between(), 3);
+    partner->get<playerController>()->setMovingOnPlatformActiveState(true);
+    seconds(2);
+    EXPECT_LT(between(), 1);
+    const vector3 there = friend_->AITransform->position();
+    seconds(1);
+    EXPECT_LT(distance(friend_->AITransform->position(), there), 0.05f);       // and stays
+}
+
 /// They only walked, and were ever farther behind; then they stayed to fight whom he ran past.
 TEST_F(companions, keepUpWithWhoRuns) {
     const auto partner = player({0, 0, -3});
