@@ -89,8 +89,10 @@ TEST_F(arena, bareHandsBlockBeforeAnybodyIsNear) {
 TEST_F(arena, whoCrouchesSeesNoNearerWithTheKeyThatBlocks) {
     scriptedInput hands;
     hands.tap(keyCode::C), seconds(1);
+    const auto eye = world().find("players/Player 1/rig")->get<playerCamera>()->mainCamera;
+    const float width = eye->fieldOfView;
     hands.press(keyCode::Mouse1), seconds(0.5f);
-    EXPECT_FALSE(world().find("players/Player 1/rig")->get<playerCamera>()->isUsingZoom());
+    EXPECT_EQ(eye->fieldOfView, width);
 }
 TEST_F(arena, guardsStayAwakeWhileTheyHaveAFoe) {
     goTo({0, 0.05f, 18});
