@@ -49,7 +49,7 @@ void climbLedgeSystem::frame() {
 
 bool climbLedgeSystem::isFitToHang() const {
     const playerController& c = *playerControllerManager;
-    const bool isFit = !c.isDead && c.canRagdollMove && !c.driving;
+    const bool isFit = !c.isDead && c.canRagdollMove && !c.driving && !c.isSphereModeActive();
     const bool turns = c.characterRotatingToSurface || (gravityManager && gravityManager->isPlayerSearchingGravitySurface());
     return isFit && !turns && !c.isPlayerOnFFOrZeroGravityModeOn();
 }
