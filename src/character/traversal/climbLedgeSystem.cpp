@@ -82,12 +82,13 @@ void climbLedgeSystem::findLedge() {
     surfaceFoundNormal = hit.normal;
     const vector3 hand = cross(up, way) * 0.15f;
     if (!wallAhead(hit, from + hand, way, climbLedgeRayForwardDistance) && !wallAhead(hit, from - hand, way, climbLedgeRayForwardDistance)) return;     // a pole
-    if (findSolid(from + climbLedgeRayPosition->up() * 0.3f, way, hit, climbLedgeRayForwardDistance, layerMaskToCheck)) return;  // the wall goes on
+    const layerMask walls = layersCalled("Can Be Stood On");         // also a house's, on which nobody hangs
+    if (findSolid(from + climbLedgeRayPosition->up() * 0.3f, way, hit, climbLedgeRayForwardDistance, walls)) return;  // the wall goes on
     if (ledgeZoneFound) above += playerTransform->directionToWorld(checkDownRaycastOffset);
     if (!findSolid(above, -climbLedgeRayDownPosition->up(), hit, climbLedgeRayDownDistance, layerMaskToCheck)) return;
     if (angleBetween(hit.normal, up) > playerControllerManager->maxWalkSurfaceAngle) return;       // a tent, the side of a ball: nobody could stand there
     const vector3 top = hit.point;
-    if (findSolid(from, up, hit, std::max(dot(top - from, up), 0.f) + 0.1f, layerMaskToCheck)) return;        // nobody climbs through a ceiling
+    if (findSolid(from, up, hit, std::max(dot(top - from, up), 0.f) + 0.1f, walls)) return;        // nobody climbs through a ceiling
     climbLedgZone->setPosition(top);
     activateGrabLedge();
 }
