@@ -66,12 +66,12 @@ void playerCamera::inside::zoomFixedView(bool state) {
     const float narrow = view.zoomValue > 0 ? view.zoomValue : rig.lerpState->minFovValue;
     rig.setMainCameraFov(state ? narrow : rig.getOriginalCameraFov(), rig.zoomSpeed);
 }
-/// With a blade or fists that key blocks.
+/// With a blade or raised fists that key blocks.
 static bool blocksWithThatKey(const ref<playerController>& body) {
     if (!body) return false;
     const auto fists = body->object().get<closeCombatSystem>();
     if (body->powersManager && body->powersManager->isPowersModeActive()) return true; // it aims them
-    return body->isPlayerUsingMeleeWeapons() || (fists && (fists->currentPlayerMode || fists->alwaysRaiseFistsToBlock));
+    return body->isPlayerUsingMeleeWeapons() || (fists && fists->currentPlayerMode);
 }
 void playerCamera::inputZoom() {
     if (!heedsKeys() || (weaponsManager && weaponsManager->isUsingWeapons())) return;       // with a firearm it aims

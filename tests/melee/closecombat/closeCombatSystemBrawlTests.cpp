@@ -13,6 +13,7 @@
 #include "melee/matchPlayerToTargetSystem.h"
 #include "melee/meleeWeaponRangeAttacksManager.h"
 #include "npc/brain/friendListManager.h"
+#include "platform/graphics/camera.h"
 #include "platform/physics/sphereCollider.h"
 #include "tests/camera/viewTest.h"
 #include "tests/support/hurtable.h"
@@ -144,6 +145,15 @@ TEST_F(brawls, guardAgainWhicheverWayOneHasDodgedOrBeenCaught) {
     hands.release(keyCode::Mouse1);
 }
 
+TEST_F(brawls, lookNoLongerCloserWhenTheyBeginInACrouch) {
+    stand();
+    tap(keyCode::C, 1);
+    const float width = rig->mainCamera->fieldOfView;
+    hands.press(keyCode::Mouse1), play(1);
+    ASSERT_LT(rig->mainCamera->fieldOfView, width);
+    tap(keyCode::Mouse0, 2);
+    EXPECT_EQ(rig->mainCamera->fieldOfView, width);
+}
 TEST_F(brawls, guardAfterADodgeWhoseKeyWentDownInIt) {
     stand();
     fists->alwaysRaiseFistsToBlock = true;
