@@ -9,6 +9,8 @@ static const advice plates[] = {
     {[](const fallingPlatform& plate) { return plate.movementSpeed <= 0; }, "it never comes back: say its movementSpeed"},
 };
 
+static constexpr float lostBelow = 50;
+
 void fallingPlatform::start() {
     if (!mainRigidbody) mainRigidbody = object().get<rigidBody>();
     for (const auto& c : object().allBelow<collider>()) if (!solid && !c->isTrigger) solid = c;
@@ -54,16 +56,17 @@ void fallingPlatform::fall() {
 }
 /// At first it is slow, too; and over an abyss it would fall for ever.
 bool fallingPlatform::hasComeToRest() const {
-    constexpr float startsWithin = 0.2f, lostBelow = 50;
-    const float depth = dot(object().transform.position() - originalPosition, normalized(worldGravity()));
-    return depth > lostBelow || (length(mainRigidbody->velocity()) < 1 && lastFall.isOver(startsWithin));
+    constexpr float startsWithin = 0.2f;
+    return isLost() || (length(mainRigidbody->velocity()) < 1 && lastFall.isOver(startsWithin));
 }
+bool fallingPlatform::isLost() const { return dot(object().transform.position() - originalPosition, normalized(worldGravity())) > lostBelow; }
 
 routine fallingPlatform::moveToOriginalPosition() {
     transform& self = object().transform;
     platformFallen = false;
     movePlatformToPosition = true;
     mainRigidbody->setKinematic(true);
+    if (isLost()) self.setPosition(originalPosition + normalized(worldGravity()) * lostBelow);         // it has fallen on while it waited
     while (distance(self.position(), originalPosition) > 0.01f || angleBetween(self.rotation(), originalRotation) > 0.5f) {
         const float way = movementSpeed * frameTime();
         self.setPose(moveToward(self.position(), originalPosition, way), slerp(self.rotation(), originalRotation, 1 - std::exp(-way)));

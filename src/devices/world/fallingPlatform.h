@@ -35,6 +35,7 @@ private:
     void noteExit();
     void fall();
     bool hasComeToRest() const;
+    bool isLost() const;
     void arrive();
     routine moveToOriginalPosition();
     routineSlot wayBack;

@@ -45,7 +45,7 @@ TEST_F(fallingPlatformTests, remembersATouchAsItIsTold) {
 TEST_F(fallingPlatformTests, fallsAndComesBackWhateverIsBelow) {
     for (const bool overGround : {true, false}) {
         SCOPED_TRACE(overGround ? "over ground, and back at once" : "over an abyss");
-        build(std::string(R"([ { "name": "plate", "localPosition": [0, 3, 0], "boxCollider": { "size": [3, 0.3, 3] }, "rigidBody": { "isKinematic": true }, "fallingPlatform": { "movementSpeed": 50, "fallInTouch": true, "timeToBackInPosition": )") + (overGround ? "0" : "1") + R"( } },
+        build(std::string(R"([ { "name": "plate", "localPosition": [0, 3, 0], "boxCollider": { "size": [3, 0.3, 3] }, "rigidBody": { "isKinematic": true }, "fallingPlatform": { "movementSpeed": 10, "fallInTouch": true, "timeToBackInPosition": )") + (overGround ? "0" : "3") + R"( } },
             { "name": "foot", "tag": "Player", "localPosition": [0, 3.3, 0], "boxCollider": { "size": [0.3, 0.3, 0.3] } } ])");
         if (overGround) build(R"({ "localPosition": [0, -0.5, 0], "boxCollider": { "size": [9, 1, 9] } })");
         const transform& plate = world().find("plate")->transform;
