@@ -24,18 +24,18 @@
 /// It works for one step, which slow motion shortens; an impulse is done at once.
 static float applied(float force, forceMode mode) { return lasts(mode) ? force * MVX_Utils::getCurrentScaleTime() : force; }
 
+static bool isInMenu(const playerController* who) { return who && (who->playerMenuActive || who->usingSubMenu); }
+/// The click that leaves a talk or a shop began in there: it throws nothing.
 void grabObjects::inputHoldToLaunchObject() {
     const auto blades = isCarryingMeleeWeapon() ? object().get<meleeWeaponsGrabbedManager>() : nullptr;
     if (blades && blades->storePickedWeaponsOnInventory) return;    // the pockets drop those: who finds nothing to use keeps his sword
-    if (!isInputPaused() && grabbed && !pressIsSpent && lastTimeGrabbedObjectInput.isOver(0.3)) holdingLaunchInputActive = true;
+    if (!isInputPaused() && !isInMenu(playerControllerManager.get()) && grabbed && !pressIsSpent && lastTimeGrabbedObjectInput.isOver(0.3)) holdingLaunchInputActive = true;
 }
 /// In a menu a release ends the charge, and the thing stays.
 void grabObjects::inputReleaseToLaunchObject() {
     const bool wasSpent = std::exchange(pressIsSpent, false), wasHeld = std::exchange(holdingLaunchInputActive, false);
     if (!wasHeld || wasSpent) return;
-    const playerController* who = playerControllerManager.get();
-    const bool isInMenu = who && (who->playerMenuActive || who->usingSubMenu);
-    if (isInputPaused() || frameTime() <= 0 || isInMenu) holdTimer = 0;
+    if (isInputPaused() || frameTime() <= 0 || isInMenu(playerControllerManager.get())) holdTimer = 0;
     else launchObject();
 }
 void grabObjects::endCharge() {

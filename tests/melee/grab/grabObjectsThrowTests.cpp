@@ -93,6 +93,17 @@ TEST_F(throwingTests, aTapPutsItDownAndALateReleaseThrowsNothing) {
     EXPECT_FALSE(hands->isGrabbedObject());
     EXPECT_LT(length(projectOnPlane(crate->transform.position() - place, vector3::up)), 0.3f);
 }
+TEST_F(throwingTests, theClickThatLeavesATalkOrAShopThrowsNothing) {
+    begin();
+    const auto who = body->get<playerController>();
+    who->setPlayerMenuActiveState(true);
+    input.press(keyCode::Mouse0);
+    seconds(0.1f);
+    who->setPlayerMenuActiveState(false);
+    input.release(keyCode::Mouse0);
+    seconds(0.1f);
+    EXPECT_TRUE(hands->isGrabbedObject());
+}
 /// Who runs into him has it between them.
 TEST_F(throwingTests, aThingThatLeansAgainstSomebodyHurtsHimWhenItIsThrown) {
     begin();
