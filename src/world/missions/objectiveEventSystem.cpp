@@ -149,7 +149,7 @@ void objectiveEventSystem::addSubObjectiveComplete(const std::string& subObjecti
     if (passesOver) return stopObjective();
 
     ++currentSubObjectiveIndex;
-    if (step->useMapObjectInformation) unmark(step->currentMapObjectInformation);
+    unmarkAll();        // what was next, too: it may be passed over
     const auto allAreDone = [this] { return currentSubObjectiveIndex >= numberOfObjectives; };
     if (!allAreDone()) {
         if (useTimeLimit && step->giveExtraTime) totalSecondsTimer += step->extraTime;

@@ -344,6 +344,21 @@ TEST_F(missions, markAgainAStepTakenBack) {
         world().clear(true);
     }
 }
+TEST_F(missions, markWhatTheirWordsSayAlsoPastAnOpenStep) {
+    makePlayer("character", R"({ "name": "one", "template": "map/goal", "localPosition": [0, 0, 20] }, { "name": "three", "template": "map/goal", "localPosition": [9, 0, 30] },
+        { "name": "work", "objectiveEventSystem": { "objectiveInfoList": [ { "Name": "a", "useMapObjectInformation": true, "currentMapObjectInformation": "../one" }, { "Name": "b" }, { "Name": "c", "useMapObjectInformation": true, "currentMapObjectInformation": "../three" } ] } })");
+    const auto work = world().find("work")->get<objectiveEventSystem>();
+    const auto isMarked = [](const char* goal) { return !world().find(goal)->get<mapObjectInformation>()->mapObjectRemoved; };
+    work->setCurrentPlayer(body);
+    work->startObjective();
+    EXPECT_TRUE(isMarked("one"));
+    work->addSubObjectiveComplete("b");
+    EXPECT_FALSE(isMarked("one"));
+    EXPECT_TRUE(isMarked("three"));
+    work->addSubObjectiveComplete("c");
+    EXPECT_TRUE(isMarked("one"));
+    EXPECT_FALSE(isMarked("three"));
+}
 TEST_F(missions, runOutOfTimeThoughNobodySaysHowFastItGoes) {
     make(R"(, "useTimeLimit": true, "secondsToComplete": 2)");
     seconds(4);
