@@ -29,7 +29,8 @@ static bool isInMenu(const playerController* who) { return who && (who->playerMe
 void grabObjects::inputHoldToLaunchObject() {
     const auto blades = isCarryingMeleeWeapon() ? object().get<meleeWeaponsGrabbedManager>() : nullptr;
     if (blades && blades->storePickedWeaponsOnInventory) return;    // the pockets drop those: who finds nothing to use keeps his sword
-    if (!isInputPaused() && !isInMenu(playerControllerManager.get()) && grabbed && !pressIsSpent && lastTimeGrabbedObjectInput.isOver(0.3)) holdingLaunchInputActive = true;
+    const bool isHeard = !isInputPaused() && !isInMenu(playerControllerManager.get());
+    if (isHeard && grabbed && !pressIsSpent && lastTimeGrabbedObjectInput.isOver(0.3)) holdingLaunchInputActive = true;
 }
 /// In a menu a release ends the charge, and the thing stays.
 void grabObjects::inputReleaseToLaunchObject() {
