@@ -26,9 +26,9 @@ void vehicleAINavMesh::step() {
     const float wanted = wantedSpeed() * (avoids ? m_AvoidOtherCarSlowdown : 1);
     const float aside = avoids ? m_AvoidPathOffset : m_LateralWanderDistance * (noise(time * m_LateralWanderSpeed, m_RandomPerlin) * 2 - 1);
     const transform& own = object().transform;
-    const vector3 goal = passes ? beside : m_Target->position() + m_Target->right() * aside, aim = own.pointToLocal(goal), front = model->frontToward(goal);
-    const float ahead = dot(m_Rigidbody->velocity(), front) * milesAnHour;
-    const bool backs = passes && gameTime().time < passesUntil - std::fabs(detour) && (detour == 0 ? length(aim) < 6 : angleBetween(front, goal - own.position()) > 40);
+    const vector3 goal = passes ? beside : m_Target->position() + m_Target->right() * aside, aim = own.pointToLocal(goal);
+    const float ahead = dot(m_Rigidbody->velocity(), model->frontToward(goal)) * milesAnHour;
+    const bool backs = isBackingFrom(goal);
     const float throttle = backs ? -1 : clamp((wanted - ahead) * (wanted < ahead ? m_BrakeSensitivity : m_AccelSensitivity), -1, 1)
         * (1 - m_AccelWanderAmount + noise(time * m_AccelWanderSpeed, m_RandomPerlin) * m_AccelWanderAmount);
     const float steering = clamp(std::atan2(aim.x, aim.z) * radiansToDegrees * m_SteerSensitivity, -1, 1);
@@ -38,8 +38,18 @@ void vehicleAINavMesh::step() {
     else if (!passes && m_StopWhenTargetReached && length(aim) < m_ReachTargetThreshold) m_Driving = false;
 
     const bool tries = throttle > 0.1f && !model->braking, isHeld = currentSpeed < std::min(wanted / 4, 8.f), circles = std::fabs(steering) == 1;
-    heldFor = tries && (isHeld || circles) ? heldFor + frameTime() * (isHeld ? 1 : 0.25f) : 0;
+    if (!tries || !(isHeld || circles)) heldFor = 0;
+    else heldFor += frameTime() * (isHeld ? 1 : 0.25f);
     if (heldFor > 1.5f) backOut();
+}
+
+// What it has run into
+
+/// Until its nose points past that, or until it has room for a new run-up; for three seconds at most.
+bool vehicleAINavMesh::isBackingFrom(vector3 goal) const {
+    if (gameTime().time >= passesUntil - std::fabs(detour)) return false;
+    const transform& own = object().transform;
+    return detour == 0 ? length(own.pointToLocal(goal)) < 6 : angleBetween(model->frontToward(goal), goal - own.position()) > 40;
 }
 /// Held again, it goes twice as far round; on its way round it turns to the other side. Who is at his goal takes a new run-up every other time.
 void vehicleAINavMesh::backOut() {
@@ -53,6 +63,9 @@ void vehicleAINavMesh::backOut() {
     passesUntil = time + 3 + std::fabs(detour);        // in those three seconds it backs
     heldFor = 0;
 }
+
+// How fast, and who goes first
+
 float vehicleAINavMesh::wantedSpeed() const {
     if (m_BrakeCondition == BrakeCondition::NeverBrake) return maxSpeed;
     const float spin = model->spin() * m_CautiousAngularVelocityFactor;

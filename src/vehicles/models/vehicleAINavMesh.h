@@ -40,6 +40,7 @@ protected:
 private:
     float wantedSpeed() const;
     void backOut();
+    bool isBackingFrom(vector3 goal) const;
     ref<drivingModel> model;
     float m_RandomPerlin = 0;                  // nobody wanders like another
     double avoidsUntil = 0;
