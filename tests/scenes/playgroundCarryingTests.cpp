@@ -83,11 +83,19 @@ TEST_F(carryingPlace, whoLiesLimpIsCarriedAway) {
     seconds(0.5f);
     use();
     EXPECT_FALSE(hands().isGrabbedObject());            // not while he stands
+    friend_->get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [0.5, 0.2, 6.8] })"));
     friend_->get<ragdollActivator>()->pushCharacterWithoutForce();
     seconds(0.8f);
     use();
     ASSERT_TRUE(hands().carryingPhysicalObject);
-    EXPECT_GT(friend_->get<ragdollActivator>()->getRootMotion()->position().y, 0.7f);
+    EXPECT_GT(friend_->get<ragdollActivator>()->getRootMotion()->position().y, 0.7f) << "not his sword is taken, but he with it";
+    const transform& arm = *friend_->get<ragdollActivator>()->getRootMotion()->find("spine/chest/leftShoulder/leftUpperArm/leftLowerArm");
+    const vector3 elbow = arm.localPosition();
+    keys.tap(keyCode::Space);
+    for (int i = 0; i < 60; ++i) {
+        frames(1);
+        ASSERT_LT(distance(arm.localPosition(), elbow), 0.15f) << "his arm is torn off";
+    }
     hands().dropObject();
     seconds(8);
     EXPECT_TRUE(friend_->get<ragdollActivator>()->canMove);

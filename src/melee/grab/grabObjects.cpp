@@ -137,6 +137,11 @@ struct takenThing {
         if (hips) thing = &hips->object();
         return bool(hips);
     }
+    /// How hands hold it. Somebody's sword, which lies in his, says that only of itself.
+    ref<grabPhysicalObjectSystem> forHands() const {
+        for (const auto& how : thing->allBelow<grabPhysicalObjectSystem>(true)) if (how->objectIsCharacter == isLimp) return how;
+        return {};
+    }
     /// Something that can be moved.
     bool isLoose() const {
         const auto wheel = thing->get<rotatoryGear>();
@@ -173,7 +178,7 @@ void grabObjects::grabCurrenObject(ref<sceneObject> objectToGrab) { take(objectT
 void grabObjects::take(const ref<sceneObject>& met, bool fromAfar) {
     if (!checkTypeObject(met)) return;
     takenThing it(met, canGrabVehicles);
-    const auto forHands = it.thing->getBelow<grabPhysicalObjectSystem>(true);
+    const auto forHands = it.forHands();
     const bool goesToHands = !fromAfar && grabObjectsPhysicallyEnabled && forHands && forHands->grabObjectPhysically;
     if (goesToHands && forHands->objectToGrabParent) it.thing = forHands->objectToGrabParent;
     const auto settings = on<grabObjectProperties>(it.whole);

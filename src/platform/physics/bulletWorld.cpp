@@ -13,7 +13,14 @@ static const placedCollider* colliderOf(const btCollisionObjectWrapper* w) {
     while (w && !colliderOf(w->getCollisionShape())) w = w->m_parent;  // a triangle knows only its mesh
     return w ? colliderOf(w->getCollisionShape()) : nullptr;
 }
+/// A body with several colliders may, when one of them may.
 static bool mayCollide(const btCollisionShape* a, const btCollisionShape* b) {
+    if (!a->isCompound()) std::swap(a, b);
+    if (a->isCompound()) {
+        const auto& parts = static_cast<const btCompoundShape&>(*a);
+        for (int i = 0; i < parts.getNumChildShapes(); ++i) if (mayCollide(b, parts.getChildShape(i))) return true;
+        return false;
+    }
     const placedCollider *one = colliderOf(a), *other = colliderOf(b);
     return !one || !other || !physicsSystem::ignores(one->owner, other->owner);
 }
