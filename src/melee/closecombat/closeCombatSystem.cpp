@@ -20,13 +20,13 @@ void closeCombatSystem::start() {
 }
 void closeCombatSystem::frame() {
     if (blockActive && hands && hands->isGrabbedObject()) disableBlockStateInProcess();        // they have something to carry
-    if (timerCombat <= 0) return lowerFists();
+    if (timeToLowerFists > 0 && now() >= lastTimeComboAttack + timeToLowerFists && fistsRaised.isOver(timeToLowerFists)) lowerFists();
+    if (timerCombat <= 0) return;
     timerCombat -= frameTime() * pace();
     if (timerCombat <= 0) disableCombat();
 }
 void closeCombatSystem::lowerFists() {
-    if (!raisedForBlow || timeToLowerFists <= 0 || blockActive) return;
-    if (now() < lastTimeComboAttack + timeToLowerFists || !fistsRaised.isOver(timeToLowerFists)) return;
+    if (!raisedForBlow || combatPlaying || blockActive) return;
     raisedForBlow = false;
     eventToLowerFists();
 }

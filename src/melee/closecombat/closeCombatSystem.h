@@ -52,6 +52,7 @@ public:
 
     // The mode
     void setCurrentPlayerMode(bool state);
+    void lowerFists();                                  ///< Those that went up for a blow, once it is over.
     void checkEventsOnStateChange(bool state);
     void checkLookAtTargetActiveState();
     void checkLookAtTargetDeactivateState();
@@ -124,7 +125,6 @@ private:
     void takeStance();
     void giveStanceBack();
     void raiseFists();
-    void lowerFists();
     moment fistsRaised;
     bool raisedForBlow = false;                         // nobody has chosen the mode
     bool previousStrafeMode = false;                    // before the fists went up

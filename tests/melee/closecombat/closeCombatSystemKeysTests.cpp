@@ -52,6 +52,16 @@ TEST_F(fightingPlayer, theSameKeyPunchesWhileTheFistsAreUpAndStrikesWithABlade) 
     EXPECT_FALSE(blades->carryingObject) << "it goes away for them";
 }
 
+/// They would keep him outside for seconds yet.
+TEST_F(fightingPlayer, whoWantsToLookThroughHisOwnEyesLowersHisFists) {
+    press(keyCode::Mouse0);
+    press(keyCode::V);
+    EXPECT_FALSE(rig->isFirstPersonActive()) << "in the middle of a blow";
+    play(1);
+    ASSERT_TRUE(player().get<closeCombatSystem>()->currentPlayerMode);
+    press(keyCode::V);
+    EXPECT_TRUE(rig->isFirstPersonActive());
+}
 TEST_F(fightingPlayer, whoStrikesStepsUpToHisFoeAndNotIntoHim) {
     foe->setInvincibleState(true);
     player().get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword", "localPosition": [0.5, 0.5, 0] })"));
