@@ -43,7 +43,6 @@ public:
     void setAmmoValues();
     void reloadSingleProjectile();
     void getAmmo(int amount) override;
-    void getAndUpdateAmmo(int amount) override;
     int receiveRounds(int amount);                      ///< Into the pockets if it loads from there, else its own reserve. Answers how many had room.
     int roomForRounds();
     void setRemainAmmoAmount(int newRemainAmmoAmount);

@@ -56,13 +56,9 @@ void playerWeaponSystem::getAmmo(int amount) {
     } else rounds.remainAmmo += amount;
     rounds.remainAmmo = std::max(rounds.remainAmmo, 0);
     rounds.auxRemainAmmo = rounds.remainAmmo;
-    updateAmmoInfo();
+    roundsChanged();
     const bool isRaised = carryingWeaponInFirstPerson || aimingInThirdPerson;
     if (wasEmpty && isRaised && rounds.autoReloadWhenClipEmpty && rounds.hasReserve()) manualReload();
-}
-void playerWeaponSystem::getAndUpdateAmmo(int amount) {
-    getAmmo(amount);
-    if (weaponsManager) weaponsManager->updateAmmo();
 }
 void playerWeaponSystem::setRemainAmmoAmount(int newRemainAmmoAmount) {
     if (weaponSettings.remainAmmo == newRemainAmmoAmount) return;

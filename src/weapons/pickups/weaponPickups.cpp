@@ -110,7 +110,6 @@ void ammoPickup::giveRounds() {
     } else if (weaponsManager) {
         weaponsManager->instantiateWeaponInRunTime(ammoName);       // it may have lain in the pockets only
         if (const auto gun = weaponsManager->getWeaponSystemByName(ammoName)) taken = gun->receiveRounds(std::min(amountTaken, gun->roomForRounds()));
-        weaponsManager->updateAmmo();
     }
     mainPickupObject->amount += amountTaken - taken;
     amountTaken = taken;

@@ -1,6 +1,8 @@
 #include "damage/health.h"
 #include "inventory/inventoryManager.h"
+#include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "inventory/pickups/pickUpObject.h"
+#include "platform/ui/uiText.h"
 #include "tests/weapons/armed.h"
 #include "weapons/pickups/weaponPickups.h"
 
@@ -78,7 +80,7 @@ TEST_F(ammoPickupTests, aRackHasRoundsForWhoeverHasItsWeapon) {
     EXPECT_EQ(rounds("Bow"), arrows) << "a rack of firearms has none";
 }
 
-TEST_F(ammoPickupTests, anArrowFromTheGroundIsShotAgain) {
+TEST_F(ammoPickupTests, arrowsFromTheGroundAreShotAgain) {
     playerScene::makePlayer("playgroundPlayer", R"({ "template": "bow/arrow", "localPosition": [0, 0.3, 5], "rigidBody": { "isKinematic": true }, "children": [ { "name": "spent", "active": true } ] })");
     arms = body->get<playerWeaponsManager>();
     seconds(1);
@@ -87,6 +89,10 @@ TEST_F(ammoPickupTests, anArrowFromTheGroundIsShotAgain) {
     body->transform.setPosition({0, 0.05f, 5});
     seconds(0.3f);
     EXPECT_EQ(arrows, before + 1);
+    build(R"({ "template": "things/arrows", "localPosition": [0, 0.3, 5.8] })"), seconds(0.3f);
+    tap(keyCode::E), seconds(0.5f);
+    EXPECT_EQ(arrows, before + 1 + 12);
+    EXPECT_EQ(arms->playerInventoryManager->mainInventoryQuickAccessSlotsSystem->quickAccessSlotInfoList[2]->amountText->text(), "1/" + toText(arrows)) << "the bar tells of them";
 }
 TEST_F(ammoPickupTests, theFallenLeaveNoneToWhoCanHaveNoPistol) {
     for (const bool canHaveOne : {true, false}) {
