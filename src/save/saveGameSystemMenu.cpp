@@ -128,6 +128,7 @@ void saveGameSystem::showEmpty(int index) {
 
 void saveGameSystem::getSaveButtonSelected(ref<uiButton> buttonToCheck) {
     loadStates();                              // another window may have saved there
+    show(keeperOfParts().messagePanel, false); // that was about another one
     for (std::size_t i = 0; i < saveGameListElements.size(); ++i) {
         const buttonInfo& slot = *saveGameListElements[i];
         if (!buttonToCheck || !(slot.button == buttonToCheck)) continue;
@@ -137,6 +138,7 @@ void saveGameSystem::getSaveButtonSelected(ref<uiButton> buttonToCheck) {
     }
 }
 void saveGameSystem::pressSave() {
+    if (currentButton && !canSave) return tell("The game saves itself here: choose another place");
     if (canSave && (!savedIn(currentButtonIndex) || question.isMeant(saveButton))) saveGame();         // another window may have saved there since he chose it
 }
 void saveGameSystem::pressDelete() {
@@ -165,8 +167,9 @@ void saveGameSystem::showMessage(const std::string& message) {
     tell(message);
 }
 void saveGameSystem::tell(const std::string& message) {
-    ::write(messageText, message);
-    if (messagePanel) messageRoutine = showMessageFor();
+    saveGameSystem& its = keeperOfParts();
+    ::write(its.messageText, message);
+    if (its.messagePanel) its.messageRoutine = its.showMessageFor();
 }
 routine saveGameSystem::showMessageFor() {
     show(messagePanel, true);

@@ -106,6 +106,15 @@ TEST_F(saveMenus, askAlsoBeforeTheyReplaceWhatAnotherWindowHasJustSaved) {
     saves->pressSave();
     EXPECT_EQ(savedIn(0).saveDate, date);
 }
+TEST_F(saveMenus, tellWhyNobodyReplacesAGameThatSavesItself) {
+    saves->object().setActive(true);
+    saves->messagePanel = world().create("message");
+    saves->saveGameCheckpoint(nullptr, 1, 0, true, false);
+    const auto tell = [&](int slot) { return choose(slot), saves->pressSave(), frames(1), saves->messagePanel->isActive(); };
+    EXPECT_TRUE(tell(4));
+    EXPECT_FALSE(tell(0));
+    EXPECT_EQ(saves->loadFile().size(), 2u);
+}
 /// Who joins brings a menu of his own.
 TEST_F(saveMenus, knowTheGameAlsoOnceSomebodyHasJoined) {
     const auto reachRing = [&] { game->playTime = 100, saves->saveGameCheckpoint(nullptr, 1, 0, true, false); };
