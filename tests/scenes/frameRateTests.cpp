@@ -15,6 +15,7 @@
 #include "platform/input/scriptedInput.h"
 #include "tests/weapons/armed.h"
 #include "vehicles/hub/vehicleHUDManager.h"
+#include "vehicles/models/carController.h"
 #include "vehicles/models/turretController.h"
 
 class frameRates : public armedTests {
@@ -25,13 +26,17 @@ protected:
         gameTime().fixedStep = stepLength;
     }
     float stepLength = step;                   ///< Slow motion has shorter ones.
-    /// How far it goes in four seconds, ahead and into a bend.
-    float metresOf(const std::string& kind, bool boosted = false) {
-        makePlayer("armedPlayer", R"({ "name": "it", "template": "vehicles/)" + kind + R"(", "localPosition": [1.7, 0.7, 0] })");
+    ref<sceneObject> getInto(const std::string& kind, const char* height = "0.7") {
+        makePlayer("armedPlayer", R"({ "name": "it", "template": "vehicles/)" + kind + R"(", "localPosition": [1.7, )" + height + ", 0] }");
         const auto vehicle = world().find("it/body");
         seconds(1);
         const auto hub = vehicle->get<vehicleHUDManager>();
         hub->setCurrentPassenger(body), hub->activateDevice(), seconds(1);        // until he sits and the engine runs
+        return vehicle;
+    }
+    /// How far it goes in four seconds, ahead and into a bend.
+    float metresOf(const std::string& kind, bool boosted = false) {
+        const auto vehicle = getInto(kind);
         const vector3 before = vehicle->transform.position();
         if (kind == "plane") tap(keyCode::F), seconds(2);
         if (boosted) hands.press(keyCode::LeftShift);
@@ -46,11 +51,7 @@ protected:
         return high - low;
     }
     float hopOf(const std::string& kind) {
-        makePlayer("armedPlayer", R"({ "name": "it", "template": "vehicles/)" + kind + R"(", "localPosition": [1.7, 0.7, 0] })");
-        const auto vehicle = world().find("it/body");
-        seconds(1);
-        const auto hub = vehicle->get<vehicleHUDManager>();
-        hub->setCurrentPassenger(body), hub->activateDevice(), seconds(0.5f);
+        const auto vehicle = getInto(kind);
         hands.press(keyCode::J);
         const float high = riseOf(*vehicle);
         hands.release(keyCode::J);
@@ -135,12 +136,22 @@ TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {
         {"metres that a hover bike flies", 0.7f, [&] { return metresOf("flyer"); }},
         {"metres that an aircraft flies", 0.7f, [&] { return metresOf("plane"); }},
         {"degrees that a turret turns", 5, [&] {
-            makePlayer("armedPlayer", R"({ "name": "it", "template": "vehicles/turret", "localPosition": [1.7, 0, 0] })");
-            seconds(1);
-            const auto hub = world().find("it/body")->get<vehicleHUDManager>();
-            hub->setCurrentPassenger(body), hub->activateDevice(), seconds(1);
+            const auto turret = getInto("turret", "0")->get<turretController>();
             hands.press(keyCode::D), seconds(0.5f), hands.release(keyCode::D);
-            return hub->object().get<turretController>()->lookAngle;
+            return turret->lookAngle;
+        }},
+        {"seconds until a car that has lost its speed changes down", 0.1f, [&] {
+            const auto car = getInto("car")->get<carController>();
+            hands.press(keyCode::W), until([&] { return car->currentGear == 1; }), hands.release(keyCode::W);
+            car->mainRigidbody->setVelocity(car->object().transform.forward() * 6);
+            return until([&] { return car->currentGear == 0; });
+        }},
+        {"seconds until a driver backs out of what he ran into", 0.2f, [&] {
+            build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [99, 1, 99] } }, { "template": "input/actions" }, { "name": "wall", "localPosition": [0, 2, 5], "boxCollider": { "size": [20, 4, 1] } }, { "name": "goal", "localPosition": [0, 0, 40] },
+                { "name": "it", "template": "vehicles/car", "localPosition": [0, 0.75, 0], "children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true },
+                    "vehicleAINavMesh": { "maxSpeed": 25, "m_BrakeCondition": "NeverBrake", "m_Driving": true, "m_Target": "scene:goal", "mainInputActionManager": "../seats" } } ] } ])");
+            const auto solid = world().find("it/body")->get<rigidBody>();
+            return until([&] { return solid->velocity().z < -0.5f; });
         }},
         {"metres that a bike hops", 0.1f, [&] { return hopOf("bike"); }},
         {"metres that a ball hops", 0.1f, [&] { return hopOf("ball"); }},
