@@ -71,6 +71,23 @@ TEST_F(selfDriving, leaveNeitherTheirGoalNorAQueue) {
         world().clear(true);
     }
 }
+/// It pushed him along without end. Who stands upon it rides along.
+TEST_F(selfDriving, waitForWhoIsInTheirWayAndThenGoRoundHim) {
+    for (const bool rides : {false, true}) atAllRates([&] {
+        SCOPED_TRACE(rides);
+        build(R"([ { "name": "ground", "boxCollider": { "size": [400, 1, 400], "center": [0, -0.5, 0] } }, { "template": "input/actions" }, { "name": "goal", "localPosition": [0, 0, 50] },
+            { "name": "player", "template": "character", "localPosition": )" + std::string(rides ? "[0, 1.3, 1.2]" : "[0, 0.05, 9]") + R"( }, { "name": "it", "template": "vehicles/car", "localPosition": [0, 0.75, 0], "children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true },
+                "vehicleAINavMesh": { "maxSpeed": 15, "m_BrakeCondition": "NeverBrake", "m_Driving": true, "m_Target": "scene:goal", "mainInputActionManager": "../seats" } } ] } ])");
+        const transform &it = world().find("it/body")->transform, &his = world().find("player/body")->transform;
+        seconds(9);
+        EXPECT_EQ(it.position().z > 20, rides);
+        EXPECT_EQ(his.position().z > 12, rides);
+        float nearest = 1000;
+        for (int i = 0; i < 400 && nearest > 8; ++i) seconds(0.1f), nearest = std::min(nearest, distance(it.position(), {0, 0.75f, 50}));
+        EXPECT_LT(nearest, 8);
+        EXPECT_EQ(his.position().z > 12, rides);
+    });
+}
 TEST_F(selfDriving, theTaxiKeepsToItsRoad) {
     build(R"([ { "name": "ground", "boxCollider": { "size": [200, 1, 200], "center": [0, -0.5, 0] } }, { "template": "input/actions" }, { "name": "roads", "template": "playground/roads" } ])");
     const transform& taxi = world().find("roads/taxi/body")->transform;

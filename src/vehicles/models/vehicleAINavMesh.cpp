@@ -1,5 +1,6 @@
 #include "vehicles/models/vehicleAINavMesh.h"
 #include "blocks/fill.h"
+#include "character/locomotion/playerController.h"
 #include "input/inputActionManager.h"
 #include "platform/physics/collision.h"
 #include "platform/physics/rigidBody.h"
@@ -23,7 +24,7 @@ void vehicleAINavMesh::step() {
 
     const float time = now();
     const bool avoids = gameTime().time < avoidsUntil, passes = gameTime().time < passesUntil;
-    const float wanted = wantedSpeed() * (avoids ? m_AvoidOtherCarSlowdown : 1);
+    const float usual = wantedSpeed(), wanted = usual * (avoids ? m_AvoidOtherCarSlowdown : 1);
     const float aside = avoids ? m_AvoidPathOffset : m_LateralWanderDistance * (noise(time * m_LateralWanderSpeed, m_RandomPerlin) * 2 - 1);
     const transform& own = object().transform;
     const vector3 goal = passes ? beside : m_Target->position() + m_Target->right() * aside, aim = own.pointToLocal(goal);
@@ -37,7 +38,8 @@ void vehicleAINavMesh::step() {
     if (passes && !backs && length(aim) < 4) passesUntil = gameTime().time;
     else if (!passes && m_StopWhenTargetReached && length(aim) < m_ReachTargetThreshold) m_Driving = false;
 
-    const bool tries = throttle > 0.1f && !model->braking, isHeld = currentSpeed < std::min(wanted / 4, 8.f), circles = std::fabs(steering) == 1;
+    const bool tries = !backs && (usual - ahead) * m_AccelSensitivity > 0.1f && !model->braking;         // also who gives way
+    const bool isHeld = currentSpeed < std::min(usual / 4, 8.f), circles = std::fabs(steering) == 1;
     if (!tries || !(isHeld || circles)) heldFor = 0;
     else heldFor += frameTime() * (isHeld ? 1 : 0.25f);
     if (heldFor > 1.5f) backOut();
@@ -76,14 +78,17 @@ float vehicleAINavMesh::wantedSpeed() const {
     } else caution = std::max(caution, inverseLerp(m_CautiousMaxDistance, 0, distance(m_Target->position(), object().transform.position())));
     return lerp(maxSpeed, maxSpeed * m_CautiousSpeedFactor, caution);
 }
-/// Who is ahead goes first; one passes on his other side. In a queue one is ten times as patient, and with whom one follows for ever.
+/// Who is ahead goes first, and who is on foot altogether; one passes on his other side. For them and in a queue one is ten times
+/// as patient, and with whom one follows for ever.
 void vehicleAINavMesh::collisionStayed(const collision& c) {
-    if (!c.body || !c.body->object().get<vehicleAINavMesh>()) return;
-    avoidsUntil = gameTime().time + 1;
+    if (!c.body) return;
     transform &own = object().transform, &its = c.body->object().transform;
     const vector3 other = own.pointToLocal(its.position());
-    m_AvoidOtherCarSlowdown = other.z > 0 ? 0.5f : 1;
+    const bool walks = its.object().get<playerController>() && other.y < 0;       // else he rides along
+    if (!walks && !its.object().get<vehicleAINavMesh>()) return;
+    avoidsUntil = gameTime().time + 1;
+    m_AvoidOtherCarSlowdown = other.z < 0 ? 1 : walks ? 0 : 0.5f;
     m_AvoidPathOffset = -m_LateralWanderDistance * signOf(other.x);
     if (m_Target && m_Target->isSameOrBelow(&its)) heldFor = 0;
-    else if (other.z > 0 && dot(own.forward(), its.forward()) > 0) heldFor -= 0.9f * frameTime();
+    else if (other.z > 0 && (walks || dot(own.forward(), its.forward()) > 0)) heldFor -= 0.9f * frameTime();
 }

@@ -7,7 +7,7 @@ class inputActionManager;
 class rigidBody;
 
 /// Drives a vehicle toward a target as a person would: slower before corners and near the goal, never quite straight, giving
-/// way to others like it, and back and round what it has run into.
+/// way to others like it and to people, and back and round what it has run into.
 class vehicleAINavMesh : public component {
 public:
     /// For bends: where the goal's own forward, along the road, turns off its way. Or for the goal itself.
