@@ -97,9 +97,12 @@ float usingDevicesSystem::squaredDistanceInView(vector3 place) const {
     const float fromMiddle = lengthSquared({(seen.inView.x - 0.5f) * view.x, (seen.inView.y - 0.5f) * view.y, seen.depth});
     return useMaxDistanceToCameraCenter && fromMiddle >= maxDistanceToCameraCenter * maxDistanceToCameraCenter ? endless : fromMiddle;
 }
+/// Behind his back no sign says what the key would do. Who carries something puts it down beside a door, and not before it.
 bool usingDevicesSystem::canBeChosen(const deviceInfo& d, bool checkForCameraDistance) const {
     const vector3 place = d.deviceTransform->position();
     if (checkForCameraDistance) {
+        const bool carries = grabObjectsManager && grabObjectsManager->isGrabbedObject() && !grabObjectsManager->isCarryingMeleeWeapon();
+        if (const auto view = viewThatMeans(); view && (carries ? !isAhead(place) : screenPlace(place, view, nullptr).depth < 0)) return false;
         const float farthest = d.useCustomMinDistanceToUseDevice ? d.customMinDistanceToUseDevice : useMinDistanceToUseDevices ? minDistanceToUseDevices : endless;
         if (distance(place, object().transform.position()) > farthest) return false;
         const vector3 seenPoint = d.useCustomDeviceTransformPosition && d.customDeviceTransformPosition ? d.customDeviceTransformPosition->position() : place;

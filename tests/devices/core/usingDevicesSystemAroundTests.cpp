@@ -13,6 +13,7 @@ protected:
     void makeLampAndLever(const std::string& more = "") {
         makePlayer(thing("lamp", -5) + thing("lever", 7) + more);
         devices = body().object().get<usingDevicesSystem>();
+        devices->forgivesHands = false;            // it would leave out what is behind him
         lamp = world().find("lamp");
         lever = world().find("lever");
     }

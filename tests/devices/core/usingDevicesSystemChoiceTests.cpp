@@ -87,6 +87,22 @@ TEST_F(thingsOfWriters, leaveTheHandsAsTheyAre) {
         world().clear(true);
     }
 }
+/// From his own eyes there is no sign for what is behind his back; and beside a door he puts his crate down, not before it.
+TEST_F(thingsOfWriters, areLeftAloneWhereHeDoesNotMeanThem) {
+    makePlayer(thing("door", 1.2f) + R"({ "name": "crate", "template": "playground/carrying/crate", "localPosition": [0, 0.28, 9] }, )");
+    const auto grab = body().object().get<grabObjects>();
+    const auto stands = [this](vector3 place) { world().find("door")->transform.setPosition(place), play(0.3f); };
+    hands.tap(keyCode::V), stands({0.4f, 1.6f, 1.2f});
+    EXPECT_EQ(chosen(), "door");
+    stands({0.4f, 1.6f, -1.2f});
+    EXPECT_EQ(chosen(), "");
+    hands.tap(keyCode::V), play(1);
+    EXPECT_EQ(chosen(), "door") << "the camera sees it";
+    grab->grabPhysicalObjectExternally(world().find("crate")), play(1);
+    EXPECT_EQ(chosen(), "");
+    hands.tap(keyCode::E), play(0.5f);
+    EXPECT_FALSE(grab->isGrabbedObject());
+}
 /// Over his shoulder he sees it in the middle, and stands nearer to the next one.
 TEST_F(thingsOfWriters, lookedAtComeBeforeNearerOnes) {
     makePlayer(thing("wanted", 1.5f) + thing("nearer", 1.2f));
