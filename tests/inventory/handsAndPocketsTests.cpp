@@ -4,6 +4,7 @@
 #include "inventory/inventoryMenuIconElement.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "melee/closecombat/closeCombatSystem.h"
+#include "melee/grab/grabObjects.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/graphics/screen.h"
@@ -168,6 +169,16 @@ TEST_F(handsAndPockets, theSwordStaysInHandBeforeWhatNobodyLifts) {
     seconds(1);
     press({keyCode::E});
     EXPECT_EQ(inHand(), "Sword");
+}
+TEST_F(handsAndPockets, theSwordMakesRoomForACrateInTheMiddleOfABlow) {
+    take("Sword", 1);
+    press({keyCode::Alpha4});
+    const auto crate = build(R"({ "name": "crate", "template": "playground/carrying/crate", "localPosition": [0, 0.4, 0.9] })");
+    seconds(1);
+    hands.tap(keyCode::Mouse0), seconds(0.2f);
+    ASSERT_TRUE(body->get<grabbedObjectMeleeAttackSystem>()->isAttackInProcess());
+    press({keyCode::E});
+    EXPECT_EQ(body->get<grabObjects>()->getGrabbedObject(), crate);
 }
 TEST_F(handsAndPockets, whoIsWellButTiredGetsEnergyFromAHealer) {
     body->get<otherPowers>()->removeEnergy(60);

@@ -81,7 +81,7 @@ static bool mayLift(const ref<sceneObject>& met, const grabObjects&);
 void grabObjects::inputGrabObject() {
     pressIsSpent = isLeftToDevice();
     if (!pressIsSpent && currentPhysicalObjectToGrabFound && holdsOnlyShield()) mainGrabbedObjectMeleeAttackSystem->dropEmptyWeapon();
-    else if (!pressIsSpent && currentPhysicalObjectToGrabFound && !isInputPaused() && canPutBladeAway()) {
+    else if (!pressIsSpent && currentPhysicalObjectToGrabFound && !pausedByOthers && canPutBladeAway()) {
         const ref<sceneObject> wanted = currentPhysicalObjectToGrabFound;
         if (!mayLift(wanted, *this)) return;
         object().get<meleeWeaponsGrabbedManager>()->keepWeaponExternally(true);
