@@ -23,6 +23,7 @@ TEST_F(liftsPlay, takeHimUpAndDown) {
     stand({5.2f, 0, 0.2f});
     hands.tap(keyCode::E);                               // calls it
     play(1.2f);
+    hands.tap(keyCode::E), play(1);                      // and does not shut it before himself
     stand({6.5f, 0.1f, 0});
     hold({keyCode::W}, 0.6f);
     play(0.5f);
