@@ -18,14 +18,16 @@ static const faults chests[] = {
     {[](const chestSystem& its) { return neverThere(its.randomContent, its.chestPickUpList, &chestSystem::chestPickUpElementInfo::chestPickUpTypeList); }},
 };
 
-/// Behind the memory's own steps stands one for each thing: loading wants to find them.
-void chestSystem::created() {
+static bool isForThing(const std::shared_ptr<objectiveEventSystem::objectiveInfo>& step) { return step->Name.empty(); }
+int chestSystem::firstStep() const { return static_cast<int>(std::ranges::find_if(memory->objectiveInfoList, isForThing) - memory->objectiveInfoList.begin()); }
+/// Behind the memory's own steps stands one without a name for each thing: loading wants to find them, also while the chest sleeps.
+void chestSystem::prepared() {
     if (!memory) return;
+    std::erase_if(memory->objectiveInfoList, isForThing);      // of what its template holds
     for (const auto& group : chestPickUpList) for (const auto& entry : group->chestPickUpTypeList) for (int i = 0; i < mostOf(*entry); ++i) {
         const auto step = std::make_shared<objectiveEventSystem::objectiveInfo>();
         step->objectiveEnabled = false;
         memory->objectiveInfoList.push_back(step);
-        content.emplace_back();
     }
 }
 void chestSystem::start() {
@@ -63,14 +65,13 @@ int chestSystem::mostOf(const chestPickUpTypeElementInfo& entry) const { return 
 void chestSystem::fill() {
     std::vector<ref<sceneObject>> things;
     const bool isLeft = memory && memory->isObjectiveComplete();
-    const int firstStep = memory ? static_cast<int>(memory->objectiveInfoList.size() - content.size()) : 0;
-    int place = 0;
+    int place = memory ? firstStep() : 0;
     for (const auto& group : chestPickUpList) for (const auto& entry : group->chestPickUpTypeList) {
         const ref<sceneObject> its = lootTemplate(managerPickUpList, group->typeIndex, entry->nameIndex);
         const int count = !its ? 0 : isLeft ? mostOf(*entry) : entry->count(randomContent), first = place;
-        if (memory) place += mostOf(*entry);
+        if (memory) content.resize(place += mostOf(*entry));
         for (int i = 0; i < count; ++i) {
-            if (isLeft && memory->objectiveInfoList[firstStep + first + i]->subObjectiveComplete) continue;
+            if (isLeft && memory->objectiveInfoList[first + i]->subObjectiveComplete) continue;
             const ref<sceneObject> thing = world().copy(its, object().transform.position());
             if (const auto pickup = thing->get<pickUpObject>()) pickup->amount = entry->each(randomContent);
             thing->transform.setLocalScale(vector3::one * pickUpScale);
@@ -101,9 +102,8 @@ void chestSystem::layOut(const std::vector<ref<sceneObject>>& things) const {
 }
 
 void chestSystem::noteTaken() {
-    const int firstStep = static_cast<int>(memory->objectiveInfoList.size() - content.size());
-    for (int i = 0; i < static_cast<int>(content.size()); ++i)
-        if (!content[i] && !memory->objectiveInfoList[firstStep + i]->subObjectiveComplete) memory->setStep(firstStep + i, true);
+    for (int i = firstStep(); i < static_cast<int>(content.size()); ++i)
+        if (!content[i] && !memory->objectiveInfoList[i]->subObjectiveComplete) memory->setStep(i, true);
 }
 void chestSystem::frame() {
     if (opened && memory) noteTaken();

@@ -56,7 +56,7 @@ public:
     void updateComponent() {}
 
 protected:
-    void created() override;
+    void prepared() override;
     void start() override;
     void frame() override;
     void triggerEntered(ref<collider>) override;
@@ -67,6 +67,7 @@ private:
     void prepare();                            // at its start, or for whoever needs it before
     void open();
     void fill();
+    int firstStep() const;                     // of the memory's for its things
     int mostOf(const chestPickUpTypeElementInfo&) const;
     void noteTaken();
     void layOut(const std::vector<ref<sceneObject>>& things) const;

@@ -1,6 +1,7 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/pickups/chestSystem.h"
 #include "tests/inventory/pocketTest.h"
+#include "world/missions/objectiveEventSystem.h"
 
 class chestTests : public pocketTest {
 protected:
@@ -57,6 +58,16 @@ TEST_F(chestTests, aChestOpenedBeforeItsStartIsFull) {
     chest->openOrCloseChest();
     seconds(0.2f);
     EXPECT_EQ(chest->numberOfObjects, 3);
+}
+TEST_F(chestTests, aLoadedGameOpensAlsoABuriedChestAsItWasLeft) {
+    makePlayer(R"(, { "name": "chest", "active": false, "template": "playground/market/treasure", "localPosition": [0, 0, 1.3] })");
+    chest = world().find("chest")->get<chestSystem>();
+    chest->memory->setSubObjectiveCompleteListState({true, false, true, false});
+    chest->memory->setObjectiveAsCompleteOnLoad(true);
+    chest->object().setActive(true);
+    seconds(0.5f);
+    EXPECT_TRUE(chest->opened);
+    EXPECT_EQ(chest->objectsParent->transform.childCount(), 2);
 }
 TEST_F(chestTests, aClosedChestThatHasSleptIsShut) {
     makeChest("", " }");
