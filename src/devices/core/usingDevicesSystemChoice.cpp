@@ -101,8 +101,9 @@ float usingDevicesSystem::squaredDistanceInView(vector3 place) const {
 bool usingDevicesSystem::canBeChosen(const deviceInfo& d, bool checkForCameraDistance) const {
     const vector3 place = d.deviceTransform->position();
     if (checkForCameraDistance) {
+        constexpr float atFeet = 0.6f;         // what lies there he has just come for
         const bool carries = grabObjectsManager && grabObjectsManager->isGrabbedObject() && !grabObjectsManager->isCarryingMeleeWeapon();
-        if (const auto view = viewThatMeans(); view && (carries ? !isAhead(place) : screenPlace(place, view, nullptr).depth < 0)) return false;
+        if (const auto view = viewThatMeans(); view && (carries ? !isAhead(place) : screenPlace(place, view, nullptr).depth < -atFeet)) return false;
         const float farthest = d.useCustomMinDistanceToUseDevice ? d.customMinDistanceToUseDevice : useMinDistanceToUseDevices ? minDistanceToUseDevices : endless;
         if (distance(place, object().transform.position()) > farthest) return false;
         const vector3 seenPoint = d.useCustomDeviceTransformPosition && d.customDeviceTransformPosition ? d.customDeviceTransformPosition->position() : place;

@@ -94,6 +94,8 @@ TEST_F(thingsOfWriters, areLeftAloneWhereHeDoesNotMeanThem) {
     const auto stands = [this](vector3 place) { world().find("door")->transform.setPosition(place), play(0.3f); };
     hands.tap(keyCode::V), stands({0.4f, 1.6f, 1.2f});
     EXPECT_EQ(chosen(), "door");
+    stands({0.1f, 0.1f, -0.4f});
+    EXPECT_EQ(chosen(), "door") << "at his feet";
     stands({0.4f, 1.6f, -1.2f});
     EXPECT_EQ(chosen(), "");
     hands.tap(keyCode::V), play(1);
