@@ -193,6 +193,8 @@ void meleeWeaponsGrabbedManager::checkObjectMeshToEnableOrDisable(bool enableWea
         return ride(&likeness, stuckIn);
     }
     const auto bearer = object().get<playerController>();
+    const auto flesh = bearer ? bearer->getCharacterMeshSceneObject() : nullptr;
+    its.weaponMesh->setActive(!flesh || flesh->isActive());
     const auto bone = bearer && forHands ? bearer->getCharacterHumanBone(static_cast<int>(forHands->boneToKeepObject)) : nullptr;
     const auto pose = data->useCustomReferencePositionToKeepObjectMesh ? data->customReferencePositionToKeepObjectMesh : data->referencePositionToKeepObjectMesh;
     likeness.setParent(bone ? bone : ref<transform>(&object().transform));

@@ -261,3 +261,25 @@ TEST_F(bladesInPockets, aShieldAloneIsDrawnAndPutAwayWithTheHandThatHeldNothing)
         seconds(0.5f);
     }
 }
+/// A swimmer's back lies before his eyes.
+TEST_F(bladesInPockets, arePutAwayOutOfTheirOwnersSight) {
+    const auto arms = player().get<meleeWeaponsGrabbedManager>();
+    const auto fighter = player().get<grabbedObjectMeleeAttackSystem>();
+    const auto areSeen = [&] {
+        const bool isSeen = arms->getCurrentWeaponMeshByName("Sword")->isActiveInScene();
+        EXPECT_EQ(fighter->currentShieldSceneObject->isActiveInScene(), isSeen);
+        return isSeen;
+    };
+    takeSword();
+    arms->equipShield("Shield");
+    press(keyCode::G, 1);
+    EXPECT_TRUE(areSeen());
+    press(keyCode::V, 1.5f);
+    EXPECT_FALSE(areSeen());
+    press(keyCode::G, 1);
+    EXPECT_TRUE(fighter->currentShieldSceneObject->isActiveInScene()) << "on his arm";
+    press(keyCode::G, 1);
+    EXPECT_FALSE(areSeen());
+    press(keyCode::V, 1.5f);
+    EXPECT_TRUE(areSeen());
+}

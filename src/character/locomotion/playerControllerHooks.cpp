@@ -7,6 +7,7 @@
 #include "character/locomotion/inside/playerController.h"
 #include "damage/health.h"
 #include "input/playerInputManager.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
 #include "npc/movement/AINavMeshMoveInfo.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/skinnedRenderer.h"
@@ -79,6 +80,7 @@ void playerController::setCharacterMeshObjectState(bool state) {
             if (child->object().get<skinnedRenderer>()) extraCharacterMeshSceneObject.push_back(&child->object());
     if (characterMeshSceneObject) characterMeshSceneObject->setActive(state);
     for (const auto& o : std::vector(extraCharacterMeshSceneObject)) if (o) o->setActive(state);
+    if (const auto blades = object().get<meleeWeaponsGrabbedManager>()) blades->enableOrDisableMeleeWeaponMeshesOnCharacterBody(state);
 }
 void playerController::showBodyInOwnView(bool state) {
     inner->askedFor.bodyShown = state;
