@@ -180,6 +180,27 @@ TEST_F(handsAndPockets, theSwordMakesRoomForACrateInTheMiddleOfABlow) {
     press({keyCode::E});
     EXPECT_EQ(body->get<grabObjects>()->getGrabbedObject(), crate);
 }
+TEST_F(handsAndPockets, holdTheWeaponAgainAsSoonAsNothingElseNeedsThem) {
+    take("Sword", 1);
+    const auto holder = body->get<grabObjects>();
+    const auto crate = build(R"({ "name": "crate", "template": "playground/carrying/crate" })");
+    for (const auto& [key, weapon] : std::vector<std::pair<keyCode, std::string>>{{keyCode::Alpha4, "Sword"}, {keyCode::Alpha1, "Rifle"}}) {
+        press({key});
+        for (const auto& [carries, swims] : {std::pair{true, false}, {true, true}, {false, true}}) {
+            crate->transform.setPosition(body->transform.pointToWorld({0, 0.4f, 0.9f})), seconds(1);
+            ASSERT_EQ(inHand(), weapon);
+            if (carries) press({keyCode::E});
+            ASSERT_EQ(holder->getGrabbedObject() == crate, carries);
+            const auto water = swims ? build(R"({ "template": "pool", "localPosition": [0, 3, 0] })") : nullptr;
+            if (!swims) hands.tap(keyCode::E);
+            seconds(2);
+            EXPECT_NE(holder->getGrabbedObject(), crate);
+            if (swims && weapon == "Sword") EXPECT_EQ(inHand(), "") << carries;
+            if (water) world().destroy(water), seconds(3);
+            EXPECT_EQ(inHand(), weapon) << carries << swims;
+        }
+    }
+}
 TEST_F(handsAndPockets, whoIsWellButTiredGetsEnergyFromAHealer) {
     body->get<otherPowers>()->removeEnergy(60);
     const float before = body->get<otherPowers>()->getCurrentEnergyAmount();

@@ -84,7 +84,9 @@ void grabObjects::inputGrabObject() {
     else if (!pressIsSpent && currentPhysicalObjectToGrabFound && !pausedByOthers && canPutBladeAway()) {
         const ref<sceneObject> wanted = currentPhysicalObjectToGrabFound;
         if (!mayLift(wanted, *this)) return;
-        object().get<meleeWeaponsGrabbedManager>()->keepWeaponExternally(true);
+        const auto blades = object().get<meleeWeaponsGrabbedManager>();
+        blades->noteDrawnWeapon();
+        blades->keepWeaponExternally(true);
         choosePhysicalObject(wanted);
     }
     if (pressIsSpent || isInputPaused() || !grabObjectsEnabled) return;

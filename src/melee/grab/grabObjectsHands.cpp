@@ -8,6 +8,7 @@
 #include "melee/grab/grabObjects.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
@@ -79,7 +80,7 @@ void grabObjects::arm() {
 void grabObjects::disarm() { if (isCarryingMeleeWeapon()) mainGrabbedObjectMeleeAttackSystem->removeGrabPhysicalObjectMeleeAttackSystem(); }
 /// What they hold stays behind and falls.
 void grabObjects::removedFromScene() { if (carryingPhysicalObject && !world().isClosing()) letGo(); }
-/// It leaves his arms before he bumps into it, and he takes up his firearms again.
+/// It leaves his arms before he bumps into it, and he takes up his weapon again, as soon as nothing else needs his hands.
 routine grabObjects::dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<collider>> parts) {
     struct passing {
         grabObjects& bearer;
@@ -94,8 +95,14 @@ routine grabObjects::dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<c
         const passing untilThen{*this, std::move(thing), std::move(parts)};
         co_await seconds(0.5);
     }
-    co_await until([this] { return carryingPhysicalObject || !playerControllerManager || playerControllerManager->canPlayerRagdollMove(); });
-    if (!carryingPhysicalObject && weaponsManager && std::exchange(carryingWeaponsPreviously, false)) weaponsManager->checkIfDrawSingleOrDualWeapon();
+    co_await until([this] {
+        if (carryingPhysicalObject || !playerControllerManager) return true;
+        const playerController& he = *playerControllerManager;
+        return he.canPlayerRagdollMove() && !he.isUsingDevice() && !he.swimModeActive;
+    });
+    if (carryingPhysicalObject) co_return;
+    if (weaponsManager && std::exchange(carryingWeaponsPreviously, false)) weaponsManager->checkIfDrawSingleOrDualWeapon();
+    if (const auto blades = object().get<meleeWeaponsGrabbedManager>()) blades->drawNotedWeapon();
 }
 bool grabObjects::hasAgain(const std::vector<ref<collider>>& parts) const { return !parts.empty() && contains(grabeObjectColliderList, parts.front()); }
 void grabObjects::passThrough(const std::vector<ref<collider>>& parts, bool state, bool hisBodyToo) const {
