@@ -9,7 +9,7 @@ struct numberedScene {
     std::set<std::string> goals;                               // to which ways lead
     std::map<std::pair<int, int>, owner> owners;
 };
-std::string whoHasNumbers(const component& of, int scene, int id, const std::string& name) {
+std::string whoHasNumbers(const component& of, const std::string& fields, int scene, int id, const std::string& name) {
     static std::map<std::string_view, std::map<std::string, numberedScene>> known;     // by class and file
     const auto& files = assetNamed<gameSettings>("game.json")->scenes;
     auto& scenes = known[of.type().name];
@@ -23,7 +23,7 @@ std::string whoHasNumbers(const component& of, int scene, int id, const std::str
         const auto& [who, path, its] = other->second;
         const bool isHere = &there == &here, isNear = here.goals.contains(file) || there.goals.contains(checkedScene::file);
         const bool isTaken = isHere ? entityAt(who) && who != of.id() : isNear && (name.empty() || name != its);
-        if (isTaken) return "has the numbers of " + path + (isHere ? "" : " in " + file + ", where a way leads") + ": " + std::to_string(scene) + " and " + std::to_string(id);
+        if (isTaken) return "has the " + fields + " of " + path + (isHere ? "" : " in " + file + ", where a way leads") + ": " + std::to_string(scene) + " and " + std::to_string(id);
     }
     here.owners[{scene, id}] = {of.id(), of.object().path(), name};
     return {};

@@ -31,7 +31,7 @@ static bool isUnanswered(const dialogContentSystem& its) {
     });
 }
 static const faults speeches[] = {
-    {[](const dialogContentSystem& its) { return whoHasNumbers(its, its.dialogContentScene, its.dialogContentID); }},
+    {[](const dialogContentSystem& its) { return whoHasNumbers(its, "dialogContentScene and dialogContentID", its.dialogContentScene, its.dialogContentID); }},
     {[](const dialogContentSystem& its) { return its.completeDialogInfoList.empty(); }, "has nothing to say: it has no completeDialogInfoList"},
     {[](const dialogContentSystem& its) { return std::ranges::any_of(its.completeDialogInfoList, isEndless); }, "nobody gets out of this talk: its last line needs \"isEndOfDialog\": true"},
     {isUnanswered, "a line has a remoteTriggerName that nobody answers: its dialogOwner needs a remoteEventSystem with that event, and \"useSceneObjectOnEvent\": true there"},

@@ -23,7 +23,7 @@ static bool isForgotten(const objectiveEventSystem& mission) {
     return game && game->loadEnabled && std::ranges::none_of(checkedScene::all<objectiveStationSystem>(), [&](const auto& station) { return offers(station, mission); });
 }
 static const faults saving[] = {
-    {[](const objectiveEventSystem& mission) { return whoHasNumbers(mission, mission.missionScene, mission.missionID, mission.generalObjectiveName); }},
+    {[](const objectiveEventSystem& mission) { return whoHasNumbers(mission, "missionScene and missionID", mission.missionScene, mission.missionID, mission.generalObjectiveName); }},
     {isForgotten, "no saved game knows this mission: it hangs below no objectiveStationSystem"},
 };
 

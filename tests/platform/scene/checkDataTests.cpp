@@ -58,7 +58,7 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("mapCreator": { "buildingList": [ { "Name": "Valley" } ] }, "children": [ { "name": "Valley", "children": [ { "name": "Building Contents" } ] } ])",
             "Valley: a building's floors lie in its \"Building Content\", which is missing"},
         {R"("inventoryBankSystem": { "useAsVendorSystem": true })", "has nothing to sell: add { \"template\": \"managers/things\" }"},
-        {R"("objectiveEventSystem": { "missionID": 3 } }, { "name": "other", "objectiveEventSystem": { "missionID": 3 })", "other: objectiveEventSystem: has the numbers of slip"},
+        {R"("objectiveEventSystem": { "missionID": 3 } }, { "name": "other", "objectiveEventSystem": { "missionID": 3 })", "other: objectiveEventSystem: has the missionScene and missionID of slip"},
         {R"("gameManager": { "loadEnabled": true }, "objectiveEventSystem": {})", "no saved game knows this mission"},
         {R"("template": "lift", "children": [ { "name": "deck", "template": "known" } ])", "deck is a part of the template already: let that one sleep"},
         {R"("checkpointElement": { "checkpointID": 1 })", "hangs below no checkpointSystem"},
@@ -233,7 +233,7 @@ TEST_F(checkingData, tellsEachSlip) {
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.context == "animations/wave.json" && l.text.starts_with("nothing can be at 1.5"); }));
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text.find("there is no 'scene:players/player' in the template, and it knows no scene") != l.text.npos; }));
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text == "game.json: scenes: there is no 'slip0', did you mean 'scenes/slip0.json'?"; }));
-    EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text == "hillB.json: task: objectiveEventSystem: has the numbers of task in scenes/hillA.json, where a way leads: 0 and 0"; }));
+    EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) { return l.text == "hillB.json: task: objectiveEventSystem: has the missionScene and missionID of task in scenes/hillA.json, where a way leads: 0 and 0"; }));
     EXPECT_EQ(std::ranges::count_if(logged(), [](const logLine& l) { return l.text.starts_with("a check asks for "); }), 5);
     EXPECT_TRUE(std::ranges::none_of(logged(), [](const logLine& l) { return l.text.find("there is no '../twin/lamp'") != l.text.npos; }));      // one slip, one line
 }
