@@ -3,11 +3,13 @@
 #include "camera/inside/playerCamera.h"
 #include "damage/applyDamage.h"
 
-/// How far the character has moved since the last frame.
+/// How far the character has moved since the last frame, beside what takes him and the rig along.
 vector3 playerCamera::inside::wayOfTarget() {
     if (!rig.targetToFollow) return {};
-    const vector3 now = rig.targetToFollow->position(), before = std::exchange(lastFollowed, now);
-    return std::exchange(lastTarget, rig.targetToFollow) == rig.targetToFollow ? now - before : vector3();
+    const auto seat = rig.playerCameraTransform->parent();
+    const vector3 now = rig.targetToFollow->position(), before = std::exchange(lastFollowed, seat ? seat->pointToLocal(now) : now);
+    const bool isNew = std::exchange(lastTarget, rig.targetToFollow) != rig.targetToFollow, hasChanged = std::exchange(lastSeat, seat) != seat;
+    return isNew || hasChanged ? vector3() : now - (seat ? seat->pointToWorld(before) : before);
 }
 void playerCamera::inside::followTarget(vector3 moved, float deltaTime) {
     if (!rig.targetToFollow) return;

@@ -52,7 +52,7 @@ struct playerCamera::inside {
     vector3 besideHim(vector3 wanted);
     float roomAround() const;
     void updateLean(float deltaTime);
-    ref<transform> lastTarget;                          // what it followed in the last frame, and where that was
+    ref<transform> lastTarget, lastSeat;                // what it followed in the last frame, on what, and where that was
     vector3 lastFollowed, cameraVelocity;
     float stepLag = 0, steadyRise = 0;                  // how far the view is still below or above its height; the way up, metres a second
     bool smoothFollow = false, smoothReturn = false, smoothGo = false;

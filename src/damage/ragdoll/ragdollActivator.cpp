@@ -80,6 +80,7 @@ bool ragdollActivator::loseControl(healthState newState) {
     if (isUp() && weaponsManager) carryinWeaponsPreviously = dies ? weaponsManager->isPlayerCarringWeapon() : weaponsManager->isUsingWeapons() || weaponsManager->changingWeapon;
     const ref<rigidBody> moving = currentState == ragdollState::ragdolled ? hipsRigidbody : mainRigidbody;
     playerVelocity = moving ? moving->velocity() : vector3::zero;
+    carriersVelocity = moving ? moving->carriersVelocity() : vector3::zero;
     endGettingUp();
     setState(newState, currentState);
     if (playerControllerManager) playerControllerManager->hold({held::movement, held::look, held::headTracking}, this);

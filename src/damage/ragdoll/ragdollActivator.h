@@ -110,7 +110,7 @@ private:
     void followHips();
     void takeHipsBack();
     void findClosestPart();
-    void launch(std::size_t bone);
+    vector3 launchVelocity(const rigidBody& limb) const;
     void changeBone(std::size_t bone, bool state);
     float hipsSpeed() const;
     bool isOwn(const ref<collider>&) const;
@@ -147,6 +147,7 @@ private:
 
     ref<transform> mainTransform, ragdollExternalParent;
     ref<rigidBody> closestPart;
+    vector3 carriersVelocity;                  // of what took him along: his own counts from there
     std::string originalTag;                   // while dead
     int getUpFromBellyAnimatorID = 0, getUpFromBackAnimatorID = 0, deathAnimatorID = 0, actionIDAnimatorID = 0;
     bool ragdollAdded = false, enableBehaviour = false, previouslyRagdolled = false, carryinWeaponsPreviously = false;

@@ -149,7 +149,7 @@ void ragdollActivator::changeBone(std::size_t bone, bool state) {
         if (gravityManager) gravityManager->addObjectToCurrentZeroGravityRoomSystem(&body->object());
     } else if (overrideNotUseGraviytOnRagdollActive) body->setUseGravity(false);
     else if (overrideUseGraviytOnRagdollActive) body->setUseGravity(true);
-    if (applyForceOnRagdollActive) launch(bone);
+    body->setVelocity(carriersVelocity + (applyForceOnRagdollActive ? launchVelocity(*body) : vector3()));
 }
 /// The one that the hit met flies off by it.
 void ragdollActivator::findClosestPart() {
@@ -166,9 +166,8 @@ void ragdollActivator::findClosestPart() {
     if (damageVelocity == vector3::zero) damageVelocity = playerVelocity / 1.75f;
     if (!isFinite(damageVelocity)) damageVelocity = ahead();
 }
-void ragdollActivator::launch(std::size_t bone) {
-    const ref<rigidBody>& body = rigidbodyBodyParts[bone];
-    body->setVelocity(pushAllBodyParts ? damageDirection * (extraForceOnRagdoll * 0.5f) : body == closestPart ? damageVelocity : playerVelocity / 1.75f);
+vector3 ragdollActivator::launchVelocity(const rigidBody& limb) const {
+    return pushAllBodyParts ? damageDirection * (extraForceOnRagdoll * 0.5f) : &limb == closestPart ? damageVelocity : playerVelocity / 1.75f;
 }
 /// Nothing has weight where gravity is off, and a limb with a gravity of its own is pulled by that one alone.
 void ragdollActivator::enableOrDisableRagdollGravityState(bool state) {

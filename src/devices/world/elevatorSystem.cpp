@@ -169,7 +169,7 @@ void elevatorSystem::triggerEntered(ref<collider> c) {
 }
 void elevatorSystem::triggerLeft(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
-    if (cabin.leave(c)) leave(who);
+    if (!isStillIn(object(), c) && cabin.leave(c)) leave(who);
 }
 void elevatorSystem::leave(const ref<sceneObject>& who) {
     const ref<transform> passenger = who ? ref<transform>(&who->transform) : nullptr;

@@ -170,7 +170,7 @@ void waypointPlatform::triggerEntered(ref<collider> c) {
 }
 void waypointPlatform::triggerLeft(ref<collider> c) {
     const ref<sceneObject> own = &c->object(), who = own->hasTag(playerTag) ? own : occupants::ownerOf(c);
-    if (aboard.leave(c)) leave(who);
+    if (!isStillIn(object(), c) && aboard.leave(c)) leave(who);
 }
 void waypointPlatform::leave(const ref<sceneObject>& who) {
     const ref<transform> thing = who ? ref<transform>(&who->transform) : nullptr;

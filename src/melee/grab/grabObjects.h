@@ -228,6 +228,7 @@ private:
     void hangInHands(bool firstPerson);
     void followHands();
     void faceThrow();
+    vector3 carriersVelocity() const;                   // of what takes him along: a thing that he lets go goes on with it
     bool canPutBladeAway() const;                                  // to take something else instead
     ref<transform> transformParentToCarryObjectOutOfPlayerBody;         // goes where his hands are, and is no part of him
     void setHandsOnObject(bool state);

@@ -61,12 +61,19 @@ void grabObjects::dropPhysicalObject() {
     if (thing) {
         hangOn(&thing->transform, {});
         if (!mainGrabbedObjectMeleeAttackSystem || !mainGrabbedObjectMeleeAttackSystem->objectThrown) bringWithinReach(*thing);     // a thrown one isn't there
-        if (const auto body = thing->get<rigidBody>()) body->setKinematic(false);
+        if (const auto body = thing->get<rigidBody>()) {
+            body->setKinematic(false);
+            body->setVelocity(carriersVelocity());
+        }
     }
     if (const auto place = std::exchange(transformParentToCarryObjectOutOfPlayerBody, nullptr)) world().destroy(&place->object());
     const auto parts = std::exchange(grabeObjectColliderList, {});
     if (object().isActiveInScene()) run(dropObjectRoutine(thing, parts));
     else passThrough(parts, false);
+}
+vector3 grabObjects::carriersVelocity() const {
+    const auto body = object().get<rigidBody>();
+    return body ? body->carriersVelocity() : vector3();
 }
 /// Whoever heard of the drop of an older weapon may have had this one taken before the fighter knew.
 void grabObjects::arm() {

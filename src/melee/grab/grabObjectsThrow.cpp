@@ -99,7 +99,7 @@ void grabObjects::addForceToThrownRigidbody(ref<sceneObject> objectToThrow, floa
     const vector3 way = throwDirection();
     for (const auto& body : objectToThrow->allBelow<rigidBody>()) {
         if (body->isKinematic || !(body->object().getBelow<collider>() || body->object().getBelow<grabObjectParent>(true))) continue;
-        body->setVelocity({});
+        body->setVelocity(carriersVelocity());
         body->addForce(way * applied(force, powerForceMode), forEveryMass(powerForceMode));
         checkIfEnableNoiseOnCollision(objectToThrow, body->mass * std::fabs(force));
     }

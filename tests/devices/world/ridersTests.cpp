@@ -1,16 +1,18 @@
 #include "character/locomotion/playerController.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "devices/world/waypointPlatform.h"
+#include "melee/grab/grabObjects.h"
 #include "tests/camera/viewTest.h"
 
 class ridersTests : public viewTest {
 protected:
     /// A deck that goes back and forth, with the player on it.
-    void ride(bool firstPerson = false) {
+    void ride(bool firstPerson = false, const std::string& far = "5") {
         makePlayer();
         if (firstPerson) hands.tap(keyCode::V);
-        build(R"([ { "name": "from", "localPosition": [0, 1, 20] }, { "name": "to", "localPosition": [5, 1, 20] }, { "name": "deck", "localPosition": [0, 1, 20], "rigidBody": { "isKinematic": true },
+        build(R"([ { "name": "from", "localPosition": [0, 1, 20] }, { "name": "to", "localPosition": [)" + far + R"(, 1, 20] }, { "name": "deck", "localPosition": [0, 1, 20], "rigidBody": { "isKinematic": true },
             "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1.1, 0] }, "waypointPlatform": { "wayPoints": ["scene:from", "scene:to"], "repeatWaypoints": true, "movementSpeed": 3 },
-            "children": [ { "name": "ground", "tag": "moving", "boxCollider": { "size": [4, 0.2, 4] } } ] } ])");
+            "children": [ { "name": "button", "localPosition": [0, 1, 1.5], "sphereCollider": { "radius": 0.5, "isTrigger": true } }, { "name": "ground", "tag": "moving", "boxCollider": { "size": [4, 0.2, 4] } } ] } ])");
         deck = &world().find("deck")->transform;
         body().setPosition(deck->position() + vector3(0, 0.12f, 0));
         seconds(1.5f);
@@ -31,6 +33,36 @@ TEST_F(ridersTests, seeASteadyPicture) {
     }
 }
 
+/// A guard shot on a train slid off its end.
+TEST_F(ridersTests, keepWhatComesLooseOnBoard) {
+    const auto falls = [&] {
+        body().object().get<ragdollActivator>()->pushCharacterWithoutForce();
+        return body().object().get<ragdollActivator>()->getRootMotion();
+    };
+    const auto putsDown = [&] {
+        const auto crate = build(R"({ "template": "playground/carrying/crate" })");
+        body().object().get<grabObjects>()->grabPhysicalObjectExternally(crate), seconds(1);
+        hands.tap(keyCode::E);
+        return ref<transform>(&crate->transform);
+    };
+    const auto jumps = [&] {                            // after a step to the button and back
+        const vector3 place = body().localPosition();
+        body().setLocalPosition(place + vector3(0, 0, 1)), seconds(0.2f);
+        body().setLocalPosition(place), seconds(0.2f);
+        hands.tap(keyCode::Space);
+        return ref<transform>(&body());
+    };
+    const std::pair<const char*, std::function<ref<transform>()>> cases[] = {{"falls", falls}, {"puts a crate down", putsDown}, {"jumps", jumps}};
+    for (const auto& [what, happens] : cases) {
+        SCOPED_TRACE(what);
+        ride(false, "60");
+        const auto thing = happens();
+        const vector3 place = deck->pointToLocal(thing->position());
+        seconds(0.7f);
+        EXPECT_LT(std::fabs(deck->pointToLocal(thing->position()).x - place.x), 0.7f);
+        world().clear(true);
+    }
+}
 TEST_F(ridersTests, jumpAndWalkOnItAsOnTheGround) {
     atAllRates([&] {
         ride();
