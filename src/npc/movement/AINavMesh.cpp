@@ -39,13 +39,23 @@ void AINavMesh::frame() {
 bool AINavMesh::bodyCanWalk() const {
     return playerControllerManager && frameTime() > 0 && !playerControllerManager->isPlayerDriving() && playerControllerManager->getAnimSpeedMultiplier() > 0;
 }
-/// No way leads out of the water: straight to its foe or friend, or ahead, until it climbs out at the edge.
+/// No way leads out of the water: straight to its foe or friend, or to the shore, until it climbs out at the edge.
 void AINavMesh::swim() {
     const transform& body = object().transform;
-    const vector3 toTarget = currentTarget ? currentTarget->position() - body.position() : vector3(), there = projectOnPlane(toTarget, body.up());
-    const bool isBeside = targetIsFriendly && length(there) < 2 && dot(toTarget, body.up()) < 1;       // and he swims, too
-    const vector3 ahead = length(there) > 1 ? normalized(there) * (runFromTarget ? -1.f : 1.f) : body.forward();
+    const vector3 toPlace = (currentTarget ? currentTarget->position() : chooseShore()) - body.position(), there = projectOnPlane(toPlace, body.up());
+    const bool isBeside = currentTarget && targetIsFriendly && length(there) < 2 && dot(toPlace, body.up()) < 1;       // and he swims, too
+    const vector3 ahead = length(there) > 1 ? normalized(there) * (currentTarget && runFromTarget ? -1.f : 1.f) : body.forward();
     moveNavMesh(isBeside ? vector3() : ahead, false, false);
+}
+/// Ground about as high as the water, near him before far, and ahead before aside. Where there is none he swims on.
+vector3 AINavMesh::chooseShore() {
+    if (!flightTurns.mine()) return flight;
+    const transform& body = object().transform;
+    constexpr float floats = 1.6f;
+    for (float far = 2; far < 100; far *= 2)
+        for (const float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f})
+            if (nearestWalkable(body.position() + vector3::up * floats + rotation::about(vector3::up, turn) * body.forward() * far, 1, flight)) return flight;
+    return flight = body.position() + body.forward() * 100;
 }
 void AINavMesh::idle() {
     usingSamplePosition = false;

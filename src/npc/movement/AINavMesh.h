@@ -113,6 +113,7 @@ private:
     void moveNavMesh(vector3 move, bool crouch, bool jump);
     void halt() { lastTimeWalked.set(), meshWalker::halt(); }
     void swim();
+    vector3 chooseShore();
 
     // The partner
     void leaveSpace();

@@ -268,6 +268,14 @@ TEST_F(swimming, whoThinksForHimselfClimbsOut) {
         EXPECT_NEAR(guard->transform.position().y, 110.2f, 0.05f) << isKnockedOver;
     }
 }
+/// With nobody to go to he swam ahead, out to sea.
+TEST_F(swimming, whoHasNowhereToGoMakesForTheShore) {
+    fallIn();
+    put({0, 110.3f, -18});
+    build(R"([ { "localPosition": [0, 105.1, -8], "localScale": [30, 10.2, 6], "boxCollider": {} }, { "name": "guard", "template": "npc/withFists", "localPosition": [0, 110.3, 0] } ])");
+    play(12);
+    EXPECT_NEAR(world().find("guard/body")->transform.position().y, 110.2f, 0.05f);
+}
 /// He stopped to shoot, and nobody can in the water.
 TEST_F(swimming, aRiflemanClimbsOutToWhomHeSees) {
     fallIn();
