@@ -184,20 +184,24 @@ TEST_F(handsAndPockets, holdTheWeaponAgainAsSoonAsNothingElseNeedsThem) {
     take("Sword", 1);
     const auto holder = body->get<grabObjects>();
     const auto crate = build(R"({ "name": "crate", "template": "playground/carrying/crate" })");
-    for (const auto& [key, weapon] : std::vector<std::pair<keyCode, std::string>>{{keyCode::Alpha4, "Sword"}, {keyCode::Alpha1, "Rifle"}}) {
+    ref<sceneObject> water;
+    const auto flood = [&] { water = build(R"({ "template": "pool", "localPosition": [0, 3, 0] })"), seconds(2); };
+    const auto drain = [&] { world().destroy(water); };
+    const auto sail = [&] { body->transform.setPosition({0, 30, 0}), seconds(0.6f), hands.press(keyCode::Space), seconds(1.5f); };
+    const auto land = [&] { seconds(15), hands.release(keyCode::Space); };
+    struct need { const char* what; bool carries; std::function<void()> begin, end; };
+    const need needs[] = {{"a crate", true, [] {}, [&] { hands.tap(keyCode::E); }}, {"a swim", false, flood, drain}, {"a swim with a crate", true, flood, drain}, {"a sail", false, sail, land}};
+    for (const auto& [key, weapon] : {std::pair{keyCode::Alpha4, "Sword"}, {keyCode::Alpha1, "Rifle"}}) {
         press({key});
-        for (const auto& [carries, swims] : {std::pair{true, false}, {true, true}, {false, true}}) {
+        for (const need& its : needs) {
             crate->transform.setPosition(body->transform.pointToWorld({0, 0.4f, 0.9f})), seconds(1);
             ASSERT_EQ(inHand(), weapon);
-            if (carries) press({keyCode::E});
-            ASSERT_EQ(holder->getGrabbedObject() == crate, carries);
-            const auto water = swims ? build(R"({ "template": "pool", "localPosition": [0, 3, 0] })") : nullptr;
-            if (!swims) hands.tap(keyCode::E);
-            seconds(2);
-            EXPECT_NE(holder->getGrabbedObject(), crate);
-            if (swims && weapon == "Sword") EXPECT_EQ(inHand(), "") << carries;
-            if (water) world().destroy(water), seconds(3);
-            EXPECT_EQ(inHand(), weapon) << carries << swims;
+            if (its.carries) press({keyCode::E});
+            ASSERT_EQ(holder->getGrabbedObject() == crate, its.carries);
+            its.begin();
+            if (key == keyCode::Alpha4) EXPECT_EQ(inHand(), "") << its.what;
+            its.end(), seconds(3);
+            EXPECT_EQ(inHand(), weapon) << its.what;
         }
     }
 }
