@@ -189,8 +189,16 @@ TEST_F(handsAndPockets, holdTheWeaponAgainAsSoonAsNothingElseNeedsThem) {
     const auto drain = [&] { world().destroy(water); };
     const auto sail = [&] { body->transform.setPosition({0, 30, 0}), seconds(0.6f), hands.press(keyCode::Space), seconds(1.5f); };
     const auto land = [&] { seconds(15), hands.release(keyCode::Space); };
+    const auto climb = [&] {
+        const vector3 foot = body->transform.position() - vector3{0, 0, 3};
+        crate->transform.setPosition({0, 0.4f, 20});
+        build(R"({ "name": "ladder", "template": "ladder" })")->transform.setPose(foot + body->transform.forward(), body->transform.rotation());
+        body->transform.setPosition(foot), hands.press(keyCode::W), seconds(1.5f), hands.release(keyCode::W);
+        ASSERT_GT(body->transform.position().y, 1);
+    };
+    const auto jumpOff = [&] { world().destroy(world().find("ladder")); };
     struct need { const char* what; bool carries; std::function<void()> begin, end; };
-    const need needs[] = {{"a crate", true, [] {}, [&] { hands.tap(keyCode::E); }}, {"a swim", false, flood, drain}, {"a swim with a crate", true, flood, drain}, {"a sail", false, sail, land}};
+    const need needs[] = {{"a crate", true, [] {}, [&] { hands.tap(keyCode::E); }}, {"a swim", false, flood, drain}, {"a swim with a crate", true, flood, drain}, {"a sail", false, sail, land}, {"a ladder", false, climb, jumpOff}};
     for (const auto& [key, weapon] : {std::pair{keyCode::Alpha4, "Sword"}, {keyCode::Alpha1, "Rifle"}}) {
         press({key});
         for (const need& its : needs) {
