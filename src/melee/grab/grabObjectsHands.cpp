@@ -105,7 +105,8 @@ routine grabObjects::dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<c
     co_await until([this] {
         if (carryingPhysicalObject || !playerControllerManager) return true;
         const playerController& he = *playerControllerManager;
-        return he.canPlayerRagdollMove() && !he.isUsingDevice() && !he.isSwimModeActive() && !he.isSlowFallExternallyActive() && !he.isLadderFound();
+        const bool swimsSailsOrClimbs = he.isSwimModeActive() || he.isSlowFallExternallyActive() || he.isLadderFound();
+        return he.canPlayerRagdollMove() && !he.isUsingDevice() && !swimsSailsOrClimbs;
     });
     if (carryingPhysicalObject) co_return;
     if (weaponsManager && std::exchange(carryingWeaponsPreviously, false)) weaponsManager->checkIfDrawSingleOrDualWeapon();
