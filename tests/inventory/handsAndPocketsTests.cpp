@@ -213,6 +213,17 @@ TEST_F(handsAndPockets, holdTheWeaponAgainAsSoonAsNothingElseNeedsThem) {
         }
     }
 }
+TEST_F(handsAndPockets, holdTheShieldAgainThatTheyHeldAlone) {
+    take("Shield", 1);
+    press({keyCode::Alpha4, keyCode::Alpha4});
+    ASSERT_EQ(inHand(), "Only Shield");
+    const auto crate = build(R"({ "name": "crate", "template": "playground/carrying/crate", "localPosition": [0, 0.4, 0.9] })");
+    seconds(1);
+    press({keyCode::E});
+    ASSERT_EQ(body->get<grabObjects>()->getGrabbedObject(), crate);
+    press({keyCode::E});
+    EXPECT_EQ(inHand(), "Only Shield");
+}
 TEST_F(handsAndPockets, whoIsWellButTiredGetsEnergyFromAHealer) {
     body->get<otherPowers>()->removeEnergy(60);
     const float before = body->get<otherPowers>()->getCurrentEnergyAmount();

@@ -80,15 +80,14 @@ void grabObjects::setGrabObjectsEnabledState(bool state) {
 static bool mayLift(const ref<sceneObject>& met, const grabObjects&);
 void grabObjects::inputGrabObject() {
     pressIsSpent = isLeftToDevice();
-    if (!pressIsSpent && currentPhysicalObjectToGrabFound && holdsOnlyShield()) mainGrabbedObjectMeleeAttackSystem->dropEmptyWeapon();
-    else if (!pressIsSpent && currentPhysicalObjectToGrabFound && !pausedByOthers && canPutBladeAway()) {
+    if (!pressIsSpent && currentPhysicalObjectToGrabFound && !pausedByOthers && canPutBladeAway()) {
         const ref<sceneObject> wanted = currentPhysicalObjectToGrabFound;
         if (!mayLift(wanted, *this)) return;
         const auto blades = object().get<meleeWeaponsGrabbedManager>();
         blades->noteDrawnWeapon();
         blades->keepWeaponExternally(true);
         choosePhysicalObject(wanted);
-    }
+    } else if (!pressIsSpent && currentPhysicalObjectToGrabFound && holdsOnlyShield()) mainGrabbedObjectMeleeAttackSystem->dropEmptyWeapon();
     if (pressIsSpent || isInputPaused() || !grabObjectsEnabled) return;
     if (isGrabbedObject() || !(aiming || currentPhysicalObjectToGrabFound)) return;
     if (playerControllerManager && playerControllerManager->isUsingDevice()) return;
