@@ -7,6 +7,7 @@
 #include "core/behaviours/outlineObjectSystem.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
+#include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/playerInputManager.h"
 #include "inventory/inventoryInfo.h"
@@ -123,6 +124,7 @@ float grabObjects::distanceTo(const sceneObject& thing, bool inView) const {
 /// Of somebody who lies there his own.
 static std::string nameOf(const ref<sceneObject>& thing) {
     if (const auto known = on<inventoryObject>(thing); known && known->inventoryObjectInfo) return known->inventoryObjectInfo->Name;
+    if (const auto sign = on<deviceStringAction>(thing)) return sign->getDeviceName();
     const auto his = on<health>(applyDamage::getCharacter(thing));
     return !his ? "" : his->settings.enemyName.empty() ? his->settings.allyName : his->settings.enemyName;
 }

@@ -277,6 +277,7 @@ TEST_F(whatOneCarries, nothingIsOfferedToWhoCannotTakeIt) {
     begin();
     const auto box = crate();
     ASSERT_TRUE(hands->objectNameText->object().isActive() && box->getBelow<outlineObjectSystem>()->outlineActive);
+    EXPECT_THAT(hands->objectNameText->text(), testing::StartsWith("Crate")) << "he knows what he takes";
     hands->setUsedByAIState(true);
     seconds(0.1f);
     EXPECT_FALSE(hands->objectNameText->object().isActive() || box->getBelow<outlineObjectSystem>()->outlineActive);
