@@ -88,6 +88,17 @@ TEST_F(selfDriving, waitForWhoIsInTheirWayAndThenGoRoundHim) {
         EXPECT_EQ(his.position().z > 12, rides);
     });
 }
+/// He counted for nothing as soon as the next car pushed from behind.
+TEST_F(selfDriving, waitForHimAlsoInAQueue) {
+    const auto car = [](const std::string& name, const std::string& place) {
+        return R"({ "name": ")" + name + R"(", "template": "vehicles/car", "localPosition": [0, 0.75, )" + place + R"(], "children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true },
+            "vehicleAINavMesh": { "maxSpeed": 20, "m_BrakeCondition": "NeverBrake", "m_Driving": true, "m_Target": "scene:goal", "mainInputActionManager": "../seats" } } ] })";
+    };
+    build(R"([ { "name": "ground", "boxCollider": { "size": [400, 1, 400], "center": [0, -0.5, 0] } }, { "template": "input/actions" }, { "name": "goal", "localPosition": [0, 0, 60] }, { "name": "player", "template": "character", "localPosition": [0, 0.05, 12] }, )"
+        + car("first", "0") + ", " + car("second", "-17") + ", " + car("third", "-34") + " ]");
+    seconds(14);
+    EXPECT_LT(world().find("player/body")->transform.position().z, 30);
+}
 TEST_F(selfDriving, theTaxiKeepsToItsRoad) {
     build(R"([ { "name": "ground", "boxCollider": { "size": [200, 1, 200], "center": [0, -0.5, 0] } }, { "template": "input/actions" }, { "name": "roads", "template": "playground/roads" } ])");
     const transform& taxi = world().find("roads/taxi/body")->transform;

@@ -86,6 +86,7 @@ void vehicleAINavMesh::collisionStayed(const collision& c) {
     const vector3 other = own.pointToLocal(its.position());
     const bool walks = its.object().get<playerController>() && other.y < 0;       // else he rides along
     if (!walks && !its.object().get<vehicleAINavMesh>()) return;
+    if (other.z < 0 && gameTime().time < avoidsUntil) return;          // who pushes from behind must wait, too
     avoidsUntil = gameTime().time + 1;
     m_AvoidOtherCarSlowdown = other.z < 0 ? 1 : walks ? 0 : 0.5f;
     m_AvoidPathOffset = -m_LateralWanderDistance * signOf(other.x);
