@@ -1,3 +1,4 @@
+#include "damage/health.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/camera/viewTest.h"
 
@@ -46,4 +47,16 @@ TEST_F(cartPlay, takesAlongWhoeverStandsOnIt) {
         play(1);
         EXPECT_GT(body().position().z, 14.5f);
     });
+}
+
+/// He fell off behind it, as if it had stood.
+TEST_F(cartPlay, takesAlsoTheDeadAlong) {
+    makePlace();
+    body().setPosition(place() + vector3{0, 0.1f, -0.2f});
+    play(1);
+    cart->addForce(vector3::forward * 2.5f, forceMode::velocityChange);
+    play(0.5f);
+    body().object().get<health>()->killCharacter();
+    play(2);
+    EXPECT_LT(distance(body().position(), place()), 1);
 }

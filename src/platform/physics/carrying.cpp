@@ -1,5 +1,6 @@
 #include "platform/physics/inside/bulletWorld.h"
 #include "platform/physics/inside/physicsSystem.h"
+#include "platform/physics/inside/placedJoint.h"
 
 // Whoever stands on something that moves is taken along, as by a parent: it neither slides nor shakes, whether the game
 // moves the thing in frames or in steps. Its velocity counts from there; it keeps the thing's own when they part.
@@ -59,11 +60,20 @@ void physicsSystem::findRiders(bool also) {
     });
     if (!wheels_.empty()) for (solid* s : freeBodies()) if (!s->wheels.empty()) s->standOnWheels();
     for (solid* s : freeBodies()) {
-        if (also && s->carrier) continue;
-        solid* ground = s->isAtRest() ? s->under : nullptr;  // a moving parent takes it along already
         constexpr int highest = 100;          // of a tower
-        for (int i = 0; ground && ground->isDynamic(); ++i) ground = i < highest ? ground->under : nullptr;
-        ride(*s, ground && ground->moving ? ground : nullptr);
+        for (int i = 0; s->under && s->under->isDynamic(); ++i) s->under = i < highest ? s->under->under : nullptr;
+    }
+    // Limbs in the air go with those that lie, or they would tear at each other.
+    const auto goAlong = [](solid* s) {
+        if (s->isLimb && !s->under) for (const placedJoint* j : s->joints)
+            if (const solid* other = j->own == s ? j->other : j->own; other && other->isDynamic() && other->under) s->under = other->under;
+    };
+    std::for_each(freeBodies().rbegin(), freeBodies().rend(), goAlong);
+    std::for_each(freeBodies().begin(), freeBodies().end(), goAlong);
+    for (solid* s : freeBodies()) {
+        if (also && s->carrier) continue;
+        const bool rides = s->isAtRest() && s->under && s->under->moving;      // a moving parent takes it along already
+        ride(*s, rides ? s->under : nullptr);
     }
 }
 void physicsSystem::ride(solid& s, solid* carrier) {

@@ -59,7 +59,7 @@ void rigidBody::setVelocity(vector3 v) {
     velocity_ = v;
     wakeUp();
 }
-vector3 rigidBody::carriersVelocity() const { return solid_ ? fromBullet(solid_->drift.way) : vector3(); }
+vector3 rigidBody::carriersVelocity() const { return solid_ ? fromBullet(solid_->drift.way + solid_->cartSpeed) : vector3(); }
 void rigidBody::setAngularVelocity(vector3 v) {
     if (isKinematic || freezeRotation || !usable(v, *this)) return;
     angularVelocity_ = v;

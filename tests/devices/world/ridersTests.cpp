@@ -1,4 +1,5 @@
 #include "character/locomotion/playerController.h"
+#include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/world/waypointPlatform.h"
 #include "melee/grab/grabObjects.h"
@@ -7,11 +8,11 @@
 class ridersTests : public viewTest {
 protected:
     /// A deck that goes back and forth, with the player on it.
-    void ride(bool firstPerson = false, const std::string& far = "5") {
+    void ride(bool firstPerson = false, const std::string& far = "5", const std::string& speed = "3") {
         makePlayer();
         if (firstPerson) hands.tap(keyCode::V);
         build(R"([ { "name": "from", "localPosition": [0, 1, 20] }, { "name": "to", "localPosition": [)" + far + R"(, 1, 20] }, { "name": "deck", "localPosition": [0, 1, 20], "rigidBody": { "isKinematic": true },
-            "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1.1, 0] }, "waypointPlatform": { "wayPoints": ["scene:from", "scene:to"], "repeatWaypoints": true, "movementSpeed": 3 },
+            "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1.1, 0] }, "waypointPlatform": { "wayPoints": ["scene:from", "scene:to"], "repeatWaypoints": true, "movementSpeed": )" + speed + R"( },
             "children": [ { "name": "button", "localPosition": [0, 1, 1.5], "sphereCollider": { "radius": 0.5, "isTrigger": true } }, { "name": "ground", "tag": "moving", "boxCollider": { "size": [4, 0.2, 4] } } ] } ])");
         deck = &world().find("deck")->transform;
         body().setPosition(deck->position() + vector3(0, 0.12f, 0));
@@ -35,8 +36,8 @@ TEST_F(ridersTests, seeASteadyPicture) {
 
 /// A guard shot on a train slid off its end.
 TEST_F(ridersTests, keepWhatComesLooseOnBoard) {
-    const auto falls = [&] {
-        body().object().get<ragdollActivator>()->pushCharacterWithoutForce();
+    const auto dies = [&] {
+        body().object().get<health>()->killCharacter();
         return body().object().get<ragdollActivator>()->getRootMotion();
     };
     const auto putsDown = [&] {
@@ -52,13 +53,13 @@ TEST_F(ridersTests, keepWhatComesLooseOnBoard) {
         hands.tap(keyCode::Space);
         return ref<transform>(&body());
     };
-    const std::pair<const char*, std::function<ref<transform>()>> cases[] = {{"falls", falls}, {"puts a crate down", putsDown}, {"jumps", jumps}};
+    const std::pair<const char*, std::function<ref<transform>()>> cases[] = {{"dies", dies}, {"puts a crate down", putsDown}, {"jumps", jumps}};
     for (const auto& [what, happens] : cases) {
         SCOPED_TRACE(what);
-        ride(false, "60");
+        ride(false, "90", "12");
         const auto thing = happens();
         const vector3 place = deck->pointToLocal(thing->position());
-        seconds(0.7f);
+        seconds(2.5f);
         EXPECT_LT(std::fabs(deck->pointToLocal(thing->position()).x - place.x), 0.7f);
         world().clear(true);
     }
