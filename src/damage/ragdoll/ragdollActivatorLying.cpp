@@ -173,7 +173,8 @@ void ragdollActivator::dropOrPickCamera(bool state) {
     if (state) originalFirtPersonPivotPosition = mainCameraTransform->localPosition();
     rayHit ground;
     const vector3 low = findSolid(from, -upward(), ground, endless, layer) ? ground.point + mainTransform->up() * 0.3f : from;
-    dropOrPickCameraMovement = state ? moveCamera(from, low) : moveCamera(mainCameraTransform->localPosition(), originalFirtPersonPivotPosition);
+    dropOrPickCameraMovement = state ? moveCamera(mainTransform->pointToLocal(from), mainTransform->pointToLocal(low))
+        : moveCamera(mainCameraTransform->localPosition(), originalFirtPersonPivotPosition);
 }
 routine ragdollActivator::moveCamera(vector3 from, vector3 to) {
     glide levelling = glide::atSpeed(1, 3);
@@ -187,6 +188,6 @@ routine ragdollActivator::moveCamera(vector3 from, vector3 to) {
 }
 /// Rig and steps move the camera too: the last word is here.
 void ragdollActivator::beforeDrawing() {
-    if (dropCamera) mainCameraTransform->setPosition(cameraPlace);
+    if (dropCamera) mainCameraTransform->setPosition(mainTransform->pointToWorld(cameraPlace));      // a lift takes both along
     else if (dropOrPickCameraMovement.running()) mainCameraTransform->setLocalPosition(cameraPlace);
 }

@@ -40,6 +40,11 @@ TEST_F(ridersTests, keepWhatComesLooseOnBoard) {
         body().object().get<health>()->killCharacter();
         return body().object().get<ragdollActivator>()->getRootMotion();
     };
+    const auto looksOn = [&] {                          // who died in first person
+        hands.tap(keyCode::V), seconds(0.5f);
+        dies(), seconds(0.5f);
+        return ref<transform>(&eye());
+    };
     const auto putsDown = [&] {
         const auto crate = build(R"({ "template": "playground/carrying/crate" })");
         body().object().get<grabObjects>()->grabPhysicalObjectExternally(crate), seconds(1);
@@ -53,7 +58,7 @@ TEST_F(ridersTests, keepWhatComesLooseOnBoard) {
         hands.tap(keyCode::Space);
         return ref<transform>(&body());
     };
-    const std::pair<const char*, std::function<ref<transform>()>> cases[] = {{"dies", dies}, {"puts a crate down", putsDown}, {"jumps", jumps}};
+    const std::pair<const char*, std::function<ref<transform>()>> cases[] = {{"dies", dies}, {"looks on", looksOn}, {"puts a crate down", putsDown}, {"jumps", jumps}};
     for (const auto& [what, happens] : cases) {
         SCOPED_TRACE(what);
         ride(false, "90", "12");
