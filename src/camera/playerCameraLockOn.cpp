@@ -156,10 +156,11 @@ vector3 playerCamera::inside::shoulder() const {
     return pivot.position() + pivot.right() * rig.currentState->camPositionOffset.x + pivot.up() * rig.currentState->camPositionOffset.y;
 }
 void playerCamera::lookAtTarget() {
-    // whoever killed it; what a place shows the player may well be dead
-    const bool isDead = contains(targetsListToLookTransform, previousTargetToLook) && previousTargetToLook && applyDamage::checkIfDead(&previousTargetToLook->object());
-    const bool isThere = targetToLook && targetToLook->object().isActiveInScene() && !isDead;
-    const bool isFelled = isDead || (previousTargetToLook && applyDamage::isCharacterInRagdollState(&previousTargetToLook->object()));
+    // whoever beat him; what a place shows the player may well be dead
+    const ref<sceneObject> his = contains(targetsListToLookTransform, previousTargetToLook) && previousTargetToLook ? &previousTargetToLook->object() : nullptr;
+    const bool yields = applyDamage::isCharacter(his) && !contains(tagToLookList, his->tag()), isBeaten = yields || applyDamage::checkIfDead(his);
+    const bool isThere = targetToLook && targetToLook->object().isActiveInScene() && !isBeaten;
+    const bool isFelled = isBeaten || (previousTargetToLook && applyDamage::isCharacterInRagdollState(&previousTargetToLook->object()));
     const bool isGone = !isThere && (inner->lockState == inside::lockStates::target || targetToLook || targetToLook.isLost());
     const bool goesOn = isFelled && lookintAtTargetByInput && inner->lockOnAtHand();          // to who still stands
     if (!goesOn && (isGone || inner->hasLockTimedOut())) inner->dropTarget();

@@ -148,6 +148,9 @@ TEST_F(lockOnTest, goesOnToWhoStillStands) {
     second->get<health>()->killByButton();
     play(0.2f);
     EXPECT_TRUE(rig->targetToLook && rig->targetToLook->isSameOrBelow(&first->transform)) << "who lies there is going to rise";
+    first->setTag("friend");
+    play(0.1f);
+    EXPECT_FALSE(rig->lookingAtTarget) << "who yields is left alone";
 }
 
 /// As he falls he is between them.

@@ -15,6 +15,8 @@ TEST_F(crashes, whoeverIsRunOverIsHurtAndStopsNoCar) {
         const auto his = world().find("him")->getBelow<health>();
         his->object().transform.setPosition({2.2f, 0.05f, 12});
         const float before = his->healthAmount;
+        hub->minVelocityToDamageCollision = 3;
+        const float whole = hub->healthAmount;
         bool fell = false;
         hands.press(keyCode::W);
         for (int i = 0; i < 150; ++i) {
@@ -27,6 +29,7 @@ TEST_F(crashes, whoeverIsRunOverIsHurtAndStopsNoCar) {
         if (!falls) EXPECT_GT(his->object().transform.position().z, 13);      // pushed along
         EXPECT_LT(his->healthAmount, before);
         EXPECT_EQ(fell, falls);
+        EXPECT_EQ(hub->healthAmount, whole) << "he is no wall";
     }
 }
 /// He is thrown over it, whether he survives or not. How limbs tumble is chance; so the mean counts.

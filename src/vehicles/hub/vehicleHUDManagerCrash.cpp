@@ -33,7 +33,8 @@ void vehicleHUDManager::collisionEntered(const collision& c) {
         const vector3 way = normalized(contact + object().transform.directionToWorld(launchDirectionOffset) - place);
         launchCharacterOnVehicleCollision(way * std::max(extraCollisionForce, 1.f), speed);
     }
-    if (receiveDamageFromCollision && !lands && speed > minVelocityToDamageCollision) hurtByCrash(contact, speed);
+    const float felt = speed * (c.body && !c.body->isKinematic ? std::min(c.body->mass / mainRigidbody->mass, 1.f) : 1);      // people and crates hardly stop it
+    if (receiveDamageFromCollision && !lands && felt > minVelocityToDamageCollision) hurtByCrash(contact, felt);
     if (damageObjectsOnCollision) hurtWhatItHit(c, speed);
     if (aboard && IKDrivingManager) IKDrivingManager->setCollisionForceDirectionToPassengers(toward * speed);
 }
