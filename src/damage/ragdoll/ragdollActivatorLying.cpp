@@ -95,6 +95,7 @@ void ragdollActivator::lateFrame() {
         if (length(lay) > 0.1f && length(lies) > 0.1f) figure.setRotation(heading(rotation::about(upward(), signedAngle(lies, lay, upward())) * figure.rotation()));
     }
     const vector3 place = risesOn ? risesOn->pointToWorld(risesAt) : risesAt;
+    for (const auto& part : bodyParts) part->storedPosition += place - figure.position();      // he may be taken along
     figure.setPosition(place);
     placeRoot(place, heading(figure.rotation()));
     const float share = ragdollToAnimatedBlendTime > 0 ? clamp01(1 - since / ragdollToAnimatedBlendTime) : since > 0 ? 0.f : 1.f;

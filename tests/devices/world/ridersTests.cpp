@@ -69,6 +69,17 @@ TEST_F(ridersTests, keepWhatComesLooseOnBoard) {
         world().clear(true);
     }
 }
+/// He and the view fell behind by half a metre, and caught up.
+TEST_F(ridersTests, riseWhereTheyLie) {
+    ride(false, "60");
+    const auto limp = body().object().get<ragdollActivator>();
+    limp->pushCharacterWithoutForce(), seconds(1.5f);
+    const float place = deck->pointToLocal(limp->getRootMotion()->position()).x;
+    float worst = 0;
+    for (int i = 0; i < 150; ++i) frames(1), worst = std::max(worst, std::fabs(deck->pointToLocal(limp->getRootMotion()->position()).x - place));
+    EXPECT_TRUE(limp->canMove);
+    EXPECT_LT(worst, 0.15f);
+}
 TEST_F(ridersTests, jumpAndWalkOnItAsOnTheGround) {
     atAllRates([&] {
         ride();
