@@ -16,9 +16,14 @@ screenPlace::screenPlace(vector3 point, const ref<camera>& seenBy, const ref<can
     const camera::part part = on->isDrawnByCamera() ? camera::part() : seenBy->viewport;
     onCanvas = {(part.x + place.x * part.width - 0.5f) * size.x, (part.y + place.y * part.height - 0.5f) * size.y};
 }
-void screenPlace::keepAboveHints(const ref<canvas>& on) {
-    constexpr float hints = 94;
-    if (on) onCanvas.y = std::max(onCanvas.y, hints - on->size().y / 2);
+void screenPlace::makeRoomFor(const uiRect& label, bool besideButtons) {
+    const auto on = label.canvas();
+    if (!on) return;
+    constexpr float hints = 94, buttons = 0.31f, gap = 4;
+    const vector2 size = on->size();
+    const float ownLeft = label.width() * label.pivot().x + gap, ownRight = label.width() * (1 - label.pivot().x) + gap;
+    onCanvas.x = std::min(std::max(onCanvas.x, ownLeft - size.x / 2), size.x * (besideButtons ? 0.5f - buttons : 0.5f) - ownRight);
+    onCanvas.y = std::max(onCanvas.y, hints - size.y / 2);
 }
 bool screenPlace::put(const ref<uiRect>& icon) const {
     if (!icon) return isOnScreen;

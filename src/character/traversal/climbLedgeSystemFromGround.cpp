@@ -53,7 +53,7 @@ void climbLedgeSystem::placeIcon() {
     const bool hasToLook = hasToLookAtLedgePositionOnFirstPerson && playerControllerManager->isPlayerOnFirstPerson();
     ledgeZoneCloseEnoughToScreenCenter = place.isOnScreen && !(useMaxDistanceToCameraCenter && length(place.onCanvas) > maxDistanceToCameraCenter);
     if (!useHangFromLedgeIcon) return;
-    if (hangFromLedgeIconRectTransform) place.keepAboveHints(hangFromLedgeIconRectTransform->canvas());
+    if (hangFromLedgeIconRectTransform) place.makeRoomFor(*hangFromLedgeIconRectTransform);
     hangFromLedgeIconRectTransform->setAnchoredPosition(useFixedDeviceIconPosition ? originalDeviceIconPosition : place.onCanvas);
     enableOrDisableHangFromLedgeIcon(hasToLook ? ledgeZoneCloseEnoughToScreenCenter : place.isOnScreen);
 }

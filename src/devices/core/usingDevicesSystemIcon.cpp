@@ -22,12 +22,6 @@ void usingDevicesSystem::updateIcon() {
     if (isSeen) checkDeviceName();             // a door may have closed by itself, the player may have taken up a gamepad
     enableOrDisableIconButton(isSeen);
 }
-/// On a phone buttons cover the right part of the screen, and the label is a button itself.
-static vector2 besideButtons(vector2 place, const ref<canvas>& sheet, const uiRect& label) {
-    constexpr float buttons = 0.31f, gap = 4;
-    const float reach = label.width() * (1 - label.pivot().x) + gap;
-    return {sheet ? std::min(place.x, sheet->size().x * (0.5f - buttons) - reach) : place.x, place.y};
-}
 bool usingDevicesSystem::placeIcon() {
     if (!iconButtonRectTransform) return false;
     deviceInfo& d = *currentDeviceInfo;
@@ -38,13 +32,11 @@ bool usingDevicesSystem::placeIcon() {
         if (!d.positionToIcon) return false;
         place = screenPlace(iconPoint(d), mainCamera, mainCanvas);
         if (!place.isOnScreen) return false;
-        place.keepAboveHints(mainCanvas);
+        place.makeRoomFor(*iconButtonRectTransform, playerInput && playerInput->isUsingTouchControls());
     }
     const auto look = useIconButtonInfoList ? currentIconButtonInfo : nullptr;
-    const bool byTouch = playerInput && playerInput->isUsingTouchControls();
-    if (!useFixedDeviceIconPosition && !d.useFixedDeviceIconPosition) {
-        iconButtonRectTransform->setAnchoredPosition(byTouch ? besideButtons(place.onCanvas, mainCanvas, *iconButtonRectTransform) : place.onCanvas);
-    } else if (!isAlwaysThere && look && look->useFixedPosition && look->fixedPositionTransform) iconButtonRectTransform->setPosition(look->fixedPositionTransform->position());
+    if (!useFixedDeviceIconPosition && !d.useFixedDeviceIconPosition) iconButtonRectTransform->setAnchoredPosition(place.onCanvas);
+    else if (!isAlwaysThere && look && look->useFixedPosition && look->fixedPositionTransform) iconButtonRectTransform->setPosition(look->fixedPositionTransform->position());
     else iconButtonRectTransform->setAnchoredPosition(originalDeviceIconPosition);
     return true;
 }

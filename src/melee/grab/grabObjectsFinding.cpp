@@ -225,7 +225,7 @@ void grabObjects::placeIcon() {
     screenPlace place;
     if (isWanted) {
         place = screenPlace(currentPhysicalObjectToGrabFound->transform.position(), mainCamera, iconRectTransform->canvas());
-        place.keepAboveHints(iconRectTransform->canvas());
+        place.makeRoomFor(*iconRectTransform);
     }
     const bool isSeen = place.put(iconRectTransform);
     if (isSeen) setKeyText(true);              // the player may have taken up a gamepad

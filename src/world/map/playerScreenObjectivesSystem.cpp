@@ -85,7 +85,7 @@ void playerScreenObjectivesSystem::beforeDrawing() {
 void playerScreenObjectivesSystem::place(objectiveInfo& its) {
     const vector3 point = markedPoint(its);
     const screenPlace seen(point, mainCamera, sheet);
-    const bool isShown = !its.showIconPaused && !MVX_PoolingSystem::isWaiting(*its.mapObject), isOver = isShown && seen.isOnScreen, isAtEdge = isShown && !isOver && its.showOffScreenIcon;
+    const bool isShown = !its.showIconPaused && its.mapObject->isActiveInScene(), isOver = isShown && seen.isOnScreen, isAtEdge = isShown && !isOver && its.showOffScreenIcon;
     const bool tells = isOver ? its.showDistance : isAtEdge && its.showDistanceOffScreen;
     show(its.onScreenIcon, isOver);
     show(its.offScreenIcon, isAtEdge);
