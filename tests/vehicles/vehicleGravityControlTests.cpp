@@ -91,6 +91,13 @@ TEST_F(vehicleGravity, aBorderEndsTheFlightGently) {
         world().clear(true);
     }
 }
+/// It turned from its way to him, on whom it can't land, and flew on for ever.
+TEST_F(vehicleGravity, whoIsBrushedPastOnTheWayTurnsNoFlight) {
+    makeVehicle("bike", std::string(wall) + R"(, { "name": "post", "layer": "Character", "localPosition": [2, 2, 12], "boxCollider": { "size": [0.4, 6, 0.4] } })");
+    getIn();
+    tap(keyCode::F);
+    landOnWall();
+}
 TEST_F(vehicleGravity, aFlightThatEndsAtACornerHurtsNothing) {
     makeVehicle("car", R"({ "name": "tower", "localPosition": [4.2, 0, 45], "boxCollider": { "size": [4, 40, 4] } })");
     const float health = hub->getCurrentHealthAmount();

@@ -116,10 +116,10 @@ void vehicleGravityControl::inputIncreasOrDecreaseGravitySpeed(bool increaseGrav
     accelerating = increaseGravitySpeed;
     boostCamera(true, accelerating ? "Quick Gravity Control" : "Regular Gravity Control");
 }
-/// What it touches first on its flight draws it there.
+/// What it touches first on its flight draws it there, if it can land on it.
 void vehicleGravityControl::setCollisionDetected(const collision& c) {
     if (!searchingSurface || !searchAround || c.contacts.empty()) return;
-    if (isLoose(c.body) || (c.object && c.object->hasTag("Player"))) return;
+    if (isLoose(c.body) || !c.object || !settings.layer.has(c.object->layer()) || c.object->hasTag("Player")) return;
     if (isBorder(c.object)) return deactivateGravityPower();
     forwardAxisMovement = normalized(c.contacts.front().point - middle());
     searchAround = false;
