@@ -198,7 +198,7 @@ TEST_F(handsAndPockets, holdTheWeaponAgainAsSoonAsNothingElseNeedsThem) {
     };
     const auto jumpOff = [&] { world().destroy(world().find("ladder")); };
     struct need { const char* what; bool carries; std::function<void()> begin, end; };
-    const need needs[] = {{"a crate", true, [] {}, [&] { hands.tap(keyCode::E); }}, {"a swim", false, flood, drain}, {"a swim with a crate", true, flood, drain}, {"a sail", false, sail, land}, {"a ladder", false, climb, jumpOff}};
+    const need needs[] = {{"a crate", true, [] {}, [&] { hands.tap(keyCode::E); }}, {"a swim", false, flood, drain}, {"a swim with a crate", true, flood, [&] { drain(), press({keyCode::E}); }}, {"a sail", false, sail, land}, {"a ladder", false, climb, jumpOff}};
     for (const auto& [key, weapon] : {std::pair{keyCode::Alpha4, "Sword"}, {keyCode::Alpha1, "Rifle"}}) {
         press({key});
         for (const need& its : needs) {

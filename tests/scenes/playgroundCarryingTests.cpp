@@ -46,6 +46,16 @@ TEST_F(carryingPlace, whatOneTakesStaysInTheHands) {
         EXPECT_EQ(hands().getGrabbedObject(), held);
     }
 }
+TEST_F(carryingPlace, theSwordMakesRoomAndComesBack) {
+    standAt({-3.4f, 0.05f, -2});
+    const ref<sceneObject> crate = &thing("tower/a"), sword = build(R"({ "template": "blades/sword", "localPosition": [-3.4, 0.3, -2] })");
+    hands().grabPhysicalObjectExternally(sword), seconds(1);
+    ASSERT_EQ(hands().getGrabbedObject(), sword);
+    use();
+    EXPECT_EQ(hands().getGrabbedObject(), crate);
+    use(), seconds(1);
+    EXPECT_TRUE(hands().isCarryingMeleeWeapon());
+}
 TEST_F(carryingPlace, besideADeviceTheKeyUsesThat) {
     standAt({3.8f, 0.05f, 3});
     ASSERT_TRUE(hands().usingDevicesManager->hasDeviceToUse());

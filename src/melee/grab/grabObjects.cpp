@@ -306,7 +306,7 @@ bool grabObjects::isCarryingMeleeWeapon() const { return mainGrabbedObjectMeleeA
 bool grabObjects::isInputPaused() const { return pausedByOthers || (mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->needsHands()); }
 bool grabObjects::canPutBladeAway() const {
     const auto blades = isCarryingMeleeWeapon() && !mainGrabbedObjectMeleeAttackSystem->objectThrown ? object().get<meleeWeaponsGrabbedManager>() : nullptr;
-    return blades && blades->storePickedWeaponsOnInventory && !blades->getCurrentWeaponName().empty();
+    return blades && !blades->getCurrentWeaponName().empty();
 }
 bool grabObjects::holdsOnlyShield() const { return isCarryingMeleeWeapon() && mainGrabbedObjectMeleeAttackSystem->holdsEmptyWeapon(); }
 void grabObjects::increaseStrengthAmountAndUpdateStat(float newValue) {

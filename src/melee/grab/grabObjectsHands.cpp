@@ -242,7 +242,8 @@ void grabObjects::keepHands() {
     else if (distance(bumper.position(), thing.position()) > 0.15f || angleBetween(bumper.rotation(), thing.rotation()) > 20)
         bumper.setPose(lerp(bumper.position(), thing.position(), 0.5f), slerp(bumper.rotation(), thing.rotation(), 0.5f));
     clonnedColliderComesIn = std::max(clonnedColliderComesIn - frameTime(), 0.f);
-    box->setEnabled(clonnedColliderComesIn == 0 && !wouldRestOnBox(*box));
+    const bool swims = playerControllerManager && playerControllerManager->isSwimModeActive();         // it would keep him from the edge that he climbs
+    box->setEnabled(clonnedColliderComesIn == 0 && !swims && !wouldRestOnBox(*box));
 }
 
 // The box that bumps for it

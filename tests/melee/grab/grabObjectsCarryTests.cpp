@@ -271,7 +271,7 @@ TEST_F(handsThatShoot, keepTheirThingWhicheverWayItWouldFall) {
         EXPECT_EQ(crate.transform.position().x > 2, isPutDownInside);
     }
 }
-TEST_F(handsThatShoot, areEitherFullOrClimbAndSwim) {
+TEST_F(handsThatShoot, areEitherFullOrClimb) {
     makePlayer();
     build(R"({ "name": "wall", "localPosition": [0, 1.3, 3], "boxCollider": { "size": [6, 2.6, 1] } })");
     scriptedInput keys;
@@ -288,8 +288,7 @@ TEST_F(handsThatShoot, areEitherFullOrClimbAndSwim) {
     EXPECT_FALSE(jumpsUp(0));
     EXPECT_TRUE(hands->carryingPhysicalObject);
     body->get<swimSystem>()->eventOnStateEnabled();
-    EXPECT_FALSE(hands->carryingPhysicalObject);
-    take("[0, 0.3, 1]");
+    EXPECT_TRUE(hands->carryingPhysicalObject) << "it would sink, and be lost";
     body->get<playerLadderSystem>()->checkLadderEventsOnThirdPerson(true);
     EXPECT_FALSE(hands->carryingPhysicalObject);
     body->get<playerLadderSystem>()->checkLadderEventsOnThirdPerson(false);
