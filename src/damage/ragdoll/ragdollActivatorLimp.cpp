@@ -181,6 +181,7 @@ void ragdollActivator::ignoreCollisionWithBodyColliderList(const std::vector<ref
 }
 void ragdollActivator::setImpactReceivedInfo(vector3 impactVelocity, ref<collider> impactCollider) {
     if (!ragdollCanReceiveDamageOnImpact || !isRagdollActive() || isOwn(impactCollider) || !healthManager) return;
+    if (hasBearer()) return;                   // lifted up, his limbs swing like whips
     const float speed = length(impactVelocity);
     if (!lastTimeRagdolled.isOver(minTimeToReceiveDamageOnImpact) || speed <= minVelocityToReceiveDamageOnImpact || !lastTimeDamageOnImpact.isOver(minTimToReceiveImpactDamageAgain)) return;
     lastTimeDamageOnImpact.set();

@@ -5,23 +5,24 @@
 #include "melee/grab/grabObjects.h"
 #include "platform/animation/animator.h"
 #include "platform/input/scriptedInput.h"
+#include "platform/physics/collider.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/testScene.h"
 
 /// Somebody with a fallen foe in the arms.
 class carriedBodies : public testScene {
 protected:
-    void fell() {
+    void fell(bool dies = true) {
         build(R"([ { "name": "ground", "boxCollider": { "size": [40, 1, 40] }, "localPosition": [0, -0.5, 0] }, { "template": "input/actions" }, { "name": "player", "template": "character", "localPosition": [0, 0.05, 0] },
             { "name": "foe", "template": "characterBody", "localPosition": [0, 0.05, 1.2], "playerController": { "usedByAI": true }, "health": { "settings": { "allyName": "Guard" } } } ])");
         hands = world().find("player/body")->get<grabObjects>();
         foe = world().find("foe");
         seconds(0.3f);
-        foe->get<health>()->killByButton();
+        dies ? foe->get<health>()->killByButton() : foe->get<ragdollActivator>()->pushCharacterWithoutForceXAmountOfTime(20);
         seconds(1.5f);
     }
-    void takeUp() {
-        fell();
+    void takeUp(bool dies = true) {
+        fell(dies);
         hands->grabObject();
         seconds(0.5f);
         ASSERT_TRUE(hands->carryingPhysicalObject);
@@ -39,6 +40,17 @@ TEST_F(carriedBodies, areOutlinedAndNamedBefore) {
     fingers.connectGamepad(), seconds(2);
     fingers.tap(keyCode::Joystick1Button1), seconds(0.2f);
     EXPECT_EQ(hands->keyText->text(), "X") << "he has taken up a gamepad";
+}
+/// His limbs swung against a fence, and that killed him.
+TEST_F(carriedBodies, bumpIntoThingsUnhurt) {
+    takeUp(false);
+    ragdollActivator& his = *foe->get<ragdollActivator>();
+    his.ragdollCanReceiveDamageOnImpact = true;
+    const auto hit = [&] { return his.setImpactReceivedInfo({0, 0, 28}, world().find("ground")->get<collider>()), his.healthManager->healthAmount; };
+    const float before = his.healthManager->healthAmount;
+    EXPECT_EQ(hit(), before);
+    hands->dropObject();
+    EXPECT_LT(hit(), before) << "thrown, he is hurt";
 }
 TEST_F(carriedBodies, handsAreFreeWhenTheBodyInThemIsTakenFromTheScene) {
     for (const bool isDestroyed : {true, false}) {
