@@ -9,11 +9,14 @@
 
 static const advice platforms[] = {{[](const waypointPlatform& its) { return !its.wayPoints.empty() && its.movementSpeed <= 0; }, "it stands still: say its movementSpeed"}};
 
-void waypointPlatform::start() {
+/// A loaded game, or the event that wakes it, may send it off before its first frame.
+void waypointPlatform::created() {
     if (!platformTransform) platformTransform = &object().transform;
     if (!deviceStringActionManager) deviceStringActionManager = object().get<deviceStringAction>();
     forwardPath = inversePath = wayPoints;
     std::reverse(inversePath.begin(), inversePath.end());
+}
+void waypointPlatform::start() {
     if (platformActive && !stopIfPlayerOutside && !useJustToMovePlatform) checkMovementRoutine(true);
 }
 

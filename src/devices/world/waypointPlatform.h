@@ -57,6 +57,7 @@ public:
     void setDeviceStringActionState(bool state);
 
 protected:
+    void created() override;
     void start() override;
     void frame() override;
     void triggerEntered(ref<collider>) override;

@@ -78,6 +78,12 @@ TEST_F(waypointPlatformTests, waitsForSomebodyAndStopsWithTheLast) {
     EXPECT_EQ(at(*p), end);
 }
 
+TEST_F(waypointPlatformTests, setsOutAlsoBeforeItsFirstFrame) {
+    const auto p = make(R"(, "useJustToMovePlatform": true)");
+    p->activatePlatformMovement();
+    seconds(1.5f);
+    EXPECT_EQ(at(*p), 4) << "as a loaded game asks it to";
+}
 TEST_F(waypointPlatformTests, goesThereAndBackByButtonAlsoFromMidway) {
     const auto p = make(R"(, "useJustToMovePlatform": true)");
     seconds(1);
