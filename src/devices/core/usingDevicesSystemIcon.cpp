@@ -32,6 +32,9 @@ bool usingDevicesSystem::placeIcon() {
         if (!d.positionToIcon) return false;
         place = screenPlace(iconPoint(d), mainCamera, mainCanvas);
         if (!place.isOnScreen) return false;
+        // Higher than his own head it hides nobody, and hangs right over the thing: beside it there may be somebody else.
+        const screenPlace own(object().transform.pointToWorld({0, 1.9f, 0}), mainCamera, mainCanvas);
+        if (own.depth > 0 && place.onCanvas.y > own.onCanvas.y) place.onCanvas.x -= iconButtonRectTransform->width() * (0.5f - iconButtonRectTransform->pivot().x);
         place.makeRoomFor(*iconButtonRectTransform, playerInput && playerInput->isUsingTouchControls());
     }
     const auto look = useIconButtonInfoList ? currentIconButtonInfo : nullptr;
