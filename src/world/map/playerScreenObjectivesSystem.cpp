@@ -4,7 +4,6 @@
 #include "blocks/screenParts.h"
 #include "blocks/screenPlace.h"
 #include "camera/playerCamera.h"
-#include "core/MVX_PoolingSystem.h"
 #include "core/MVX_Utils.h"
 #include "platform/ui/canvas.h"
 #include "world/map/mapCreator.h"
