@@ -52,6 +52,20 @@ TEST_F(selfDriving, getPastWhatTheyRunInto) {
         });
     }
 }
+/// A motorbike needs eight seconds to turn round, and whoever climbs a hill is slow.
+TEST_F(selfDriving, backOutOfNothingWhereTheyOnlyTurnOrClimb) {
+    const struct { std::string kind; float speed, slope, goal, time; const char* brakes; } cases[] = {{"bike", 34, 0, -20, 14, "TargetDistance"}, {"bike", 34, 12, 120, 18, "NeverBrake"}, {"car", 8, 8, 25, 25, "NeverBrake"}};
+    for (const auto& c : cases) atAllRates([&] {
+        SCOPED_TRACE(c.kind + " " + toText(c.slope));
+        build(R"([ { "name": "hill", "localRotation": [)" + toText(-c.slope) + R"(, 0, 0], "boxCollider": { "size": [400, 1, 800], "center": [0, -0.5, 0] }, "children": [ { "name": "goal", "localPosition": [0, 0, )" + toText(c.goal) + R"(] } ] }, { "template": "input/actions" },
+            { "name": "it", "template": "vehicles/)" + c.kind + R"(", "localPosition": [0, 0.75, 0], "localRotation": [)" + toText(-c.slope) + R"(, 0, 0], "children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true },
+                "vehicleAINavMesh": { "maxSpeed": )" + toText(c.speed) + R"(, "m_BrakeCondition": ")" + c.brakes + R"(", "m_Driving": true, "m_Target": "scene:hill/goal", "mainInputActionManager": "../seats" } } ] } ])");
+        const transform &it = world().find("it/body")->transform, &goal = world().find("hill/goal")->transform;
+        float time = 0;
+        for (; time < 40 && distance(it.position(), goal.position()) > 8; time += 0.1f) seconds(0.1f);
+        EXPECT_LT(time, c.time);
+    });
+}
 /// What it is after it leaves for a new run-up only, and whoever waits before it in a queue goes on soon.
 TEST_F(selfDriving, leaveNeitherTheirGoalNorAQueue) {
     const std::string waits = R"(, "vehicleAINavMesh": { "mainInputActionManager": "../seats" })";

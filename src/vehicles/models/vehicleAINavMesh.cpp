@@ -39,9 +39,9 @@ void vehicleAINavMesh::step() {
     else if (!passes && m_StopWhenTargetReached && length(aim) < m_ReachTargetThreshold) m_Driving = false;
 
     const bool tries = !backs && (usual - ahead) * m_AccelSensitivity > 0.1f && !model->braking;         // also who gives way
-    const bool isHeld = currentSpeed < std::min(usual / 4, 8.f), circles = std::fabs(steering) == 1;
+    const bool isHeld = !lastTouch.isOver(0.5) && currentSpeed < std::min(usual / 4, 8.f), circles = std::fabs(steering) == 1;
     if (!tries || !(isHeld || circles)) heldFor = 0;
-    else heldFor += frameTime() * (isHeld ? 1 : 0.25f);
+    else heldFor += frameTime() * (isHeld ? 1 : 0.125f);
     if (heldFor > 1.5f) backOut();
 }
 
@@ -81,6 +81,7 @@ float vehicleAINavMesh::wantedSpeed() const {
 /// Who is ahead goes first, and who is on foot altogether; one passes on his other side. For them and in a queue one is ten times
 /// as patient, and with whom one follows for ever.
 void vehicleAINavMesh::collisionStayed(const collision& c) {
+    lastTouch.set();
     if (!c.body) return;
     transform &own = object().transform, &its = c.body->object().transform;
     const vector3 other = own.pointToLocal(its.position());
