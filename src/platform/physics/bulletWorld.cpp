@@ -49,20 +49,24 @@ static bool contactAdded(btManifoldPoint& p, const btCollisionObjectWrapper* a, 
 }
 
 /// Between a triangle and a thing Bullet finds one contact a step, and one corner after the other would sink in. Here each
-/// corner touches the triangle below it.
+/// corner touches the triangle through which it went. What is past its edge, or far below it, came another way.
 void bulletWorld::corners::processCollision(const btCollisionObjectWrapper* thing, const btCollisionObjectWrapper* ground, const btDispatcherInfo& info, btManifoldResult* result) {
     const auto& shape = *static_cast<const btPolyhedralConvexShape*>(thing->getCollisionShape());
     const btTransform &place = thing->getWorldTransform(), &under = ground->getWorldTransform();
     const btVector3* its = static_cast<const btTriangleShape*>(ground->getCollisionShape())->m_vertices1;
-    const btVector3 a = under * its[0], b = under * its[1], c = under * its[2], up = (b - a).cross(c - a).safeNormalize();
+    const btVector3 a = under * its[0], b = under * its[1], c = under * its[2], up = (b - a).cross(c - a).safeNormalize(), middle = place.getOrigin();
+    const float above = (middle - a).dot(up);
     bool lies = false;
-    if ((place.getOrigin() - a).dot(up) > 0) for (int i = 0; i < shape.getNumVertices(); ++i) {
+    if (above > 0) for (int i = 0; i < shape.getNumVertices(); ++i) {
         btVector3 corner;
         shape.getVertex(i, corner);
         corner = place * corner;
-        const float height = (corner - a).dot(up);
-        const auto isWithin = [&](const btVector3& from, const btVector3& to) { return (to - from).cross(corner - from).dot(up) >= 0; };
-        if (height > shapeMargin || !isWithin(a, b) || !isWithin(b, c) || !isWithin(c, a)) continue;
+        constexpr float deepest = 0.5f;        // with less, what lands hard would stay in the ground
+        const float height = (corner - a).dot(up), sunk = std::max(-height, 0.f);
+        const btVector3 entry = corner.lerp(middle, sunk / (above + sunk));
+        const auto isWithin = [&](const btVector3& from, const btVector3& to) { return (to - from).cross(entry - from).dot(up) >= 0; };
+        const bool isNear = height <= shapeMargin && sunk <= deepest;
+        if (!isNear || !isWithin(a, b) || !isWithin(b, c) || !isWithin(c, a)) continue;
         result->addContactPoint(up, corner - up * height, height);
         lies = true;
     }

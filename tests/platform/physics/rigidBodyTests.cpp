@@ -714,3 +714,25 @@ TEST_F(bodies, rodsLieOnHillsWhereBarrelsRoll) {
         world().destroyNow(&rod->object());
     }
 }
+
+/// What was past an edge counted as sunk in: a spear that leaned against a table flew up, and a car stopped dead in a gate.
+TEST_F(bodies, passEdgesOfHollowGround) {
+    floor();
+    const auto ground = [&](vector3 size, vector3 place) {
+        build(R"({ "meshRenderer": { "mesh": "box )" + toText(size.x) + " " + toText(size.y) + " " + toText(size.z) + R"(" }, "meshCollider": {} })")->transform.setPosition(place);
+    };
+    ground({2, 0.1f, 2}, {0, 0.8f, 0});
+    const auto spear = build(R"({ "rigidBody": {}, "boxCollider": { "size": [0.04, 2.2, 0.04] } })");
+    spear->transform.setPose({1.18f, 1.04f, 0}, rotation::fromEuler(0, 0, -17.6f));
+    for (int i = 0; i < 100; ++i) {
+        frames(1);
+        ASSERT_LT(spear->transform.position().y, 1.1f);
+    }
+
+    for (const float side : {-5.f, 5.f}) ground({6, 3, 0.3f}, {side, 1.5f, 20});
+    const auto car = build(R"({ "rigidBody": { "useGravity": false, "mass": 1000 }, "boxCollider": { "size": [1.8, 0.56, 4.1] } })");
+    car->transform.setPose({-6.6f, 1, 9.9f}, rotation::fromEuler(0, 35, 0));
+    car->get<rigidBody>()->setVelocity(car->transform.forward() * 10);
+    seconds(2);
+    EXPECT_GT(car->transform.position().z, 25);
+}
