@@ -40,7 +40,7 @@ void findObjectivesSystem::checkAttack() {
     if (!lookingAtTargetPosition && !randomWalkPositionActive && !strafeCurrentlyActive) lootAtDirection(AINavMeshManager->currentMovementDirection);
     if (!targetToAttack) return;
     currentDistanceToTarget = distance(targetToAttack->transform.position(), AITransform->position());
-    const float way = std::max(getRemainingDistanceToTarget(), currentDistanceToTarget);                // one that ends below him is no shorter
+    const float way = std::max(AINavMeshManager->canReachCurrentTarget ? getRemainingDistanceToTarget() : 0, currentDistanceToTarget);    // one that ends below him counts for nothing
     distanceDifference = way - currentDistanceToTarget;
     currentPathDistanceToTarget = way - girthOfTarget;
 

@@ -588,6 +588,19 @@ TEST_F(sentries, goRoundWhatIsInTheirWayWhileTheyAim) {
     seconds(6);
     EXPECT_GT(placeOf(guard).z, 5);
 }
+/// He counted the way to the spot below him, and shot only from where the roof hid him.
+TEST_F(sentries, hitWhoStandsOnAWideRoof) {
+    for (const vector3 roof : {vector3{6, 3, 6}, vector3{10, 2, 10}}) {
+        SCOPED_TRACE(roof.x);
+        settle();
+        makeBox({0, roof.y / 2, 16}, roof);
+        const auto who = bystander({0, roof.y, 16})->get<health>();
+        make("withRifle")->enemyAlert(&who->object());
+        seconds(10);
+        EXPECT_LT(who->healthAmount, 80);
+        world().clear(true);
+    }
+}
 TEST_F(sentries, goUpToWhoHasClimbedOnABox) {
     settle();
     makeBox({0, 0.5f, 0}, {2, 1, 2});
