@@ -164,7 +164,7 @@ TEST_F(kinds, ballsTakeNoHarmFromRolling) {
     EXPECT_GT(length(hub->currentVehicleVelocity()), 15);
     EXPECT_EQ(hub->healthAmount, hub->maxhealthAmount);
     EXPECT_GT(body->transform.up().y, 0.99f) << "who sits in it doesn't roll";
-    EXPECT_LT(distance(body->transform.position(), place()), 1);
+    EXPECT_LT(distance(body->transform.position(), place()), 0.46f) << "nor does it leave him behind";
 }
 TEST_F(kinds, aircraftTakeOffFlyAndLand) {
     for (const bool realistic : {false, true}) {

@@ -56,7 +56,7 @@ void vehicleCameraController::lateFrame() {
     else turnByLook();
     if (!isFirstPerson || currentState->cameraFixed) placeCamera();
 }
-void vehicleCameraController::followVehicle() { if (followVehiclePosition) object().transform.setPosition(vehicle->transform.position()); }
+void vehicleCameraController::followVehicle() { if (vehicle && followVehiclePosition) object().transform.setPosition(vehicle->transform.position()); }
 /// On a wall, a ceiling or a planet up is another way.
 void vehicleCameraController::followUp() {
     transform& rig = object().transform;

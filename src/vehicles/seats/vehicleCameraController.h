@@ -109,6 +109,7 @@ public:
 protected:
     void created() override;
     void start() override;
+    void frame() override { followVehicle(); }         ///< Who sits on the rig sits where it is now.
     void lateFrame() override;
     void switchedOff() override;
 
