@@ -38,6 +38,13 @@ TEST_F(vehicleHubs, countALaunchOnceAndPassPartsOn) {
     EXPECT_TRUE(hub->destroyed);
     EXPECT_FALSE(applyDamage::isVehicle(part));
 }
+TEST_F(vehicleHubs, needNoBodyToBeMet) {
+    const auto hub = build(R"({ "name": "vehicle", "boxCollider": {}, "vehicleHUDManager": { "healthAmount": 100 } })")->get<vehicleHUDManager>();
+    const auto crate = build(R"({ "name": "crate", "localPosition": [0, 2, 0], "rigidBody": {}, "boxCollider": {} })");
+    seconds(2);
+    EXPECT_NEAR(crate->transform.position().y, 1, 0.1f);
+    EXPECT_EQ(hub->healthAmount, 100);
+}
 TEST_F(vehicleHubs, haveWeakSpots) {
     struct { const char* spot; float amount, left; } const cases[] = {
         {R"("killedWithOneShoot": true, "needMinValueToBeKilled": true, "minValueToBeKilled": 50)", 50, 50},

@@ -20,7 +20,8 @@
 // What a crash does to the vehicle, to what it hits and to who is in it; and how it blows apart.
 
 void vehicleHUDManager::collisionEntered(const collision& c) {
-    if (destroyed || c.contacts.empty() || !c.own || c.own->body() != mainRigidbody) return;
+    const bool isItself = mainRigidbody && c.own && c.own->body() == mainRigidbody;
+    if (destroyed || c.contacts.empty() || !isItself) return;
     if (c.object && c.object->get<projectileSystem>()) return;         // an arrow hurts by itself, and is no crash
     const bool lands = vehicleGravitymanager && vehicleGravitymanager->searchingSurface;       // on any corner: no crash
     if (mainVehicleController) mainVehicleController->setCollisionDetected(c);
