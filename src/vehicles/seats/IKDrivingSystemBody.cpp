@@ -23,9 +23,6 @@ void IKDrivingSystem::sitDown(const passenger& who) {
     who->phase = passengerComponents::phases::sitting;
     who->passengerPhysicallyOnVehicle = !isRemote(*who);
     who->seat->vehicleSeatInfo.enterExitActionInProcess = false;
-    who->previousPlayerStatusID = body.playerStatusID;
-    who->previousIdleID = body.currentIdleID;
-    who->previousStrafeID = body.currentStrafeID;
 
     body.setDrivingRemotelyState(!who->passengerPhysicallyOnVehicle);
     body.setDrivingState(true, vehicle, HUDManager->vehicleName);

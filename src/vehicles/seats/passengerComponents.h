@@ -46,7 +46,6 @@ struct passengerComponents {
     bool passengerPhysicallyOnVehicle = false;          ///< Otherwise he drives it from afar.
     bool passengerOnDriverSeat = false;
     bool carryingFireWeaponsPrevioulsy = false, carryingMeleeWeaponsPreviously = false;
-    int previousPlayerStatusID = 0, previousIdleID = 0, previousStrafeID = 0;
     bool cameraLent = false, leftFirstPerson = false;
     routineSlot actionSystemRoutine;
 };
