@@ -169,13 +169,9 @@ bool ragdollActivator::hasRoom(vector3 feet) const {
 // The eyes of who dies in first person
 
 void ragdollActivator::dropOrPickCamera(bool state) {
-    if (!mainCameraTransform) return;
-    const vector3 from = mainCameraTransform->position();
+    const vector3 from = mainTransform->pointToLocal(mainCameraTransform->position());
     if (state) originalFirtPersonPivotPosition = mainCameraTransform->localPosition();
-    rayHit ground;
-    const vector3 low = findSolid(from, -upward(), ground, endless, layer) ? ground.point + mainTransform->up() * 0.3f : from;
-    dropOrPickCameraMovement = state ? moveCamera(mainTransform->pointToLocal(from), mainTransform->pointToLocal(low))
-        : moveCamera(mainCameraTransform->localPosition(), originalFirtPersonPivotPosition);
+    dropOrPickCameraMovement = state ? moveCamera(from, {from.x, 0.3f, from.z}) : moveCamera(mainCameraTransform->localPosition(), originalFirtPersonPivotPosition);
 }
 routine ragdollActivator::moveCamera(vector3 from, vector3 to) {
     glide levelling = glide::atSpeed(1, 3);

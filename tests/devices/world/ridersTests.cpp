@@ -69,6 +69,18 @@ TEST_F(ridersTests, keepWhatComesLooseOnBoard) {
         world().clear(true);
     }
 }
+/// Killed as he leaps or lands, he saw the world from under its floor.
+TEST_F(ridersTests, lookOnFromAboveTheGround) {
+    for (const float inTheAir : {0.05f, 0.1f, 0.15f, 0.3f, 0.55f}) {
+        SCOPED_TRACE(inTheAir);
+        makePlayer();
+        hands.tap(keyCode::V), seconds(0.5f);
+        hands.tap(keyCode::Space), seconds(inTheAir);
+        body().object().get<health>()->killCharacter(), seconds(3);
+        EXPECT_NEAR(eye().position().y, 0.35f, 0.1f);
+        world().clear(true);
+    }
+}
 /// He and the view fell behind by half a metre, and caught up.
 TEST_F(ridersTests, riseWhereTheyLie) {
     ride(false, "60");
