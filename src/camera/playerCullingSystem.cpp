@@ -11,20 +11,23 @@ void playerCullingSystem::start() {
     stippleSizeID = propertyNumber(stippleSizeName);
 }
 void playerCullingSystem::storePlayerRenderer() {
+    listRenderers();
+    logInformation("Total amount of " + toText(static_cast<int>(rendererParts.size())) + " render found", this);
+}
+void playerCullingSystem::listRenderers() {
     clearRendererList();
     for (const auto& o : playerSceneObjectList) if (o) rendererParts.push_back(o->get<renderer>());
     for (const auto& o : playerSceneObjectWithChildList) if (o) for (const auto& r : o->allBelow<renderer>(true)) rendererParts.push_back(r);
-    logInformation("Total amount of " + toText(static_cast<int>(rendererParts.size())) + " render found", this);
 }
 void playerCullingSystem::clearRendererList() {
     showWhole();
     rendererParts.clear();
     originalShader.clear();
     materialList.clear();
-    materialsStored = false;
 }
+/// Anew each time the camera comes close: he may have taken something up.
 void playerCullingSystem::getMaterialList() {
-    materialsStored = true;
+    listRenderers();
     for (const auto& r : rendererParts) {
         if (!r) continue;
         if (const auto first = r->materialOf(0); !first || !first->shader()) continue;
@@ -43,7 +46,7 @@ void playerCullingSystem::step() {
     if (!cullingSystemEnabled || !playerTransform || !cameraTransform) return;
     chooseAmount();
     if (cullingActive != materialsChangedChecked) {
-        if (!materialsStored) getMaterialList();
+        if (cullingActive) getMaterialList();
         wearShader(cullingActive);
         materialsChangedChecked = cullingActive;
     }

@@ -45,8 +45,9 @@ private:
     void chooseAmount();
     void wearShader(bool fading);
     void showWhole() { if (std::exchange(materialsChangedChecked, false)) wearShader(false); }
+    void listRenderers();
     void getMaterialList();
-    bool materialsChangedChecked = false, materialsStored = false;
+    bool materialsChangedChecked = false;
     std::vector<ref<material>> materialList;
     std::vector<ref<shader>> originalShader;           // of each material
     float previousCullingValue = 0, previousStippleSize = -1;

@@ -103,6 +103,17 @@ TEST_F(seeThroughTest, theCharacterFadesBeforeACameraCloseBehindIt) {
     EXPECT_EQ(flesh->materialOf(0)->shader(), usual);
 }
 
+/// What he carries hides as much as he does.
+TEST_F(seeThroughTest, whatHeHasTakenUpFadesWithHim) {
+    makePlayer(R"({ "name": "wall", "localPosition": [0, 2, -10], "boxCollider": { "size": [6, 4, 0.1] } }, { "name": "shield", "localPosition": [0, 1, 0.5], "meshRenderer": { "mesh": "box 1 1 0.1" } }, )");
+    const auto fade = rig->object().get<playerCullingSystem>();
+    const auto shield = world().find("shield")->get<meshRenderer>();
+    shield->object().transform.setParent(&fade->playerSceneObjectWithChildList.front()->transform);
+    world().find("wall")->transform.setPosition({0, 2, -0.6f});
+    play(1);
+    EXPECT_EQ(shield->materialOf(0)->shader(), fade->cullingShader);
+}
+
 TEST_F(seeThroughTest, whoFloatsIsSeen) {
     makeWall();                                // the manager comes with it
     const auto flesh = rig->playerControllerManager->characterMeshSceneObject->get<renderer>();
