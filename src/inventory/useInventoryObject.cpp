@@ -12,8 +12,12 @@
 #include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
+#include "platform/scene/rules.h"
 
 using modes = useInventoryObject::useInventoryObjectType;
+
+static const advice locks[] = {{[](const useInventoryObject& its) { return its.canBeReUsed && its.disableObjectActionAfterUse; },
+    "its first use closes it until an event opens it again: say \"disableObjectActionAfterUse\": false"}};
 
 void useInventoryObject::start() {
     fillFrom(object(), deviceStringActionManager, mainAudioSource, mainCollider);

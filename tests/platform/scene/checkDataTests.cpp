@@ -197,6 +197,7 @@ TEST_F(checkingData, tellsEachSlip) {
         {R"("rigidBody": {}, "airCraftController": {}, "vehicleAINavMesh": {})", "vehicleAINavMesh: it flies no plane"},
         {R"("setGravity": { "useWithAnyRigidbody": true, "setZeroGravity": true })", "setGravity: things fall upward in it"},
         {R"("setGravity": { "useWithAnyRigidbody": true, "setZeroGravity": true, "setCustomGravityForce": true, "customGravityForce": 0 })", ""},
+        {R"("useInventoryObject": { "canBeReUsed": true, "disableObjectActionAfterUse": true })", "useInventoryObject: its first use closes it"},
         {R"("spawnObject": { "useRaycastToSpawnObject": true })", "it finds no ground"},
         {R"("health": { "settings": { "allyName": "Gate" } })", "health: nobody reads its allyName"},
         {R"("openMenuSystem": { "menuToOpenName": "Radio" })", "menuToOpenName: counts only with \"openMenuEnabled\": true"},
