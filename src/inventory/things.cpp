@@ -63,13 +63,14 @@ std::shared_ptr<inventoryInfo> thingFrom(const inventoryListManager& catalogue, 
     if (made->storeTotalAmountPerUnit) made->amountPerUnit = 0;
     return made;
 }
+static float priced(float named, float usual, bool isMultiplied, float factor) { return named > 0 ? named : isMultiplied ? usual * factor : usual; }
+float shopPrices::paidFor(const inventoryInfo& what, float named) const { return priced(named, what.sellPrice, useGeneralSellPriceMultiplier, generalSellPriceMultiplayerPercentage); }
 std::shared_ptr<inventoryInfo> goodsFrom(const inventoryListManager& catalogue, const inventoryListElement& reference, const shopPrices& prices) {
     const auto made = thingFrom(catalogue, reference);
     if (!made) return nullptr;
     made->amountPerUnit = catalogue.entryOf(reference)->amountPerUnit;     // in boxes yet
-    const auto priced = [](float named, float usual, bool isMultiplied, float factor) { return named > 0 ? named : isMultiplied ? usual * factor : usual; };
     made->vendorPrice = priced(reference.vendorPrice, made->vendorPrice, prices.useGeneralBuyPriceMultiplier, prices.generalBuyPriceMultiplayerPercentage);
-    made->sellPrice = priced(reference.sellPrice, made->sellPrice, prices.useGeneralSellPriceMultiplier, prices.generalSellPriceMultiplayerPercentage);
+    made->sellPrice = prices.paidFor(*made, reference.sellPrice);
     made->infiniteVendorAmountAvailable = prices.infiniteVendorAmountAvailable || reference.infiniteAmount;
     if (reference.useMinLevelToBuy) {
         made->useMinLevelToBuy = true;

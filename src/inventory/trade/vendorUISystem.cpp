@@ -124,8 +124,7 @@ void vendorUISystem::setSellPrices() {
     const auto& entries = isOwn ? currentInventoryBankSystem->inventoryListManagerList : mainVendorSystem->inventoryListManagerList;
     for (const auto& what : vendorInventoryList) {
         const auto its = std::find_if(entries.begin(), entries.end(), [&](const auto& entry) { return entry->inventoryObjectName == what->Name; });
-        if (its != entries.end() && (*its)->sellPrice > 0) what->sellPrice = (*its)->sellPrice;
-        else if (prices.useGeneralSellPriceMultiplier) what->sellPrice *= prices.generalSellPriceMultiplayerPercentage;
+        what->sellPrice = prices.paidFor(*what, its == entries.end() ? 0 : (*its)->sellPrice);
     }
 }
 /// In whole boxes: a begun one is not for sale. Nor is what never runs out.
