@@ -128,13 +128,13 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
         SCOPED_TRACE(players);
         gameManager::forgetHandOff();
         enter(("arena" + players).c_str());
-        const auto standsAt = [&](float z, const char* task, float returns = 0) {
+        const auto standsAt = [&](float z, const char* task) {
             SCOPED_TRACE(z);
             sendFoesAway();
             gameManager::placeCharacter(&body(1)->object(), {0, 0.1f, z}, {}), seconds(1.5f);
             goHomeAndContinue();
             seconds(1.5f);
-            EXPECT_NEAR(place(1).z, returns != 0 ? returns : z, 1);
+            EXPECT_NEAR(place(1).z, z, 1);
             EXPECT_TRUE(isOpen("story/campGate"));
             EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::HasSubstr(task));
             EXPECT_GT(world().find("story/back")->transform.position().z, z - 51) << "where who dies begins again";
@@ -143,7 +143,7 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
         };
         gameManager::placeCharacter(player(), {0, 0.1f, 16}, {}), seconds(0.5f);
         world().find("story/lever")->send("activateDevice"), seconds(0.5f);
-        standsAt(16, "through to the market", -2);
+        standsAt(16, "through to the market");
         EXPECT_TRUE(world().find("marketFoes/people")->isActiveInScene()) << "one sees them through the gate";
         standsAt(48.6f, "through to the market"), standsAt(56, "cross the market"), standsAt(84.4f, "Raiders"), standsAt(90, "tower's wall");
 
@@ -153,11 +153,11 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
         EXPECT_TRUE(isOpen("story/marketGate"));
         EXPECT_FALSE(world().find("marketFoes")->isActive());
         EXPECT_TRUE(world().find("towerFoes/people")->isActiveInScene());
-        standsAt(85, "go to the tower"), standsAt(30, "go to the tower", 52);
+        standsAt(85, "go to the tower"), standsAt(30, "go to the tower");
 
         gameManager::placeCharacter(&body(1)->object(), {0, 0.1f, 90}, {}), seconds(0.5f);
         for (const char* who : {"wallA", "wallB"}) world().find("towerFoes/people/" + std::string(who) + "/body")->get<health>()->killByButton(), seconds(0.1f);
-        standsAt(90, "way up is free"), standsAt(30, "way up is free", 88);
+        standsAt(90, "way up is free"), standsAt(30, "way up is free");
         EXPECT_FALSE(world().find("towerFoes/net")->isActive());
 
         gameManager::forgetHandOff();
