@@ -6,31 +6,38 @@
 #include "platform/time/date.h"
 #include "save/saveGameSystem.h"
 
-constexpr std::int64_t ticks = 10'000'000;     // in a second
-constexpr std::int64_t firstNumber = 9'000'000;            // earlier versions wrote lower fractions: there each slot is a game of its own
-static std::int64_t numberOf(std::int64_t date, int slot) { return ticksOf(date) % ticks < firstNumber ? slot : ticksOf(date) % ticks; }
+constexpr std::int64_t ticks = 10'000'000, firstNumber = 9'000'000, numbers = ticks - firstNumber;     // ticks in a second; earlier versions wrote lower fractions
+static std::int64_t secondOf(std::int64_t date) { return ticksOf(date) / ticks; }
+static std::int64_t numberAfter(std::int64_t number, std::int64_t date) { return firstNumber + (number + secondOf(date) * 10 + 1) % numbers; }     // in the end it has been all
+static std::int64_t numberOf(std::int64_t date) { return ticksOf(date) % ticks < firstNumber ? numberAfter(0, date) : ticksOf(date) % ticks; }
 
 /// The last game is the newest all the same when clocks are set back, in autumn or because they were wrong.
 std::int64_t saveGameSystem::dateOfNext(const std::vector<record>& list) const {
-    const std::int64_t date = localDate(), known = numberOfThisGame(list);
-    const std::int64_t number = known < firstNumber ? firstNumber + ticksOf(date) % (ticks - firstNumber) : known;         // by chance
-    std::int64_t second = ticksOf(date) / ticks;
-    for (const record& its : list) second = std::max(second, ticksOf(its->saveDate) / ticks + 1);
-    return date - ticksOf(date) + second * ticks + number;
+    const std::int64_t date = localDate();
+    std::int64_t second = secondOf(date);
+    for (const record& its : list) second = std::max(second, secondOf(its->saveDate) + 1);
+    return date - ticksOf(date) + second * ticks + numberOfThisGame(list);
 }
-/// Who has gone back begins another one, and so does who finds that another window has gone on. Below `firstNumber`: it has none yet.
+/// Who finds something of his number that is further goes on as another game: he has gone back from it, or, once this scene has saved, another
+/// window has gone on. The next number follows from the saved game where he was last, so all tries from there share a place.
 std::int64_t saveGameSystem::numberOfThisGame(const std::vector<record>& list) const {
     const gameManager& game = *gameManagerComponent;
-    const std::int64_t number = numberOf(game.savedDates.empty() ? game.lastSaveDate : game.savedDates.back(), game.lastSaveNumber);
+    const bool hasSaved = !game.savedDates.empty();
+    const std::int64_t last = hasSaved ? game.savedDates.back() : game.lastSaveDate;
     const float time = game.playTimeBefore + cheapestPlace(list).toPlayAgain;
-    const bool wasFurther = std::ranges::any_of(list, [&](const record& its) { return numberOf(its->saveDate, its->saveNumber) == number && its->playTime > time; });
-    return wasFurther ? -1 : number;
+    std::int64_t number = last == -1 ? firstNumber + ticksOf(localDate()) % numbers : numberOf(last);      // a new one's by chance
+    const auto isFurther = [&](const record& its) {
+        return numberOf(its->saveDate) == number && (last == -1 || (hasSaved ? ticksOf(its->saveDate) > ticksOf(last) : its->playTime > time));
+    };
+    while (std::ranges::any_of(list, isFurther)) number = numberAfter(number, last);
+    return number;
 }
 int saveGameSystem::slotOfThisGame() {
     const auto list = loadFile();
     const std::int64_t number = numberOfThisGame(list);
-    for (const record& its : list) if (savedItself(*its) && numberOf(its->saveDate, its->saveNumber) == number) return its->saveNumber;
-    return cheapestPlace(list).slot;
+    record own;                                // earlier versions gave several the same second when a clock was set back: the longest is his
+    for (const record& its : list) if (savedItself(*its) && numberOf(its->saveDate) == number && (!own || own->playTime < its->playTime)) own = its;
+    return own ? own->saveNumber : cheapestPlace(list).slot;
 }
 /// Where a new game begins: short tries fill no list, and nothing long goes. With a single slot there is no choice.
 saveGameSystem::place saveGameSystem::cheapestPlace(const std::vector<record>& list) const {
@@ -55,7 +62,7 @@ void saveGameSystem::deleteGame() {
     const int way = lastSlot(&buttonInfo::usedForAutoLoadSave);
     std::erase_if(list, [&](const record& its) {
         const bool isLeftOfAWay = its->saveNumber == way && !isOurs(its);              // else "Continue" goes on with it
-        return its->saveNumber == index || (isLeftOfAWay && chosen && numberOf(its->saveDate, way) == numberOf(chosen->saveDate, index));
+        return its->saveNumber == index || (isLeftOfAWay && chosen && numberOf(its->saveDate) == numberOf(chosen->saveDate));
     });
     saveFolder& files = saveFolder::of(currentSaveDataPath);
     files.remove(pictureOf(index));

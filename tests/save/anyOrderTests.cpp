@@ -45,6 +45,16 @@ protected:
         for (const auto& its : saves()->loadFile()) if (its->saveNumber == game()->lastSaveNumber) present = std::stoi(its->chapterNumberAndName);
         play(0);
     }
+    /// Two windows play with one folder. That is what the other one knows.
+    struct window { int present = -1, scene = 0, slot = -1; std::int64_t lastDate = -1; std::vector<std::int64_t> dates; float before = 0, time = 0; } other;
+    void goToOtherWindow() {
+        gameManager* its = &*game();
+        const window here{present, currentScene(), its->lastSaveNumber, its->lastSaveDate, its->savedDates, its->playTimeBefore, its->playTime};
+        if (other.scene != currentScene()) loadScene(other.scene), frames(2), its = &*game();
+        present = other.present, its->chapterInfo = toText(present);
+        its->lastSaveNumber = other.slot, its->lastSaveDate = other.lastDate, its->savedDates = other.dates, its->playTimeBefore = other.before, its->playTime = other.time;
+        other = here;
+    }
     /// What of the first one is not in the second one.
     float lost(int one, int other) const {
         const float time = states[one].time;
@@ -53,6 +63,7 @@ protected:
     }
     void remove(int slot) { saves()->currentButtonIndex = slot, saves()->canDelete = true, saves()->deleteGame(); }
     int doAnything() {                         // the slot that he has chosen himself
+        if (randomInt(0, 8) == 0) return goToOtherWindow(), -1;
         const auto list = saves()->loadFile();
         const auto loadAny = [&] { game()->getPlayerPrefsInfo(list[randomInt(0, static_cast<int>(list.size()))]), arrive(); };
         const int what = randomInt(0, present < 0 ? 3 : 20), slot = randomInt(0, byHand), scene = randomInt(1, 3);
@@ -81,7 +92,7 @@ TEST_F(anyOrder, costsNobodyMoreThanAMinuteWhileASlotIsFree) {
     const std::string folder = persistentFolder() + "/";
     int full = 0;
     for (int i = 0, times = wanted ? std::atoi(wanted) : 1200; i < times && !HasFailure(); ++i) {
-        if (i % 200 == 0) setPersistentFolder(folder + toText(i)), states.clear(), goTo(0);        // as if nobody had ever played
+        if (i % 200 == 0) setPersistentFolder(folder + toText(i)), states.clear(), other = {}, goTo(0);        // as if nobody had ever played
         const auto before = all();
         const int chosen = doAnything();
         const auto after = all();
@@ -123,4 +134,57 @@ TEST_F(anyOrder, leavesAloneWhatAnotherWindowSavesAfterADeletion) {
     goTo(1), play(0), reachRing(3600);
     goTo(1), play(0), game()->savedDates = dates, reachRing(100);
     EXPECT_EQ(saves()->loadFile().size(), 3u);
+}
+/// With many games in the list, steps of some minutes count as the same game: each window took the other's place again and again.
+TEST_F(anyOrder, leavesBothTheirHoursToTwoWindowsThatGoOnWithOneGame) {
+    const auto reachRing = [this](float time) { play(time), saves()->saveGameCheckpoint(nullptr, 1, 0, true, false); };
+    for (int i = 0; i < byThemselves + 10; ++i) goTo(1), reachRing(3600);
+    game()->getPlayerPrefsInfo(saves()->loadFile().back()), arrive();
+    other = {present, 1, game()->lastSaveNumber, game()->lastSaveDate, {}, game()->playTimeBefore};
+    for (int i = 0; i < 24; ++i) reachRing(300), goToOtherWindow();
+    for (const int last : {present, other.present}) {
+        float least = states[last].time;
+        for (const saved& one : all()) least = std::min(least, lost(last, one.number));
+        EXPECT_LE(least, 1201);
+    }
+}
+/// Each left an entry of an hour behind, up to the end of all slots: there the shortest game went, whoever had played it.
+TEST_F(anyOrder, fillsNoListWithTriesAtOnePlace) {
+    const auto reachRing = [this](float time) { play(time), saves()->saveGameCheckpoint(nullptr, 1, 0, true, false); };
+    goTo(1), play(3600), saves()->saveCurrentGame(0, false, false, -1, -1, false), reachRing(7200);
+    for (int i = 0; i < 40; ++i) game()->getPlayerPrefsInfo(saves()->loadFile().front()), arrive(), reachRing(300);
+    EXPECT_LE(all().size(), 2u * byThemselves);
+}
+/// Also where the old one was saved by an earlier version, whose dates tell no number.
+TEST_F(anyOrder, fillsNoListWithTriesAtAPlaceOfAnEarlierVersion) {
+    const auto reachRing = [this](float time) { play(time), saves()->saveGameCheckpoint(nullptr, 1, 0, true, false); };
+    goTo(1), play(3600), saves()->saveCurrentGame(0, false, false, -1, -1, false);
+    const auto list = saves()->loadFile();
+    list.front()->saveDate -= ticksOf(list.front()->saveDate) % 10'000'000 - 800'360;
+    writeRecords(savedFile(game()->getDataPath() + game()->getDataName() + ".txt"), list);
+    for (int i = 0; i < 40; ++i) game()->getPlayerPrefsInfo(saves()->loadFile().front()), arrive(), reachRing(300);
+    EXPECT_LE(all().size(), 2u * byThemselves);
+}
+/// The list was long, so what he had gone back from counted as his own; then he deletes others in the menu, and plays on.
+TEST_F(anyOrder, takesNoSecondPlaceAfterDeletions) {
+    const auto reachRing = [this](float time) { play(time), saves()->saveGameCheckpoint(nullptr, 1, 0, true, false); };
+    for (int i = 0; i < byThemselves + 8; ++i) goTo(1), reachRing(3600);
+    goTo(1), play(3600), saves()->saveCurrentGame(0, false, false, -1, -1, false);
+    play(900), saves()->saveCurrentGame(1, false, false, -1, -1, false);
+    for (const auto& its : saves()->loadFile()) if (its->saveNumber == 0) game()->getPlayerPrefsInfo(its);
+    arrive(), reachRing(100);
+    for (int slot = byHand; slot < way; ++slot) remove(slot);
+    const auto before = all().size();
+    reachRing(100);
+    EXPECT_EQ(all().size(), before) << "it is the same game";
+}
+/// He had taken a way in an earlier version.
+TEST_F(anyOrder, forgetsADeletedGameOfAnEarlierVersionAltogether) {
+    goTo(1), play(3600), saves()->saveGameCheckpoint(nullptr, 1, 2, true, true), saves()->activateAutoLoad(), arrive();
+    const auto list = saves()->loadFile();
+    for (const auto& its : list) its->saveDate -= ticksOf(its->saveDate) % 10'000'000 - (its->saveNumber == way ? 0 : 800'360);
+    writeRecords(savedFile(game()->getDataPath() + game()->getDataName() + ".txt"), list);
+    goTo(0);
+    remove(all().front().slot);
+    EXPECT_TRUE(saves()->loadFile().empty());
 }
