@@ -94,6 +94,7 @@ private:
         wait_ = 1;
         values.write();
     }
+    void sceneCleared() override { values.write(); }       // it may be the last one
     float wait_ = 0;
 };
 preferences& gamePreferences() { return installed<preferenceWriter>().values; }
