@@ -754,10 +754,10 @@ TEST_F(goingOn, hearsThatTheDiskRefusesBeforeHeLeaves) {
 
 /// What he chose last counts, wherever he chose it.
 TEST_F(goingOn, hearsItAsLoudAsHeWantedIt) {
-    for (const bool dies : {false, true}) {
-        SCOPED_TRACE(dies ? "chosen in play, before a death" : "chosen at home");
+    for (const std::string scene : {"playground", "playgroundForTwo"}) for (const bool dies : {false, true}) {
+        SCOPED_TRACE(scene + (dies ? ", chosen in play, before a death" : ", chosen at home"));
         gamePreferences().removeAll();
-        enter("playground");
+        enter(scene.c_str());
         seconds(1.2f);
         if (dies) {
             gameManager::placeCharacter(player(), world().find("yard/travel/checkpoints/ring")->transform.position(), {}), seconds(0.5f);
