@@ -189,7 +189,7 @@ private:
     void showEmpty(int index);
     void chooseNothing() { changeButtonsColor(false, false, false, false); }
     void showStation(bool state);
-    void beginAtFirstSlot();
+    void sortSlots();
 
     ref<sceneObject> user() const;
     saveGameSystem& keeperOfParts();

@@ -39,7 +39,7 @@ void saveGameSystem::showStation(bool state) {
     const auto menus = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainPauseManager : nullptr;
     if (menus) menus->openOrCloseIngameMenu("Save Station", state, saveMenu ? &saveMenu->transform : nullptr, false, true);
     else show(saveMenu, state);
-    if (state) beginAtFirstSlot();
+    if (state) sortSlots();
     if (stationAnimation && !animationName.empty()) runClip(*stationAnimation, animationName, state);
     chooseNothing();
 }
@@ -50,10 +50,20 @@ void saveGameSystem::openSaveGameMenu() {
     getPlayerComponents();
     notePlace();
     if (scrollBar) scrollBar->setValue(1);
-    beginAtFirstSlot();
+    sortSlots();
 }
-/// A gamepad's pointer would lie on whichever is in the middle.
-void saveGameSystem::beginAtFirstSlot() {
+/// First what he played last: most look for no other, and a gamepad's pointer begins there. Then his own slots, and behind them all other games, the
+/// longest first. So it stays until the menu opens again, or another one would lie below his pointer.
+void saveGameSystem::sortSlots() {
+    const auto lineOf = [this](const record& its) { return static_cast<std::size_t>(its->saveNumber) < saveGameListElements.size() ? saveGameListElements[its->saveNumber]->slotSceneObject : nullptr; };
+    auto games = gameManagerComponent ? gameManagerComponent->getCurrentSaveList() : std::vector<record>();
+    std::erase_if(games, [&](const record& its) { return !savedItself(*its) || !lineOf(its); });
+    std::ranges::sort(games, std::greater(), [](const record& its) { return its->playTime; });
+    for (const record& its : games) lineOf(its)->transform.moveToLast();
+    const auto last = std::ranges::max_element(games, {}, [](const record& its) { return ticksOf(its->saveDate); });
+    if (last != games.end()) lineOf(*last)->transform.moveToFirst();
+    if (!saveButton)                           // else nobody looks for an empty one
+        for (const auto& slot : saveGameListElements) if (!slot->infoAdded && slot->slotSceneObject) slot->slotSceneObject->transform.moveToLast();
     const auto slots = saveGameList ? saveGameList->allBelow<saveGameSlot>() : std::vector<ref<saveGameSlot>>();
     const auto menus = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainPauseManager : nullptr;
     if (slots.empty()) return;
@@ -71,7 +81,6 @@ void saveGameSystem::loadStates() {
     if (!findGame()) return;
     const auto list = savedGames();
     if (showDebugInfo) showSaveList(list);
-    std::vector<record> savedThemselves;
     for (std::size_t i = 0; i < saveGameListElements.size(); ++i) {
         buttonInfo& slot = *saveGameListElements[i];
         slot.infoAdded = false;                // another menu may have deleted it
@@ -79,18 +88,10 @@ void saveGameSystem::loadStates() {
             if (its->saveNumber != static_cast<int>(i)) continue;
             updateSaveSlotContent(its->saveNumber, its);
             slot.infoAdded = true;
-            if (its->isCheckpointSave && !slot.usedForAutoLoadSave && slot.slotSceneObject) savedThemselves.push_back(its);       // earlier versions kept some in his own slots
         }
         if (!slot.infoAdded) showEmpty(static_cast<int>(i));
         if (slot.isCheckpointSave) show(slot.slotSceneObject, slot.infoAdded);
     }
-    // First what he played last: most look for no other. Then his own slots, and behind them all other games, the longest first.
-    std::ranges::sort(savedThemselves, std::greater(), [](const record& its) { return its->playTime; });
-    for (const record& its : savedThemselves) saveGameListElements[its->saveNumber]->slotSceneObject->transform.moveToLast();
-    const auto last = std::ranges::max_element(savedThemselves, {}, [](const record& its) { return ticksOf(its->saveDate); });
-    if (last != savedThemselves.end()) saveGameListElements[(*last)->saveNumber]->slotSceneObject->transform.moveToFirst();
-    if (saveButton) return;                    // else nobody looks for an empty one
-    for (const auto& slot : saveGameListElements) if (!slot->infoAdded && slot->slotSceneObject) slot->slotSceneObject->transform.moveToLast();
 }
 void saveGameSystem::updateSaveSlotContent(int slotIndex, std::shared_ptr<saveStationInfo> its) {
     buttonInfo& slot = *saveGameListElements[slotIndex];

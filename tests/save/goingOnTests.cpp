@@ -729,6 +729,20 @@ TEST_F(goingOn, findsAndForgetsGamesThatSavedThemselves) {
     EXPECT_TRUE(saves->loadFile().empty());
 }
 
+/// Below his pointer lay another one as soon as he chose the next.
+TEST_F(goingOn, findsEachGameWhereItWasAfterADeletion) {
+    enter("playground");
+    for (const int slot : {0, 1}) ASSERT_TRUE(his<saveGameSystem>()->saveCurrentGame(slot, false, false, -1, -1, false));
+    enter("home");
+    const auto saves = world().first<saveGameSystem>();
+    saves->openSaveGameMenu();
+    saves->getSaveButtonSelected(saves->saveGameListElements[0]->button);
+    saves->pressDelete(), seconds(0.5f), saves->pressDelete();
+    const auto shown = saves->saveGameList->allBelow<saveGameSlot>();
+    saves->getSaveButtonSelected(saves->saveGameListElements[1]->button);
+    EXPECT_EQ(saves->saveGameList->allBelow<saveGameSlot>(), shown);
+}
+
 /// The newest game is of a scene that was begun by its name and stands in no list.
 TEST_F(goingOn, goesOnOrHearsWhyNot) {
     expectAnyLog();
