@@ -176,8 +176,12 @@ int main(int count, char** words) {
         seedRandom(std::random_device()());    // no game is like the last one, and two that open a room at once name it differently
         world().oneFrame(waitForFrame());
         happened.begin();
-        while (playerStays() && !isQuitting()) world().oneFrame(waitForFrame());
-        if (const auto menus = world().first<menuPause>(); menus && !isQuitting()) menus->confirmExit();       // closing the window loses no more than "Quit"
+        while (!isQuitting()) {
+            world().oneFrame(waitForFrame());
+            if (playerStays()) continue;
+            const auto menus = world().first<menuPause>();
+            menus ? menus->confirmExit() : quitGame();     // closing the window loses no more than "Quit", and hears as much
+        }
     }
     world().clear(true);
     closeWindow();

@@ -18,7 +18,7 @@ static struct {
 
 SDL_Window* gameWindow() { return window.handle; }
 bool windowIsOpen() { return window.handle; }
-bool playerStays() { return window.handle && !window.leaves; }
+bool playerStays() { return window.handle && !std::exchange(window.leaves, false); }
 bool cardIsThere() { return window.context; }
 bool isWindowHidden() { return window.hidden; }
 bool cardIsSlow() {

@@ -13,7 +13,7 @@ struct SDL_Window;
 /// (after a warning) when even that is impossible.
 bool openWindow(const std::string& title, bool hidden = false);
 bool windowIsOpen();
-bool playerStays();                           ///< Until he closes the window. It stays open for the picture of his saved game.
+bool playerStays();                           ///< False once each time he closes the window. It stays open: he may have to read why his game isn't saved.
 bool isWindowHidden();                        ///< It draws into memory, for pictures: nobody sees it.
 void closeWindow();
 void showPicture(bool);                       ///< Off, frames go on and nothing is drawn, for whoever wants only the last one.
