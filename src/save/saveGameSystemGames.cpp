@@ -6,10 +6,10 @@
 #include "platform/time/date.h"
 #include "save/saveGameSystem.h"
 
-constexpr std::int64_t ticks = 10'000'000, firstNumber = 9'000'000, numbers = ticks - firstNumber;     // ticks in a second; earlier versions wrote lower fractions
+constexpr std::int64_t ticks = 10'000'000, firstNumber = 9'000'000;    // ticks in a second; earlier versions wrote lower fractions
 static std::int64_t secondOf(std::int64_t date) { return ticksOf(date) / ticks; }
-static std::int64_t numberAfter(std::int64_t number, std::int64_t date) { return firstNumber + (number + secondOf(date) * 10 + 1) % numbers; }     // in the end it has been all
-static std::int64_t numberOf(std::int64_t date) { return ticksOf(date) % ticks < firstNumber ? numberAfter(0, date) : ticksOf(date) % ticks; }
+static std::int64_t numberFrom(std::int64_t date) { return firstNumber + static_cast<std::int64_t>(sumOf(std::to_string(date)) % (ticks - firstNumber)); }
+static std::int64_t numberOf(std::int64_t date) { return ticksOf(date) % ticks < firstNumber ? numberFrom(secondOf(date)) : ticksOf(date) % ticks; }
 
 /// The last game is the newest all the same when clocks are set back, in autumn or because they were wrong.
 std::int64_t saveGameSystem::dateOfNext(const std::vector<record>& list) const {
@@ -22,14 +22,14 @@ std::int64_t saveGameSystem::dateOfNext(const std::vector<record>& list) const {
 /// window has gone on. The next number follows from the saved game where he was last, so all tries from there share a place.
 std::int64_t saveGameSystem::numberOfThisGame(const std::vector<record>& list) const {
     const gameManager& game = *gameManagerComponent;
-    const bool hasSaved = !game.savedDates.empty();
-    const std::int64_t last = hasSaved ? game.savedDates.back() : game.lastSaveDate;
+    const bool hasSaved = !game.savedDates.empty(), isNew = !hasSaved && game.lastSaveDate == -1;
+    std::int64_t last = hasSaved ? game.savedDates.back() : isNew ? localDate() : game.lastSaveDate;
+    std::int64_t number = isNew ? numberFrom(last) : numberOf(last);
     const float time = game.playTimeBefore + cheapestPlace(list).toPlayAgain;
-    std::int64_t number = last == -1 ? firstNumber + ticksOf(localDate()) % numbers : numberOf(last);      // a new one's by chance
-    const auto isFurther = [&](const record& its) {
-        return numberOf(its->saveDate) == number && (last == -1 || (hasSaved ? ticksOf(its->saveDate) > ticksOf(last) : its->playTime > time));
+    const auto isFurther = [&, date = ticksOf(last)](const record& its) {
+        return numberOf(its->saveDate) == number && (isNew || (hasSaved ? ticksOf(its->saveDate) > date : its->playTime > time));
     };
-    while (std::ranges::any_of(list, isFurther)) number = numberAfter(number, last);
+    while (std::ranges::any_of(list, isFurther)) number = numberFrom(++last);
     return number;
 }
 int saveGameSystem::slotOfThisGame() {

@@ -37,6 +37,7 @@ protected:
         game()->playTime += time;
         game()->chapterInfo = toText(present);
     }
+    void reachRing(float time) { play(time), saves()->saveGameCheckpoint(nullptr, 1, 0, true, false); }
     void goTo(int scene) { loadScene(scene), arrive(); }
     void arrive() {
         frames(2);
@@ -62,13 +63,26 @@ protected:
         return one < 0 || other < 0 ? time : time - states[one].time;
     }
     void remove(int slot) { saves()->currentButtonIndex = slot, saves()->canDelete = true, saves()->deleteGame(); }
+    /// As earlier versions left them: their dates tell no number. Where a clock had been set back, several are of one second.
+    static void makeEarlier(bool ofOneSecond = false) {
+        const auto list = saves()->loadFile();
+        std::int64_t last = 0;
+        for (const auto& its : list) {
+            its->saveDate -= ticksOf(its->saveDate) % 10'000'000 - (its->saveNumber == way ? 0 : 800'360);
+            if (ofOneSecond && last) its->saveDate = last + 1;
+            last = its->saveDate;
+        }
+        writeRecords(savedFile(game()->getDataPath() + game()->getDataName() + ".txt"), list);
+    }
     int doAnything() {                         // the slot that he has chosen himself
         if (randomInt(0, 8) == 0) return goToOtherWindow(), -1;
         const auto list = saves()->loadFile();
         const auto loadAny = [&] { game()->getPlayerPrefsInfo(list[randomInt(0, static_cast<int>(list.size()))]), arrive(); };
-        const int what = randomInt(0, present < 0 ? 3 : 20), slot = randomInt(0, byHand), scene = randomInt(1, 3);
+        const int what = randomInt(0, present < 0 ? 5 : 20), slot = randomInt(0, byHand), scene = randomInt(1, 3);
+        if (what == 15 || what == 16) other = {};          // closed before that with which it goes on may be gone
         if (present < 0) {
-            if (what == 0 || list.empty()) goTo(scene);
+            if (what == 4 && other.present < 0) makeEarlier();
+            else if (what == 0 || list.empty()) goTo(scene);
             else if (what == 1) saves()->continueGame(), arrive();
             else loadAny();
         } else if (what < 6) play(std::array{2.f, 40.f, 70.f, 400.f, 3600.f, 9000.f}[what]);
@@ -110,34 +124,33 @@ TEST_F(anyOrder, costsNobodyMoreThanAMinuteWhileASlotIsFree) {
 
 /// They told other things where a game's number stands now, often the same of several.
 TEST_F(anyOrder, takesNoTwoGamesOfAnEarlierVersionForOne) {
-    const auto reachRing = [](float time) { game()->playTime = time, saves()->saveGameCheckpoint(nullptr, 1, 0, true, false); };
-    for (const float time : {3600.f, 7200.f}) goTo(1), play(0), reachRing(time);
-    const auto list = saves()->loadFile();
-    for (const auto& its : list) its->saveDate -= ticksOf(its->saveDate) % 10'000'000 - 800'360;
-    writeRecords(savedFile(game()->getDataPath() + game()->getDataName() + ".txt"), list);
-    game()->getPlayerPrefsInfo(list[1]), arrive(), reachRing(70);
-    ASSERT_EQ(saves()->loadFile().size(), 2u);
-    EXPECT_NEAR(saves()->loadFile()[0]->playTime, 3600, 1);
-    EXPECT_NEAR(saves()->loadFile()[1]->playTime, 7270, 1);
+    for (const bool ofOneSecond : {false, true}) {
+        SCOPED_TRACE(ofOneSecond);
+        setPersistentFolder(persistentFolder() + "/next");
+        for (const float time : {3600.f, 7200.f}) goTo(1), reachRing(time);
+        makeEarlier(ofOneSecond);
+        game()->getPlayerPrefsInfo(saves()->loadFile()[1]), arrive(), reachRing(70);
+        ASSERT_EQ(saves()->loadFile().size(), 2u);
+        EXPECT_NEAR(saves()->loadFile()[0]->playTime, 3600, 1);
+        EXPECT_NEAR(saves()->loadFile()[1]->playTime, 7270, 1);
+    }
 }
 
 /// The clock was a year ahead, and the other window plays on.
 TEST_F(anyOrder, leavesAloneWhatAnotherWindowSavesAfterADeletion) {
-    const auto reachRing = [](float time) { game()->playTime = time, saves()->saveGameCheckpoint(nullptr, 1, 0, true, false); };
-    goTo(1), play(0), reachRing(100);
+    goTo(1), reachRing(100);
     const auto list = saves()->loadFile();
     list.back()->saveDate += std::int64_t(365 * 86'400) * 10'000'000;
     writeRecords(savedFile(game()->getDataPath() + game()->getDataName() + ".txt"), list);
     goTo(1), play(0), saves()->saveCurrentGame(0, false, false, -1, -1, false);
     const auto dates = game()->savedDates;
     remove(0);
-    goTo(1), play(0), reachRing(3600);
+    goTo(1), reachRing(3600);
     goTo(1), play(0), game()->savedDates = dates, reachRing(100);
     EXPECT_EQ(saves()->loadFile().size(), 3u);
 }
 /// With many games in the list, steps of some minutes count as the same game: each window took the other's place again and again.
 TEST_F(anyOrder, leavesBothTheirHoursToTwoWindowsThatGoOnWithOneGame) {
-    const auto reachRing = [this](float time) { play(time), saves()->saveGameCheckpoint(nullptr, 1, 0, true, false); };
     for (int i = 0; i < byThemselves + 10; ++i) goTo(1), reachRing(3600);
     game()->getPlayerPrefsInfo(saves()->loadFile().back()), arrive();
     other = {present, 1, game()->lastSaveNumber, game()->lastSaveDate, {}, game()->playTimeBefore};
@@ -150,24 +163,19 @@ TEST_F(anyOrder, leavesBothTheirHoursToTwoWindowsThatGoOnWithOneGame) {
 }
 /// Each left an entry of an hour behind, up to the end of all slots: there the shortest game went, whoever had played it.
 TEST_F(anyOrder, fillsNoListWithTriesAtOnePlace) {
-    const auto reachRing = [this](float time) { play(time), saves()->saveGameCheckpoint(nullptr, 1, 0, true, false); };
     goTo(1), play(3600), saves()->saveCurrentGame(0, false, false, -1, -1, false), reachRing(7200);
     for (int i = 0; i < 40; ++i) game()->getPlayerPrefsInfo(saves()->loadFile().front()), arrive(), reachRing(300);
     EXPECT_LE(all().size(), 2u * byThemselves);
 }
 /// Also where the old one was saved by an earlier version, whose dates tell no number.
 TEST_F(anyOrder, fillsNoListWithTriesAtAPlaceOfAnEarlierVersion) {
-    const auto reachRing = [this](float time) { play(time), saves()->saveGameCheckpoint(nullptr, 1, 0, true, false); };
     goTo(1), play(3600), saves()->saveCurrentGame(0, false, false, -1, -1, false);
-    const auto list = saves()->loadFile();
-    list.front()->saveDate -= ticksOf(list.front()->saveDate) % 10'000'000 - 800'360;
-    writeRecords(savedFile(game()->getDataPath() + game()->getDataName() + ".txt"), list);
+    makeEarlier();
     for (int i = 0; i < 40; ++i) game()->getPlayerPrefsInfo(saves()->loadFile().front()), arrive(), reachRing(300);
     EXPECT_LE(all().size(), 2u * byThemselves);
 }
 /// The list was long, so what he had gone back from counted as his own; then he deletes others in the menu, and plays on.
 TEST_F(anyOrder, takesNoSecondPlaceAfterDeletions) {
-    const auto reachRing = [this](float time) { play(time), saves()->saveGameCheckpoint(nullptr, 1, 0, true, false); };
     for (int i = 0; i < byThemselves + 8; ++i) goTo(1), reachRing(3600);
     goTo(1), play(3600), saves()->saveCurrentGame(0, false, false, -1, -1, false);
     play(900), saves()->saveCurrentGame(1, false, false, -1, -1, false);
@@ -181,10 +189,7 @@ TEST_F(anyOrder, takesNoSecondPlaceAfterDeletions) {
 /// He had taken a way in an earlier version.
 TEST_F(anyOrder, forgetsADeletedGameOfAnEarlierVersionAltogether) {
     goTo(1), play(3600), saves()->saveGameCheckpoint(nullptr, 1, 2, true, true), saves()->activateAutoLoad(), arrive();
-    const auto list = saves()->loadFile();
-    for (const auto& its : list) its->saveDate -= ticksOf(its->saveDate) % 10'000'000 - (its->saveNumber == way ? 0 : 800'360);
-    writeRecords(savedFile(game()->getDataPath() + game()->getDataName() + ".txt"), list);
-    goTo(0);
+    makeEarlier(), goTo(0);
     remove(all().front().slot);
     EXPECT_TRUE(saves()->loadFile().empty());
 }
