@@ -18,16 +18,18 @@ std::int64_t saveGameSystem::dateOfNext(const std::vector<record>& list) const {
     for (const record& its : list) second = std::max(second, secondOf(its->saveDate) + 1);
     return date - ticksOf(date) + second * ticks + numberOfThisGame(list);
 }
-/// Who finds something of his number that is further goes on as another game: he has gone back from it, or, once this scene has saved, another
-/// window has gone on. The next number follows from the saved game where he was last, so all tries from there share a place.
+/// Who finds something of his number that is further goes on as another game: once this scene has saved, what is newer, for another window has gone
+/// on; before that, what he has gone back from by more than a moment, or what is newer and shorter, for it went on from elsewhere. The next number
+/// follows from the saved game where he was last, so all tries from there share a place.
 std::int64_t saveGameSystem::numberOfThisGame(const std::vector<record>& list) const {
     const gameManager& game = *gameManagerComponent;
     const bool hasSaved = !game.savedDates.empty(), isNew = !hasSaved && game.lastSaveDate == -1;
     std::int64_t last = hasSaved ? game.savedDates.back() : isNew ? localDate() : game.lastSaveDate;
     std::int64_t number = isNew ? numberFrom(last) : numberOf(last);
-    const float time = game.playTimeBefore + cheapestPlace(list).toPlayAgain;
-    const auto isFurther = [&, date = ticksOf(last)](const record& its) {
-        return numberOf(its->saveDate) == number && (isNew || (hasSaved ? ticksOf(its->saveDate) > date : its->playTime > time));
+    const auto isFurther = [&, date = ticksOf(last), moment = cheapestPlace(list).toPlayAgain](const record& its) {
+        const bool isNewer = ticksOf(its->saveDate) > date;
+        const float more = its->playTime - game.playTimeBefore;
+        return numberOf(its->saveDate) == number && (isNew || (hasSaved ? isNewer : more > moment || (isNewer && more < 0)));
     };
     while (std::ranges::any_of(list, isFurther)) number = numberFrom(++last);
     return number;
