@@ -11,6 +11,7 @@
 #include "core/playerStatesManager.h"
 #include "core/templatesManager.h"
 #include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
@@ -93,8 +94,9 @@ static void bringOthersAlong(const ref<playerCharactersManager>& players, const 
     }
 }
 
-/// What he carries comes along.
+/// What he carries comes along, and who lies gets up: his limbs would stay. The dead do.
 void gameManager::leavePlace(const ref<sceneObject>& who) {
+    if (const auto limbs = who->get<ragdollActivator>(); limbs && limbs->playerState == ragdollActivator::healthState::fallen) limbs->quickGetUp();
     if (const auto devices = who->get<usingDevicesSystem>()) devices->letGo();
     if (const auto acts = partOf(who, &playerComponentsManager::mainPlayerActionSystem)) acts->stopAllActions();
     if (const auto states = partOf(who, &playerComponentsManager::mainPlayerStatesManager)) states->disableGravityPower();
@@ -102,6 +104,8 @@ void gameManager::leavePlace(const ref<sceneObject>& who) {
 }
 void gameManager::placeCharacter(ref<sceneObject> who, vector3 place, rotation facing) {
     if (!who) return;
+    setGravity::askAnew(*who);
+    if (const auto gravity = who->get<gravitySystem>()) gravity->setNormal(facing * vector3::up);
     who->transform.setPose(place, facing);
     if (const auto solid = who->get<rigidBody>()) {
         solid->setVelocity({});
@@ -113,14 +117,6 @@ void gameManager::placeCharacter(ref<sceneObject> who, vector3 place, rotation f
     }
     const auto body = who->get<playerController>();
     if (!body) return;
-    const vector3 up = facing * vector3::up;
-    const bool hasLeftZones = setGravity::leaveAll(*who);
-    const auto gravity = who->get<gravitySystem>();
-    if (gravity && (hasLeftZones || !(gravity->getCurrentNormal() == up))) {
-        gravity->setNormal(up);
-        who->transform.setPose(place, facing);
-    }
-    if (gravity && !gravity->currentSetGravityManager) setGravity::takeInAnew(*who);
     body->setPlayerVelocityToZero();
     if (const auto rig = body->getPlayerCameraSceneObject()) rig->transform.setPose(place, facing);
     if (const auto eyes = body->getPlayerCameraManager(); eyes && eyes->is2_5ViewActive()) eyes->movePlayerToDefaultHorizontalValue2_5d();     // else he is back on its line before any zone feels him

@@ -93,7 +93,9 @@ void otherPowers::letGoOfWall() {
     if (!std::exchange(wallWalk, false) || !gravityManager) return;
     checkRunGravity = false;
     if (gravityManager->getCurrentRotatingNormal() == normalOrig && !gravityManager->isCharacterRotatingToSurface()) return;
+    const auto zone = gravityManager->getCurrentSetGravityManager();
     gravityManager->setNormal(normalOrig);
+    gravityManager->setCurrentSetGravityManager(zone);
     gravityManager->gravityPowerActive = !gravityManager->isUsingRegularGravity();
 }
 

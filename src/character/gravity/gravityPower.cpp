@@ -133,7 +133,7 @@ void gravitySystem::deactivateGravityPower() {
     checkRotateCharacter(regularGravity);
     playerControllerManager->setCurrentNormalCharacter(regularGravity);  // its own follows when the turn ends
     gravityPowerActive = false;
-    currentSetGravityManager = {};
+    forgetZone();
     engage(flightState::none);
 }
 void gravitySystem::stopGravityPower() {

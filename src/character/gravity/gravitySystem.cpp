@@ -57,7 +57,7 @@ void gravitySystem::setNormal(vector3 normal) {
     stand(normal);
     if (!isUsingRegularGravity()) gravityPowerActive = true;
     changeColor(!isUsingRegularGravity());
-    currentSetGravityManager = {};
+    forgetZone();
 }
 
 void gravitySystem::changeGravityDirectionDirectly(vector3 newDirection, bool preserveVelocity) {

@@ -218,6 +218,7 @@ private:
     void becomeUp(vector3 normal);                      // here and in the controller
     void stand(vector3 normal);                         // and body and rig upright on it
     bool returnsToRegularGravity() const { return currentRotatingNormal == regularGravity; }   // or has it already
+    void forgetZone() { if (!zeroGravityModeOn) currentSetGravityManager = {}; }     // who floats in it still does
     void alignRig(float share);
     const transform& rig() const { return playerCameraTransform ? *playerCameraTransform : *playerTransform; }
     void keepVelocity(float times);

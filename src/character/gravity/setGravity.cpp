@@ -40,26 +40,25 @@ void setGravity::start() {
     if (useAnimation) fillFrom(object(), mainAnimation);
 }
 void setGravity::frame() {
-    for (const auto& o : coming.take()) takeIn(*o);
-    for (const auto& o : leaving.take()) letGo(*o);
+    for (const auto& who : inside.takeGone()) undecided.add(who);
+    for (const auto& who : undecided.take()) decide(*who);
     if (useAnimation && mainAnimation) mainAnimation->play(animationName);
     if (!useInitialObjectsOnGravityList || std::exchange(initialObjectLisChecked, true)) return;
     for (const auto& o : std::vector(initialObjectsOnGravityList)) if (o) checkObjectGravityOnEnter(o);
 }
 void setGravity::triggerEntered(ref<collider> other) {
-    inside.takeGone();
     const auto who = thingOf(&other->object());
-    if (other->isTrigger && !isForCharacter(*who)) return;     // a thing's reach for hands is wider than the thing
-    const bool isNew = inside.enter(other, who);
-    if (typeOfTrigger == triggerType::exit) return;
-    const auto gravity = isForCharacter(*who) ? who->get<gravitySystem>() : ref<gravitySystem>();
-    if (gravity) coming.add(who);
-    else if (isNew) checkObjectOnGravitySystem(who, true);
+    const bool isReach = other->isTrigger && !isForCharacter(*who);            // a thing's reach for hands is wider than the thing
+    if (!isReach && inside.enter(other, who)) undecided.add(who);
 }
-void setGravity::triggerLeft(ref<collider> other) {
-    const auto who = thingOf(&other->object());
-    if (!inside.leave(other) || typeOfTrigger == triggerType::enter) return;
-    leaving.add(who);
+void setGravity::triggerLeft(ref<collider> other) { if (inside.leave(other)) undecided.add(thingOf(&other->object())); }
+/// Whom it holds goes as if he left.
+void setGravity::switchedOff() {
+    auto his = inside.all();
+    for (const auto& who : undecided.all()) if (!contains(his, who)) his.push_back(who);
+    inside.clear();
+    undecided = {};
+    if (typeOfTrigger != triggerType::enter && !world().isClosing()) for (const auto& who : his) if (who) letGo(*who);
 }
 void setGravity::checkTriggerType(ref<collider> other, bool isEnter) { if (other) checkObjectOnGravitySystem(thingOf(&other->object()), isEnter); }
 
@@ -70,7 +69,7 @@ void setGravity::checkObjectOnGravitySystem(ref<sceneObject> newObject, bool isE
         const auto gravity = newObject->get<gravitySystem>();
         const bool drives = controller && controller->driving;
         if (gravity && !drives && !(gravity->currentSetGravityManager && gravity->currentSetGravityManager == this)) changeCharacter(*gravity, isEnter);
-    } else if (newObject->get<rigidBody>() && !changeLimb(*newObject)) changeThing(*newObject);
+    } else if (newObject->get<rigidBody>()) changeThing(*newObject);
 }
 bool setGravity::isForCharacter(const sceneObject& o) const {
     const bool isLed = o.hasTag("friend") || o.hasTag("enemy");
@@ -95,123 +94,95 @@ void setGravity::reverseGravityDirection() {
     for (const auto& g : artificialObjectGravityList) if (g) g->setUseInverseDirectionToCenterPointState(useInverseDirectionToCenterPoint);
 }
 
-// Characters
+// Who comes and who goes
 
-bool setGravity::holds(sceneObject& character) {
-    inside.takeGone();
-    return setGravityMode && typeOfTrigger != triggerType::exit && inside.has(&character);
-}
-/// Whoever comes must be in it with his middle, about which he turns. A zone that only his head or his shoulder reaches
-/// would turn him, lose him and get him back for ever; so would a wall whose top one walks onto.
-void setGravity::takeIn(sceneObject& character) {
-    if (!inside.has(&character)) return;
-    const auto gravity = character.get<gravitySystem>();
-    for (const auto& c : overlapSphere(gravity->gravityCenter->position(), 0.01f))
-        if (c->object().transform.isSameOrBelow(&object().transform)) return checkObjectOnGravitySystem(&character, true);
-    coming.add(&character);                   // he may yet fall into it
-}
-/// Who runs over an edge is past it before he has turned.
-static bool comesRoundAnEdge(const gravitySystem& g) {
-    const auto& probe = g.surfaceBelowRaycastTransform;
-    rayHit beyond;
-    const bool goesRound = g.circumnavigateCurrentSurfaceActive && g.checkSurfaceBelowLedge && g.circumnavigableSurfaceFound;
-    if (!goesRound || g.onGround || g.rotating) return false;
-    if (g.isUsingRegularGravity() || !probe) return false;
-    return findSolid(probe->position(), probe->forward(), beyond, g.surfaceBelowLedgeRaycastDistance, g.layer) && beyond.object->hasTag(g.tagForCircumnavigate);
-}
-/// Where the gravity of a zone pulls somebody or something in free fall; zero for all others.
-static vector3 changedFall(const sceneObject& who) {
+/// The way that somebody or something falls; none for who stands, floats, flies by himself, hangs on a rope or is carried.
+static vector3 fallOf(const sceneObject& who) {
     if (const auto g = who.get<gravitySystem>()) {
-        const auto& zone = g->currentSetGravityManager;
-        const bool isLedElsewhere = g->powerActivated || g->zeroGravityModeOn || g->isUsingRegularGravity() || g->playerControllerManager->isHeld(playerController::held::gravity);
-        return zone && !g->onGround && !isLedElsewhere ? zone->getGravityDirection(g->getGravityCenter()->position()) : vector3::zero;
+        const bool falls = !g->onGround && !g->powerActivated && !g->zeroGravityModeOn && !g->playerControllerManager->isHeld(playerController::held::gravity);
+        return falls ? -g->getCurrentNormal() : vector3::zero;
     }
     const auto held = who.get<grabbedObjectState>();
     const auto own = who.get<artificialObjectGravity>();
-    return own && !(held && held->currentHolder) ? own->pullAt(who.transform.position()) : vector3::zero;
+    return own && !own->onGround && !(held && held->currentHolder) ? own->pullAt(who.transform.position()) : vector3::zero;
 }
-/// A leap or a throw leads out of a zone and back: its gravity holds whoever would fall into it again, but for those who
-/// are caught by something on their way or come down to the world's own floor. From there a planet overhead lifts people, not things.
-bool setGravity::willComeBack(sceneObject& who) const {
-    constexpr float reach = 12, floorIsNear = 0.3f, caughtWithin = 0.4f;
-    const vector3 way = changedFall(who);
-    if (!setRegularGravity || way == vector3::zero) return false;
-    const auto its = who.get<collider>();
-    const bounds around = its ? its->box() : bounds{who.transform.position()};
-    rayHit hit;
-    const bool isLifted = who.get<gravitySystem>() && dot(way, worldGravity()) < 0;
-    const bool isDown = !isLifted && findSolid(around.center, worldGravity(), hit, around.halfSize.y + floorIsNear, seenByRays, {&who.transform});
-    if (isDown && !isLoose(hit.body)) return false;
-    const auto body = who.get<rigidBody>();
-    const bool isStill = body && length(body->velocity()) < 0.1f;
-    if (isStill && findSolid(around.center, caughtWithin, way, hit, length(around.halfSize), seenByRays, {&who.transform})) return false;
-    const auto met = castRayAll(around.center, way, reach, layerMask::all);
-    return std::any_of(met.begin(), met.end(), [&](const rayHit& one) { return one.object == &object(); });
+/// Whether a line from his middle meets it, about which he turns: a zone that only his head or his shoulder reaches would
+/// turn him, lose him and get him back for ever.
+bool setGravity::isMetBy(sceneObject& who, vector3 way) const {
+    constexpr float farthestFall = 12, nowhere = 0.001f;
+    const auto gravity = who.get<gravitySystem>();
+    const auto shape = who.get<collider>();
+    const vector3 middle = gravity ? gravity->gravityCenter->position() : shape ? shape->box().center : who.transform.position();
+    const bool falls = !(way == vector3::zero);
+    const auto met = castRayAll(middle, falls ? way : vector3::up, falls ? farthestFall : nowhere, layerMask::all);
+    return std::ranges::any_of(met, [&](const rayHit& hit) { return hit.object->transform.isSameOrBelow(&object().transform); });
+}
+/// Who came gets its gravity once he is in it, and who went keeps it as long as he falls back into it.
+void setGravity::decide(sceneObject& who) {
+    const bool isIn = inside.has(&who);
+    if (typeOfTrigger == (isIn ? triggerType::exit : triggerType::enter)) return;
+    if (isMetBy(who, isIn ? vector3::zero : fallOf(who)) != isIn) return undecided.add(&who);
+    isIn ? checkObjectOnGravitySystem(&who, true) : letGo(who);
 }
 /// Zones lie side by side: who or what leaves one in the middle of another stays in that one's gravity, or gets it now.
 void setGravity::letGo(sceneObject& who) {
-    if (inside.has(&who)) return;             // back again
     const auto gravity = who.get<gravitySystem>();
-    if ((gravity && comesRoundAnEdge(*gravity)) || willComeBack(who)) return leaving.add(&who);
-    const auto zone = nextZoneOf(who);
-    if (!zone) return checkObjectOnGravitySystem(&who, false);
+    const auto next = nextZoneOf(who);
+    if (!next) return checkObjectOnGravitySystem(&who, false);
     if (gravity) {
         changeProbes(*gravity);
-        zone->changeProbes(*gravity);
+        next->changeProbes(*gravity);
     }
-    zone->checkObjectOnGravitySystem(&who, true);
+    next->checkObjectOnGravitySystem(&who, true);
 }
-/// His own one, as long as he is in it. Who has none needs no other.
+/// His own one, as long as he is in it, else the one around his middle. Who has none needs no other.
 ref<setGravity> setGravity::nextZoneOf(sceneObject& who) {
     const auto gravity = who.get<gravitySystem>();
-    if (gravity && (!gravity->currentSetGravityManager || gravity->currentSetGravityManager->holds(who))) return gravity->currentSetGravityManager;
+    const auto its = gravity ? gravity->currentSetGravityManager : nullptr;
+    if (gravity && (!its || its->holds(who))) return its;
     ref<setGravity> next;
-    for (const auto& zone : world().all<setGravity>()) if (zone->holds(who) && (gravity || zone->isForThing(who))) next = zone;
+    for (const auto& zone : world().all<setGravity>()) if (zone->holds(who) && zone->isMetBy(who, {})) next = zone;
     return next;
 }
-bool setGravity::leaveAll(sceneObject& character) {
-    const auto gravity = character.get<gravitySystem>();
-    const auto its = character.get<collider>();
-    if (!gravity || !its) return false;
-    const auto around = overlapBox(its->box().center, its->box().halfSize);
-    bool hasLeft = false;
-    for (const auto& zone : world().all<setGravity>()) {
-        const bool isThere = std::ranges::any_of(around, [&](const auto& c) { return c->object().transform.isSameOrBelow(&zone->object().transform); });
-        if (isThere || !zone->inside.has(&character)) continue;
-        zone->inside.forget(&character);
-        zone->coming.forget(&character);
-        zone->leaving.forget(&character);
-        if (zone->typeOfTrigger != triggerType::enter) zone->changeProbes(*gravity);
-        hasLeft = true;
+bool setGravity::holds(sceneObject& who) const {
+    const bool isOn = isEnabled() && object().isActiveInScene(), pulls = setGravityMode && typeOfTrigger != triggerType::exit;
+    return isOn && pulls && inside.has(&who) && (isForCharacter(who) || isForThing(who));
+}
+void setGravity::askAnew(sceneObject& who) {
+    if (const auto gravity = who.get<gravitySystem>()) {
+        const auto its = std::exchange(gravity->currentSetGravityManager, {});
+        if (its && its->setZeroGravity) gravity->setZeroGravityModeOnStateWithOutRotation(false);
     }
-    return hasLeft;
+    for (const auto& zone : world().all<setGravity>()) if (zone->inside.has(&who)) zone->undecided.add(&who);
 }
-void setGravity::takeInAnew(sceneObject& who) {
-    const bool isCharacter = bool(who.get<gravitySystem>());
-    for (const auto& zone : world().all<setGravity>()) if (zone->holds(who)) isCharacter ? zone->coming.add(&who) : zone->checkObjectOnGravitySystem(&who, true);
-}
+
+// Characters
+
 void setGravity::changeProbes(gravitySystem& g) {
     if (setCheckSurfaceInFrontState) g.checkSurfaceInFront = checkSurfaceInFrontState;
     if (setCheckSurfaceBelowLedgeState) g.checkSurfaceBelowLedge = checkSurfaceBelowLedgeState;
     if (setCircumnavigateSurfaceState) g.setCircumnavigateSurfaceState(circumnavigateSurfaceState);
 }
 void setGravity::changeCharacter(gravitySystem& g, bool isEnter) {
-    const auto& its = g.currentSetGravityManager;
-    const bool hasPull = !object().get<setGravity>()->setRegularGravity;           // the sky has none: it only brings back who leaves the world
-    const bool fliesOff = !isEnter && g.powerActivated && (its ? &its->object() == &object() : hasPull);      // by himself, and no other one holds him
-    if (storeSetGravityManager) g.setCurrentSetGravityManager(isEnter ? ref<setGravity>(this) : nullptr);
     changeProbes(g);
     if (!setGravityMode) return;
+    const auto& its = g.currentSetGravityManager;
+    const auto beside = object().all<setGravity>();
+    const bool endsPull = !isEnter && std::ranges::any_of(beside, [](const auto& zone) { return zone->storeSetGravityManager && !zone->setRegularGravity; });      // the sky ends none: it brings back everybody
+    if (endsPull && !contains(beside, its)) return;
     if (setRegularGravity) {
         if (g.isZeroGravityModeOn()) g.setZeroGravityModeOnState(false);
-        else if (!fliesOff) g.deactivateGravityPower();
+        else if (!endsPull || !g.powerActivated) g.deactivateGravityPower();
         g.setCurrentSetGravityManager({});    // it does nothing for who has it already; with another one he may come again
-    } else if (setZeroGravity) g.setZeroGravityModeOnState(true);
+        return;
+    }
+    if (setZeroGravity) g.setZeroGravityModeOnState(true);
     else if (movePlayerToGravityPosition) {
         rayHit hit;
         const auto& from = raycastPositionToGetGravityPosition;
         if (from && findSolid(from->position(), from->forward(), hit, endless, layermaskToGetGravityPosition)) g.teleportPlayer(hit.point, teleportSpeed, hit.normal, rotationSpeed);
     } else changeUpOfCharacter(g);
+    if (storeSetGravityManager) g.setCurrentSetGravityManager(isEnter ? ref<setGravity>(this) : nullptr);
 }
 /// Where each side is a floor, who is set down on another one than the zone's own keeps it.
 static bool standsOnFloorOfItsOwn(const gravitySystem& g) {
@@ -239,30 +210,23 @@ void setGravity::changeUpOfCharacter(gravitySystem& g) {
     }
 }
 
-/// Who lies limp has no capsule that comes and goes: each of his limbs has the gravity of where it is, and he that of his
-/// hips. False for anything else.
-bool setGravity::changeLimb(sceneObject& limb) {
-    const auto owner = limb.getAbove<ragdollActivator>();
-    const auto body = limb.get<rigidBody>();
-    if (!owner || !contains(owner->rigidbodyBodyParts, body)) return false;
-    if (!setRegularGravity && !setZeroGravity) {
-        if (useWithAnyRigidbody) pull(limb);
-        return true;
-    }
-    if (!setGravityMode || !(owner->usedByAI ? useWithNPC : useWithPlayer)) return true;
-    bool floats = setZeroGravity;
-    for (const auto& zone : world().all<setGravity>()) floats = floats || (zone->setZeroGravity && &zone->object() != &object() && zone->holds(limb));
+/// Limp, he is his limbs.
+static ref<ragdollActivator> whoseLimb(const sceneObject& part) {
+    const auto owner = part.getAbove<ragdollActivator>();
+    return owner && contains(owner->rigidbodyBodyParts, part.get<rigidBody>()) ? owner : nullptr;
+}
+/// It is pulled like a thing, and floats or weighs where he would.
+void setGravity::changeLimb(sceneObject& limb) {
+    if (!setRegularGravity && !setZeroGravity) return pull(limb);
     if (const auto own = limb.get<artificialObjectGravity>()) own->removeJustGravityComponent();
-    body->setUseGravity(!floats);
-    const auto gravity = owner->object().get<gravitySystem>();
-    if (!floats && body == owner->hipsRigidbody && gravity && gravity->isZeroGravityModeOn()) gravity->setZeroGravityModeOnState(false);
-    return true;
+    limb.get<rigidBody>()->setUseGravity(setRegularGravity);
 }
 
 // Vehicles and loose things
 
 /// Characters and what somebody steers weigh by themselves.
 bool setGravity::isForThing(const sceneObject& thing) const {
+    if (const auto owner = whoseLimb(thing)) return !setRegularGravity && !setZeroGravity ? useWithAnyRigidbody : owner->usedByAI ? useWithNPC : useWithPlayer;
     if (thing.get<vehicleGravityControl>()) return useWithVehicles;
     const bool isMarked = bool(thing.get<objectToUseArtificialGravitySystem>());
     if (thing.get<overrideController>() || thing.get<gravitySystem>() || (thing.get<projectileSystem>() && !isMarked)) return false;
@@ -273,6 +237,7 @@ void setGravity::changeThing(sceneObject& thing) {
     if (held && dropObjectIfGabbed && !(dropObjectOnlyIfNotGrabbedPhysically && held->carryingObjectPhysically)) MVX_Utils::dropObject(held->currentHolder, &thing);
 
     if (!isForThing(thing)) return;
+    if (whoseLimb(thing)) return changeLimb(thing);
     if (const auto vehicle = thing.get<vehicleGravityControl>()) {
         if (!vehicle->gravityControlEnabled) return;
         if (setRegularGravity) vehicle->deactivateGravityPower();

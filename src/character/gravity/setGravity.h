@@ -62,8 +62,8 @@ public:
     void checkTriggerType(ref<collider> other, bool isEnter);
     void checkObjectGravityOnEnter(ref<sceneObject> newObject) { checkObjectOnGravitySystem(newObject, true); }
     void checkObjectGravityOnExit(ref<sceneObject> newObject) { checkObjectOnGravitySystem(newObject, false); }
-    static bool leaveAll(sceneObject& character);           ///< Who was set down elsewhere: no exit changes him later. False: he was in none.
-    static void takeInAnew(sceneObject&);                   ///< Who was set down, or let go by a room, within the zones that he was in: they do not see him enter.
+    /// Who was set down, or let go by a vehicle or a room: where he is counts, not where he was. He floats on only if a zone there says so.
+    static void askAnew(sceneObject&);
     vector3 getGravityDirection(vector3 objectPosition) const;
     void reverseGravityDirection();
 
@@ -72,23 +72,23 @@ private:
     void frame() override;
     void triggerEntered(ref<collider>) override;
     void triggerLeft(ref<collider>) override;
-    void switchedOff() override { inside.clear(); }
+    void switchedOff() override;
     bool isForCharacter(const sceneObject&) const;
-    void takeIn(sceneObject& character);
+    bool isMetBy(sceneObject&, vector3 way) const;
+    void decide(sceneObject&);
     void letGo(sceneObject&);
     static ref<setGravity> nextZoneOf(sceneObject&);
-    bool holds(sceneObject& character);
-    bool willComeBack(sceneObject&) const;
+    bool holds(sceneObject&) const;
     void changeCharacter(gravitySystem&, bool isEnter);
     void changeProbes(gravitySystem&);
     void changeUpOfCharacter(gravitySystem&);
     bool isForThing(const sceneObject&) const;
     void changeThing(sceneObject&);
-    bool changeLimb(sceneObject&);
+    void changeLimb(sceneObject&);
     void pullThing(sceneObject&);
     void pull(sceneObject&);
 
     bool initialObjectLisChecked = false;
     occupants inside;
-    untilTurned coming, leaving;
+    untilTurned undecided;                    // who came or went
 };

@@ -1,5 +1,6 @@
 #include "character/gravity/untilTurned.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
 
 void untilTurned::add(const ref<sceneObject>& who) { if (!contains(waiting_, who)) waiting_.push_back(who); }
 std::vector<ref<sceneObject>> untilTurned::take() {
@@ -7,7 +8,7 @@ std::vector<ref<sceneObject>> untilTurned::take() {
     std::erase_if(waiting_, [&](const ref<sceneObject>& who) {
         if (!who) return true;
         const auto gravity = who->get<gravitySystem>();
-        if (!who->isActiveInScene() || (gravity && gravity->rotating)) return false;
+        if (!who->isActiveInScene() || (gravity && (gravity->rotating || gravity->playerControllerManager->driving))) return false;
         ready.push_back(who);
         return true;
     });

@@ -130,10 +130,7 @@ void zeroGravityRoomSystem::releaseCharacter(sceneObject& o) {
     for (const auto& room : world().all<zeroGravityRoomSystem>()) if (contains(room->charactersInsideList, ref<sceneObject>(&o))) return room->takeCharacter(o);
     if (!charactersAffectedByGravity) return;
     changeGravity(*gravity, !useNewGravityOutside, outsideHasZeroGravity, upOf(outsideGravityDirectionTransform));
-    if (!useNewGravityOutside) {
-        gravity->setCurrentSetGravityManager({});
-        setGravity::takeInAnew(o);
-    }
+    if (!useNewGravityOutside) setGravity::askAnew(o);
     if (changeGravityForceForCharacters) gravity->playerControllerManager->setOriginalGravityForceValue();
 }
 
@@ -160,7 +157,7 @@ void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> newObject) {
         if (const auto own = newObject->get<artificialObjectGravity>()) state->grabbed ? own->removeJustGravityComponent() : own->removeGravityComponent();
         if (!state->grabbed && body) {
             body->setUseGravity(true);
-            if (!useNewGravityOutside) setGravity::takeInAnew(*newObject);
+            if (!useNewGravityOutside) setGravity::askAnew(*newObject);
         }
     }
     const bool hasNewGravity = useNewGravityOutside && (outsideHasZeroGravity || outsideGravityDirectionTransform);

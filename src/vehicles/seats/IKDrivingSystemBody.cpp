@@ -2,6 +2,7 @@
 #include "blocks/riding.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/gravity/setGravity.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/gameManager.h"
@@ -107,6 +108,7 @@ vector3 IKDrivingSystem::standUpright(const passengerComponents& who, vector3 no
     const vector3 up = vehicleGravityManager && vehicleGravityManager->changeDriverGravityWhenGetsOffActive() ? normal : own;
     transform& character = who.currentPassenger->transform;
     const rotation upright = turnedToward(up, character);
+    setGravity::askAnew(character.object());
     if (who.playerGravityManager && !(own == up)) who.playerGravityManager->setNormal(up);
     character.setRotation(upright);
     return up;

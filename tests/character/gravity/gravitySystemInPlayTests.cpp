@@ -124,6 +124,12 @@ TEST_F(gravityInPlay, whoIsKnockedOutOfAWeightlessPlaceHasWeightAgain) {
         EXPECT_FALSE(player().isPlayerOnZeroGravityMode());
         EXPECT_TRUE(player().playerOnGround);
         EXPECT_GT(gone().x, 9);
+        body().setPosition({0, 101, 0});
+        play(1);
+        EXPECT_TRUE(player().isPlayerOnZeroGravityMode()) << "whenever he comes back, he floats";
+        gameManager::placeCharacter(&player().object(), {0, 100, 20}, {});
+        play(1);
+        EXPECT_FALSE(player().isPlayerOnZeroGravityMode()) << "but not where he is sent";
     }
 }
 

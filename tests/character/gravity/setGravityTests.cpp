@@ -106,6 +106,37 @@ TEST_F(gravityZones, leaveAloneWhoOnlyTouchesThem) {
     });
 }
 
+TEST_F(gravityZones, letGoOfWhomTheyHoldWhenTheyAreSwitchedOff) {
+    wallAhead();
+    pullFrom({0, 5, 5}, {20, 10, 6});
+    const auto who = makeFriend({0, 5, 5});
+    seconds(1.5f);
+    ASSERT_NEAR(leanFrom(-vector3::forward, *who), 0, 5) << "he stands on the wall";
+    world().first<setGravity>()->object().setActive(false);
+    seconds(2);
+    EXPECT_NEAR(leanFrom(vector3::up, *who), 0, 5);
+    EXPECT_LT(placeOf(*who).y, 0.5f);
+}
+/// Two lie over each other, as those of a corridor do where it bends.
+TEST_F(gravityZones, leaveToTheNextWhoIsInBothWhenOneIsSwitchedOff) {
+    for (const int off : {0, 1}) {
+        SetUp();
+        wallAhead();
+        pullFrom({0, 5, 5}, {20, 10, 6});
+        pullFrom({4, 5, 5}, {20, 10, 6});
+        const auto who = makeFriend({2, 5, 5});
+        const auto box = crate({1, 5, 6});
+        seconds(1.5f);
+        ASSERT_NEAR(leanFrom(-vector3::forward, *who), 0, 5);
+        const auto zones = world().all<setGravity>();
+        zones[off ? zones.size() - 1 : 0]->object().setActive(false);
+        seconds(2);
+        EXPECT_NEAR(leanFrom(-vector3::forward, *who), 0, 5) << off;
+        EXPECT_GT(placeOf(*who).y, 2) << off;
+        EXPECT_GT(box->transform.position().y, 2) << off;
+        world().clear(true);
+    }
+}
 TEST_F(gravityZones, holdOnToWhateverFallsBack) {
     atAllRates([&] {
         SetUp();

@@ -1,5 +1,6 @@
 #include "devices/world/teleportationPlatform.h"
 #include "character/locomotion/playerController.h"
+#include "damage/health.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
@@ -114,4 +115,14 @@ TEST_F(teleportTests, letsGoOfWhatKeepsHim) {
         EXPECT_GT(distance(body->transform.position(), {0, 0, 40}), 0.5f);
         world().clear(true);
     }
+}
+
+TEST_F(teleportTests, sendsWhoLies) {
+    makePlayer();
+    make();
+    body->get<health>()->sedateCharacter(2);
+    seconds(1);
+    from->platformToMoveManager->sendObject(body);
+    seconds(5);
+    EXPECT_LT(distance(body->transform.position(), {0, 0, 40}), 0.5f) << "he got up where he had lain";
 }

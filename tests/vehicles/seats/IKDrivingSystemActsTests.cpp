@@ -1,4 +1,5 @@
 #include "character/actions/playerActionSystem.h"
+#include "character/gravity/gravitySystem.h"
 #include "damage/applyDamage.h"
 #include "devices/core/electronicDevice.h"
 #include "tests/support/witness.h"
@@ -252,4 +253,21 @@ TEST_F(climbing, offOneThatDrivesUnderACeilingHeJumpsUpright) {
     }
     EXPECT_LT(body->transform.up().y, -0.99f);
     expectNobodyInIt();
+}
+/// He got in where down is elsewhere, or nowhere, and drives out of there.
+TEST_F(climbing, outIsIntoTheGravityOfThatPlace) {
+    for (const bool jumps : {false, true}) for (const char* its : {R"("setZeroGravity": true)", R"("useCenterPoint": true, "centerPoint": "middle", "changeGravityDirectionActive": true, "setCircumnavigateSurfaceState": true, "circumnavigateSurfaceState": true)"}) {
+        SCOPED_TRACE(its + toText(jumps));
+        makeClimbable(std::string(R"({ "name": "zone", "active": false, "boxCollider": { "size": [16, 16, 16], "isTrigger": true }, "children": [ { "name": "middle", "localPosition": [-3, -20, 0] } ],
+            "setGravity": { "useWithPlayer": true, )") + its + R"( }, "setGravity#2": { "useWithPlayer": true, "typeOfTrigger": "exit", "setRegularGravity": true, "setCircumnavigateSurfaceState": true } })");
+        world().find("zone")->setActive(true), seconds(0.3f);
+        climbIn();
+        car->transform.setPosition({25, 1.2f, 0}), seconds(1);
+        if (jumps) hold({keyCode::W}, 3);
+        use(), seconds(4);
+        tap(keyCode::Space), seconds(2);
+        EXPECT_TRUE(him->playerOnGround);
+        EXPECT_GT(body->transform.up().y, 0.99f);
+        EXPECT_FALSE(body->get<gravitySystem>()->circumnavigateCurrentSurfaceActive) << "nor does he walk round edges as there";
+    }
 }
