@@ -83,7 +83,8 @@ TEST_F(theWorldRemembers, whatIsToDoWhereSomebodyStood) {
         for (int number = 1; number <= count; ++number) gameManager::placeCharacter(player("body", number), {-2.6f, 0.1f, 293.8f}, {}), seconds(0.5f);
         standsAt({1.5f, 0.1f, 314.5f}, "lift"), standsAt({0, 0.1f, 300}, "You can leap");
         for (int number = 1; number <= count; ++number) EXPECT_TRUE(his<playerAbilitiesSystem>(number)->getAbilityByName("Teleport")->abilityEnabled) << number;
-        standsAt({0, 12.1f, 320}, "islet");
+        standsAt({0, 12.1f, 320}, "islet"), standsAt({0, 29.1f, 356}, "lantern");
+        EXPECT_TRUE(his<playerAbilitiesSystem>(1)->getAbilityByName("Teleport")->abilityEnabled) << "on the moon";
         gameManager::placeCharacter(player(), {0, 0.1f, 310}, {}), seconds(0.5f);
         EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::Not(testing::HasSubstr("code"))) << "who fell from up there has been through the door";
     }
