@@ -49,7 +49,9 @@ void setGravity::frame() {
 void setGravity::triggerEntered(ref<collider> other) {
     const auto who = thingOf(&other->object());
     const bool isReach = other->isTrigger && !isForCharacter(*who);            // a thing's reach for hands is wider than the thing
-    if (!isReach && inside.enter(other, who)) undecided.add(who);
+    if (isReach) return;
+    const bool isNew = inside.enter(other, who);
+    if (isNew || isForCharacter(*who)) undecided.add(who);     // he may have been off for a moment
 }
 void setGravity::triggerLeft(ref<collider> other) { if (inside.leave(other)) undecided.add(thingOf(&other->object())); }
 /// Whom it holds goes as if he left.
@@ -58,7 +60,8 @@ void setGravity::switchedOff() {
     for (const auto& who : undecided.all()) if (!contains(his, who)) his.push_back(who);
     inside.clear();
     undecided = {};
-    if (typeOfTrigger != triggerType::enter && !world().isClosing()) for (const auto& who : his) if (who) letGo(*who);
+    if (world().isClosing()) return;
+    for (const auto& end : object().all<setGravity>()) if (end->typeOfTrigger != triggerType::enter) for (const auto& who : his) if (who) end->letGo(*who);
 }
 void setGravity::checkTriggerType(ref<collider> other, bool isEnter) { if (other) checkObjectOnGravitySystem(thingOf(&other->object()), isEnter); }
 
@@ -146,14 +149,18 @@ ref<setGravity> setGravity::nextZoneOf(sceneObject& who) {
 }
 bool setGravity::holds(sceneObject& who) const {
     const bool isOn = isEnabled() && object().isActiveInScene(), pulls = setGravityMode && typeOfTrigger != triggerType::exit;
-    return isOn && pulls && inside.has(&who) && (isForCharacter(who) || isForThing(who));
+    const bool isFor = isForCharacter(who) || isForThing(who);
+    return isOn && pulls && isFor && inside.has(&who);
 }
 void setGravity::askAnew(sceneObject& who) {
-    if (const auto gravity = who.get<gravitySystem>()) {
-        const auto its = std::exchange(gravity->currentSetGravityManager, {});
-        if (its && its->setZeroGravity) gravity->setZeroGravityModeOnStateWithOutRotation(false);
+    const auto gravity = who.get<gravitySystem>();
+    const auto its = gravity ? std::exchange(gravity->currentSetGravityManager, {}) : nullptr;
+    if (its && its->setZeroGravity) gravity->setZeroGravityModeOnStateWithOutRotation(false);
+    for (const auto& zone : world().all<setGravity>()) {
+        if (!zone->inside.has(&who) && !contains(zone->undecided.all(), &who)) continue;
+        zone->undecided.add(&who);
+        if (gravity && zone->typeOfTrigger == triggerType::exit) zone->changeProbes(*gravity);
     }
-    for (const auto& zone : world().all<setGravity>()) if (zone->inside.has(&who)) zone->undecided.add(&who);
 }
 
 // Characters
@@ -164,12 +171,14 @@ void setGravity::changeProbes(gravitySystem& g) {
     if (setCircumnavigateSurfaceState) g.setCircumnavigateSurfaceState(circumnavigateSurfaceState);
 }
 void setGravity::changeCharacter(gravitySystem& g, bool isEnter) {
+    const auto& its = g.currentSetGravityManager;
+    const bool walksRound = !its && g.circumnavigateCurrentSurfaceActive;      // he gave up its pull, but it let him go on round its planet
     changeProbes(g);
     if (!setGravityMode) return;
-    const auto& its = g.currentSetGravityManager;
     const auto beside = object().all<setGravity>();
-    const bool endsPull = !isEnter && std::ranges::any_of(beside, [](const auto& zone) { return zone->storeSetGravityManager && !zone->setRegularGravity; });      // the sky ends none: it brings back everybody
-    if (endsPull && !contains(beside, its)) return;
+    const auto pulls = [](const auto& zone) { return zone->storeSetGravityManager && !zone->setRegularGravity; };
+    const bool endsPull = !isEnter && std::ranges::any_of(beside, pulls);      // the sky ends none: it brings back everybody
+    if (endsPull && !walksRound && !contains(beside, its)) return;
     if (setRegularGravity) {
         if (g.isZeroGravityModeOn()) g.setZeroGravityModeOnState(false);
         else if (!endsPull || !g.powerActivated) g.deactivateGravityPower();
@@ -192,7 +201,8 @@ static bool standsOnFloorOfItsOwn(const gravitySystem& g) {
     return findSolid(g.gravityCenter->position(), -g.getCurrentNormal(), floor, 2, g.layer) && floor.object->hasTag(g.tagForCircumnavigate);
 }
 void setGravity::changeUpOfCharacter(gravitySystem& g) {
-    if (disableZeroGravity) g.setZeroGravityModeOnStateWithOutRotation(false);
+    const auto& before = g.currentSetGravityManager;
+    if (disableZeroGravity || (before && before->setZeroGravity)) g.setZeroGravityModeOnStateWithOutRotation(false);     // it ends with the zone that gave it
     if (useCustomGravityDirection && standsOnFloorOfItsOwn(g)) return;
     const vector3 direction = getGravityDirection(g.object().transform.position());
     if (changeGravityDirectionActive) {

@@ -360,6 +360,23 @@ TEST_F(gravityInPlay, whoLeavesAPlanetGetsWhereHeLooks) {
     }
 }
 
+/// He still walks round it, and would fall past the ground for ever.
+TEST_F(gravityInPlay, whoGaveUpAPlanetsPullAndLeavesItFallsToTheGround) {
+    beginOnPlain();
+    build(R"({ "template": "playground/planet", "localPosition": [0, 110, 0] })");
+    const rotation facing = rotation::fromEuler({25, 0, 0});
+    gameManager::placeCharacter(&player().object(), vector3{0, 110, 0} + facing * vector3::up * 3, facing);
+    play(1);
+    gravity().inputSetGravityPowerState(false);
+    play(2);
+    hold({W}, 1);
+    ASSERT_GT(angleBetween(body().up(), vector3::up), 45);
+    body().setPosition({20, 105, 0});
+    play(4);
+    EXPECT_GT(body().up().y, 0.99f);
+    EXPECT_LT(gone().y, 0.1f);
+}
+
 /// The way back through it, too, ended his flight.
 TEST_F(gravityInPlay, whoFliesOnAlongAWallGetsWhereHeLooks) {
     begin("wallWalk");

@@ -187,6 +187,24 @@ TEST_F(gravityZones, sideBySideHoldLikeOne) {
     });
 }
 
+/// He floated on in the next one, and wherever he went from there.
+TEST_F(gravityZones, endTheFloatingThatAnotherGave) {
+    atAllRates([&] {
+        SetUp();
+        wallAhead();
+        build(R"({ "localPosition": [-5, 6, 5], "boxCollider": { "size": [10.5, 12, 6], "isTrigger": true }, "setGravity": { "useWithNPC": true, "setZeroGravity": true },
+            "setGravity#2": { "useWithNPC": true, "typeOfTrigger": "exit", "setRegularGravity": true } })");
+        pullFrom({5, 6, 5}, {10.5f, 12, 6});
+        const auto friendly = makeFriend({-2, 3, 5});
+        ASSERT_TRUE(friendly->zeroGravityModeOn);
+        friendly->playerControllerManager->useJumpPlatform({5, 0, 0}, forceMode::velocityChange);
+        seconds(4);
+        EXPECT_FALSE(friendly->zeroGravityModeOn);
+        EXPECT_LT(leanFrom(vector3::back, *friendly), 1);
+        EXPECT_TRUE(friendly->onGround);
+    });
+}
+
 TEST_F(gravityZones, takeEachOtherTheirCharactersInTheMiddleOfATurn) {
     atAllRates([&] {
         SetUp();
