@@ -7,6 +7,6 @@ color damageNumberLook::colorOf(bool damage) const {
 }
 std::string damageNumberLook::textOf(float amount, bool damage) const {
     const char* sign = !useRandomColor ? "" : damage ? "-" : "+";
-    if (amount >= 1) return sign + toText(std::floor(amount + 0.5f), 0);
+    if (amount >= 0.95f) return sign + toText(std::floor(amount + 0.5f), 0);
     return sign + toText(amount > 0 ? std::max(amount, 0.1f) : amount, 1);
 }
