@@ -3,6 +3,7 @@
 #include "blocks/fill.h"
 #include "blocks/pointers.h"
 #include "character/locomotion/playerController.h"
+#include "input/touch/mouseCursorController.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/screen.h"
 #include "platform/ui/uiRect.h"
@@ -30,13 +31,12 @@ void choiceWheel::openMenu(const std::string& name, bool state, const ref<transf
 }
 void choiceWheel::takeHand(bool state) {
     if (slowDownTimeWhenMenuActive && timeBulletManager) timeBulletManager->setBulletTimeStateFor(this, state, state ? timeScaleWhenMenuActive : 1);
-    if (!state) {
-        if (!cursorIsVisible()) setCursorMode(cursorMode::locked);     // who held a key for a moment looks around again, without a click
-        return;
-    }
+    if (!state) return;
     openedIn = gameTime().frame;
     lean = {};
-    if (!touching) setCursorPosition(began = screenSize() / 2.f);
+    if (touching) return;
+    setCursorPosition(began = screenSize() / 2.f);
+    if (const auto pointer = pauseManager ? pauseManager->mouseCursorControllerManager : nullptr) pointer->resetCursorPosition();     // a gamepad's begins there, too
 }
 void choiceWheel::letGo() {
     openOrClose(false);

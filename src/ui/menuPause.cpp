@@ -45,6 +45,7 @@ void menuPause::removedFromScene() {
     if (world().first<menuPause>()) return;
     setCursorMode(cursorMode::free);
     setCursorVisible(true);
+    setPointerApart(false);
 }
 
 /// The first frame of a scene, and again when the controls on the screen take over.
@@ -54,9 +55,7 @@ void menuPause::reloadStart() {
     if (!mainCanvasScaler) mainCanvasScaler = mainCanvas;
     if (!mainCanvasRectTransform && mainCanvas) mainCanvasRectTransform = mainCanvas->rect();
     if (!isGamePaused()) pauseAllSounds(false);  // who joins comes into the pause of another
-    if (mainGameManager && mainGameManager->isUsingTouchControls()) {
-        if (input) input->setKeyboardControls(false);
-    } else showOrHideCursor(false);
+    if (mainGameManager && mainGameManager->isUsingTouchControls() && input) input->setKeyboardControls(false);
     if (editControlPositionManager) editControlPositionManager->getTouchButtons();
     if (touchPanel) touchPanel->setActive(useTouchControls);
     holdGameTime(1, forPause);
@@ -75,18 +74,12 @@ static void flipHelp(bool enabled, keyCode key, const ref<sceneObject>& panel, b
     shown = !shown;
     panel->setActive(shown);
 }
-/// At the screen's edge, and beside the window, nobody tells whether it moves.
-static bool mouseMayMove() {
-    const vector2 at = mousePosition(), rest = screenSize() - at;
-    return std::min({at.x, at.y, rest.x, rest.y}) < 4 || axisValue("Mouse X") != 0 || axisValue("Mouse Y") != 0;
-}
 void menuPause::frame() {
     if (holders.dropGone()) applyAll();
     fadeScreen();
     pauseWithoutGamepad();
-    showChoice();
-    if ((keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1)) && aClickCapturesTheCursor()) showOrHideCursor(false);
-    if (!cursorIsVisible() && currentCursorMode() == cursorMode::free && gameHasFocus() && mouseMayMove()) setCursorMode(cursorMode::locked);     // at the window's edge the view would stop
+    const bool isClick = keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1);
+    if (isClick && !needsView() && !usingSubMenu && !mouseButtonPressPaused && inGameWindowOpened()) showOrHideCursor(false);
     flipHelp(inputHelpMenuEnabled, keyCode::F1, inputHelpMenuSceneObject, inputHelpMenuEnabledState);
     flipHelp(mechanicsHelpMenuEnabled, keyCode::F2, mechanicsHelpMenuSceneObject, mechanicsHelpMenuEnabledState);
 }
@@ -108,7 +101,6 @@ void menuPause::switchedOff() {
     noteGameTime();
     endBlur();
     if (playerControllerManager) playerControllerManager->letGoAll(this);
-    placeCursor();
 }
 
 /// Who works at a panel with the cursor, or has a thing before his eyes, leaves it, as any window.
@@ -233,7 +225,6 @@ void menuPause::showPauseScreen() {
     if (playerControllerManager) playerControllerManager->setGamePausedState(state);
     if (mainWeaponsManager) mainWeaponsManager->setGamePausedState(state);
     holdWhatMenusNeed();
-    showOrHideGamepadCursor(needsView(), true);
 }
 void menuPause::setPauseScreenWithoutPausingGameState(bool state) {
     mouseButtonPressPaused = pauseScreen = state;

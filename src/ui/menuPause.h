@@ -181,6 +181,7 @@ public:
 protected:
     void start() override;
     void frame() override;
+    void beforeDrawing() override;
     void switchedOn() override { if (dead) holdWhatMenusNeed(); }
     void switchedOff() override;
     void removedFromScene() override;
@@ -228,15 +229,14 @@ private:
     bool takesWholeScreen() const;
     void makeRoomForFingers();
     bool hadWholeScreen = false;
-    bool hasCursor() const;
-    bool needsCursor() const;
-    void placeCursor();
-    bool aClickCapturesTheCursor() const;
+    enum class steers { nothing, world, buttons, pointer };
+    steers whatIsSteered() const;
+    void beginApart();
+    bool pointed = false;
     ref<sceneObject> menuInFront() const;
     void showChoice();
     menuChoice choice;
     void enterOrLeaveMenus(bool state);
-    void showOrHideGamepadCursor(bool state, bool pausingGame);
     void leaf(int direction);
     void callCurrentMenu();
 
@@ -252,6 +252,6 @@ private:
     routineSlot blurRoutine;
     int blurSizeID = -1;
     ref<material> ownBlur;                     // two players don't open their menus together
-    bool checkLockCursorBetweenMenus = false;
-    double lastTimeCursorDisabled = -10;       // real seconds
+    bool checkLockCursorBetweenMenus = false;  // they were open for a while, and leave the cursor free
+    double lastTimeCursorDisabled = 0;         // or shown, for them: real seconds
 };

@@ -27,7 +27,6 @@ void menuPause::holdWhatMenusNeed() {
     const int above = gamePaused ? 10 : dead ? 1 : 0;      // a talk, or a friend's pockets in a view that both share, stay open behind it
     if (mainCanvas) mainCanvas->drawOrder += above - std::exchange(aboveOthers, above);
     makeRoomForFingers();
-    placeCursor();
 }
 /// In half a screen no thumb would hit a menu. What the scene itself shows in a pause has its own place, and whoever works
 /// on a thing before his eyes has no panel.
@@ -50,51 +49,60 @@ void menuPause::makeRoomForFingers() {
     hold({held::touchControls, held::HUD}, this, covered && !moved);       // the slots lie on them
 }
 
-// The system's cursor is the same for all players: it is seen while one of them needs it.
+// The system's cursor is the same for all players: it is seen while one of them points.
 
-/// Of several players it belongs to whoever plays by keys alone: a gamepad with menus of its own goes from button to button.
-bool menuPause::hasCursor() const { return handsOn(object()) <= 0; }
-/// A finger needs no cursor, but a mouse in its place does.
-bool menuPause::needsCursor() const {
-    if (usedByAI) return false;
-    if (cursorState.currentVisible || holders.isHeld(held::cursor)) return true;   // a thing in use can't be gone through by buttons
-    const bool isPaused = gamePaused || pauseScreen, choosesAfterDeath = dead && activateDeathMenuWhenPlayeDies;
-    if (!hasCursor()) return false;
-    return useTouchControls || isPaused || choosesAfterDeath || !openMenus.empty();
+/// It follows from what is open and held just now. A thing in use can't be gone through by buttons, a gamepad's own menu can.
+menuPause::steers menuPause::whatIsSteered() const {
+    if (usedByAI) return steers::nothing;
+    if (cursorState.currentVisible || holders.isHeld(held::cursor)) return steers::pointer;
+    const bool hasMenu = isPauseScreenShown() || !openMenus.empty() || (dead && activateDeathMenuWhenPlayeDies), hasOwnGamepad = handsOn(object()) > 0;
+    if (hasMenu && hasOwnGamepad) return steers::buttons;
+    if (hasMenu || (useTouchControls && !hasOwnGamepad)) return steers::pointer;       // a mouse may stand in for a finger
+    return dead ? steers::nothing : steers::world;
 }
-/// A menu that was open for a while leaves the cursor free for a click outside the window; the next click in the game captures it.
-/// A gamepad clicks nowhere else: captured, its pointer begins the next menu in the middle.
-void menuPause::placeCursor() {
-    const auto everybody = world().all<menuPause>();
-    const auto inNeed = [](const auto& menus) { return menus->needsCursor(); };
-    const auto looksByMouse = [](const auto& menus) { return !menus->usedByAI && menus->playerInput && menus->playerInput->useOnlyKeyboard && !menus->needsCursor(); };
-    const bool shown = std::ranges::any_of(everybody, inNeed), wasApart = isPointerApart();
-    setPointerApart(shown && std::ranges::any_of(everybody, looksByMouse));
-    if (!needsCursor()) choice.forget();
-    const auto who = std::ranges::find_if(everybody, inNeed);
-    if (isPointerApart() && !wasApart) if (const auto seenBy = (*who)->playerCameraManager->getMainCamera()) {     // it begins in the middle of what he sees
+/// At the screen's edge, and beside the window, nobody tells whether it moves.
+static bool mouseMayBeUsed() {
+    const vector2 at = mousePosition(), rest = screenSize() - at;
+    return keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1) || std::min({at.x, at.y, rest.x, rest.y}) < 4 || axisValue("Mouse X") != 0 || axisValue("Mouse Y") != 0;
+}
+/// Once for all, when every menu has opened and closed. The last one may leave the cursor free, for a click outside the window,
+/// until the mouse is used. A gamepad clicks nowhere else: captured, its pointer begins the next menu in the middle.
+void menuPause::beforeDrawing() {
+    static std::uint64_t placedIn = 0;
+    if (std::exchange(placedIn, gameTime().frame) == gameTime().frame) return;
+    ref<menuPause> who;
+    bool looksByMouse = false, isLeftFree = false;
+    eachOf<menuPause>([&](menuPause& menus) {
+        const steers what = menus.whatIsSteered();
+        const bool points = what == steers::pointer;
+        if (points) who = &menus, menus.checkLockCursorBetweenMenus = false;
+        isLeftFree |= menus.checkLockCursorBetweenMenus;
+        looksByMouse |= what == steers::world && menus.playerInput && menus.playerInput->useOnlyKeyboard;
+        if (std::exchange(menus.pointed, points) == points) return;
+        menus.showOrHideMouseCursorController(menus.playerInput, points, menus.isPauseScreenShown());
+        if (!points) menus.choice.forget();
+    });
+    if (who) setCursorMode(cursorMode::free);
+    else if (!isLeftFree || isPointerSteered() || mouseMayBeUsed()) setCursorMode(cursorMode::locked);
+    setCursorVisible(!!who);
+    const bool wasApart = isPointerApart();
+    setPointerApart(who && looksByMouse);
+    if (isPointerApart() && !wasApart) who->beginApart();
+    eachOf<menuPause>([](menuPause& menus) { menus.showChoice(); });
+}
+/// Another one's mouse may have had it meanwhile: it is where he had chosen, or in the middle of what he sees.
+void menuPause::beginApart() {
+    if (const auto seenBy = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr) {
         const camera::part view = seenBy->viewport;
         setCursorPosition({(view.x + view.width / 2) * screenSize().x, (1 - view.y - view.height / 2) * screenSize().y});
-        (*who)->choice.goBack();               // another one's mouse may have had it meanwhile
     }
-    const double real = gameTime().realTime;
-    if (shown) setCursorMode(cursorMode::free);
-    else if (!checkLockCursorBetweenMenus || (playerInput && playerInput->lastButtonPressedOnGamepad) || real - lastTimeCursorDisabled < timeToResetCursorAfterDisable)
-        setCursorMode(cursorMode::locked);
-    checkLockCursorBetweenMenus = false;
-    lastTimeCursorDisabled = real;
-    setCursorVisible(shown);
+    choice.goBack();
 }
 /// Of two who ask for it, the inner one lets go without taking it from the outer one.
 void menuPause::showOrHideCursor(bool value) {
     auto& cursor = cursorState;
-    if (cursor.currentVisible && (cursor.previousVisible || useTouchControls)) {
-        cursor.previousVisible = false;
-        return;
-    }
-    cursor.previousVisible = cursor.currentVisible;
-    cursor.currentVisible = value;
-    placeCursor();
+    if (cursor.currentVisible && std::exchange(cursor.previousVisible, false)) return;
+    cursor.previousVisible = std::exchange(cursor.currentVisible, value);
 }
 bool menuPause::inGameWindowOpened() const {
     const auto player = playerControllerManager;
@@ -102,16 +110,6 @@ bool menuPause::inGameWindowOpened() const {
     const bool usesThing = usingDevice || (player && player->isUsingDevice());
     if (usingPointAndClick || (usesThing && !drives)) return false;
     return std::none_of(ingameMenuInfoList.begin(), ingameMenuInfoList.end(), [](const auto& menu) { return menu->menuOpened; });
-}
-/// A click in one player's menu is not the other's.
-bool menuPause::aClickCapturesTheCursor() const {
-    for (const auto& menus : world().all<menuPause>()) {
-        if (menus->usedByAI || (!menus->hasCursor() && !menus->needsCursor())) continue;
-        if (menus->needsView() || menus->useTouchControls || menus->mouseButtonPressPaused) return false;
-        if (menus->playerMenuActive || menus->usingSubMenu || !menus->inGameWindowOpened()) return false;
-    }
-    if (mouseCursorControllerManager && playerInput && playerInput->isUsingGamepad() && mouseCursorControllerManager->getCurrentJoystickNumber() != playerInput->getPlayerID()) return false;
-    return currentCursorMode() == cursorMode::free || cursorIsVisible();
 }
 
 void menuPause::changeCameraState(bool state) {
@@ -146,17 +144,12 @@ void menuPause::showChoice() {
     const auto menu = needsView() ? menuInFront() : nullptr;
     const bool isClick = !isPointerSteered() && (keyIsDown(pointerButton()) || keyWentUp(pointerButton()));
     const bool byHand = useTouchControls || (isClick && menu != dieMenu);      // who dies has clicked to strike
-    const auto begins = !hasCursor() && !pauseCalledFromGameManager ? always : (gamePaused || dead) && !byHand ? atFirst : byKeys;
+    const auto begins = whatIsSteered() == steers::buttons && !pauseCalledFromGameManager ? always : (gamePaused || dead) && !byHand ? atFirst : byKeys;
     choice.turnTo(menu && menu->isActiveInScene() ? menu : nullptr, begins, handsOn(object()));
 }
 
 // A gamepad's pointer
 
-void menuPause::showOrHideGamepadCursor(bool state, bool pausingGame) {
-    state = (state && hasCursor()) || holders.isHeld(held::cursor);
-    if (playerInput && playerInput->isUsingGamepad()) showOrHideMouseCursorController(playerInput, state, pausingGame);
-    else if (mouseCursorControllerManager) mouseCursorControllerManager->showOrHideMouseController(state, pausingGame);
-}
 void menuPause::showOrHideMouseCursorController(ref<playerInputManager> newInput, bool state, bool pausingGame) {
     if (mouseCursorControllerManager) mouseCursorControllerManager->showOrHideMouseController(newInput, state, playerInput ? playerInput->getPlayerID() : 0, pausingGame);
 }
@@ -172,10 +165,7 @@ void menuPause::checkTouchControls(bool state) {
     if (!state) {
         if (useTouchControls) usingTouchControlsPreviously = true;
         if (useTouchControls) enableOrDisableTouchControls(false);
-    } else if (std::exchange(usingTouchControlsPreviously, false)) {
-        enableOrDisableTouchControls(true);
-        showOrHideCursor(true);
-    }
+    } else if (std::exchange(usingTouchControlsPreviously, false)) enableOrDisableTouchControls(true);
 }
 void menuPause::checkTouchControlsWithoutDisableThem(bool state) {
     if (!state) {
@@ -184,7 +174,6 @@ void menuPause::checkTouchControlsWithoutDisableThem(bool state) {
     } else if (std::exchange(usingTouchControlsPreviously, false)) {
         if (playerInput) playerInput->changeControlsType(true);
         if (holders.isHeld(held::touchControls)) enableOrDisableTouchControlsExternally(false);
-        showOrHideCursor(true);
     }
 }
 void menuPause::checkEnableOrDisableTouchZoneList(bool state) {
@@ -199,7 +188,6 @@ void menuPause::checkEnableOrDisableTouchZoneList(bool state) {
 void menuPause::switchControls() {
     const bool state = useTouchControls = !useTouchControls;
     enableOrDisableTouchControls(state);
-    if (!state) cursorState.currentVisible = cursorState.previousVisible = false;
     if (gamePaused) pause();
     if (mainGameManager) mainGameManager->setUseTouchControlsState(state);
     if (input) input->setUseTouchControlsState(state);

@@ -18,7 +18,6 @@ void menuPause::openOrCloseIngameMenu(const std::string& ingameMenuName, bool st
     if (panel) panel->object().setActive(state);
     if (isOpen) openOrClosePlayerMenu(true, openMenus.back().panel, openMenus.back().blurs);
     else openOrClosePlayerMenu(false, panel, useBlurUIPanel);
-    checkLockCursorBetweenMenus = true;
     holdWhatMenusNeed();
     if (isOpen != wasOpen) enterOrLeaveMenus(isOpen);
     setIngameMenuOpenedState(name, state, raisesEvents);
@@ -57,7 +56,6 @@ void menuPause::setIngameMenuOpenedState(const std::string& ingameMenuName, bool
 }
 /// For who has no name for his menu: cursor and view remember one inside another.
 void menuPause::enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement) {
-    checkLockCursorBetweenMenus = true;
     showOrHideCursor(state);
     changeCameraState(!state);
     if (const auto body = playerControllerManager; body && pausePlayerMovement && !body->isPlayerDriving()) {
@@ -73,6 +71,8 @@ void menuPause::enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement) 
 }
 /// What makes room on the screen for the first menu, and comes back after the last one.
 void menuPause::enterOrLeaveMenus(bool state) {
+    const double since = std::exchange(lastTimeCursorDisabled, gameTime().realTime);
+    checkLockCursorBetweenMenus = !state && lastTimeCursorDisabled - since >= timeToResetCursorAfterDisable;
     checkTouchControlsWithoutDisableThem(!state);
     usingSubMenuState(state);
     if (!ignoreChangeHUDElements) {
@@ -80,7 +80,6 @@ void menuPause::enterOrLeaveMenus(bool state) {
         if (playerInput) playerInput->enableOrDisableScreenActionParent(!state);
     }
     checkEnableOrDisableTouchZoneList(!state);
-    showOrHideGamepadCursor(state || needsView(), false);
     if (playerInput) playerInput->setUsingPlayerMenuState(state);
 }
 

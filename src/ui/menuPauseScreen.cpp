@@ -112,10 +112,6 @@ void menuPause::apply(held what) {
     case held::dynamicElements: enableOrDisableDynamicElementsOnScreen(dynamicElementsWanted); break;
     case held::secondaryHUD: enableOrDisableSecondaryPlayerHUD(secondaryHUDWanted); break;
     case held::touchZones: checkEnableOrDisableTouchZoneList(touchZonesWanted); break;
-    case held::cursor:
-        placeCursor();
-        showOrHideGamepadCursor(needsView(), false);
-        break;
     case held::vehicleHUD: enableOrDisableVehicleHUD(playerControllerManager && playerControllerManager->isPlayerDriving()); break;
     case held::touchControls: enableOrDisableTouchControlsExternally(useTouchControls && !usingTouchControlsPreviously); break;  // an open menu has them away, too
     case held::pauseKey: pauseGameInputPaused = on; break;
@@ -170,13 +166,11 @@ void menuPause::death() {
     dead = true;
     showDeathMenu();
     holdWhatMenusNeed();
-    showOrHideGamepadCursor(true, false);
 }
 void menuPause::getUp() {
     if (!std::exchange(dead, false)) return;
     showDeathMenu();
     holdWhatMenusNeed();
-    showOrHideGamepadCursor(needsView(), false);
     if (isGamePaused()) mainGameManager->setCharactersManagerPauseState(true);     // that of his partner passed over him
 }
 /// Or hides it, for the living. Whatever it has asked is settled.

@@ -314,6 +314,28 @@ TEST_F(playedMenus, escapeLeavesPhotographyAndPausesOnlyAfterwards) {
     EXPECT_TRUE(menus->gamePaused);
 }
 
+TEST_F(playedMenus, aGamepadThatComesWhileOneIsOpenHasItsPointerThere) {
+    loadScene(sceneNamed("playground"));
+    seconds(1.5f);
+    hands.tap(keyCode::I), seconds(0.5f);
+    hands.connectGamepad(), seconds(1.2f);
+    const float before = cursorPosition().x;
+    hands.setAxis("Mouse X1", 1), seconds(0.5f), hands.setAxis("Mouse X1", 0);
+    EXPECT_GT(cursorPosition().x, before + 50);
+}
+
+TEST_F(playedMenus, whoseGamepadWentGoesOnByOneReturn) {
+    hands.connectGamepad();
+    loadScene(sceneNamed("playground"));
+    seconds(1.5f);
+    const auto menus = player("menus")->get<menuPause>();
+    hands.setAxis("Vertical Y1", 1), seconds(0.5f), hands.setAxis("Vertical Y1", 0);
+    hands.disconnectGamepad(), seconds(1);
+    EXPECT_TRUE(menus->gamePaused);
+    hands.tap(keyCode::Return), seconds(0.5f);
+    EXPECT_FALSE(menus->gamePaused);
+}
+
 TEST_F(playedMenus, beginInTheMiddleForAGamepadAndAreWalkedByItsDirections) {
     setScreenSize(1280, 720);
     hands.connectGamepad();

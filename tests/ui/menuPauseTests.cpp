@@ -62,14 +62,16 @@ protected:
         for (const auto& menu : who->ingameMenuInfoList) if (menu->menuOpened) all += menu->Name;
         return all;
     }
-    static bool captured() { return currentCursorMode() == cursorMode::locked && !cursorIsVisible(); }
+    /// It follows once a frame.
+    bool captured() { return frames(1), currentCursorMode() == cursorMode::locked && !cursorIsVisible(); }
+    bool shown() { return frames(1), currentCursorMode() == cursorMode::free && cursorIsVisible(); }
 };
 
 TEST_F(playersMenus, aPauseStopsEverybodyAndOnlyWhoPausedGoesOn) {
     EXPECT_TRUE(captured());
     first->inputPauseGame();
     EXPECT_TRUE(first->isMenuPaused() && second->isMenuPaused() && second->isGamePaused() && gameTime().scale == 0);
-    EXPECT_TRUE(cursorIsVisible() && currentCursorMode() == cursorMode::free && first->pauseMenu->isActive() && !first->playerCameraManager->cameraCanBeUsed);
+    EXPECT_TRUE(shown() && first->pauseMenu->isActive() && !first->playerCameraManager->cameraCanBeUsed);
     second->inputPauseGame();
     EXPECT_TRUE(second->isMenuPaused());
     first->inputPauseGame();
@@ -91,9 +93,9 @@ TEST_F(playersMenus, theInnerOfTwoMenusLeavesCursorAndViewToTheOuterOne) {
     first->enableOrDisablePlayerMenu(true, true);
     first->enableOrDisablePlayerMenu(true, true);
     first->enableOrDisablePlayerMenu(false, true);
-    EXPECT_TRUE(cursorIsVisible() && !first->playerCameraManager->cameraCanBeUsed);
+    EXPECT_TRUE(shown() && !first->playerCameraManager->cameraCanBeUsed);
     first->enableOrDisablePlayerMenu(false, true);
-    EXPECT_TRUE(!cursorIsVisible() && first->playerCameraManager->cameraCanBeUsed);
+    EXPECT_TRUE(captured() && first->playerCameraManager->cameraCanBeUsed);
 }
 
 TEST_F(playersMenus, aClickInTheGameCapturesTheCursorAgain) {
@@ -111,17 +113,27 @@ TEST_F(playersMenus, aMovementCapturesOnlyTheUnseenCursor) {
     first->enableOrDisablePlayerMenu(true, true);
     const auto move = [&] { hands.moveMouse({5, 0}), frames(20); };
     move();
-    EXPECT_TRUE(cursorIsVisible() && currentCursorMode() == cursorMode::free);
+    EXPECT_TRUE(shown());
     first->enableOrDisablePlayerMenu(false, true);
     EXPECT_FALSE(captured());
     move();
     EXPECT_TRUE(captured());
     first->enableOrDisablePlayerMenu(true, true);
+    EXPECT_TRUE(shown());
     hands.placeMouse({0, 300});          // where nobody hears of a mouse that moves on
     frames(20);
     first->enableOrDisablePlayerMenu(false, true);
     frames(2);
     EXPECT_TRUE(captured());
+}
+
+TEST_F(playersMenus, aMenuThatGivesWayToAnotherLeavesThePointerWhereItIs) {
+    first->openOrCloseIngameMenu("Map", true, {}, false, true);
+    frames(20), hands.placeMouse({300, 20}), frames(2);
+    first->openOrCloseIngameMenu("Map", false, {}, false, true);
+    first->openOrCloseIngameMenu("Bag", true, {}, false, true);
+    frames(2);
+    EXPECT_EQ(mousePosition(), (vector2{300, 20}));
 }
 
 TEST_F(playersMenus, inWhateverOrderTheyCloseNobodyWalksInAMenuOrIsStuckAfterTheLast) {
@@ -139,7 +151,7 @@ TEST_F(playersMenus, inWhateverOrderTheyCloseNobodyWalksInAMenuOrIsStuckAfterThe
             holders[i].second();
             holders[i].second();               // twice does no harm
         }
-        EXPECT_TRUE(canPlay(first) && !cursorIsVisible() && !first->playerMenuActive && !first->usingSubMenu);
+        EXPECT_TRUE(canPlay(first) && captured() && !first->playerMenuActive && !first->usingSubMenu);
     } while (std::next_permutation(order.begin(), order.end()));
 }
 
@@ -164,7 +176,7 @@ TEST_F(playersMenus, whoIsDeadWhenOthersPauseHasTheCursorAndLaterAPauseOfItsOwn)
     second->death();
     first->inputPauseGame();
     first->inputPauseGame();
-    EXPECT_TRUE(cursorIsVisible() && canPlay(first) && !second->playerCameraManager->cameraCanBeUsed);
+    EXPECT_TRUE(shown() && canPlay(first) && !second->playerCameraManager->cameraCanBeUsed);
     second->inputPauseGame();
     EXPECT_FALSE(second->gamePaused);
     second->getUp();

@@ -26,7 +26,7 @@ routine mouseCursorController::showAtStart() {
 void mouseCursorController::nameButton() { joystickString = "joystick " + toText(joystickNumber) + " button " + toText(buttonIndex); }
 
 void mouseCursorController::showOrHideMouseController(ref<playerInputManager> newInput, bool state, int newJoystickNumber, bool pausingGame) {
-    if (!newInput || newInput->useOnlyKeyboard) return;
+    if (!newInput || newInput->useOnlyKeyboard) return showOrHideMouseController(false, pausingGame);
     letGo();
     playerInput = newInput;
     joystickNumber = newJoystickNumber;
@@ -34,7 +34,7 @@ void mouseCursorController::showOrHideMouseController(ref<playerInputManager> ne
     showOrHideMouseController(state, pausingGame);
 }
 void mouseCursorController::showOrHideMouseController(bool state, bool pausingGame) {
-    if (!useMouseCursorEnabled || (state && input && !input->usingGamepad)) return;  // what was shown can always be hidden
+    if (!useMouseCursorEnabled) return;
     const double real = gameTime().realTime;
     if (pausingGame) cursorPreviouslyActive = false;
     if (!state) {
@@ -49,6 +49,7 @@ void mouseCursorController::showOrHideMouseController(bool state, bool pausingGa
     cursorCurrentlyActive = true;
     stickHasRested = stickInput() == vector2{};            // who still walks or looks around means no button with it
     lastTimeCursorEnabled = real;
+    usingActualMouse |= input && !input->usingGamepad;
     if (!usingActualMouse) steerPointer(handsOn(object()), true);
 }
 void mouseCursorController::pointAt(ref<sceneObject> element) { if (isPointerSteered()) selectElement(element); }

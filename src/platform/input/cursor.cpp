@@ -28,13 +28,10 @@ bool isCursorEcho(int x, int y) {
 }
 
 void setCursorMode(cursorMode m) {
-    static vector2 caughtAt;                   // one menu that gives way to another leaves the pointer there
-    static std::uint64_t caughtIn = 0;
     if (mode == m) return;
-    if (m == cursorMode::locked) caughtAt = cursorPosition(), caughtIn = gameTime().frame;
     const bool wasLocked = std::exchange(mode, m) == cursorMode::locked;
     apply();
-    if (wasLocked && window) setCursorPosition(caughtIn == gameTime().frame ? caughtAt : cursorPosition());      // the system puts it back where it was before
+    if (wasLocked) setCursorPosition(cursorPosition());    // the system puts it back where it was before
 }
 cursorMode currentCursorMode() { return mode; }
 void setCursorVisible(bool state) { if (visible != state) visible = state, apply(); }

@@ -154,7 +154,6 @@ void playerWeaponsManager::lockOrUnlockCursor(bool state) {
         menus.openOrClosePlayerMenu(!state, nullptr, false);
         menus.usingDeviceState(!state);
         menus.enableOrDisableDynamicElementsOnScreen(state);
-        menus.showOrHideMouseCursorController(!state);
         bool hides = false;
         inner->forEachCurrent([&](const IKWeaponSystem& weapon) { hides = hides || weapon.disableHUDWhenCursorUnlocked; });
         if (hides) menus.enableOrDisablePlayerHUD(state);

@@ -77,6 +77,7 @@ TEST_F(clicksAtTheLantern, leadOnlyThePlayerInWhoseViewTheyAre) {
         movers[i] = world().find("players/Player " + toText(i + 1) + "/body")->get<playerNavMeshSystem>();
         movers[i]->setPlayerNavMeshEnabledState(true);
     }
+    frames(1);                                 // now there is a pointer
     const auto view = movers[0]->mainCamera->viewport;
     hands.placeMouse({(view.x + view.width / 2) * screenSize().x, (view.y + view.height * 0.2f) * screenSize().y});
     frames(2);

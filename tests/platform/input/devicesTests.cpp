@@ -316,13 +316,6 @@ TEST_F(devicesTests, aWindowThatGrowsLeavesThePointerWhereItIs) {
         EXPECT_EQ(cursorPosition(), (locked ? vector2{640, 360} : vector2{300, 20}));
     }
 }
-TEST_F(devicesTests, aMenuThatGivesWayToAnotherLeavesThePointerWhereItIs) {
-    ASSERT_TRUE(openWindow("test", true));
-    setCursorPosition({300, 20});
-    setCursorMode(cursorMode::locked);
-    setCursorMode(cursorMode::free);
-    EXPECT_EQ(cursorPosition(), (vector2{300, 20}));
-}
 TEST_F(devicesTests, theKeyThatFillsTheScreenIsTheWindowsOwn) {
     ASSERT_TRUE(openWindow("test", true));
     for (const bool fills : {true, false}) {
