@@ -21,7 +21,8 @@ void screenPlace::makeRoomFor(const uiRect& label, bool besideButtons) {
     if (!on) return;
     constexpr float hints = 94, buttons = 0.31f, gap = 4;
     const vector2 size = on->size();
-    const float ownLeft = label.width() * label.pivot().x + gap, ownRight = label.width() * (1 - label.pivot().x) + gap;
+    const float icons = std::fabs(onCanvas.y / size.y + 0.04f) < 0.15f ? size.y * 0.24f : 0;       // of abilities, at the left edge
+    const float ownLeft = icons + label.width() * label.pivot().x + gap, ownRight = label.width() * (1 - label.pivot().x) + gap;
     onCanvas.x = std::min(std::max(onCanvas.x, ownLeft - size.x / 2), size.x * (besideButtons ? 0.5f - buttons : 0.5f) - ownRight);
     onCanvas.y = std::max(onCanvas.y, hints - size.y / 2);
 }

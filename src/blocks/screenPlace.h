@@ -16,7 +16,7 @@ struct screenPlace {
 
     screenPlace() = default;
     screenPlace(vector3 point, const ref<camera>& seenBy, const ref<canvas>& on);
-    /// A whole label is in the picture there, above the hints and the quick slots. On a phone buttons cover its right part.
+    /// A whole label is in the picture there, above the hints and the quick slots, beside the abilities. On a phone buttons cover its right part.
     void makeRoomFor(const uiRect& label, bool besideButtons = false);
     /// Shows an icon there, or hides it while there is nothing to be seen; tells which.
     bool put(const ref<uiRect>& icon) const;

@@ -79,7 +79,7 @@ void menuPause::frame() {
     fadeScreen();
     pauseWithoutGamepad();
     const bool isClick = keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1);
-    if (isClick && !needsView() && !usingSubMenu && !mouseButtonPressPaused && inGameWindowOpened()) showOrHideCursor(false);
+    if (isClick && !usingSubMenu && !mouseButtonPressPaused && inGameWindowOpened()) showOrHideCursor(false);
     flipHelp(inputHelpMenuEnabled, keyCode::F1, inputHelpMenuSceneObject, inputHelpMenuEnabledState);
     flipHelp(mechanicsHelpMenuEnabled, keyCode::F2, mechanicsHelpMenuSceneObject, mechanicsHelpMenuEnabledState);
 }

@@ -108,7 +108,7 @@ bool menuPause::inGameWindowOpened() const {
     const auto player = playerControllerManager;
     const bool drives = player && player->isPlayerDriving() && !playerMenuActive;
     const bool usesThing = usingDevice || (player && player->isUsingDevice());
-    if (usingPointAndClick || (usesThing && !drives)) return false;
+    if (needsView() || usingPointAndClick || (usesThing && !drives)) return false;
     return std::none_of(ingameMenuInfoList.begin(), ingameMenuInfoList.end(), [](const auto& menu) { return menu->menuOpened; });
 }
 

@@ -628,7 +628,7 @@ TEST_F(arena, theSquireGivesUpWithHisCaptain) {
     EXPECT_FALSE(mind->isOnSpotted());
 }
 TEST_F(arena, whatThePocketsSayStandsBelowTheTask) {
-    const auto said = world().find("players/Player 1/pockets/message"), task = world().find("story/screen/task");
+    const auto said = world().find("players/Player 1/pockets/told/message"), task = world().find("story/screen/task");
     said->setActive(true);
     for (const bool afterwards : {false, true}) {
         if (afterwards) for (int i = 0; i < 2; ++i) hands.tap(keyCode::I), frames(20);

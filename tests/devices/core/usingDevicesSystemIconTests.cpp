@@ -93,6 +93,27 @@ TEST_F(iconOverThings, itKeepsAboveWhatStandsAtTheLowerEdge) {
     EXPECT_FALSE(isShown()) << "it went out of the view";
     EXPECT_NEAR(lowest, 94 - icon->canvas()->size().y / 2, 0.1f);
 }
+/// The key's letter lay under them.
+TEST_F(iconOverThings, itKeepsBesideTheAbilitiesAtTheLeftEdge) {
+    build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "template": "input/actions" },
+        { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0.05, 0] }, )" + thing("lever", 2, R"("seat": {})") + R"({ "name": "end" } ])");
+    const auto its = world().find("player/body")->get<usingDevicesSystem>();
+    const auto corner = [](const ref<sceneObject>& o, float share) {       // 0: the lower left one, 1: the upper right one
+        const uiRect& r = *o->get<uiRect>();
+        return o->transform.pointToWorld({r.width() * (share - r.pivot().x), r.height() * (share - r.pivot().y), 0});
+    };
+    const std::string keys = "player/abilities/keys/";
+    int count = 0;
+    for (float x = 0; x > -5; x -= 0.1f) {
+        world().find("lever")->transform.setPosition({x, 1, 2}), play(0.1f);
+        if (!its->getCurrentIconButtonState()) continue;
+        const vector3 low = corner(its->iconButton, 0), high = corner(its->iconButton, 1);
+        const bool isBeside = low.x > corner(world().find(keys + "right"), 1).x;
+        EXPECT_TRUE(isBeside || low.y > corner(world().find(keys + "up"), 1).y || high.y < corner(world().find(keys + "down"), 0).y) << x;
+        ++count;
+    }
+    EXPECT_GT(count, 20);
+}
 TEST_F(iconOverThings, theLabelSaysWhetherThereIsOne) {
     makeThings();
     const struct { const char* what; std::function<void()> set; bool isShown; } cases[] = {
