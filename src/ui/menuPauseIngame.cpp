@@ -72,7 +72,7 @@ void menuPause::enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement) 
 /// What makes room on the screen for the first menu, and comes back after the last one.
 void menuPause::enterOrLeaveMenus(bool state) {
     const double since = std::exchange(lastTimeCursorDisabled, gameTime().realTime);
-    checkLockCursorBetweenMenus = !state && lastTimeCursorDisabled - since >= timeToResetCursorAfterDisable;
+    checkLockCursorBetweenMenus = !state && pointed && lastTimeCursorDisabled - since >= timeToResetCursorAfterDisable;
     checkTouchControlsWithoutDisableThem(!state);
     usingSubMenuState(state);
     if (!ignoreChangeHUDElements) {

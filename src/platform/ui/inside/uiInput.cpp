@@ -16,7 +16,7 @@ void uiSystem::movePointers() {
     const bool isUsed = keyWentDown(pointerButton()) || axisValue("Mouse ScrollWheel") != 0;
     if (isUsed || (mouseRests_ && !(*mouseRests_ == mousePosition()))) mouseRests_.reset();
     const bool sameHand = std::exchange(pressedBy_, pointerButton()) == pointerButton();
-    const bool isAway = isTouchPlatform() || currentCursorMode() == cursorMode::locked || mouseRests_;
+    const bool isAway = isTouchPlatform() || !cursorIsVisible() || mouseRests_;
     if (!sameHand || !gameHasFocus() || isAway) mouse_.leave();
     else {
         mouse_.moveTo(mousePosition());
