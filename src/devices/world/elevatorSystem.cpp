@@ -162,14 +162,14 @@ void elevatorSystem::switchedOff() {
 
 void elevatorSystem::triggerEntered(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
-    if (!who->hasTag("Player") || !cabin.enter(c, who)) return;
+    if (!who->hasTag("Player") || !isAboard(object(), c) || !cabin.enter(c, who)) return;
     addPassenger(&who->transform);
     inside = true;
     setPlayerParent(&object().transform, &who->transform);
 }
 void elevatorSystem::triggerLeft(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
-    if (!isStillIn(object(), c) && cabin.leave(c)) leave(who);
+    if (!isAboard(object(), c) && cabin.leave(c)) leave(who);
 }
 void elevatorSystem::leave(const ref<sceneObject>& who) {
     const ref<transform> passenger = who ? ref<transform>(&who->transform) : nullptr;

@@ -150,7 +150,7 @@ void waypointPlatform::frame() {
     if (platformTransform) keepPassengersOn(platformTransform);
 }
 void waypointPlatform::triggerEntered(ref<collider> c) {
-    if (useJustToMovePlatform || !platformTransform) return;
+    if (useJustToMovePlatform || !platformTransform || !isAboard(object(), c)) return;
     const ref<sceneObject> own = &c->object();
     const bool isCharacter = own->hasTag(playerTag);
     const ref<sceneObject> who = isCharacter ? own : occupants::ownerOf(c);    // a car drives on with its wheels first
@@ -173,7 +173,7 @@ void waypointPlatform::triggerEntered(ref<collider> c) {
 }
 void waypointPlatform::triggerLeft(ref<collider> c) {
     const ref<sceneObject> own = &c->object(), who = own->hasTag(playerTag) ? own : occupants::ownerOf(c);
-    if (!isStillIn(object(), c) && aboard.leave(c)) leave(who);
+    if (!isAboard(object(), c) && aboard.leave(c)) leave(who);
 }
 void waypointPlatform::leave(const ref<sceneObject>& who) {
     const ref<transform> thing = who ? ref<transform>(&who->transform) : nullptr;

@@ -81,6 +81,15 @@ TEST_F(ridersTests, lookOnFromAboveTheGround) {
         world().clear(true);
     }
 }
+/// The zone of a button on board may reach ashore; who stood in it was dragged along the quay.
+TEST_F(ridersTests, leaveWhoOnlyStandsBesideThem) {
+    makePlayer();
+    build(R"([ { "name": "to", "localPosition": [20, 0, 5] }, { "name": "ferry", "localPosition": [0, 0, 5], "rigidBody": { "isKinematic": true }, "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1.1, 0] },
+        "waypointPlatform": { "wayPoints": ["scene:to"], "movementSpeed": 3 }, "children": [ { "name": "button", "localPosition": [0, 1, -2], "sphereCollider": { "radius": 2, "isTrigger": true } } ] } ])");
+    const vector3 ashore = {0, 0, 1.5f};
+    body().setPosition(ashore), seconds(2);
+    EXPECT_LT(distance(body().position(), ashore), 0.1f);
+}
 /// He and the view fell behind by half a metre, and caught up.
 TEST_F(ridersTests, riseWhereTheyLie) {
     ride(false, "60");
