@@ -162,7 +162,9 @@ void elevatorSystem::switchedOff() {
 
 void elevatorSystem::triggerEntered(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
-    if (!who->hasTag("Player") || !isAboard(object(), c) || !cabin.enter(c, who)) return;
+    const bool isPlayer = who->hasTag("Player");
+    if (!(isPlayer || who->hasTag("friend")) || !isAboard(object(), c)) return;
+    if (!cabin.enter(c, who) || !isPlayer) return;
     addPassenger(&who->transform);
     inside = true;
     setPlayerParent(&object().transform, &who->transform);
@@ -177,7 +179,7 @@ void elevatorSystem::leave(const ref<sceneObject>& who) {
     removePassenger(passenger);
     inside = !passengersInfoList.empty();
     const bool isOpen = insideElevatorDoorSystem && !insideElevatorDoorSystem->isDoorClosed();
-    if (inside || moving || closingDoors || !isOpen) return;       // behind the last one: the others want to get out, too
+    if (!cabin.empty() || moving || closingDoors || !isOpen) return;       // behind the last one: the others want to get out, too
     openingDoors = false;
     setDoors(false);
 }

@@ -5,6 +5,7 @@
 #include "devices/world/doorSystem.h"
 #include "devices/world/elevatorFloorsPanel.h"
 #include "devices/world/hologramDoor.h"
+#include "npc/brain/findObjectivesSystem.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/playerScene.h"
@@ -44,6 +45,20 @@ protected:
     ref<elevatorSystem> lift;
 };
 
+/// He came along with the player, and was shut in behind him.
+TEST_F(elevatorTests, waitsForACompanionToGetOut) {
+    makePlayer("character");
+    makeLift("", R"([ { "template": "managers/factions" }, { "name": "friend", "template": "npc/friend", "localPosition": [0, 0.25, 30] } ])");
+    lift->callElevator(button(0));
+    const ref<sceneObject> companion = &world().first<findObjectivesSystem>()->object();
+    enter(body, {0, 0.05f, 1});
+    ASSERT_TRUE(lift->inside);
+    enter(body, {0, 0, -3});
+    EXPECT_TRUE(door(0).isDoorOpened());
+    enter(companion, {3, 0, -3});
+    seconds(0.5f);
+    EXPECT_TRUE(door(0).isDoorClosed());
+}
 TEST_F(elevatorTests, goesWhereItIsCalledAndOpensThere) {
     atAllRates([&] {
         makeLift();
