@@ -88,7 +88,8 @@ routine waypointPlatform::moveThroughWayPoints() {
     for (bool isFirst = true; isFirst || repeatWaypoints; isFirst = false) {
         choosePass(isFirst);
         if (currentPath.empty()) break;
-        spare -= waitTimeBetweenPoints;
+        const bool turnsHere = !isFirst && currentPath.size() > 1 && currentPath.front() == currentWaypoint;     // it waits for the next
+        spare -= turnsHere ? 0 : waitTimeBetweenPoints;
         do {                                           // at least once: marks that all stand in one place would never end
             co_await nextFrame();
             spare += frameTime();

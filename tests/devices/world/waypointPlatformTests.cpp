@@ -37,6 +37,16 @@ TEST_F(waypointPlatformTests, travelsThereAndBackOrRound) {
     });
 }
 
+TEST_F(waypointPlatformTests, waitsAsLongWhereItTurnsAsElsewhere) {
+    atAllRates([&] {
+        const auto p = make(R"(, "repeatWaypoints": true, "waitTimeBetweenPoints": 0.5)");
+        seconds(0.75f);
+        for (const float there : {0.f, 2.f, 4.f, 2.f, 0.f, 2.f}) {     // half a second at each, half a second to the next
+            EXPECT_EQ(at(*p), there);
+            seconds(1);
+        }
+    });
+}
 TEST_F(waypointPlatformTests, carriesACharacterToTheCentimetreAndLetsHimGo) {
     atAllRates([&] {
         makePlayer();
