@@ -1,5 +1,6 @@
 #include "blocks/occupants.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 
 ref<sceneObject> occupants::ownerOf(const ref<collider>& c) {
@@ -8,10 +9,16 @@ ref<sceneObject> occupants::ownerOf(const ref<collider>& c) {
     return body ? &body->object() : &c->object();
 }
 bool occupants::isPart(const ref<collider>& c) { return c->isTrigger && ownerOf(c) != &c->object(); }
+bool occupants::isOff(const sceneObject& zone) {
+    const auto own = zone.all<collider>();
+    return !own.empty() && std::none_of(own.begin(), own.end(), [](const auto& c) { return c->isEnabled(); });
+}
+bool occupants::entry::isUp() const { return placing && with && (with->placing() == placing || with->wasOffAlone()); }
 bool occupants::enter(const ref<collider>& c, const ref<sceneObject>& who) {
     if (!who) return false;
-    const bool isNew = !has(who);
-    for (entry& e : inside_) if (e.with == c) { e.placing = c->placing(); return false; }
+    const bool isNew = std::none_of(inside_.begin(), inside_.end(), [&](const entry& e) { return (e.who == who || e.with == c) && e.isUp(); });
+    allThereAt_ = 0;
+    for (entry& e : inside_) if (e.with == c) { e.placing = c->placing(); return isNew; }
     inside_.push_back({c, who, c->placing()});
     return isNew;
 }
@@ -32,8 +39,33 @@ template <class F> std::vector<ref<sceneObject>> occupants::takeThose(F&& isGone
     std::erase_if(gone, [&](const auto& who) { return has(who); });
     return gone;
 }
-std::vector<ref<sceneObject>> occupants::takeGone() {
-    return takeThose([](const entry& e) { return !e.with || !e.with->placing() || (e.with->placing() != e.placing && e.with->isSettled()); });
+/// Who lies still isn't looked for again.
+bool occupants::isNear(const sceneObject& zone, const entry& e) {
+    const vector3 place = e.who->transform.position(), fromHere = place - zone.transform.position();
+    if (e.foundAt && distance(*e.foundAt, fromHere) < 0.1f) return true;
+    const auto around = overlapSphere(place, 1);
+    if (std::none_of(around.begin(), around.end(), [&](const auto& c) { return &c->object() == &zone || ownerOf(c) == &zone; })) return false;
+    e.foundAt = fromHere;
+    return true;
+}
+std::vector<ref<sceneObject>> occupants::takeGone(const sceneObject* zone) {
+    if (empty() || !collider::anyCameOrWent(allThereAt_)) return {};
+    return zone && isOff(*zone) ? keepOnly({}) : takeAbsent(nullptr);
+}
+std::vector<ref<sceneObject>> occupants::takeMovedAway(const sceneObject& zone) {
+    if (empty() || !collider::anyCameOrWent(allThereAt_)) return {};
+    if (isOff(zone)) clear();
+    return takeAbsent(&zone);
+}
+std::vector<ref<sceneObject>> occupants::takeAbsent(const sceneObject* zoneOfLying) {
+    return takeThose([&](const entry& e) {
+        const int placing = e.with ? e.with->placing() : 0;
+        if (placing && placing == e.placing) return false;
+        allThereAt_ = 0;                       // he may move, or go altogether
+        if (placing) return e.with->isSettled();
+        e.placing = 0;
+        return !zoneOfLying || !e.with || !e.who || !isNear(*zoneOfLying, e);
+    });
 }
 std::vector<ref<sceneObject>> occupants::keepOnly(const std::vector<ref<collider>>& stillInside) {
     return takeThose([&](const entry& e) { return !contains(stillInside, e.with); });

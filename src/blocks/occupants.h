@@ -1,5 +1,7 @@
 #pragma once
+#include "platform/math/math.h"
 #include "platform/scene/ref.h"
+#include <optional>
 #include <vector>
 
 class collider;
@@ -11,12 +13,17 @@ class occupants {
 public:
     /// Whom a collider belongs to: the object of its body, else its own.
     static ref<sceneObject> ownerOf(const ref<collider>&);
+    static bool isOff(const sceneObject& zone);        ///< It tells of nobody who leaves it, and then anew of all who are there.
     static bool isPart(const ref<collider>&);          ///< A trigger that its owner carries, as the sole of a foot: he comes himself.
 
-    bool enter(const ref<collider>& c) { return enter(c, ownerOf(c)); }   ///< True when its owner was not inside yet.
+    bool enter(const ref<collider>& c) { return enter(c, ownerOf(c)); }   ///< True when its owner was not inside yet, or was switched off since.
     bool enter(const ref<collider>&, const ref<sceneObject>& who);        ///< For whoever sees other owners in them.
     bool leave(const ref<collider>&);                  ///< True when its owner has left altogether.
-    std::vector<ref<sceneObject>> takeGone();          ///< Those who are inside no more without having left; once.
+    /// Those who are inside no more without having left; once. Of a zone that is off these are all.
+    std::vector<ref<sceneObject>> takeGone(const sceneObject* zone = nullptr);
+    /// For events: who lies or sits there without a collider stays until he is elsewhere, and comes in anew as he gets up.
+    /// A zone that is off forgets them in silence.
+    std::vector<ref<sceneObject>> takeMovedAway(const sceneObject& zone);
     std::vector<ref<sceneObject>> keepOnly(const std::vector<ref<collider>>& stillInside);  ///< Answers who has left.
     bool has(const ref<sceneObject>&) const;
     std::vector<ref<sceneObject>> all() const;         ///< In the order in which they came.
@@ -25,7 +32,16 @@ public:
     void forget(const ref<sceneObject>& who) { std::erase_if(inside_, [&](const entry& e) { return e.who == who; }); }  ///< Its next collider brings it in anew.
 
 private:
+    struct entry {
+        ref<collider> with;
+        ref<sceneObject> who;
+        mutable int placing;                   // switched off and on again it may be elsewhere: the next step tells. 0: he lies there
+        bool isUp() const;                     // as he came, but for a moment without this collider
+        mutable std::optional<vector3> foundAt = {};   // where he lay, seen from the zone, when it last looked for him
+    };
+    static bool isNear(const sceneObject& zone, const entry&);
     template <class F> std::vector<ref<sceneObject>> takeThose(F&& gone);
-    struct entry { ref<collider> with; ref<sceneObject> who; int placing; };  // switched off and on again it may be elsewhere: the next step tells
+    std::vector<ref<sceneObject>> takeAbsent(const sceneObject* zoneOfLying);
     std::vector<entry> inside_;
+    int allThereAt_ = 0;                       // when all of them were there, as `anyCameOrWent` counts
 };

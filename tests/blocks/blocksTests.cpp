@@ -65,9 +65,12 @@ TEST_F(blocks, whoWasSwitchedOffAndOnElsewhereIsInsideNoMore) {
     const auto trunk = body->get<collider>();
     occupants inside;
     inside.enter(trunk);
+    trunk->setEnabled(false);
+    trunk->setEnabled(true);
+    EXPECT_FALSE(inside.enter(trunk));                  // it was told anew, so it is still here
     body->setActive(false);
     body->setActive(true);
-    EXPECT_FALSE(inside.enter(trunk));                  // it was told anew, so it is still here
+    EXPECT_TRUE(inside.enter(trunk)) << "what it did here has ended";
     EXPECT_TRUE(inside.takeGone().empty());
     body->setActive(false);
     body->setActive(true);
@@ -75,6 +78,15 @@ TEST_F(blocks, whoWasSwitchedOffAndOnElsewhereIsInsideNoMore) {
     frames(1);
     EXPECT_EQ(inside.takeGone(), std::vector{body});
     EXPECT_TRUE(inside.enter(trunk));
+}
+/// He was healed, hidden or carried along wherever he went.
+TEST_F(blocks, nobodyIsInsideAZoneThatIsOff) {
+    const auto body = build(R"([ { "name": "body", "rigidBody": {}, "boxCollider": {} }, { "name": "zone", "boxCollider": { "isTrigger": true } } ])"), zone = world().find("zone");
+    occupants inside;
+    inside.enter(body->get<collider>());
+    EXPECT_TRUE(inside.takeGone(&*zone).empty());
+    zone->get<collider>()->setEnabled(false);
+    EXPECT_EQ(inside.takeGone(&*zone), std::vector{body});
 }
 TEST_F(blocks, oneEntryHoldsWhateverOthersAskForMeanwhile) {
     struct mood { std::string Name; bool holds = false; };

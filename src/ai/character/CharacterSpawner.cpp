@@ -30,15 +30,13 @@ void AiZone::AddCharacters(const std::vector<ref<Character>>& list) {
 }
 static bool hasOne(const sceneObject& who, const std::vector<std::string>& tags) { return contains(tags, who.tag()); }
 bool AiZone::anybodyWith(const std::vector<std::string>& tags) const {
-    const auto isOne = [&](const auto& who) { return who && hasOne(*who, tags); };
     const auto all = inside.all();
-    return std::any_of(all.begin(), all.end(), isOne) || std::any_of(limp.begin(), limp.end(), isOne);
+    return std::any_of(all.begin(), all.end(), [&](const auto& who) { return hasOne(*who, tags); });
 }
 void AiZone::triggerEntered(ref<collider> c) {
     const auto who = occupants::ownerOf(c);
     if (!who || (!hasOne(*who, tagsToEnable) && !hasOne(*who, tagsToDisable))) return;
     const bool first = !anybodyWith(tagsToEnable);
-    std::erase(limp, who);
     if (!inside.enter(c, who) || !first || !hasOne(*who, tagsToEnable)) return;
     SwitchAiActive(characters, true);
     onActivation();
@@ -53,25 +51,12 @@ bool AiZone::left(const ref<sceneObject>& who) {
     onDeactivation();
     return true;
 }
-bool AiZone::isHere(const ref<sceneObject>& who) const {
-    if (!who || !who->isActiveInScene()) return false;
-    const auto own = object().all<collider>();
-    return std::any_of(own.begin(), own.end(), [at = who->transform.position()](const auto& c) { return distance(c->box().nearest(at), at) < 1; });
-}
-void AiZone::step() {
-    if (inside.empty() && limp.empty()) return;
-    for (const auto& who : inside.takeGone()) limp.push_back(who);
-    std::vector<ref<sceneObject>> gone;
-    for (const auto& who : limp) if (!isHere(who)) gone.push_back(who);
-    std::erase_if(limp, [&](const auto& who) { return contains(gone, who); });
-    for (const auto& who : gone) if (left(who)) break;
-}
+void AiZone::step() { for (const auto& who : inside.takeMovedAway(object())) if (left(who)) break; }
 static bool isSwitchedOff(const transform& place) { return !place.object().isActive() || (place.parent() && isSwitchedOff(*place.parent())); }
 /// Nobody is inside a zone that is off. One that is destroyed leaves them awake: nobody would ever wake them again.
 void AiZone::switchedOff() {
     if (object().isActiveInScene()) return;    // it still hears who leaves
     inside.clear();
-    limp.clear();
     if (active && isSwitchedOff(object().transform)) SwitchAiActive(characters, false);
 }
 

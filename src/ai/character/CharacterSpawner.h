@@ -30,10 +30,8 @@ private:
     bool isAwakeElsewhere(const ref<Character>&) const;
     bool anybodyWith(const std::vector<std::string>& tags) const;
     bool left(const ref<sceneObject>& who);    // true when that puts them to sleep
-    bool isHere(const ref<sceneObject>& who) const;
     void (*activationAction)(Character&, bool) = nullptr;
     occupants inside;
-    std::vector<ref<sceneObject>> limp;        // inside, but for now without a collider: dead, or lying on the ground
 };
 
 /// Sets characters down on free ground around itself, with its waypoints.

@@ -1,10 +1,8 @@
 #include "core/behaviours/eventTriggerSystem.h"
-#include "blocks/occupants.h"
 #include "core/meantBody.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
 #include "platform/physics/collider.h"
-#include "platform/physics/queries.h"
 #include "platform/scene/rules.h"
 
 static bool isZone(const component& its) { const auto zone = its.object().get<collider>(); return zone && zone->isTrigger(); }
@@ -26,49 +24,19 @@ void eventTriggerSystem::start() { if (triggerEventAtStart) activateEvent(); }
 
 // Who sets it off
 
-bool eventTriggerSystem::visitor::isThere() const { return with && with->placing() == placing; }
-bool eventTriggerSystem::isInside(const ref<sceneObject>& who) const {
-    return std::any_of(visitors.begin(), visitors.end(), [&](const visitor& v) { return v.who == who; });
-}
 void eventTriggerSystem::triggerEntered(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
     if (useLayerMask && !layerMask.has(who->layer())) return;
     if (justCallOnTrigger && occupants::isPart(c)) return;
-    if (std::any_of(visitors.begin(), visitors.end(), [&](const visitor& v) { return v.with == c && v.isThere(); })) visitors.clear();  // the zone was off: all come anew
-    std::erase_if(visitors, [&](const visitor& v) { return v.who == who && !v.isThere(); });
-    const bool isNew = !isInside(who);
-    visitors.push_back({c, who, c->placing(), {}});
-    if (isNew) checkTriggerEventEnterType(who);
+    if (inside.enter(c, who)) checkTriggerEventEnterType(who);
 }
 void eventTriggerSystem::triggerLeft(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
-    const auto left = std::erase_if(visitors, [&](const visitor& v) { return v.with == c || (v.who == who && !v.isThere()); });
-    if (left && !isInside(who) && (!useLayerMask || layerMask.has(who->layer()))) checkTriggerEventExitType(who);
+    if (inside.leave(c) && (!useLayerMask || layerMask.has(who->layer()))) checkTriggerEventExitType(who);
 }
-/// Whoever is switched off touches nothing, wherever he is carried. Who lies still isn't looked for again.
-bool eventTriggerSystem::isNear(const visitor& v) const {
-    const vector3 place = v.who->transform.position(), fromHere = place - object().transform.position();
-    if (v.foundAt && distance(*v.foundAt, fromHere) < 0.1f) return true;
-    const auto around = overlapSphere(place, 1);
-    if (!std::any_of(around.begin(), around.end(), [this](const auto& c) { return &c->object() == &object() || occupants::ownerOf(c) == &object(); })) return false;
-    v.foundAt = fromHere;
-    return true;
-}
-/// Nobody tells of who was switched off inside, as who is limp or drives. He may get up where he fell, and then comes in anew; else he has left.
-void eventTriggerSystem::step() {
-    if (!collider::anyCameOrWent(allThereAt)) return;
-    std::vector<ref<sceneObject>> gone;
-    std::erase_if(visitors, [&](const visitor& v) {
-        if (v.isThere()) return false;
-        allThereAt = 0;                        // he may move, or go altogether
-        if (v.with && (v.with->placing() ? !v.with->isSettled() : v.who && isNear(v))) return false;
-        if (!contains(gone, v.who)) gone.push_back(v.who);
-        return true;
-    });
-    for (const auto& who : gone) if (!isInside(who)) checkTriggerEventExitType(who);
-}
+void eventTriggerSystem::step() { for (const auto& who : inside.takeMovedAway(object())) checkTriggerEventExitType(who); }
 void eventTriggerSystem::switchedOff() {
-    visitors.clear();
+    inside.clear();
     if (!object().isActiveInScene() && eventRoutine.running() && !hasBegun) eventTriggered = false;      // else it goes on
 }
 void eventTriggerSystem::checkTriggerEventEnterType(ref<sceneObject> objectToCheck) { checkContact(objectToCheck, triggerType::enter); }

@@ -1,7 +1,7 @@
 #pragma once
+#include "blocks/occupants.h"
 #include "core/eventParameters.h"
 #include "platform/scene/component.h"
-#include <optional>
 
 /// Runs a list of events when the right object enters or leaves its trigger, at once or one after the other.
 class eventTriggerSystem : public component {
@@ -87,17 +87,7 @@ protected:
     void switchedOff() override;
 
 private:
-    struct visitor {
-        ref<collider> with;
-        ref<sceneObject> who;
-        int placing;
-        bool isThere() const;                  // not switched off since
-        mutable std::optional<vector3> foundAt;        // where he lay, seen from the zone, when it last looked for him
-    };
-    int allThereAt = 0;                        // when all of them were there, as `anyCameOrWent` counts
-    std::vector<visitor> visitors;             // things of several colliders come with their first and go with their last one
-    bool isInside(const ref<sceneObject>& who) const;
-    bool isNear(const visitor&) const;
+    occupants inside;
     using entries = std::vector<std::shared_ptr<eventInfo>>;
     const entries& currentList() const;
     bool silent() const { return eventTriggered && !callFunctionEveryTimeTriggered; }

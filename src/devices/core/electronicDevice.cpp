@@ -114,14 +114,9 @@ void electronicDevice::go(const ref<sceneObject>& player) {
     if (activateEventOnTriggerExit) triggerExitEvent();
     if (sendPlayerOnTriggerExit) eventToSendPlayerOnTriggerExit(player);
 }
-/// Such a zone tells of nobody who leaves it.
-bool electronicDevice::isZoneOff() const {
-    const auto zones = object().all<collider>();
-    return !zones.empty() && std::none_of(zones.begin(), zones.end(), [](const auto& zone) { return zone->isEnabled(); });
-}
 void electronicDevice::frame() {
     if (inside.empty()) return;                            // so nobody leaves or stays
-    for (const auto& who : isZoneOff() && !whoIsKept() ? inside.keepOnly({}) : inside.takeGone()) go(who);
+    for (const auto& who : occupants::isOff(object()) && !whoIsKept() ? inside.keepOnly({}) : inside.takeGone()) go(who);
     if (!playerInside || !activateEventOnTriggerStay || !lastTimeEventOnTriggerStay.isOver(eventOnTriggerStayRate)) return;
     lastTimeEventOnTriggerStay.setToBeat(eventOnTriggerStayRate);
     triggerStayEvent();

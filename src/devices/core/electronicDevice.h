@@ -81,7 +81,6 @@ private:
     void come(const ref<sceneObject>& player, bool isNew);
     void go(const ref<sceneObject>& player);
     void noteWhoIsInside();
-    bool isZoneOff() const;
     void tellUsers(void (usingDevicesSystem::*what)(ref<sceneObject>));
     ref<sceneObject> asking;                           // for the use that follows, and no other
     bool isTelling = false;

@@ -18,6 +18,7 @@ bool collider::anyCameOrWent(int& since) { return std::exchange(since, placings)
 bool collider::isSettled() const { return gameTime().stepCount - gameTime().inStep > placedIn_; }
 void collider::switchedOff() {
     ++placings;
+    wasOffAlone_ = !isEnabled();
     physics().leave(*this);
 }
 void collider::shapeChanged() { if (placed_) physics().reshape(*placed_); }

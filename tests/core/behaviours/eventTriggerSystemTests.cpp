@@ -273,11 +273,13 @@ TEST_F(triggers, whoWasSwitchedOffInsideComesAnewOrHasLeft) {
 
 TEST_F(triggers, areSilentWhileTheyAreOff) {
     const std::string relay = R"("checkCollisionType": { "onTriggerEnter": true, "onTriggerExit": true, "useEvents": true, "onTriggerEnterEvent": [ { "call": "hear", "with": "in" } ], "onTriggerExitEvent": [ { "call": "hear", "with": "out" } ] })";
-    for (const std::string& settings : {inAndOut(), R"("boxCollider": { "isTrigger": true }, "witness": {}, )" + relay}) {
+    const std::string zones[] = {inAndOut(), R"("boxCollider": { "isTrigger": true }, "witness": {}, )" + relay};
+    for (const auto& [settings, isWhole] : {std::pair{zones[0], true}, {zones[0], false}, {zones[1], true}}) {
         const auto zone = build(R"({ "name": "zone", )" + settings + " }");
         const auto thing = build(R"({ "tag": "Player", "localPosition": [0, 9, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
         ref<component> part = zone->get<eventTriggerSystem>();
         if (!part) part = zone->get<checkCollisionType>();
+        if (!isWhole) part = zone->get<boxCollider>();
         for (const auto& [on, height] : {std::pair{false, 0.f}, {false, 9.f}, {true, 0.f}, {false, 9.f}, {true, 9.f}}) {
             part->setEnabled(on);
             thing->transform.setPosition({0, height, 0});
@@ -313,4 +315,14 @@ TEST_F(triggersForPlayers, whoIsThrownOutOfAZoneHasLeftIt) {
     for (const auto& limb : player().object().allBelow<rigidBody>()) limb->setVelocity({0, 6, -9});
     play(8);                                   // and gets up outside
     EXPECT_EQ(zone->get<witness>()->take(), "in out");
+}
+/// Whoever has used something is noticed anew by all around, and the bell at the shop's door rang after each purchase.
+TEST_F(triggersForPlayers, whoHasUsedSomethingInAZoneHasNotLeftIt) {
+    const auto zone = build(R"({ "name": "zone", "layer": "Ignore Raycast", "localPosition": [0, 101, -6], )" + inAndOut() + " }");
+    hold({keyCode::W}, 1.2f);
+    player().reactivateColliderIfPossible();
+    play(0.5f);
+    EXPECT_EQ(zone->get<witness>()->take(), "in");
+    hold({keyCode::S}, 3);
+    EXPECT_EQ(zone->get<witness>()->take(), "out");
 }

@@ -56,6 +56,20 @@ TEST_F(factionTest, aBlowFromAFriendMakesAFoe) {
     EXPECT_TRUE(who("guard")->isCharacterEnemy("Townsmen"));
     EXPECT_TRUE(system->isCharacterFriendly(2, "Guards"));
 }
+/// It saw him come in again in each step, and never leave.
+TEST_F(factionTest, aZoneThatChangesHisSideLetsHimGo) {
+    build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [40, 1, 40] } },
+        { "name": "zone", "witness": {}, "template": "arena/place", "boxCollider": { "size": [4, 4, 4] }, "eventTriggerSystem": { "callFunctionEveryTimeTriggered": true, "triggerEventType": "both", "eventList": [],
+            "enterEventList": [ { "useEventFunction": true, "eventFunction": [ { "on": "scene:convert", "call": "changeCharacterToFactionAndCleanTargetListIngame", "with": "Guards" }, { "call": "hear", "with": "in" } ] } ],
+            "exitEventList": [ { "useEventFunction": true, "eventFunction": [ { "call": "hear", "with": "out" } ] } ] } },
+        { "name": "convert", "template": "characterBody", "tag": "Player", "playerController": { "usedByAI": true }, "characterFactionManager": { "factionName": "Thieves" } } ])");
+    seconds(0.5f);
+    world().find("convert")->transform.setPosition({10, 0.05f, 0});
+    seconds(0.3f);
+    const std::string heard = world().find("zone")->get<witness>()->heard;
+    EXPECT_LT(heard.size(), 10u) << heard;
+    EXPECT_TRUE(heard.ends_with("out")) << heard;
+}
 TEST_F(factionTest, nobodyStaysNoticedByWhoIsGone) {
     const auto thief = world().find("thief");
     const auto noticed = [&] { return who("thief")->isCharacterDetectedAsEnemyByOtherFaction(thief); };
