@@ -80,7 +80,7 @@ void useInventoryObject::allLeave() {
     for (const auto& visitor : visitors) leave(visitor);
 }
 /// Physics tells of nobody who is switched off here.
-void useInventoryObject::frame() { if (!inside.empty()) for (const auto& visitor : inside.takeGone()) leave(visitor); }
+void useInventoryObject::frame() { for (const auto& visitor : inside.takeGone(&object())) leave(visitor); }
 void useInventoryObject::switchedOff() { if (!world().isClosing()) allLeave(); }
 /// What it does not need stays there.
 void useInventoryObject::takeFromGround(const ref<inventoryObject>& lying, const ref<sceneObject>& thing) {

@@ -15,7 +15,7 @@ public:
 protected:
     void triggerEntered(ref<collider> who) override;
     void triggerLeft(ref<collider> who) override;
-    void step() override { if (!inside.empty()) allLeave(inside.takeGone()); }     // got into a seat and drove away
+    void step() override { allLeave(inside.takeGone(&object())); }     // got into a seat and drove away
     void switchedOff() override;                           // nobody hears that he has left
 
 private:

@@ -14,7 +14,7 @@ public:
 protected:
     void triggerEntered(ref<collider> col) override { checkTriggerInfo(col, true); }
     void triggerLeft(ref<collider> col) override { checkTriggerInfo(col, false); }
-    void frame() override { allLeave(inside.takeGone()); }
+    void frame() override { allLeave(inside.takeGone(&object())); }
     void switchedOff() override;
 
 private:

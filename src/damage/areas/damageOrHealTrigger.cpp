@@ -49,7 +49,7 @@ void damageOrHealTrigger::release() { changeTriggerState(false, nullptr, 0); }
 // What it does to them
 
 void damageOrHealTrigger::frame() {
-    if (contains(inside.takeGone(), objectWithHealth)) release();
+    if (contains(inside.takeGone(&object()), objectWithHealth)) release();
     if (addAmountEnabled) give();
     if (removeAmountEnabled) take();
 }

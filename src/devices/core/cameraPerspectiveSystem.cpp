@@ -66,7 +66,7 @@ float cameraPerspectiveSystem::distanceToSpot() const { return positionToStay &&
 
 void cameraPerspectiveSystem::frame() {
     constexpr float fastest = 0.12f;                   // on the spot beeps would make a buzz
-    if (!visitors.takeGone().empty()) chooseAnew();
+    if (!visitors.takeGone(&object()).empty()) chooseAnew();
     if (captureTakenCorrectly || !currentPlayer) return;
     if (lastLook.isOver(0.5)) findPhones();
     if (!useProximitySound || !lastTimePlayed.isOver(std::max(soundRate, fastest))) return;

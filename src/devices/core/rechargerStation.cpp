@@ -55,7 +55,7 @@ void rechargerStation::stopHealing() {
 }
 
 void rechargerStation::frame() {
-    for (const auto& who : people.takeGone()) leave(who);
+    for (const auto& who : people.takeGone(&object())) leave(who);
     if (healing) heal();
     else if (inside || buttonCollider->isEnabled()) offer();
     if (healing || !mainAnimation || !playingAnimationForward || mainAnimation->isPlaying(animationName)) return;

@@ -102,7 +102,7 @@ void doorSystem::playSound(const ref<soundClip>& clipSound) { if (soundSource) s
 void doorSystem::setDeviceStringActionState(bool state) { if (deviceStringActionManager) deviceStringActionManager->changeActionName(state); }
 
 void doorSystem::frame() {
-    if (!inside.takeGone().empty()) closeBehind();
+    if (!inside.takeGone(&object()).empty()) closeBehind();
     if (moving && hasArrived()) setDoorState(enter ? phase::opened : phase::closed);
     if (closeAfterTime && isDoorOpened() && lastTimeOpened.isOver(timeToClose)) changeDoorsStateByButton();
 }

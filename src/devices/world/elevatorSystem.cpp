@@ -99,7 +99,7 @@ void elevatorSystem::headFor(int floor) {
 // The way
 
 void elevatorSystem::frame() {
-    for (const auto& who : cabin.takeGone()) leave(who);
+    for (const auto& who : cabin.takeGone(&object())) leave(who);
     if (std::exchange(arrived, false)) arrive();
     if (openingDoors && setDoors(true)) openingDoors = false;
     if (moving || closingDoors) keepPassengersOn(&object().transform);

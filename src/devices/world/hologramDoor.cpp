@@ -33,7 +33,7 @@ void hologramDoor::start() {
 }
 
 void hologramDoor::frame() {
-    visitors.takeGone();
+    visitors.takeGone(&object());
     if (inside && visitors.empty()) exitingDoor();
     if (!inside) {
         for (const auto& clips : hologramsAnimations) if (clips && !clips->isPlaying(hologramIdle)) clips->play(hologramIdle);

@@ -70,7 +70,7 @@ void oneWayPlatformSystem::switchedOff() {
 }
 
 void oneWayPlatformSystem::frame() {
-    for (const auto& who : inside.takeGone()) leave(who);
+    for (const auto& who : inside.takeGone(&object())) leave(who);
     for (const auto& v : visitors) {
         if (!v->who) continue;
         if (v->comesFromBelow && !isAbove(*v)) {

@@ -25,7 +25,7 @@ void pressurePlate::triggerLeft(ref<collider> c) { if (objects.leave(c)) lastTim
 
 void pressurePlate::frame() {
     if (!usingPlate) return;
-    if (!objects.takeGone().empty()) lastTimeUsed.set();
+    if (!objects.takeGone(&object()).empty()) lastTimeUsed.set();
     if (objects.empty() && lastTimeUsed.isOver(1)) usingPlate = false;
     else if (const bool wasDown = std::exchange(activeFunctionCalled, isDown()); wasDown != activeFunctionCalled) (wasDown ? lockFunctionCall : unlockFunctionCall)();
 }

@@ -14,7 +14,7 @@ void teleportationPlatform::noteWhoIsInside() {
     const auto all = inside.all();
     objectInside = all.empty() ? nullptr : all.front();
 }
-void teleportationPlatform::frame() { if (!inside.takeGone().empty()) noteWhoIsInside(); }
+void teleportationPlatform::frame() { if (!inside.takeGone(&object()).empty()) noteWhoIsInside(); }
 void teleportationPlatform::triggerEntered(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
     if ((checkIfPlayer && !who->hasTag("Player")) || !who->get<rigidBody>()) return;

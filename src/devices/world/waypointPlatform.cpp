@@ -147,7 +147,7 @@ void waypointPlatform::follow(float way) {
 // Who is on it
 
 void waypointPlatform::frame() {
-    for (const auto& who : aboard.takeGone()) leave(who);
+    for (const auto& who : aboard.takeGone(&object())) leave(who);
     if (platformTransform) keepPassengersOn(platformTransform);
 }
 void waypointPlatform::triggerEntered(ref<collider> c) {

@@ -65,7 +65,7 @@ bool hideFromEnemiesSystem::canHideAgain(hiddenCharacterInfo& info) {
     return info.lastTimeDiscovered.isOver(timeDelayToHidenAgainIfDiscovered);
 }
 void hideFromEnemiesSystem::frame() {
-    for (const auto& who : inside.takeGone()) go(who);
+    for (const auto& who : inside.takeGone(&object())) go(who);
     for (const auto& info : std::vector(hiddenCharacterInfoList)) {
         const auto& controller = info->playerControllerManager;
         if (!controller) continue;

@@ -9,7 +9,7 @@ static const faults hints[] = {{[](const infoPanelOnScreenSystem& hint) { return
 
 void infoPanelOnScreenSystem::triggerEntered(ref<collider> who) { checkTriggerInfo(who, true); }
 void infoPanelOnScreenSystem::triggerLeft(ref<collider> who) { checkTriggerInfo(who, false); }
-void infoPanelOnScreenSystem::step() { if (!inside.empty()) for (const auto& player : inside.takeGone()) playerLeft(player); }
+void infoPanelOnScreenSystem::step() { for (const auto& player : inside.takeGone(&object())) playerLeft(player); }
 void infoPanelOnScreenSystem::switchedOff() {
     disablePanelInfoFromAllPlayersRemotely();
     inside.clear();

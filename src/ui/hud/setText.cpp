@@ -22,7 +22,7 @@ void setText::triggerEntered(ref<collider> who) {
 void setText::triggerLeft(ref<collider> who) {
     if (readers.leave(who)) hideIfNobodyReads();
 }
-void setText::step() { if (!readers.empty() && !readers.takeGone().empty()) hideIfNobodyReads(); }
+void setText::step() { if (!readers.takeGone(&object()).empty()) hideIfNobodyReads(); }
 void setText::switchedOff() {
     if (readers.empty()) return;
     readers.clear();                           // who still stands there comes in anew

@@ -85,7 +85,7 @@ void shootingLane::showHint() {
     if (gamepadHint) gamepadHint->setActive(pad && !fingers);
 }
 void shootingLane::frame() {
-    inside.takeGone();
+    inside.takeGone(&object());
     if (const auto who = whoShoots(); who != shooter) setShooter(who);
     giveKeys();
     showHint();
