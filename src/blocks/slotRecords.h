@@ -53,7 +53,7 @@ public:
 
     /// Takes the place of the old record of that player, or comes behind the others.
     void keep(int saveNumber, const std::shared_ptr<P>& record) { keep(saveNumber, of(saveNumber, record->playerID), record); }
-    /// Nobody is there to tell how it stands now: it stays as in the slot where all began. Without one there is none.
+    /// Who or what isn't there to tell how it stands now stays as in the slot where all began. Without one there is none.
     void keepAsIn(int before, int saveNumber) {
         const auto old = slot(before);
         if (before == saveNumber || (!old && !slot(saveNumber))) return;

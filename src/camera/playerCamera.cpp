@@ -9,11 +9,6 @@
 playerCamera::playerCamera() : inner(std::make_unique<inside>(*this)) {}
 playerCamera::~playerCamera() = default;
 
-/// Nobody holds the view of a copy.
-void playerCamera::copied(const component& from) {
-    const auto& other = dynamic_cast<const playerCamera&>(from);
-    if (other.inner->lookHeld) cameraCanBeUsed = other.inner->wantsToBeUsed;
-}
 void playerCamera::start() {
     if (!playerCameraTransform) playerCameraTransform = &object().transform;
     for (const auto& s : playerCameraStates) {

@@ -389,7 +389,6 @@ public:
 
 protected:
     static ref<sceneObject> placeInLevel(ref<sceneObject> original);
-    void copied(const component&) override;
     void start() override;
     void frame() override;
     void step() override;

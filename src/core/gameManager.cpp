@@ -39,14 +39,18 @@ template <class F> static void tellSaves(const gameManager& its, F&& tell) {
     if (its.charactersManager) tell(*its.charactersManager);
     else if (const auto his = partOf(its.mainPlayerSceneObject, &playerComponentsManager::mainSaveGameSystem)) tell(*his);
 }
+template <class T> void gameManager::loadOrInitialise(T& saves) {
+    if (!hasLoadedGame()) return saves.checkComponentsToInitialize();
+    currentSaveDataPath = getDataPath();
+    saves.checkGameInfoToLoad(lastSaveNumber, currentSaveDataPath, fileSuffix());
+}
 /// Everybody is there and nobody has started: from here on a loaded game is like any other.
 void gameManager::loadOrInitialisePlayers() {
     findPlayer(*this);
-    const int slot = getLastSaveNumber();
-    if (!loadEnabled || slot < 0) return tellSaves(*this, [](auto& saves) { saves.checkComponentsToInitialize(); });
-    currentSaveDataPath = getDataPath();
-    tellSaves(*this, [&](auto& saves) { saves.checkGameInfoToLoad(slot, currentSaveDataPath, fileSuffix()); });
+    getLastSaveNumber();
+    tellSaves(*this, [this](auto& saves) { loadOrInitialise(saves); });
 }
+void gameManager::begin(saveGameSystem& his) { loadOrInitialise(his); }
 int gameManager::getLastSaveNumber() {
     const preferences& handedOn = gamePreferences();
     return lastSaveNumber = handedOn.has("saveNumber") ? handedOn.integer("saveNumber", -1) : std::max(saveNumberToLoad, -1);

@@ -57,6 +57,9 @@ public:
     /// Writes into the preferences where the player goes on, and loads the record's scene. False: there is no such scene.
     bool getPlayerPrefsInfo(std::shared_ptr<saveGameSystem::saveStationInfo>);
     static void forgetHandOff();               ///< What one scene has told the next; the player's own settings stay.
+    void handOnPlayers();                      ///< Those who play together begin the next scene together.
+    static bool takeOverPlayers();             ///< Whether it shall begin so. Once.
+    void begin(saveGameSystem& his);           ///< He gets what the slot keeps for him from which this scene began, or what a new game gives.
     void saveGameWhenReturningHomeMenu();
     void saveGameInfoFromEditor(const std::string& infoTypeName);
 
@@ -66,6 +69,7 @@ public:
     static void leavePlace(const ref<sceneObject>& who);   ///< Lets go of all that keeps somebody there, before he is sent elsewhere.
     /// Sets somebody down, or a vehicle: at rest, upright on whatever surface that is, with his view behind him.
     static void placeCharacter(ref<sceneObject> who, vector3 place, rotation facing);
+    static void placeBeside(const ref<sceneObject>& who, const playerController& other, vector3 way);      ///< Where there is ground.
 
     const std::string& getVersionNumber() const { return versionNumber; }
     const std::string& getFileExtension() const { return fileExtension; }
@@ -99,6 +103,7 @@ protected:
 private:
     std::string fileSuffix() const { return " " + versionNumber + fileExtension; }
     void loadOrInitialisePlayers();
+    template <class T> void loadOrInitialise(T& saves);
     void takeOverFromLastScene();
     void putPlayerIntoVehicle(vector3 position, rotation);
 

@@ -1,5 +1,6 @@
 // What one scene hands on to the next: written into the preferences before the next one is loaded, read at its start.
 #include "abilities/lastingPower.h"
+#include "blocks/on.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/gravity/gravitySystem.h"
@@ -30,10 +31,21 @@ static void write(preferences& to, const std::string& name, vector3 v) {
 static vector3 read(const preferences& from, const std::string& name) { return {from.number(name + "X"), from.number(name + "Y"), from.number(name + "Z")}; }
 static bool isSet(const preferences& from, const char* name) { return from.integer(name) == 1; }
 
+static constexpr const char* together = "playersTogether";
+
+void gameManager::handOnPlayers() {
+    const bool areTogether = charactersManager && charactersManager->currentNumberOfPlayers > 1 && charactersManager->getPlayerListCount() > 1;
+    areTogether ? gamePreferences().set(together, 1) : gamePreferences().remove(together);
+}
+bool gameManager::takeOverPlayers() {
+    const bool wereTogether = isSet(gamePreferences(), together);
+    gamePreferences().remove(together);
+    return wereTogether;
+}
 void gameManager::forgetHandOff() {
     preferences& p = gamePreferences();
     for (const char* key : {"loadingGame", "saveNumber", "currentSaveStationId", "usePlayerCameraOrientation", "playerCameraPivotRotationX", "useRaycastToPlacePlayer", "savingGameToChangeScene",
-                            "levelManagerIDToLoad", "isPlayerDriving", "currentVehicleName", "chapterInfo"}) p.remove(key);
+                            "levelManagerIDToLoad", "isPlayerDriving", "currentVehicleName", "chapterInfo", together}) p.remove(key);
     for (const std::string name : {"saveStationPosition", "saveStationRotation", "playerCameraRotation"}) for (const char* axis : {"X", "Y", "Z"}) p.remove(name + axis);
 }
 bool gameManager::getPlayerPrefsInfo(std::shared_ptr<saveGameSystem::saveStationInfo> station) {
@@ -58,6 +70,7 @@ bool gameManager::getPlayerPrefsInfo(std::shared_ptr<saveGameSystem::saveStation
     p.set("levelManagerIDToLoad", s.checkpointID);
     p.set("isPlayerDriving", s.isPlayerDriving ? 1 : 0);
     if (s.isPlayerDriving) p.set("currentVehicleName", s.currentVehicleName);
+    handOnPlayers();
     loadScene(s.saveStationScene);
     return true;
 }
@@ -83,6 +96,20 @@ static vector3 placeBeside(vector3 place, vector3 up, vector3 wanted, layerMask 
     }
     return place;
 }
+void gameManager::placeBeside(const ref<sceneObject>& who, const playerController& other, vector3 way) {
+    const auto game = world().first<gameManager>();
+    const layerMask floors = game ? game->layer : layerMask::all;
+    const auto vehicle = other.isPlayerDriving() ? on<vehicleHUDManager>(other.getCurrentVehicle()) : nullptr;
+    const auto seats = vehicle ? vehicle->getIKDrivingSystem() : nullptr;
+    transform& his = other.object().transform;
+    const vector3 up = vehicle ? vehicle->up() : other.getCurrentNormal();
+    vector3 place = his.position();
+    if (const auto outside = seats ? seats->getPassengerGetOffPosition(&other.object()) : std::nullopt) place = *outside;
+    rayHit ground;                             // he may be in the middle of a leap
+    const bool floats = other.isSwimModeActive() || other.isPlayerOnFFOrZeroGravityModeOn();
+    if (!floats && findSolid(place + up, -up, ground, endless, floors, {&his})) place = ground.point;
+    placeCharacter(who, ::placeBeside(place, up, rotation::between(vector3::up, up) * way, floors), turnedToward(up, his));
+}
 /// Who plays along arrives beside the first player, as he stood beside him in the scene if there is room.
 static void bringOthersAlong(const ref<playerCharactersManager>& players, const transform& first, vector3 place, rotation facing, layerMask floors) {
     if (!players) return;
@@ -104,10 +131,12 @@ void gameManager::leavePlace(const ref<sceneObject>& who) {
 }
 void gameManager::placeCharacter(ref<sceneObject> who, vector3 place, rotation facing) {
     if (!who) return;
+    const auto solid = who->get<rigidBody>();  // none yet: he has not begun
+    const auto gravity = who->get<gravitySystem>();
     setGravity::askAnew(*who);
-    if (const auto gravity = who->get<gravitySystem>()) gravity->setNormal(facing * vector3::up);
+    if (gravity && solid) gravity->setNormal(facing * vector3::up);
     who->transform.setPose(place, facing);
-    if (const auto solid = who->get<rigidBody>()) {
+    if (solid) {
         solid->setVelocity({});
         solid->setAngularVelocity({});
     }
@@ -116,7 +145,7 @@ void gameManager::placeCharacter(ref<sceneObject> who, vector3 place, rotation f
         vehicle->vehicleCameraManager->adjustCameraToCurrentCollisionDistance();           // who sits on its rig comes along
     }
     const auto body = who->get<playerController>();
-    if (!body) return;
+    if (!body || !solid) return;
     body->setPlayerVelocityToZero();
     if (const auto rig = body->getPlayerCameraSceneObject()) rig->transform.setPose(place, facing);
     if (const auto eyes = body->getPlayerCameraManager(); eyes && eyes->is2_5ViewActive()) eyes->movePlayerToDefaultHorizontalValue2_5d();     // else he is back on its line before any zone feels him

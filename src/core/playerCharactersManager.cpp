@@ -4,6 +4,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
+#include "core/gameManager.h"
 #include "core/playerComponentsManager.h"
 #include "input/playerInputManager.h"
 #include "npc/brain/findObjectivesSystem.h"
@@ -17,14 +18,16 @@ int playerCharactersManager::playerListCount = 0;
 void playerCharactersManager::created() { configurePlayers(); }
 void playerCharactersManager::configurePlayers() {
     if (std::exchange(playersConfigured, true)) return;
+    const bool wereTogether = gameManager::takeOverPlayers();
     if (configureLocalMultiplayerCharactersOnAwake) {
         currentNumberOfPlayers = numberOfPlayersOnAwake;
         cameraStateNameToUse = cameraStateNameOnAwake;
     }
+    makeOthers();
     if (searchPlayersAtStart) searchPlayersOnTheLevel(false, false);
     if (playerList.empty()) logWarning("a scene needs at least one player", this);
     else currentPlayeraInfoActive = playerList.front();
-    if (configureLocalMultiplayerCharactersOnAwake) {
+    if (configureLocalMultiplayerCharactersOnAwake || (wereTogether && currentNumberOfPlayers > 1)) {
         setNumberOfPlayers(false);
         setCameraConfiguration(false);
         updateHUD(false);
@@ -154,12 +157,16 @@ void playerCharactersManager::saveGameWhenReturningHomeMenu() {
     for (const auto& player : playerList) if (lastAtCheckpoint && !player->useByAI && player->mainSaveGameSystem == lastAtCheckpoint) its = player;
     if (its && its->mainSaveGameSystem) its->mainSaveGameSystem->saveGameWhenReturningHomeMenu();
 }
-/// A station may have a list of its own of what is saved of its user.
+/// A station may have a list of its own of what is saved of its user. Who has left keeps what he had then.
 void playerCharactersManager::saveEverybody(int slot, ref<saveGameSystem> by) {
     eachSave(playerList, [&](saveGameSystem& his) {
         const bool isUser = by && by->playerControllerSceneObject == his.playerControllerSceneObject;
         (isUser && !by->saveInfoList.empty() ? *by : his).saveParts(slot);
     });
+    for (const auto& [who, number] : std::vector(savedNumbers)) {
+        const auto his = who && !isCharacterInList(&who->object()) ? partOf(&who->object(), &playerComponentsManager::mainSaveGameSystem) : nullptr;
+        if (his) his->saveParts(slot);
+    }
 }
 /// His own number as the scene began, or the next that nobody has: later it changes with who holds the gamepad.
 int playerCharactersManager::savedNumberOf(const ref<playerController>& who) {

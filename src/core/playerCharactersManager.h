@@ -41,12 +41,12 @@ public:
     };
 
     bool searchPlayersAtStart = false;         ///< Make the list of players from the characters below.
-    int currentNumberOfPlayers = 1;
-    ref<sceneObject> mainCharacter;            ///< The first player's top object; the others are copies of it.
+    int currentNumberOfPlayers = 1;            ///< So many may play. Whoever isn't meant yet sleeps.
+    ref<sceneObject> mainCharacter;            ///< The first player's top object.
     std::vector<std::shared_ptr<playerInfo>> playerList;
     std::string cameraStateNameToUse = "1 Player";
     std::vector<std::shared_ptr<cameraStates>> cameraStatesList;
-    std::vector<ref<sceneObject>> extraCharacterList;
+    std::vector<ref<sceneObject>> extraCharacterList;      ///< Who may play beside him. Whom it lacks is as the first one begins.
     vector3 newPlayerPositionOffset;           ///< From each player to the next, wherever the scene has put him.
     vector2 regularReferenceResolution{1280, 720};
     vector2 splitReferenceResolution{2560, 1440};
@@ -117,6 +117,8 @@ protected:
 
 private:
     void configurePlayers();                   // once, for whoever needs them first
+    void makeOthers();
+    void join(const playerInfo&, float place);
     void splitScreen(playerInfo&, const cameraInfo&);
     bool haveOwnHands() const;                 // one has the keys alone, or each his gamepad
     void dealMenus();
@@ -125,5 +127,6 @@ private:
     void offerPartner(playerInfo&, ref<sceneObject> partner);
 
     bool playersConfigured = false;
+    std::vector<ref<sceneObject>> others;      // all who may play beside the first one
     std::vector<std::pair<ref<playerController>, int>> savedNumbers;
 };

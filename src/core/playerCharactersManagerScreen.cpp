@@ -3,10 +3,10 @@
 #include "camera/dynamicSplitScreenSystem.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
+#include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
 #include "core/playerComponentsManager.h"
 #include "core/playerStatesManager.h"
-#include "damage/ragdoll/ragdollActivator.h"
 #include "input/playerInputManager.h"
 #include "npc/brain/friendListManager.h"
 #include "platform/graphics/camera.h"
@@ -18,12 +18,25 @@
 #include "world/map/mapCreator.h"
 #include "world/map/mapSystem.h"
 
+/// Whoever may play beside the first one is in the scene from its beginning, and sleeps. Whom the data lacks is as the first one begins.
+void playerCharactersManager::makeOthers() {
+    const scene::construction inSleep;
+    while (mainCharacter && std::ssize(extraCharacterList) < currentNumberOfPlayers - 1) {
+        const auto player = extraCharacterList.emplace_back(world().copy(mainCharacter, &object()));
+        player->name = "Player " + std::to_string(extraCharacterList.size() + 1);
+        player->setActive(false);
+    }
+    others = extraCharacterList;
+}
 void playerCharactersManager::searchPlayersOnTheLevel(bool creatingNewPlayers, bool) {
     const auto controlled = currentPlayeraInfoActive ? currentPlayeraInfoActive->playerControllerSceneObject : nullptr;
-    playerList.clear();
     auxPlayerList.clear();
+    const auto enter = [this](const ref<sceneObject>& body) { if (body && !contains(auxPlayerList, body)) auxPlayerList.push_back(body); };
+    for (const auto& player : playerList)      // who rides or hangs is no longer below his own object
+        if (player->playerParentSceneObject && player->playerParentSceneObject->isActiveInScene()) enter(player->playerControllerSceneObject);
+    for (const auto& controller : object().allBelow<playerController>()) enter(&controller->object());
+    playerList.clear();
     currentCharacterPosition = vector3::zero;
-    for (const auto& controller : object().allBelow<playerController>()) auxPlayerList.push_back(&controller->object());
     for (const auto& character : auxPlayerList) {
         const auto player = std::make_shared<playerInfo>();
         const bool isFirst = playerList.empty();
@@ -56,37 +69,38 @@ void playerCharactersManager::searchPlayersOnTheLevel(bool creatingNewPlayers, b
     playerListValue = playerList;
     playerListCount = getPlayerListCount();
 }
-/// Who rides or hangs, or ever did, is no longer below his own object: there he is found, and copied with it.
-static void comeHome(const playerCharactersManager::playerInfo& player) {
+/// Who leaves lets go of all that he rides, carries or uses.
+static void putToSleep(const playerCharactersManager::playerInfo& player) {
     const ref<sceneObject> body = player.playerControllerSceneObject, rig = player.playerCameraSceneObject, home = player.playerParentSceneObject;
     if (const auto acts = partOf(body, &playerComponentsManager::mainPlayerStatesManager)) acts->letGoOfEverything();
-    if (player.playerControllerManager && player.playerControllerManager->running) player.playerControllerManager->setRunnningState(false);
-    for (const auto& part : {body, rig}) if (part && home) part->transform.setParent(&home->transform);
+    for (const auto& part : {body, rig}) if (part) part->transform.setParent(&home->transform);
+    home->setActive(false);
 }
 void playerCharactersManager::setNumberOfPlayers(bool) {
-    for (const auto& player : playerList) comeHome(*player);
-    const int missing = currentNumberOfPlayers - 1 - static_cast<int>(extraCharacterList.size());
-    if (missing >= 1 && mainCharacter) {
-        for (int k = 2; k <= missing + 1; ++k) {
-            const auto player = world().copy(mainCharacter, mainCharacter->transform.position(), mainCharacter->transform.rotation(), &object());
-            player->name = "Player " + std::to_string(k);
-            extraCharacterList.push_back(player);
-            if (const auto limbs = player->getBelow<ragdollActivator>()) limbs->quickGetUp();      // the first one may lie there
-        }
-    } else {
-        logInformation(std::to_string(std::abs(missing)), this);
-        for (int i = missing; i < 0 && !extraCharacterList.empty(); ++i) {
-            world().destroyNow(extraCharacterList.back());
-            extraCharacterList.pop_back();
-        }
-        std::erase_if(extraCharacterList, [](const auto& player) { return !player; });
-    }
-    searchPlayersOnTheLevel(true, false);
+    const auto wanted = std::min(others.size(), static_cast<std::size_t>(std::max(currentNumberOfPlayers - 1, 0)));
+    if (extraCharacterList.size() >= wanted) logInformation(std::to_string(extraCharacterList.size() - wanted), this);
+    extraCharacterList.assign(others.begin(), others.begin() + static_cast<std::ptrdiff_t>(wanted));
+    const auto isAmong = [](const auto& list, const playerInfo& player) { return player.playerParentSceneObject && contains(list, player.playerParentSceneObject); };
+    for (const auto& player : playerList) if (isAmong(others, *player) && !isAmong(extraCharacterList, *player)) putToSleep(*player);
+    std::vector<ref<sceneObject>> joining;
+    for (const auto& player : extraCharacterList) if (player && !player->isActive()) joining.push_back(player);
+    for (const auto& player : joining) player->setActive(true);
+    const auto first = getMainPlayerController();
+    const bool isBeginning = !first || !first->playerTransform;
+    searchPlayersOnTheLevel(isBeginning, false);
+    for (std::size_t i = 1; i < playerList.size() && !isBeginning; ++i) if (isAmong(joining, *playerList[i])) join(*playerList[i], static_cast<float>(i));
     if (const auto table = world().first<inputManager>()) {        // whoever joins later shares the hands, too
         table->playerInputManagerList.clear();
         for (const auto& player : playerList) if (player->playerInput) table->playerInputManagerList.push_back(player->playerInput);
     }
     logInformation("Players configured: " + std::to_string(playerList.size()), this);
+}
+/// The first one goes on with what he does. Who comes back has what he left with.
+void playerCharactersManager::join(const playerInfo& player, float place) {
+    const auto game = world().first<gameManager>();
+    if (std::ranges::any_of(savedNumbers, [&](const auto& known) { return known.first == player.playerControllerManager; })) gameManager::leavePlace(player.playerControllerSceneObject);
+    else if (game && player.mainSaveGameSystem) game->begin(*player.mainSaveGameSystem);
+    gameManager::placeBeside(player.playerControllerSceneObject, *getMainPlayerController(), newPlayerPositionOffset * place);
 }
 
 void playerCharactersManager::setCameraConfiguration(bool) {

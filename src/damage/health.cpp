@@ -23,7 +23,6 @@ void health::created() {
     maxHealthAmount = std::max(maxHealthAmount, healthAmount);
     auxHealthAmount = healthAmount;
     originalUseShieldState = useShield;
-    if (std::exchange(temporalInvincibilityActive, false)) invincible = originalInvincibleValue;       // a copy of somebody who is spared
     originalInvincibleValue = invincible;
     originalGeneralDamageMultiplier = generalDamageMultiplier;
     if (placeToShootActive && !placeToShoot) placeToShoot = &world().create("Place To Shoot", &object())->transform;

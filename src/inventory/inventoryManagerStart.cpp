@@ -48,7 +48,6 @@ void inventoryManager::build() {
     isBuilt = true;
     checkMainInventoryManager();
     initializingInventory = true;
-    std::erase_if(inventoryList, [](const auto& s) { return bool(s->menuIconElement); });      // a copy begins with its own things
     ::show(objectIcon, false);
     setInventoryFromInventoryListManager();
     setInventory(true);

@@ -11,7 +11,6 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void inventoryQuickAccessSlotsSystem::initializeQuickAccessSlots() {
-    for (const auto& slot : quickAccessSlotInfoList) empty(slot);  // they came with a copy
     for (int i = 1; i <= numberQuickAccessSlots && slotTemplate && quickAccessSlotInfoList.size() < static_cast<std::size_t>(numberQuickAccessSlots); ++i) {
         const auto made = oneMore(slotTemplate, slotTemplate->parent());
         const auto element = made ? made->get<inventoryQuickAccessSlotElement>() : nullptr;

@@ -18,7 +18,7 @@
 void saveGameSystem::start() {
     startGameSystem();
     const auto game = gameManagerComponent;
-    if (game && game->hasLoadedGame() && game->lastSaveDate == -1 && game->savedDates.empty())             // who joins later begins no other game
+    if (game && game->hasLoadedGame() && game->lastSaveDate == -1)
         for (const record& its : loadFile()) if (its->saveNumber == game->lastSaveNumber) game->lastSaveDate = its->saveDate, game->playTimeBefore = its->playTime;
     tellOfDamage();
 }
@@ -58,9 +58,8 @@ bool saveGameSystem::findGame() {
 /// Regular ones, those where games save themselves, and the one for the way into another scene. Files know them by their places. Without a screen they are there all the same.
 void saveGameSystem::buildSlots() {
     saveGameListElements.clear();
-    const auto patterns = saveGameList ? saveGameList->allBelow<saveGameSlot>(true) : std::vector<ref<saveGameSlot>>();
-    for (std::size_t i = 1; i < patterns.size(); ++i) world().destroyNow(&patterns[i]->object());      // a copy of somebody who has begun
-    slotTemplate = patterns.empty() ? nullptr : ref<sceneObject>(&patterns[0]->object());
+    const auto pattern = saveGameList ? saveGameList->getBelow<saveGameSlot>(true) : nullptr;
+    slotTemplate = pattern ? ref<sceneObject>(&pattern->object()) : nullptr;
     const int regular = std::max(gameManagerComponent ? gameManagerComponent->slotBySaveStation : 1, 1);
     for (int i = 0; i < regular; ++i) addSlot(false, false);
     for (int i = 0; i < checkpointSlotsAmount; ++i) addSlot(true, false);

@@ -130,6 +130,7 @@ public:
     void setStationIde(int idValue) { mainSaveStationInfo.id = idValue; }
     void playSavingGameAnimation();
     void saveParts(int saveNumber);            ///< Those of its player; they wait to be written.
+    void beginSlot(int saveNumber);
 
     // Loading. False: there is no such game.
     void loadGame();                           ///< The chosen slot.

@@ -55,7 +55,9 @@ bool saveGameSystem::reloadLastCheckpoint() {
 }
 bool saveGameSystem::loadSceneAgain() {
     stayHere();
-    if (!findGame() || gameManagerComponent->lastSaveNumber < 0) return false;
+    if (!findGame()) return false;
+    gameManagerComponent->handOnPlayers();
+    if (gameManagerComponent->lastSaveNumber < 0) return false;
     record begun = savedIn(gameManagerComponent->lastSaveNumber);
     if (!begun || !isOurs(begun)) begun = newestOfOurs(gameManagerComponent->getCurrentSaveList());        // another window has saved there
     return begun && gameManagerComponent->getPlayerPrefsInfo(begun);
@@ -76,6 +78,7 @@ void saveGameSystem::newGame() {
     leavePause(mainPlayerComponentsManager);
     gameManager::forgetHandOff();              // a run that was killed on its way has left some
     gamePreferences().set("loadingGame", 0);
+    if (findGame()) gameManagerComponent->handOnPlayers();
     loadScene(sceneToLoadNewGame);
 }
 

@@ -190,6 +190,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     game.savedDates.push_back(its.saveDate);
     for (const record& one : all) {
         const auto before = std::ranges::find(list, one->saveNumber, &saveStationInfo::saveNumber);
+        if (before == list.end() || !isOurs(*before, true)) beginSlot(one->saveNumber);
         before != list.end() ? *before = one : list.emplace_back(one);
     }
     if (showDebugInfo) showSaveList(list);
@@ -211,6 +212,11 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     chooseNothing();
     if (mainPlayerCameraManager) mainPlayerCameraManager->updateCameraList();
     return true;
+}
+/// It becomes as the one from which this scene began: who isn't here keeps his things, and no older game leaves any.
+void saveGameSystem::beginSlot(int saveNumber) {
+    const auto his = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainSaveGameSystem : nullptr;
+    for (const auto& part : his ? his->saveInfoList : saveInfoList) if (part->mainSaveGameInfo) part->mainSaveGameInfo->beginSlot(gameManagerComponent->lastSaveNumber, saveNumber, fileOf(*this, *part));
 }
 void saveGameSystem::saveParts(int saveNumber) {
     if (!findGame()) return;

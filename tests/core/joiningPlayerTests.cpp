@@ -1,21 +1,51 @@
+#include "blocks/eventMachine.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
+#include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
 #include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "input/playerInputManager.h"
+#include "inventory/trade/currencySystem.h"
+#include "platform/animation/animator.h"
 #include "platform/physics/capsuleCollider.h"
+#include "platform/storage/preferences.h"
+#include "save/saveGameSystem.h"
 #include "tests/support/playerScene.h"
+#include "ui/hud/showGameInfoHud.h"
 #include "ui/menuPause.h"
+#include "ui/targets/playerHealthBarManagementSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
+#include "world/dialog/dialogContentSystem.h"
+#include "world/missions/objectiveEventSystem.h"
 
-using joiningPlayer = playerScene;
+/// One plays, and a second one joins him. The data has that one, too, or only the first.
+class joiningPlayer : public playerScene {
+protected:
+    void begin(const std::string& kind = "character", bool isInData = false, const std::string& more = R"({ "name": "nothing" })") {
+        world().clear(true);
+        build(R"([ { "template": "input/actions" }, { "template": "map/plan" }, )" + more + " ]");
+        build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [80, 1, 80] } })");
+        const std::string second = R"(, { "name": "second", "active": false, "template": ")" + kind + R"(", "layers": ["character/second"] })";
+        all = build(R"({ "name": "players", "children": [ { "name": "player", "template": ")" + kind + R"(", "localPosition": [0, 0.05, 0] })" + (isInData ? second : "") + R"( ],
+            "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "player", "newPlayerPositionOffset": [2, 0, 0], "currentNumberOfPlayers": 2,
+                "cameraStateNameToUse": "2 Players", "cameraStatesList": [ { "Name": "2 Players", "cameraInfoList": [ { "newY": 0.5, "newH": 0.5 }, { "newH": 0.5 } ] } ])"
+            + (isInData ? R"(, "extraCharacterList": ["second"])" : "") + R"( }, "gameManager": { "charactersManager": ".", "loadEnabled": true, "slotBySaveStation": 6 } })")->get<playerCharactersManager>();
+        seconds(0.5f);
+    }
+    void join() {
+        all->setNumberOfPlayers(false);
+        frames(3);
+        ASSERT_EQ(all->playerList.size(), 2u);
+    }
+    template <class T> ref<T> of(int who) const { return all->playerList.at(who)->playerParentSceneObject->getBelow<T>(true); }
+    ref<playerCharactersManager> all;
+};
 
 TEST_F(joiningPlayer, isFreeWhateverHoldsTheFirstOne) {
     for (const std::string_view what : {"nothing", "menu", "pause", "rides", "runs", "crouches", "crouches below a roof", "is spared"}) {
         SCOPED_TRACE(what);
-        build(R"({ "template": "input/actions" })");
-        const auto all = build(R"({ "name": "players", "children": [ { "name": "first", "template": "character", "localPosition": [0, 0.05, 0] } ],
-            "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "first", "newPlayerPositionOffset": [2, 0, 0], "currentNumberOfPlayers": 2 }, "gameManager": { "charactersManager": "." } })")->get<playerCharactersManager>();
-        build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [50, 1, 50] } })");
-        seconds(0.5f);
+        begin();
         const auto& first = *all->playerList[0];
         const auto menus = first.pauseManager;
         const auto by = world().create("seat")->add<playerController>();
@@ -27,12 +57,10 @@ TEST_F(joiningPlayer, isFreeWhateverHoldsTheFirstOne) {
         if (what == "crouches below a roof") build(R"({ "localPosition": [0, 1.7, 0], "boxCollider": { "size": [2, 1, 2] } })");
         if (what == "is spared") first.playerControllerSceneObject->get<health>()->setInvincibleStateDuration(0.3f);
         frames(3);
-        all->setNumberOfPlayers(false);
-        frames(3);
+        join();
         if (what == "menu") menus->openOrCloseIngameMenu("Any", false, {}, false, true);
         if (what == "pause") menus->pauseGame();
         seconds(0.5f);
-        ASSERT_EQ(all->playerList.size(), 2u);
         const auto& second = *all->playerList[1];
         EXPECT_TRUE(second.playerCameraManager->cameraCanBeUsedActive());
         EXPECT_TRUE(second.playerControllerManager->canMove);
@@ -41,11 +69,154 @@ TEST_F(joiningPlayer, isFreeWhateverHoldsTheFirstOne) {
         EXPECT_TRUE(second.playerControllerManager->getGravityCenter()->object().isActiveInScene());
         EXPECT_GT(second.playerControllerSceneObject->transform.position().y, -0.2f);
         EXPECT_FALSE(second.playerControllerSceneObject->get<health>()->invincible);
-        if (what == "crouches below a roof") second.playerControllerManager->crouch(), frames(3);
         EXPECT_FALSE(second.playerControllerManager->running || second.playerControllerManager->crouching);
         second.playerControllerManager->resetPlayerControllerMovementValues();
         EXPECT_LT(second.playerControllerManager->jumpPower, second.playerControllerManager->sprintJumpPower);
         EXPECT_GT(second.playerControllerManager->capsule->height, 1.7f);
-        world().clear(true);
     }
+}
+/// And the first one goes on with what he does.
+TEST_F(joiningPlayer, hasNothingThatTheFirstOneHasByThen) {
+    for (const bool isInData : {false, true}) {
+        SCOPED_TRACE(isInData);
+        begin("playgroundPlayer", isInData);
+        build(R"({ "template": "npc/withFists", "localPosition": [0, 0.05, 20] })");
+        const auto task = build(R"({ "objectiveEventSystem": { "generalObjectiveName": "Lamps", "showObjectiveName": true, "objectiveInfoList": [ { "Name": "one" }, { "Name": "two" } ] } })")->get<objectiveEventSystem>();
+        seconds(0.5f);
+        const auto body = all->playerList[0]->playerControllerSceneObject;
+        task->setCurrentPlayer(body);
+        task->startObjective();
+        of<currencySystem>(0)->increaseTotalMoneyAmount(30);
+        of<playerWeaponsManager>(0)->drawOrKeepWeapon(true);
+        body->transform.setPose({5, 0.05f, 5}, rotation::fromEuler(0, 90, 0));
+        seconds(2);
+        ASSERT_TRUE(of<playerWeaponsManager>(0)->isUsingWeapons());
+        join();
+        seconds(1);
+        EXPECT_TRUE(of<playerWeaponsManager>(0)->isUsingWeapons());
+        EXPECT_FALSE(of<playerWeaponsManager>(1)->isUsingWeapons());
+        EXPECT_EQ(of<currencySystem>(1)->getCurrentMoneyAmount(), of<currencySystem>(0)->getCurrentMoneyAmount() - 30);
+        const auto shownTask = [&](int who) { return of<showGameInfoHud>(who)->getHudElement("Objective Info", "Objective Info Panel")->isActive(); };
+        EXPECT_TRUE(shownTask(0) && !shownTask(1));
+        for (int who : {0, 1}) EXPECT_EQ(of<playerHealthBarManagementSystem>(who)->healthSliderInfoList.size(), 1u);
+        const transform& his = all->playerList[1]->playerControllerSceneObject->transform;
+        EXPECT_NEAR(distance(his.position(), {7, 0, 5}), 0, 0.2f);
+        EXPECT_NEAR(his.eulerAngles().y, 90, 1) << "he looks where the first one looks";
+    }
+}
+TEST_F(joiningPlayer, findsFirmGroundBesideTheFirstOne) {
+    for (const vector3 place : {vector3{39.5f, 0.05f, 0}, vector3{0, 0.05f, 39.5f}, vector3{-39.5f, 0.05f, 0}}) {
+        begin();
+        all->playerList[0]->playerControllerSceneObject->transform.setPosition(place);
+        frames(3);
+        join();
+        seconds(1);
+        EXPECT_GT(all->playerList[1]->playerControllerSceneObject->transform.position().y, -0.1f);
+    }
+}
+/// Whatever all share stays as it is by then.
+TEST_F(joiningPlayer, hasAgainWhatWasSavedOfHim) {
+    const auto money = [&](int who) { return of<currencySystem>(who); };
+    const std::string shared = R"({ "name": "talk", "dialogContentSystem": { "dialogContentID": 1, "completeDialogInfoList": [ {}, {}, {} ] } },
+        { "name": "errand", "objectiveStationSystem": {}, "objectiveEventSystem": { "missionID": 1, "objectiveInfoList": [ { "Name": "found" }, { "Name": "brought" } ] } })";
+    const auto beginErrand = [&](int who) {
+        const auto errand = world().find("errand")->get<objectiveEventSystem>();
+        errand->setCurrentPlayer(all->playerList[who]->playerControllerSceneObject);
+        errand->startObjective();
+        return errand;
+    };
+    begin("playgroundPlayer", false, shared);
+    join();
+    beginErrand(1);
+    money(0)->increaseTotalMoneyAmount(7);
+    money(1)->increaseTotalMoneyAmount(30);
+    const float first = money(0)->getCurrentMoneyAmount(), second = money(1)->getCurrentMoneyAmount();
+    const auto save = [&](int slot) { ASSERT_TRUE(all->playerList[0]->mainSaveGameSystem->saveCurrentGame(slot, false, false, -1, -1, false)); };
+    const auto load = [&](int slot) { gamePreferences().set("saveNumber", slot), begin("playgroundPlayer", false, shared); };
+    save(0);
+    load(0);
+    save(1);                                   // alone
+    load(1);
+    const auto talk = world().first<dialogContentSystem>();
+    talk->setCompleteDialogIndex(2);
+    const auto errand = beginErrand(0);
+    errand->addSubObjectiveComplete("found");
+    join();
+    EXPECT_EQ(talk->currentDialogIndex, 2);
+    EXPECT_TRUE(errand->isObjectiveInProcess() && errand->objectiveInfoList[0]->subObjectiveComplete);
+    EXPECT_EQ(money(0)->getCurrentMoneyAmount(), first);
+    EXPECT_EQ(money(1)->getCurrentMoneyAmount(), second);
+
+    load(-1);                                  // another game
+    save(1);
+    load(1);
+    join();
+    EXPECT_EQ(money(1)->getCurrentMoneyAmount(), money(0)->getCurrentMoneyAmount());
+}
+TEST_F(joiningPlayer, hasWhatHeLeftWith) {
+    begin("playgroundPlayer");
+    join();
+    of<currencySystem>(1)->increaseTotalMoneyAmount(30);
+    const float his = of<currencySystem>(1)->getCurrentMoneyAmount();
+    const auto setNumber = [&](int number) {
+        all->currentNumberOfPlayers = number;
+        all->setNumberOfPlayers(false);
+        seconds(0.5f);
+        ASSERT_EQ(all->playerList.size(), static_cast<std::size_t>(number));
+    };
+    for (const std::string_view how : {"as he stands", "with a weapon", "limp"}) {
+        SCOPED_TRACE(how);
+        if (how == "with a weapon") of<playerWeaponsManager>(1)->drawOrKeepWeapon(true);
+        if (how == "limp") of<ragdollActivator>(1)->pushCharacter({0, 0, 3});
+        seconds(0.7f);
+        setNumber(1);
+        ASSERT_TRUE(all->playerList[0]->mainSaveGameSystem->saveCurrentGame(0, false, false, -1, -1, false));
+        all->playerList[0]->playerControllerSceneObject->transform.setPosition({5, 0.05f, 5});
+        setNumber(2);
+        EXPECT_EQ(of<currencySystem>(1)->getCurrentMoneyAmount(), his);
+        const transform& body = all->playerList[1]->playerControllerSceneObject->transform;
+        EXPECT_NEAR(distance(body.position(), {7, 0, 5}), 0, 0.2f);
+        EXPECT_LT(distance(body.position(), all->playerList[1]->playerControllerManager->animator->bone(bodyBone::hips)->position()), 1.5f);
+        all->playerList[1]->playerInput->overrideInputValues({0, 1}, true);
+        seconds(1);
+        EXPECT_GT(distance(body.position(), {7, 0, 5}), 2);
+        all->playerList[1]->playerInput->overrideInputValues({}, false);
+    }
+    gamePreferences().set("saveNumber", 0);
+    begin("playgroundPlayer");
+    join();
+    EXPECT_EQ(of<currencySystem>(1)->getCurrentMoneyAmount(), his);
+}
+TEST_F(joiningPlayer, isThereAgainWhenBothBeginAnew) {
+    begin();
+    join();
+    world().first<gameManager>()->handOnPlayers();
+    begin();
+    EXPECT_EQ(all->playerList.size(), 2u);
+    begin();
+    EXPECT_EQ(all->playerList.size(), 1u);
+}
+
+/// Who was away when the game was saved has an older record of them.
+TEST_F(joiningPlayer, doesNotThrowMachinesBack) {
+    const std::string more = R"({ "name": "story", "eventMachine": { "states": [ { "Name": "first", "ways": [ { "event": "on", "to": "second" } ] }, { "Name": "second", "ways": [ { "event": "on", "to": "third" } ] }, { "Name": "third" } ] } })";
+    const auto machine = [] { return world().find("story")->get<eventMachine>(); };
+    const auto save = [&](int slot) { ASSERT_TRUE(all->playerList[0]->mainSaveGameSystem->saveCurrentGame(slot, false, false, -1, -1, false)); };
+    const auto load = [&](int slot) { gamePreferences().set("saveNumber", slot), begin("playgroundPlayer", false, more); };
+    begin("playgroundPlayer", false, more);
+    join();
+    machine()->sendEvent("on");
+    frames(2);
+    save(0);
+    load(0);
+    EXPECT_EQ(machine()->stateToSave(), "second");
+    machine()->sendEvent("on");
+    frames(2);
+    save(0);                                   // alone
+    join();
+    EXPECT_EQ(machine()->stateToSave(), "third");
+    world().first<gameManager>()->handOnPlayers();
+    load(0);
+    EXPECT_EQ(all->playerList.size(), 2u);
+    EXPECT_EQ(machine()->stateToSave(), "third");
 }

@@ -11,16 +11,13 @@ void playerController::created() {
     if (!mainCollider) mainCollider = capsule;
     if (!animator) animator = object().getBelow<::animator>();
     usingAnimator = usingAnimator && animator;
-    if (inner->isCopy) inner->applyAll();
-    else {
-        auto& asked = inner->askedFor;
-        asked.headTracking = headTrackCanBeUsed;
-        asked.usingDevice = usingDevice;
-        asked.sprint = sprintEnabled;
-        asked.walkSpeed = walkSpeed;
-        asked.jumpPower = jumpPower;
-        asked.movement = canMove || isHeld(held::movement);     // somebody may hold it already
-    }
+    auto& asked = inner->askedFor;
+    asked.headTracking = headTrackCanBeUsed;
+    asked.usingDevice = usingDevice;
+    asked.sprint = sprintEnabled;
+    asked.walkSpeed = walkSpeed;
+    asked.jumpPower = jumpPower;
+    asked.movement = canMove || isHeld(held::movement);         // somebody may hold it already
     original = *this;
     currentGravityMultiplier = gravityMultiplier;
     playerTransform = &object().transform;
@@ -28,13 +25,6 @@ void playerController::created() {
     if (animator) animator->useRootMotion = true;
 }
 
-/// What others hold of a character, they don't hold of its copy: that one is as it was asked for.
-void playerController::copied(const component& from) {
-    const auto& other = dynamic_cast<const playerController&>(from);
-    inner->isCopy = bool(other.playerTransform);            // of a template nobody has asked anything
-    inner->askedFor = other.inner->askedFor;
-    inner->inForce = other.inner->inForce;
-}
 void playerController::switchedOn() { setLastTimeFalling(); }
 void playerController::start() {
     const playerControllerSettings atCreation = original;  // others may have changed these four since
@@ -45,7 +35,7 @@ void playerController::start() {
     original.stationaryTurnSpeed = atCreation.stationaryTurnSpeed;
 
     if (capsule) {
-        if (originalHeight <= 0) originalHeight = capsule->height;     // a copy knows it, though that one may crouch below a low roof
+        originalHeight = capsule->height;
         inner->originalRadius = capsule->radius;
         setPlayerColliderCapsuleScale(originalHeight);
     }

@@ -500,7 +500,6 @@ public:
     void updateComponent() {}
 
 protected:
-    void copied(const component&) override;
     void created() override;
     void switchedOn() override;
     void start() override;

@@ -26,14 +26,6 @@
 
 using held = playerController::held;
 
-/// A copy may lie as the original does. It gets up as that one would.
-void ragdollActivator::copied(const component& from) {
-    const auto& other = dynamic_cast<const ragdollActivator&>(from);
-    figurePlace = other.figurePlace;
-    bonesBefore = other.bonesBefore;
-    previouslyRagdolled = other.previouslyRagdolled;
-    originalTag = other.originalTag;
-}
 void ragdollActivator::created() {
     mainTransform = &object().transform;
     fillFrom(object(), weaponsManager, statesManager, healthManager, mainCollider, playerInput, mainAnimator, playerControllerManager, powersManager,
@@ -54,7 +46,7 @@ void ragdollActivator::created() {
     }
     if (characterBody) {
         const transform& figure = characterBody->transform;
-        if (!figurePlace || currentState == ragdollState::animated) figurePlace = {figure.localPosition(), figure.localRotation(), figure.localScale()};
+        figurePlace = {figure.localPosition(), figure.localRotation(), figure.localScale()};
         if (rootMotionTransform) belly = rootMotionTransform->directionToLocal(figure.forward());
     }
     ragdollAdded = !rigidbodyBodyParts.empty() && hipsRigidbody && characterBody;

@@ -84,7 +84,6 @@ public:
     void updateComponent() {}
 
 private:
-    void copied(const component&) override;
     void created() override;
     void step() override;
     void frame() override;
@@ -159,8 +158,7 @@ private:
     vector3 ragdolledHipPosition, ragdolledHeadPosition, ragdolledFeetPosition;
 
     vector3 belly = vector3::forward;          // where it lies, as the hips see it
-    struct placing { vector3 position; rotation turn; vector3 scale; };
-    std::optional<placing> figurePlace;        // of the animated body, below what it hangs on
+    struct { vector3 position; rotation turn; vector3 scale; } figurePlace;    // of the animated body, below what it hangs on
     struct boneState { int layer; std::string tag; bool useGravity; };
     std::vector<boneState> bonesBefore;        // while limp
     ref<transform> risesOn;                    // and where there

@@ -119,8 +119,8 @@ void ragdollActivator::setPlayerToRegularState() {
     transform& figure = characterBody->transform;
     placeRoot(figure.position(), heading(figure.rotation()));
     figure.setFollowsParent(true);
-    figure.setLocalPose(figurePlace->position, figurePlace->turn);
-    figure.setLocalScale(figurePlace->scale);
+    figure.setLocalPose(figurePlace.position, figurePlace.turn);
+    figure.setLocalScale(figurePlace.scale);
     if (playerControllerManager) playerControllerManager->letGo(held::capsule, this);
     else if (mainCollider) mainCollider->setEnabled(true);
     if (cameraManager) cameraManager->death(false, typeOfDeath == deathType::ragdoll);

@@ -1,9 +1,9 @@
 #include "save/writers/componentWriter.h"
+#include "core/playerCharactersManager.h"
 #include "save/saveGameSystem.h"
 
 void componentWriter::saveGame(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     if (const auto its = wanted(); its && its->save) saveGameContent(saveNumber, playerID, currentSaveDataPath, showDebugInfo);
-    else saveWithout(saveNumber, currentSaveDataPath);
 }
 void componentWriter::loadGame(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const auto its = wanted();
@@ -16,6 +16,10 @@ void componentWriter::saveGameFromEditor(int saveNumber, int playerID, const std
 ref<sceneObject> componentWriter::owner() const {
     const auto saves = object().getAbove<saveGameSystem>();
     return saves ? saves->playerControllerSceneObject : nullptr;
+}
+bool componentWriter::isFirstPlayers() const {
+    const auto players = world().first<playerCharactersManager>();
+    return !players || players->getMainPlayerSceneObject() == owner();
 }
 
 void writersReport::line(const std::string& words) const { if (isWanted_) logInformation(words); }

@@ -13,7 +13,6 @@ protected:
     struct wishes { bool save, load; };        ///< Not loaded, it begins as in a game without a save.
     virtual std::optional<wishes> wanted() { return std::nullopt; }        ///< By what it writes; none while that is not there, or not in use.
     virtual void saveGameContent(int, int, const std::string&, bool) {}
-    virtual void saveWithout(int, const std::string&) {}   ///< This scene has none, and another one of the same game may.
     virtual void loadGameContent(int, int, const std::string&, bool) {}
     virtual void saveGameContentFromEditor(int, int, const std::string&, bool) {}
 
@@ -23,6 +22,7 @@ protected:
         return his ? his : world().first<T>();
     }
     ref<sceneObject> owner() const;
+    bool isFirstPlayers() const;               ///< What all share is as his record tells: another one's may be older.
 };
 
 /// What a writer tells if it is asked to.

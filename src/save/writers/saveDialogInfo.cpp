@@ -27,6 +27,7 @@ std::shared_ptr<persistancePlayerDialogContentInfo> saveDialogInfo::getPersistan
 }
 
 void saveDialogInfo::loadInfoOnMainComponent() {
+    if (!isFirstPlayers()) return;
     const auto& here = mainDialogManager->dialogContentSystemList;
     for (const auto& saved : persistanceInfoList) {
         const auto its = std::ranges::find_if(here, [&](const auto& each) { return each && isOf(*saved, *each); });

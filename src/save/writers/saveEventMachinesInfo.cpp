@@ -16,6 +16,7 @@ std::shared_ptr<persistancePlayerEventMachineInfo> saveEventMachinesInfo::getPer
 }
 /// Those with the same path have their records in the same order.
 void saveEventMachinesInfo::loadInfoOnMainComponent() {
+    if (!isFirstPlayers()) return;
     auto left = persistanceInfoList;
     for (const auto& its : machinesHere()) {
         const auto saved = std::ranges::find_if(left, [&](const auto& each) { return each->machineScene == currentScene() && each->machinePath == its->object().path(); });

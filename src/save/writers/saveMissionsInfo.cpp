@@ -71,7 +71,7 @@ void saveMissionsInfo::loadGameContent(int saveNumberToLoad, int playerID, const
     loadInfoOnMainComponent();
 }
 
-/// Of another scene: what the list says of it, and nothing that runs.
+/// Of another scene, or one that runs or is done by now: what the list says of it, and nothing that runs.
 static void enter(objectiveLogSystem& log, const persistanceMissionInfo& saved) {
     log.addObjective({saved.objectiveName, saved.objectiveDescription, saved.objectiveFullDescription, saved.objectiveLocation, saved.objectiveRewards}, nullptr);
     auto& entry = *log.objectiveSlotInfoList.back();
@@ -90,7 +90,7 @@ void saveMissionsInfo::loadInfoOnMainComponent() {
     log->initializeMissionValues();
     for (const auto& saved : persistanceInfoList) {
         const auto mission = log->mainObjectiveManager ? log->mainObjectiveManager->getObjectiveEventSystem(saved->missionID, saved->missionScene) : nullptr;
-        if (!mission) {
+        if (!mission || mission->isObjectiveInProcess() || mission->isObjectiveComplete()) {
             enter(*log, *saved);
             continue;
         }

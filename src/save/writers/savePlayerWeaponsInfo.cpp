@@ -55,7 +55,7 @@ void savePlayerWeaponsInfo::addThings(persistanceWeaponListByPlayerInfo& kept) c
 /// Pockets and bank build themselves from their lists at their start.
 void savePlayerWeaponsInfo::giveToThings() {
     const auto pockets = mainPlayerWeaponsManager->playerInventoryManager;
-    const auto stored = bank();
+    const auto stored = isFirstPlayers() ? bank() : nullptr;
     const auto give = [](const std::vector<std::shared_ptr<inventoryListElement>>& things, int place, const persistanceWeaponInfo& saved) {
         if (place < static_cast<int>(things.size()) && things[place]->Name == saved.Name) things[place]->attachments = saved.weaponAttachmentPlaceList;
     };

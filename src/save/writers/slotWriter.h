@@ -4,6 +4,9 @@
 
 /// A writer with a file of its own that holds records of this kind, as `slotRecords` describes it.
 template <auto players> class slotWriter : public componentWriter {
+public:
+    void beginSlot(int before, int saveNumber, const std::string& currentSaveDataPath) override { recordsIn(currentSaveDataPath).keepAsIn(before, saveNumber); }
+
 protected:
     static auto recordsIn(const std::string& path) { return slotRecords(path, players); }
 };

@@ -1,5 +1,4 @@
 #include "save/writers/stockWriter.h"
-#include "core/gameManager.h"
 #include "save/writers/thingRecords.h"
 
 void stockWriter::keep(int saveNumber, const std::string& path, const std::shared_ptr<persistanceInventoryListByPlayerInfo>& kept, bool showDebugInfo) {
@@ -18,11 +17,6 @@ void stockWriter::saveGameContent(int saveNumber, int playerID, const std::strin
 void stockWriter::saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     if (wanted()) keep(saveNumber, currentSaveDataPath, getPersistanceVendorListElement(playerID, showDebugInfo), showDebugInfo);
 }
-/// It stays as it was when this scene began, and not as an older game has left it in that slot.
-void stockWriter::saveWithout(int saveNumber, const std::string& currentSaveDataPath) {
-    const auto game = world().first<gameManager>();
-    recordsIn(currentSaveDataPath).keepAsIn(game ? game->lastSaveNumber : -1, saveNumber);
-}
 void stockWriter::loadGameContent(int saveNumberToLoad, int, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.begin("Loading " + lowerCase(name_));
@@ -33,5 +27,5 @@ void stockWriter::loadGameContent(int saveNumberToLoad, int, const std::string& 
     report.line(title_);
     report.loaded(name_ + " Loaded in Save Number ", saveNumberToLoad, "Number of objects: ", persistanceInfoList.size());
     for (const auto& thing : persistanceInfoList) report.line("Object Name: " + thing->Name + " Amount: " + toText(thing->amount));
-    loadInfoOnMainComponent();
+    if (isFirstPlayers()) loadInfoOnMainComponent();
 }

@@ -15,7 +15,6 @@ public:
 
 protected:
     stockWriter(std::string name, std::string title) : name_(std::move(name)), title_(std::move(title)) {}
-    void saveWithout(int saveNumber, const std::string& currentSaveDataPath) override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;

@@ -20,7 +20,7 @@ struct playerController::inside {
         int strafeID = 0, crouchID = 0, idleID = 0, playerStatusID = 0;
     } askedFor;
     struct { bool footsteps = false, bodyShown = false, bodyHidden = false; } inForce;     // of what is held
-    bool characterMeshesCollected = false, isCopy = false;
+    bool characterMeshesCollected = false;
     bool heedsActions() const;                          // whether pressing a key counts; letting go always does: what was held must end
     bool strafes() const;
     bool strafesOnlyWhenMoving() const;
