@@ -58,7 +58,6 @@ public:
     bool getPlayerPrefsInfo(std::shared_ptr<saveGameSystem::saveStationInfo>);
     static void forgetHandOff();               ///< What one scene has told the next; the player's own settings stay.
     void handOnPlayers();                      ///< Those who play together begin the next scene together.
-    static bool takeOverPlayers();             ///< Whether it shall begin so. Once.
     void begin(saveGameSystem& his);           ///< He gets what the slot keeps for him from which this scene began, or what a new game gives.
     void saveGameWhenReturningHomeMenu();
     void saveGameInfoFromEditor(const std::string& infoTypeName);

@@ -31,21 +31,11 @@ static void write(preferences& to, const std::string& name, vector3 v) {
 static vector3 read(const preferences& from, const std::string& name) { return {from.number(name + "X"), from.number(name + "Y"), from.number(name + "Z")}; }
 static bool isSet(const preferences& from, const char* name) { return from.integer(name) == 1; }
 
-static constexpr const char* together = "playersTogether";
-
-void gameManager::handOnPlayers() {
-    const bool areTogether = charactersManager && charactersManager->currentNumberOfPlayers > 1 && charactersManager->getPlayerListCount() > 1;
-    areTogether ? gamePreferences().set(together, 1) : gamePreferences().remove(together);
-}
-bool gameManager::takeOverPlayers() {
-    const bool wereTogether = isSet(gamePreferences(), together);
-    gamePreferences().remove(together);
-    return wereTogether;
-}
+void gameManager::handOnPlayers() { gamePreferences().set("players", charactersManager ? std::min(charactersManager->currentNumberOfPlayers, charactersManager->getPlayerListCount()) : 1); }
 void gameManager::forgetHandOff() {
     preferences& p = gamePreferences();
     for (const char* key : {"loadingGame", "saveNumber", "currentSaveStationId", "usePlayerCameraOrientation", "playerCameraPivotRotationX", "useRaycastToPlacePlayer", "savingGameToChangeScene",
-                            "levelManagerIDToLoad", "isPlayerDriving", "currentVehicleName", "chapterInfo", together}) p.remove(key);
+                            "levelManagerIDToLoad", "isPlayerDriving", "currentVehicleName", "chapterInfo", "players"}) p.remove(key);
     for (const std::string name : {"saveStationPosition", "saveStationRotation", "playerCameraRotation"}) for (const char* axis : {"X", "Y", "Z"}) p.remove(name + axis);
 }
 bool gameManager::getPlayerPrefsInfo(std::shared_ptr<saveGameSystem::saveStationInfo> station) {

@@ -4,11 +4,11 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
-#include "core/gameManager.h"
 #include "core/playerComponentsManager.h"
 #include "input/playerInputManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/friendListManager.h"
+#include "platform/storage/preferences.h"
 #include "save/saveGameSystem.h"
 #include "ui/menuPause.h"
 
@@ -18,7 +18,8 @@ int playerCharactersManager::playerListCount = 0;
 void playerCharactersManager::created() { configurePlayers(); }
 void playerCharactersManager::configurePlayers() {
     if (std::exchange(playersConfigured, true)) return;
-    const bool wereTogether = gameManager::takeOverPlayers();
+    const bool wereTogether = gamePreferences().integer("players") > 1;
+    gamePreferences().remove("players");
     if (configureLocalMultiplayerCharactersOnAwake) {
         currentNumberOfPlayers = numberOfPlayersOnAwake;
         cameraStateNameToUse = cameraStateNameOnAwake;

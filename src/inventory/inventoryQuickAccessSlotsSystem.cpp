@@ -11,7 +11,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void inventoryQuickAccessSlotsSystem::initializeQuickAccessSlots() {
-    for (int i = 1; i <= numberQuickAccessSlots && slotTemplate && quickAccessSlotInfoList.size() < static_cast<std::size_t>(numberQuickAccessSlots); ++i) {
+    for (int i = 1; i <= numberQuickAccessSlots && slotTemplate; ++i) {
         const auto made = oneMore(slotTemplate, slotTemplate->parent());
         const auto element = made ? made->get<inventoryQuickAccessSlotElement>() : nullptr;
         if (!element || !element->mainQuickAccessSlotInfo) break;

@@ -55,9 +55,7 @@ bool saveGameSystem::reloadLastCheckpoint() {
 }
 bool saveGameSystem::loadSceneAgain() {
     stayHere();
-    if (!findGame()) return false;
-    gameManagerComponent->handOnPlayers();
-    if (gameManagerComponent->lastSaveNumber < 0) return false;
+    if (!findGame() || gameManagerComponent->lastSaveNumber < 0) return false;
     record begun = savedIn(gameManagerComponent->lastSaveNumber);
     if (!begun || !isOurs(begun)) begun = newestOfOurs(gameManagerComponent->getCurrentSaveList());        // another window has saved there
     return begun && gameManagerComponent->getPlayerPrefsInfo(begun);

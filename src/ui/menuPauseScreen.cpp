@@ -202,6 +202,7 @@ void menuPause::setUsedByAIState(bool state) {
 /// A scene that began from a saved game does so again.
 void menuPause::restart() {
     if (gamePaused) pause();
+    if (mainGameManager) mainGameManager->handOnPlayers();
     const auto saves = playerControllerManager ? partOf(&playerControllerManager->object(), &playerComponentsManager::mainSaveGameSystem) : nullptr;
     if (!saves || !saves->loadSceneAgain()) loadScene(currentScene());
 }

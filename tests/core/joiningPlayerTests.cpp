@@ -1,4 +1,5 @@
 #include "blocks/eventMachine.h"
+#include "camera/photoModeSystem.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/gameManager.h"
@@ -7,6 +8,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "input/playerInputManager.h"
 #include "inventory/trade/currencySystem.h"
+#include "melee/grab/grabObjects.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/capsuleCollider.h"
 #include "platform/storage/preferences.h"
@@ -15,6 +17,7 @@
 #include "ui/hud/showGameInfoHud.h"
 #include "ui/menuPause.h"
 #include "ui/targets/playerHealthBarManagementSystem.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include "world/dialog/dialogContentSystem.h"
 #include "world/missions/objectiveEventSystem.h"
@@ -102,6 +105,33 @@ TEST_F(joiningPlayer, hasNothingThatTheFirstOneHasByThen) {
         const transform& his = all->playerList[1]->playerControllerSceneObject->transform;
         EXPECT_NEAR(distance(his.position(), {7, 0, 5}), 0, 0.2f);
         EXPECT_NEAR(his.eulerAngles().y, 90, 1) << "he looks where the first one looks";
+    }
+}
+TEST_F(joiningPlayer, leavesTheFirstOneWithWhatHeDoes) {
+    struct deed { const char* name; std::function<void()> begins; std::function<bool()> goesOn; };
+    const deed deeds[] = {
+        {"rides", [&] {
+            const auto bike = build(R"({ "template": "vehicles/bike", "localPosition": [2, 0.7, 0] })")->getBelow<vehicleHUDManager>();
+            seconds(0.5f), bike->setCurrentPassenger(all->getMainPlayerSceneObject()), bike->activateDevice(); }, [&] { return all->getMainPlayerController()->isPlayerDriving(); }},
+        {"carries", [&] { build(R"({ "template": "playground/carrying/crate", "localPosition": [0, 0.5, 1] })"), seconds(0.5f), hands.tap(keyCode::E); }, [&] { return of<grabObjects>(0)->carryingPhysicalObject; }},
+        {"aims", [&] { of<playerWeaponsManager>(0)->drawOrKeepWeapon(true), seconds(2), of<playerWeaponsManager>(0)->aimCurrentWeapon(true); }, [&] { return of<playerWeaponsManager>(0)->isAimingWeapons(); }},
+        {"swims", [&] { build(R"({ "template": "pool", "localPosition": [0, 4, 0] })"); }, [&] { return all->getMainPlayerController()->isSwimModeActive(); }},
+        {"photographs", [&] { of<photoModeSystem>(0)->setPhotoModeActiveState(true); }, [&] { return of<photoModeSystem>(0)->photoModeActive; }},
+        {"falls", [&] { all->getMainPlayerSceneObject()->transform.setPosition({0, 60, 0}); }, [&] { return !all->getMainPlayerController()->isPlayerOnGround(); }}};
+    for (const auto& [name, begins, goesOn] : deeds) {
+        SCOPED_TRACE(name);
+        begin("playgroundPlayer", true);
+        begins();
+        seconds(1);
+        ASSERT_TRUE(goesOn());
+        join();
+        seconds(0.5f);
+        EXPECT_TRUE(goesOn());
+        const auto& second = *all->playerList[1];
+        const vector3 place = second.playerControllerSceneObject->transform.position(), first = all->getMainPlayerSceneObject()->transform.position();
+        EXPECT_LT(distance(vector3{place.x, 0, place.z}, {first.x, 0, first.z}), 5);
+        EXPECT_TRUE(place.y > -0.1f && place.y < 5);
+        EXPECT_TRUE(second.playerControllerManager->canMove && second.playerCameraManager->cameraCanBeUsedActive());
     }
 }
 TEST_F(joiningPlayer, findsFirmGroundBesideTheFirstOne) {
