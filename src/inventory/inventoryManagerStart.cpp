@@ -44,7 +44,7 @@ void inventoryManager::start() {
     if (inventoryEnabled) build();
 }
 void inventoryManager::build() {
-    if (isBuilt || usedByAI || (!inventoryEnabled && !mainInventoryManagerFound)) return;       // they may be switched on later
+    if (isBuilt || usedByAI || !object().isActiveInScene() || (!inventoryEnabled && !mainInventoryManagerFound)) return;        // they may be switched on later, and who sleeps has no hands yet
     isBuilt = true;
     checkMainInventoryManager();
     initializingInventory = true;

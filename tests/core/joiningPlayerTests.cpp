@@ -1,12 +1,15 @@
+#include "abilities/abilities/playerAbilitiesSystem.h"
 #include "blocks/eventMachine.h"
 #include "camera/photoModeSystem.h"
 #include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "input/playerInputManager.h"
+#include "inventory/inventoryManager.h"
 #include "inventory/trade/currencySystem.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/animation/animator.h"
@@ -182,6 +185,30 @@ TEST_F(joiningPlayer, hasAgainWhatWasSavedOfHim) {
     load(1);
     join();
     EXPECT_EQ(money(1)->getCurrentMoneyAmount(), money(0)->getCurrentMoneyAmount());
+}
+TEST_F(joiningPlayer, hasWhatTheStoryGaveHimWhileHeSlept) {
+    for (const bool isLoaded : {false, true}) {
+        SCOPED_TRACE(isLoaded);
+        begin("playgroundPlayer", true);
+        if (isLoaded) {
+            join();
+            seconds(0.5f);
+            of<inventoryManager>(1)->tryToPickUpObjectByName("Shield", 1);
+            ASSERT_TRUE(all->playerList[0]->mainSaveGameSystem->saveCurrentGame(0, false, false, -1, -1, false));
+            gamePreferences().set("saveNumber", 0);
+            begin("playgroundPlayer", true);
+        }
+        const auto second = all->extraCharacterList.at(0);
+        second->getBelow<inventoryManager>(true)->tryToPickUpObjectByName("Apple", 2);
+        second->getBelow<playerAbilitiesSystem>(true)->enableAbilityByName("Hide");
+        second->getBelow<gravitySystem>(true)->setGravityPowerEnabledState(true);
+        join();
+        seconds(1);
+        EXPECT_EQ(of<inventoryManager>(1)->getInventoryObjectAmountByName("Apple"), 2);
+        EXPECT_EQ(of<inventoryManager>(1)->getInventoryObjectAmountByName("Shield") > 0, isLoaded);
+        EXPECT_EQ(of<inventoryManager>(1)->getInventoryObjectAmountByName("Rifle"), 1);
+        EXPECT_TRUE(of<playerAbilitiesSystem>(1)->getAbilityByName("Hide")->abilityEnabled);
+    }
 }
 TEST_F(joiningPlayer, hasWhatHeLeftWith) {
     begin("playgroundPlayer");
