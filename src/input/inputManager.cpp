@@ -98,7 +98,7 @@ void inputManager::resolveTouchButton(const multiAxes& group, Axes& action) {
 
 void inputManager::frame() {
     usingTouchControls = isUsingTouchControlsOnGameManager();
-    gameManagerPaused = mainGameManager && mainGameManager->isGamePaused();
+    gameManagerPaused = mainGameManager ? mainGameManager->isGamePaused() : gameCurrentlyPaused;
     if (gameManagerPaused) currentNumberOfTouchButtonsPressed = 0;
     checkConnectedGamepads();
     if (usingGamepad && isGamepadIgnored()) {

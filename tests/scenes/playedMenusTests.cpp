@@ -71,6 +71,18 @@ TEST_F(playedMenus, workWithWhateverIsAtHand) {
     }
 }
 
+TEST_F(playedMenus, areLeftByNoBlowInASmallSceneEither) {
+    setScreenSize(1280, 720);
+    build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "template": "input/actions" }, { "name": "player", "template": "character", "localPosition": [0, 0.05, 0] } ])");
+    seconds(1);
+    const auto body = world().find("player/body");
+    const vector3 stood = body->transform.position();
+    hands.tap(keyCode::Escape), seconds(1);
+    pressWith("mouse", world().find("player/menus/pause/menu/entries/resume")), seconds(0.4f);
+    EXPECT_FALSE(world().find("player/menus")->get<menuPause>()->gamePaused);
+    EXPECT_LT(distance(body->transform.position(), stood), 0.05f);
+}
+
 /// The first of the slots is that of the last checkpoint, if there is one.
 TEST_F(playedMenus, saveAndLoadByKeysAlone) {
     loadScene(sceneNamed("playground"));
