@@ -1,5 +1,4 @@
 #include "blocks/reach.h"
-#include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
 #include "platform/scene/layers.h"
 
@@ -18,15 +17,3 @@ bool isBehindWall(transform& who, const bounds& thing, transform& whole) {
     return isHidden(who, shoulders, projectOnPlane(way, who.up()), whole);
 }
 bool isBehindWall(transform& who, transform& other) { return isHidden(who, shouldersOf(who), shouldersOf(other) - shouldersOf(who), other); }
-float squaredReach(vector3 thing, const transform& who, const ref<camera>& view) {
-    constexpr float aside = 0.4f, reach = 0.6f;
-    const vector3 way = thing - who.position();
-    if (!view) return lengthSquared(way);
-    const transform& eye = view->object().transform;
-    const vector3 ahead = normalized(projectOnPlane(eye.forward(), who.up()));
-    vector3 fromMiddle = projectOnPlane(thing - eye.position(), eye.forward());
-    const float steep = std::max(-dot(eye.forward(), who.up()), 0.f);
-    fromMiddle -= eye.up() * (std::min(dot(fromMiddle, eye.up()), 0.f) * steep);       // the view can't be lowered to what lies at his feet
-    const float off = lengthSquared(fromMiddle), facesThere = dot(who.forward(), ahead);
-    return dot(way, ahead) > 0 && off < aside * aside ? off - aside * aside : lengthSquared(way - who.forward() * (reach * facesThere * facesThere));
-}

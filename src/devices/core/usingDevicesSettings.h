@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/whatIsMeant.h"
 #include "platform/scene/component.h"
 
 class camera;
@@ -7,7 +8,7 @@ class uiRect;
 class uiText;
 
 /// What designers set on a character's `usingDevicesSystem`.
-struct usingDevicesSettings {
+struct usingDevicesSettings : whatIsMeant {
     struct interactionActionInfo {
         std::string Name;
         event<> eventOnInteraction;
@@ -29,10 +30,7 @@ struct usingDevicesSettings {
     std::string useDeviceFunctionName = "activateDevice", setCurrentUserOnDeviceFunctionName = "setCurrentUser";
     std::string useDevicesActionName = "Activate Device";      ///< The action whose key the icon shows.
 
-    // Which of those around is chosen
-    bool getClosestDeviceToCameraCenter = false, useMaxDistanceToCameraCenter = false;
-    float maxDistanceToCameraCenter = 20;
-    bool forgivesHands = false;                                ///< Also what one looks right at or has just passed; a second press at once is none.
+    // Which of those around can be chosen
     bool useMinDistanceToUseDevices = false;
     float minDistanceToUseDevices = 4;                         ///< Not farther than this.
     bool useOnlyDeviceIfVisibleOnCamera = false;

@@ -190,18 +190,11 @@ private:
     ref<sceneObject> lastChosen;                               // and not used since
     moment lastOffer;
     int placeInList(const ref<sceneObject>& thing) const;      // -1 for none
-    int nearestUsable(bool checkForCameraDistance);
-    bool isBehindHands(const deviceInfo&) const;
-    bool isAhead(vector3 place) const;                 // as he looks
-    ref<camera> viewThatMeans() const;                 // what one looks at in it is meant; none on a fixed view
-    float squaredDistanceTo(vector3 place) const;
-    float squaredDistanceInView(vector3 place) const;          // from its middle, in pixels, and metres ahead; infinite when too far off
     bool canBeChosen(const deviceInfo&, bool checkForCameraDistance) const;
     bool keepsAnother(const sceneObject& thing) const;
     bool isFacing(const deviceInfo&) const;
     bool isBehindObstacle(const deviceInfo&) const;
     std::uint64_t lastChoice = 0;                              // the frame; its further steps keep what the first one chose
-    std::vector<std::pair<float, int>> byDistance;             // with its place in the list
 
     // Icon, marks, highlight
     void followLabel(const deviceInfo& chosen);

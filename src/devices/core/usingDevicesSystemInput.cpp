@@ -1,6 +1,7 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "melee/grab/grabObjects.h"
+#include "platform/physics/queries.h"
 #include "platform/ui/uiText.h"
 
 // The key, and messages about things.
@@ -13,7 +14,7 @@ bool usingDevicesSystem::isDecidedOnRelease() const { return holdButtonToTakePic
 
 /// A hand takes its time: whoever walks on means what he has read, though he is past it, unless there is something else by then.
 ref<sceneObject> usingDevicesSystem::justPassed() const {
-    const bool isOther = objectToUse || keeper() || (grabObjectsManager && grabObjectsManager->offeredToHands()), isOver = !forgivesHands || lastOffer.isOver(0.2);
+    const bool isOther = objectToUse || keeper() || (grabObjectsManager && !grabObjectsManager->isGrabbedObject() && grabObjectsManager->doubt() < endless), isOver = !forgivesHands || lastOffer.isOver(0.2);
     if (isOther || isOver || !lastChosen || keepsAnother(*lastChosen)) return nullptr;
     return lastChosen->isActiveInScene() && isInTagsForDevicesList(lastChosen) ? lastChosen : nullptr;
 }

@@ -62,7 +62,7 @@ public:
 
     // What could be taken
     bool isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck) const;
-    ref<sceneObject> offeredToHands() const { return canTakeInHand() ? currentPhysicalObjectToGrabFound : nullptr; }     ///< Whoever uses devices chooses between it and them.
+    float doubt() const;                                ///< About what the hands would do; a thing to use is meant if there is less about that.
     bool objectInphysicalObjectToGrabFoundList(ref<sceneObject> objectToCheck) const;
     void addCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab);
     void removeCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab);
@@ -195,7 +195,7 @@ private:
     void choosePhysicalObject(const ref<sceneObject>& nearest);
     void showName(const ref<sceneObject>& thing);
     bool isInOwnTool(const sceneObject& thing) const;
-    float distanceTo(const sceneObject& thing, bool inView) const;      // endless: too far from the middle of the view
+    float doubtAboutTaking(const sceneObject& thing) const;
     void placeIcon();
     void showDot();
     bool aimsPastHands = false;                         // by the key: what is near floats, too

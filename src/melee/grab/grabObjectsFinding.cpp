@@ -15,6 +15,7 @@
 #include "melee/grab/grabObjectProperties.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjects.h"
+#include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
@@ -97,12 +98,11 @@ bool grabObjects::isLeftToDevice() const { return usingDevicesManager && usingDe
 int grabObjects::getClosestPhysicalObjectToGrab() {
     std::erase_if(physicalObjectToGrabFoundList, [](const ref<sceneObject>& o) { return !o || !o->isActiveInScene(); });
     if (carryingPhysicalObject && !canTakeInHand()) return choosePhysicalObject(nullptr), -1;
-    const bool inView = mainCamera && playerCameraManager && playerCameraManager->isCameraTypeFree();
     int nearest = -1;
     float least = endless;
     for (int i = 0; i < static_cast<int>(physicalObjectToGrabFoundList.size()); ++i) {
         sceneObject& thing = *physicalObjectToGrabFoundList[i];
-        const float away = isInOwnTool(thing) || !checkTypeObject(&thing) ? endless : distanceTo(thing, inView);
+        const float away = isInOwnTool(thing) || !checkTypeObject(&thing) ? endless : doubtAboutTaking(thing);
         if (away < least && !isBehindWall(bearer().transform, {thing.transform.position(), {}}, thing.transform)) least = away, nearest = i;
     }
     choosePhysicalObject(nearest < 0 ? nullptr : physicalObjectToGrabFoundList[nearest]);
@@ -113,13 +113,16 @@ bool grabObjects::isInOwnTool(const sceneObject& thing) const {
     const auto state = thing.get<grabbedObjectState>();
     return state && state->grabbed && state->currentHolder && state->currentHolder->transform.isSameOrBelow(&bearer().transform);
 }
-float grabObjects::distanceTo(const sceneObject& thing, bool inView) const {
-    const vector3 place = thing.transform.position();
-    if (!inView || !getClosestDeviceToCameraCenter) return squaredReach(place, bearer().transform, forgivesHands && inView ? mainCamera : nullptr);
-    const screenPlace seen(place, mainCamera, nullptr);
-    const vector2 view = mainCamera->pixelSize();
-    const float fromMiddle = length(vector3{(seen.inView.x - 0.5f) * view.x, (seen.inView.y - 0.5f) * view.y, seen.depth});
-    return useMaxDistanceToCameraCenter && fromMiddle >= maxDistanceToCameraCenter ? endless : fromMiddle;
+float grabObjects::doubtAboutTaking(const sceneObject& thing) const {
+    const auto view = playerCameraManager && playerCameraManager->isCameraTypeFree() ? mainCamera : nullptr;
+    return doubtAbout(thing.transform.position(), bearer().transform, view, !thing.get<grabPhysicalObjectMeleeAttackSystem>());
+}
+float grabObjects::doubt() const {
+    constexpr float withoutOne = 55;                    // he puts down what he carries, or his own eyes aim at something far away
+    if (!forgivesHands) return endless;
+    if (objectFocus) return aimsPastHands ? -endless : withoutOne;
+    if (currentPhysicalObjectToGrabFound && canTakeInHand()) return doubtAboutTaking(*currentPhysicalObjectToGrabFound);
+    return isGrabbedObject() && !isCarryingMeleeWeapon() ? withoutOne : endless;
 }
 /// Of somebody who lies there his own.
 static std::string nameOf(const ref<sceneObject>& thing) {

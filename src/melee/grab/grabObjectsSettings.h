@@ -1,4 +1,5 @@
 #pragma once
+#include "blocks/whatIsMeant.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/forceMode.h"
 #include "platform/scene/component.h"
@@ -41,7 +42,7 @@ struct handInfo {
 };
 
 /// What is set for how a character takes, holds, carries and throws things.
-struct grabObjectsSettings {
+struct grabObjectsSettings : whatIsMeant {
     enum class grabMode { powers, realistic };          ///< At a distance, by will; or a plain hold and a push.
     grabMode currentGrabMode = grabMode::powers;
     bool grabObjectsEnabled = false, grabObjectsPhysicallyEnabled = true;
@@ -95,9 +96,6 @@ struct grabObjectsSettings {
     color regularWeightTextColor, tooHeavyWeightTextColor;
 
     // What could be taken
-    bool getClosestDeviceToCameraCenter = false, useMaxDistanceToCameraCenter = false;
-    float maxDistanceToCameraCenter = 0;                ///< Pixels.
-    bool forgivesHands = false;                         ///< What one looks right at comes before what is nearer.
     bool useObjectToGrabFoundShader = false;            ///< A line around it.
     ref<shader> objectToGrabFoundShader, pickableShader;            ///< The second: one sees through what is held.
     float shaderOutlineWidth = 0;

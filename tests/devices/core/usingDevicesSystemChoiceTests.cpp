@@ -2,10 +2,10 @@
 #include "camera/playerCamera.h"
 #include "devices/core/electronicDevice.h"
 #include "melee/grab/grabObjects.h"
-#include "tests/camera/viewTest.h"
+#include "tests/camera/fixedViewTest.h"
 
 /// The game's own player, and things whose zones he stands in.
-class thingsOfWriters : public viewTest {
+class thingsOfWriters : public fixedViewTest {
 protected:
     static std::string thing(const std::string& name, float z, const std::string& label = "") {
         return R"({ "name": ")" + name + R"(", "template": "devices/button", "localPosition": [0, 1.6, )" + toText(z) + R"(], "boxCollider": { "center": [0, 0, 0], "size": [14, 3, 14] }, "deviceStringAction": { )" + label + " } }, ";
@@ -119,7 +119,7 @@ TEST_F(thingsOfWriters, lookedAtComeBeforeNearerOnes) {
 TEST_F(thingsOfWriters, facedComeBeforeNearerOnes) {
     makePlayer(thing("wanted", 1.15f) + thing("nearer", 1.15f));
     world().find("wanted")->transform.setPosition(body().pointToWorld({0, 0.9f, 1.15f}));
-    world().find("nearer")->transform.setPosition(body().pointToWorld({0.6f, 0.9f, 0.8f}));
+    world().find("nearer")->transform.setPosition(body().pointToWorld({-0.45f, 0.9f, 0.9f}));
     play(0.2f);
     EXPECT_EQ(chosen(), "wanted");
 }
@@ -142,4 +142,43 @@ TEST_F(thingsOfWriters, areMeantAMomentLonger) {
     body().setPosition({8, 0.05f, 0}), play(0.1f);
     hands.tap(keyCode::E), play(0.1f);
     EXPECT_TRUE(!isOn(read) && isOn(next)) << "where there is something else, that is meant";
+}
+/// Who aims at a crate far away pulls it, though a lever is at hand; from his own eyes only if that lies beside him.
+TEST_F(thingsOfWriters, areLeftAloneByWhoAimsPastThem) {
+    for (const keyCode aims : {keyCode::Mouse1, keyCode::V}) {
+        makePlayer(thing("lever", 1.2f) + R"({ "name": "crate", "template": "playground/carrying/crate", "localPosition": [0, 0.28, 6] }, )");
+        const auto crate = world().find("crate"), lever = world().find("lever");
+        lever->transform.setPosition({0.5f, 1, 1});
+        aims == keyCode::V ? hands.tap(aims) : hands.press(aims);
+        for (int i = 0; i < 80; ++i) {
+            const vector3 at = seen(crate->transform.position());
+            hands.moveMouse({(at.x - 0.5f) * 400, (at.y - 0.5f) * 300}), play(0.02f);
+        }
+        EXPECT_EQ(chosen(), aims == keyCode::V ? "lever" : "");
+        lever->transform.setPosition({1.4f, 1, 0.1f}), play(0.3f);
+        hands.tap(keyCode::E), play(0.5f);
+        EXPECT_EQ(body().object().get<grabObjects>()->getGrabbedObject(), crate);
+        hands.release(aims), world().clear(true);
+    }
+}
+/// The level shows him from outside: he looks where he faces, and the lever behind his back is nearer.
+TEST_F(thingsOfWriters, areMeantWhereHeFacesOnAFixedView) {
+    for (const bool fromAbove : {false, true}) for (const bool isLever : {true, false}) {
+        SCOPED_TRACE(toText(fromAbove) + toText(isLever));
+        makePlayer(thing("behind", 0) + (isLever ? thing("ahead", 0) : R"({ "name": "ahead", "template": "playground/carrying/crate", "localPosition": [0.9, 0.28, 0] }, )"));
+        const axis view = fromAbove ? makeView({}, {0, 12, 0}, 90) : makeView({}, {0, 1.5f, -9});
+        view->useTopDownView = fromAbove;
+        lock(view), play(0.5f);
+        hold({keyCode::D}, 0.12f), play(0.7f);
+        const auto grab = body().object().get<grabObjects>();
+        const auto ahead = world().find("ahead");
+        if (isLever) ahead->transform.setPosition(body().position() + vector3(1.6f, 1, 0));
+        world().find("behind")->transform.setPosition(body().position() + vector3(-1.3f, 1, 0)), play(0.2f);
+        EXPECT_EQ(chosen(), isLever ? "ahead" : "");
+        if (!isLever) for (const auto& has : {ahead, ref<sceneObject>()}) {            // up, and down again
+            hands.tap(keyCode::E), play(1);
+            EXPECT_EQ(grab->getGrabbedObject(), has);
+        }
+        world().clear(true);
+    }
 }
