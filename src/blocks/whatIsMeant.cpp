@@ -16,10 +16,10 @@ float whatIsMeant::doubtAbout(vector3 thing, const transform& who, const ref<cam
     float aside = besides(who.forward());
     if (view) {
         const transform& eye = view->object().transform;
-        const vector3 seen = thing - eye.position();
-        const float fromLook = besides(eye.forward()), fromMiddle = length(projectOnPlane(seen, eye.forward()));
+        const vector3 seen = eye.pointToLocal(thing);
+        const float fromLook = besides(eye.forward()), fromMiddle = length(vector2{seen.x, seen.y / 2});       // the view can't be lowered to his feet
         if (fromLook < behind && fromMiddle < rightAt) return fromMiddle - rightAt;
-        if (fromLook > behind && dot(seen, eye.forward()) < 0) return endless;         // no sign says there what the key would do
+        if (fromLook > behind && seen.z < 0) return endless;         // no sign says there what the key would do
         aside = std::min(aside + looksElsewhere, fromLook);
     }
     return aside + 10 * length(way) + (isLifted ? doubtOfLifting : 0);
