@@ -17,7 +17,8 @@ float whatIsMeant::doubtAbout(vector3 thing, const transform& who, const ref<cam
     if (view) {
         const transform& eye = view->object().transform;
         const vector3 seen = eye.pointToLocal(thing);
-        const float fromLook = besides(eye.forward()), fromMiddle = length(vector2{seen.x, seen.y / 2});       // the view can't be lowered to his feet
+        const float fromLook = besides(eye.forward()), steep = clamp01(-dot(eye.forward(), who.up()));
+        const float fromMiddle = length(vector2{seen.x, std::max(seen.y, seen.y * (1 - steep))});      // it can't be lowered to his feet
         if (fromLook < behind && fromMiddle < rightAt) return fromMiddle - rightAt;
         if (fromLook > behind && seen.z < 0) return endless;         // no sign says there what the key would do
         aside = std::min(aside + looksElsewhere, fromLook);

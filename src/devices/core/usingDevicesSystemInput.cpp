@@ -14,7 +14,8 @@ bool usingDevicesSystem::isDecidedOnRelease() const { return holdButtonToTakePic
 
 /// A hand takes its time: whoever walks on means what he has read, though he is past it, unless there is something else by then.
 ref<sceneObject> usingDevicesSystem::justPassed() const {
-    const bool isOther = objectToUse || keeper() || (grabObjectsManager && !grabObjectsManager->isGrabbedObject() && grabObjectsManager->doubt() < endless), isOver = !forgivesHands || lastOffer.isOver(0.2);
+    const bool isToTake = grabObjectsManager && !grabObjectsManager->isGrabbedObject() && grabObjectsManager->doubt() < endless;
+    const bool isOther = objectToUse || keeper() || isToTake, isOver = !forgivesHands || lastOffer.isOver(0.2);
     if (isOther || isOver || !lastChosen || keepsAnother(*lastChosen)) return nullptr;
     return lastChosen->isActiveInScene() && isInTagsForDevicesList(lastChosen) ? lastChosen : nullptr;
 }
