@@ -86,20 +86,25 @@ void grabObjects::checkJointsInObject(ref<sceneObject> objectToThrow, float forc
 
 /// To the point under the middle of the view, else along it.
 void grabObjects::findThrowDirection() {
-    throwObjectDirection = {};
+    throwObjectDirection = throwAlong = {};
     if (!useThrowObjectsLayer || !objectHeld || !mainCameraTransform) return;
     const vector3 from = objectHeld->transform.position();
     const ray view = aimRay(*mainCameraTransform, middle());
-    for (const rayHit& hit : castRayAll(view.origin, view.direction, endless, throwObjectsLayerToCheck)) if (meets(hit)) return void(throwObjectDirection = normalized(hit.point - from));
+    for (const rayHit& hit : castRayAll(view.origin, view.direction, endless, throwObjectsLayerToCheck)) if (meets(hit)) {
+        const vector3 own = carriersVelocity();
+        if (hit.body && distance(hit.body->velocity() + hit.body->carriersVelocity(), own) < length(own) / 2) throwAlong = own;
+        return void(throwObjectDirection = normalized(hit.point - from));
+    }
 }
 vector3 grabObjects::throwDirection() const { return throwObjectDirection != vector3::zero ? throwObjectDirection : mainCameraTransform->forward(); }
 void grabObjects::addForceToThrownRigidbody(ref<sceneObject> objectToThrow, float force) {
     const bool wasCarried = std::exchange(carryingPhysicalObjectPreviously, false);
-    if (wasCarried && !isFirstPersonActive() && holdTimer < minTimeToIncreaseThrowForce) throwObjectDirection = object().transform.forward();     // put away before him
+    const bool isPutDown = holdTimer < minTimeToIncreaseThrowForce;
+    if (wasCarried && !isFirstPersonActive() && isPutDown) throwObjectDirection = object().transform.forward();     // put away before him
     const vector3 way = throwDirection();
     for (const auto& body : objectToThrow->allBelow<rigidBody>()) {
         if (body->isKinematic || !(body->object().getBelow<collider>() || body->object().getBelow<grabObjectParent>(true))) continue;
-        body->setVelocity(carriersVelocity());
+        body->setVelocity(isPutDown ? carriersVelocity() : throwAlong);
         body->addForce(way * applied(force, powerForceMode), forEveryMass(powerForceMode));
         checkIfEnableNoiseOnCollision(objectToThrow, body->mass * std::fabs(force));
     }

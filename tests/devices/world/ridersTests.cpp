@@ -3,6 +3,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/world/waypointPlatform.h"
 #include "melee/grab/grabObjects.h"
+#include "platform/graphics/lineDrawer.h"
 #include "tests/camera/viewTest.h"
 
 class ridersTests : public viewTest {
@@ -89,6 +90,25 @@ TEST_F(ridersTests, leaveWhoOnlyStandsBesideThem) {
     const vector3 ashore = {0, 0, 1.5f};
     body().setPosition(ashore), seconds(2);
     EXPECT_LT(distance(body().position(), ashore), 0.1f);
+}
+/// From a train one threw metres past what one aimed at, ashore or on board.
+TEST_F(ridersTests, throwWhereTheArcSays) {
+    for (const bool aboard : {false, true}) {
+        SCOPED_TRACE(aboard);
+        ride(false, "120", "6");
+        if (aboard) build(R"({ "boxCollider": { "size": [20, 0.2, 20] }, "children": [ { "localPosition": [0, 3, 9], "boxCollider": { "size": [20, 6, 0.4] } } ] })")->transform.setParent(deck, false);
+        const auto seen = [&](vector3 place) { return aboard ? deck->pointToLocal(place) : place; };
+        const auto ball = build(R"({ "template": "playground/carrying/ball" })");
+        const auto arms = body().object().get<grabObjects>();
+        arms->grabPhysicalObjectExternally(ball), seconds(1);
+        hands.press(keyCode::E), seconds(1.2f);
+        const vector3 end = seen(arms->throwArc->points.back());
+        hands.release(keyCode::E);
+        float nearest = 100;
+        for (int i = 0; i < 100; ++i) frames(1), nearest = std::min(nearest, distance(seen(ball->transform.position()), end));
+        EXPECT_LT(nearest, 0.8f);
+        world().clear(true);
+    }
 }
 /// He and the view fell behind by half a metre, and caught up.
 TEST_F(ridersTests, riseWhereTheyLie) {
