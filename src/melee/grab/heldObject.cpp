@@ -31,8 +31,9 @@ static bool hasItsPlace(const sceneObject& thing) {
     return thing.get<railMechanism>() || (wheel && wheel->rotationEnabled);
 }
 
-/// Zones that go by tags look at them as somebody comes: for these it leaves as what it was, and comes as what it is now.
-static void wear(sceneObject& thing, const std::string& tag, int layer) {
+/// Zones that go by tags look at them as somebody comes: for these it leaves as what it was, and comes as what it is now. One of
+/// them may be a trap that makes him drop it: then `held` is another, and the thing wears already what it should.
+static void wear(sceneObject& thing, const std::string& tag, int layer, const ref<sceneObject>& held) {
     using PlixModules::PlixCommonGameLibrary::Gameplay::Trigger;
     struct stay { ref<component> zone; ref<collider> part; };
     std::vector<stay> stays;
@@ -41,7 +42,9 @@ static void wear(sceneObject& thing, const std::string& tag, int layer) {
         for (const auto& zone : near->object().all<Trigger>()) stays.push_back({zone, part});
     }
     const auto tell = [&](callback what) { for (const stay& s : stays) if (s.zone) callBack(*s.zone, what, &s.part); };
+    const ref<sceneObject> before = held;
     tell(callback::triggerLeft);
+    if (held != before) return;
     thing.setTag(tag);
     thing.setLayer(layer);
     tell(callback::triggerEntered);
@@ -49,7 +52,7 @@ static void wear(sceneObject& thing, const std::string& tag, int layer) {
 
 void heldObject::take(ref<sceneObject> thing, terms how) {
     giveBack();
-    thing_ = std::move(thing);
+    const ref<sceneObject> what = thing_ = std::move(thing);    // those who hear of it may ask for it back
     how_ = std::move(how);
     holds_ = true;
     wasInRoom_ = false;
@@ -64,7 +67,8 @@ void heldObject::take(ref<sceneObject> thing, terms how) {
             applyDamage::setBodyColliderLayerList(how_.whole, meanwhile);
             pauseGettingUp(how_.whole, true);
         }
-        wear(*thing_, how_.tag, meanwhile);
+        wear(*thing_, how_.tag, meanwhile, thing_);
+        if (thing_ != what) return;
         if (how_.marker) how_.marker->setLayer(meanwhile);
     }
     if (const auto flight = thing_->get<launchedObjects>()) flight->activateCollision();     // caught: its end would undo `passes`
@@ -84,7 +88,6 @@ void heldObject::take(ref<sceneObject> thing, terms how) {
         pickup->activateObjectTrigger();
         thing_->transform.setParent({});                // the chest it lay in may go
     }
-    const ref<sceneObject> what = thing_;               // those who hear of it may ask for it back
     if (how_.marksState) {
         const auto state = what->getOrAdd<grabbedObjectState>();
         state->setCurrentHolder(how_.holder);
@@ -130,7 +133,7 @@ void heldObject::giveBack() {
     if (const auto place = on<objectToPlaceSystem>(what)) place->setObjectInGrabbedState(false);
 }
 void heldObject::restoreLook(sceneObject& what, const terms& how) const {
-    wear(what, tag_, layer_);
+    wear(what, tag_, layer_, thing_);
     if (how.isLimp && how.whole) {
         applyDamage::setBodyColliderLayerList(how.whole, limbLayers_);
         pauseGettingUp(how.whole, false);

@@ -390,3 +390,13 @@ TEST_F(holdTests, WhatIsPutDownInAZoneIsThereUntilItIsTaken) {
         EXPECT_TRUE(hasHeardOfIt() && count->EntersCount() == 0);
     }
 }
+/// It wore the tag of what is in hands for good then, and nobody could take it again.
+TEST_F(holdTests, WhatATrapMakesHimDropIsWhatItWas) {
+    begin();
+    build(R"({ "localPosition": [0, 1.2, 3], "boxCollider": { "size": [2, 3, 2], "isTrigger": true }, "eventTriggerSystem": { "useTagToTrigger": true, "tagNeededToTrigger": "box", "triggerEventType": "exit", "dontUseDelay": true,
+        "eventList": [ { "useEventFunction": true, "eventFunction": [ { "on": "scene:)" + character->object().path() + R"(", "call": "grabObjects.dropObject" } ] } ] } })");
+    seconds(0.2f);
+    hands->grabPhysicalObjectExternally(crate);
+    EXPECT_TRUE(isFree() && crate->tag() == "box");
+    take();
+}
