@@ -10,6 +10,7 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/physics/boxCollider.h"
+#include "platform/physics/characterJoint.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -222,8 +223,16 @@ void grabObjects::setMovementWhileCarrying(bool state) {
     else bearer.letGo(playerController::held::playerStatusID, this);
     if (carriedHow.applyAnimatorVelocityWithoutMoving) bearer.setApplyAnimatorVelocityWithoutMovingState(state);
 }
+/// Of somebody carried along a thin wall an arm may hang behind it, and something there hold it back.
+static void putBack(const characterJoint& limb) {
+    if (!limb.connectedBody) return;
+    const transform& whole = limb.connectedBody->object().transform;
+    const vector3 place = whole.position() - whole.rotation() * (inverse(limb.rest.turn) * limb.rest.position);
+    if (distance(limb.object().transform.position(), place) > 0.2f) limb.object().transform.setPosition(place);
+}
 void grabObjects::keepHands() {
     if (!currentPhysicalObjectGrabbed) return;
+    for (const auto& part : grabeObjectColliderList) if (const auto limb = part ? part->object().get<characterJoint>() : nullptr) putBack(*limb);
     transform& thing = currentPhysicalObjectGrabbed->transform;
     if (slideIntoPose) {
         const float share = slideIntoPose->share();

@@ -52,6 +52,18 @@ TEST_F(carriedBodies, bumpIntoThingsUnhurt) {
     hands->dropObject();
     EXPECT_LT(hit(), before) << "thrown, he is hurt";
 }
+/// Along a thin wall an arm hung behind it, another wall there held it back, and he was carried on without it.
+TEST_F(carriedBodies, stayWholeAlongWalls) {
+    takeUp();
+    const ref<sceneObject> bearer = world().find("player/body");
+    build(R"([ { "name": "wall", "localPosition": [6, 2, -1], "boxCollider": { "size": [12, 4, 0.16] } }, { "name": "behind", "localPosition": [5, 2, -2.5], "boxCollider": { "size": [0.3, 4, 3] } } ])");
+    scriptedInput fingers;
+    fingers.moveMouse({438, 0}), seconds(0.3f);
+    fingers.press(keyCode::W), seconds(6);
+    EXPECT_GT(bearer->transform.position().x, 6);
+    const auto place = [&](bodyBone b) { return foe->get<animator>()->bone(b)->position(); };
+    for (const bodyBone b : {bodyBone::head, bodyBone::leftHand, bodyBone::rightHand}) EXPECT_LT(distance(place(bodyBone::hips), place(b)), 1.2f);
+}
 TEST_F(carriedBodies, handsAreFreeWhenTheBodyInThemIsTakenFromTheScene) {
     for (const bool isDestroyed : {true, false}) {
         SCOPED_TRACE(isDestroyed ? "destroyed" : "switched off");
