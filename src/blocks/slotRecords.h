@@ -57,8 +57,7 @@ public:
     void keepAsIn(int before, int saveNumber) {
         const auto old = slot(before);
         if (before == saveNumber || (!old && !slot(saveNumber))) return;
-        std::erase_if(slots_, [=](const auto& its) { return its->saveNumber == saveNumber; });
-        if (old) slots_.emplace_back(std::make_shared<S>(*old))->saveNumber = saveNumber;
+        (*slotFor(saveNumber)).*players_ = old ? (*old).*players_ : std::vector<std::shared_ptr<P>>();
         writeRecords(file_, slots_);
     }
     void keepShared(int saveNumber, const std::shared_ptr<P>& record) {
@@ -68,13 +67,13 @@ public:
     }
 
 private:
+    std::shared_ptr<S> slotFor(int saveNumber) {
+        if (const auto its = slot(saveNumber)) return its;
+        slots_.emplace_back(std::make_shared<S>())->saveNumber = saveNumber;
+        return slots_.back();
+    }
     void keep(int saveNumber, const std::shared_ptr<P>& old, const std::shared_ptr<P>& record) {
-        auto its = slot(saveNumber);
-        if (!its) {
-            its = slots_.emplace_back(std::make_shared<S>());
-            its->saveNumber = saveNumber;
-        }
-        auto& all = (*its).*players_;
+        auto& all = (*slotFor(saveNumber)).*players_;
         if (old) std::replace(all.begin(), all.end(), old, record);
         else all.push_back(record);
         writeRecords(file_, slots_);
