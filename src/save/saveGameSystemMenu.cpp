@@ -55,7 +55,9 @@ void saveGameSystem::openSaveGameMenu() {
 /// First what he played last: most look for no other, and a gamepad's pointer begins there. Then his own slots, and behind them all other games, the
 /// longest first. So it stays until the menu opens again, or another one would lie below his pointer.
 void saveGameSystem::sortSlots() {
-    const auto lineOf = [this](const record& its) { return static_cast<std::size_t>(its->saveNumber) < saveGameListElements.size() ? saveGameListElements[its->saveNumber]->slotSceneObject : nullptr; };
+    const auto lineOf = [&slots = saveGameListElements](const record& its) {
+        return static_cast<std::size_t>(its->saveNumber) < slots.size() ? slots[its->saveNumber]->slotSceneObject : nullptr;
+    };
     auto games = gameManagerComponent ? gameManagerComponent->getCurrentSaveList() : std::vector<record>();
     std::erase_if(games, [&](const record& its) { return !savedItself(*its) || !lineOf(its); });
     std::ranges::sort(games, std::greater(), [](const record& its) { return its->playTime; });
