@@ -104,6 +104,7 @@ public:
     bool checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName);
     void noteDrawnWeapon() { if (isHolding()) drawnBefore = getCurrentWeaponName(); }  ///< A fall or a thing in use takes it out of the hand, a second one finds it empty;
     void drawNotedWeapon();                    ///< who is up or done takes it up again.
+    bool isMeantInHand(const std::string& weaponName);       ///< It is there, or will be again.
     bool putAwayOrCallBack(const std::string& weaponName);   ///< What the key of its slot does while it is in use; false when it is not.
     void checkWeaponToStore(const std::string& weaponName, ref<sceneObject> weaponSceneObject);
     void checkToDropWeaponFromList(const std::string& weaponName);

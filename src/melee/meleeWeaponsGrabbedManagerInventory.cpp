@@ -123,6 +123,7 @@ bool meleeWeaponsGrabbedManager::checkWeaponToSelectOnQuickAccessSlots(const std
     checkWeaponByNumber(index);
     return its->isCurrentWeapon;
 }
+bool meleeWeaponsGrabbedManager::isMeantInHand(const std::string& weaponName) { return weaponName == (isHolding() ? getCurrentWeaponName() : drawnBefore); }
 void meleeWeaponsGrabbedManager::drawNotedWeapon() {
     const std::string noted = std::exchange(drawnBefore, {});
     if (!noted.empty() && meleeWeaponsGrabbedManagerActive && !isHolding()) checkWeaponToSelectOnQuickAccessSlots(noted);

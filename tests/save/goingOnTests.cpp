@@ -19,6 +19,7 @@
 #include "inventory/trade/currencySystem.h"
 #include "inventory/trade/inventoryBankManager.h"
 #include "inventory/trade/vendorSystem.h"
+#include "melee/grab/grabObjects.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/audio/soundListener.h"
@@ -351,7 +352,12 @@ TEST_F(goingOn, withTheWeaponInTheHand) {
     seconds(1);
     if (blade().empty()) his<meleeWeaponsGrabbedManager>()->checkWeaponToSelectOnQuickAccessSlots("Sword"), seconds(1);
     ASSERT_EQ(blade(), "Sword");
-    for (int i = 0; i < 2; ++i) {
+    for (const bool carries : {false, false, true}) {          // then it hangs on his back
+        if (carries) {
+            build(R"({ "name": "crate", "template": "playground/carrying/crate" })")->transform.setPosition(player()->transform.pointToWorld({0, 0.3f, 0.9f})), seconds(0.3f);
+            hands.tap(keyCode::E), seconds(1);
+            ASSERT_TRUE(player()->get<grabObjects>()->isCarryingPhysicalObject() && blade().empty());
+        }
         goHomeAndContinue();
         seconds(1);
         EXPECT_EQ(blade(), "Sword");

@@ -41,7 +41,7 @@ bool savePlayerWeaponsInfo::isInHand(const inventoryInfo& its) const {
     if (!its.isEquiped) return false;
     if (const auto fighter = arms.object().get<grabbedObjectMeleeAttackSystem>(); fighter && fighter->shieldActive && fighter->currentShieldName == its.Name) return true;
     if (!its.isWeapon) return false;
-    if (its.isMeleeWeapon) return blades && blades->characterIsCarryingWeapon() && blades->getCurrentWeaponName() == its.Name;
+    if (its.isMeleeWeapon) return blades && blades->isMeantInHand(its.Name);
     return (arms.isUsingWeapons() || arms.drawsWithNextShot()) && arms.currentWeaponName == its.Name;      // whoever has died with it means it
 }
 void savePlayerWeaponsInfo::addThings(persistanceWeaponListByPlayerInfo& kept) const {
