@@ -80,14 +80,11 @@ void grabObjects::setGrabObjectsEnabledState(bool state) {
 static bool mayLift(const ref<sceneObject>& met, const grabObjects&);
 void grabObjects::inputGrabObject() {
     pressIsSpent = isLeftToDevice();
-    if (!pressIsSpent && currentPhysicalObjectToGrabFound && !pausedByOthers && canPutBladeAway()) {
-        const ref<sceneObject> wanted = currentPhysicalObjectToGrabFound;
+    if (const ref<sceneObject> wanted = currentPhysicalObjectToGrabFound; wanted && isGrabbedObject() && !pressIsSpent && !pausedByOthers) {
         if (!mayLift(wanted, *this)) return;
-        const auto blades = object().get<meleeWeaponsGrabbedManager>();
-        blades->noteDrawnWeapon();
-        blades->keepWeaponExternally(true);
+        freeHandOfBlade();
         choosePhysicalObject(wanted);
-    } else if (!pressIsSpent && currentPhysicalObjectToGrabFound && holdsOnlyShield()) mainGrabbedObjectMeleeAttackSystem->dropEmptyWeapon();
+    }
     if (pressIsSpent || isInputPaused() || !grabObjectsEnabled) return;
     if (isGrabbedObject() || !(aiming || currentPhysicalObjectToGrabFound)) return;
     if (playerControllerManager && playerControllerManager->isUsingDevice()) return;
@@ -95,6 +92,15 @@ void grabObjects::inputGrabObject() {
     pressIsSpent = true;
     grabObject();
     lastTimeGrabbedObjectInput.set();
+}
+/// He wants something else in it. Who has no place for the blade lays it down.
+void grabObjects::freeHandOfBlade() {
+    const auto blades = object().get<meleeWeaponsGrabbedManager>();
+    if (blades && blades->meleeWeaponsGrabbedManagerActive && !blades->getCurrentWeaponName().empty()) {
+        blades->noteDrawnWeapon();
+        blades->keepWeaponExternally(true);
+    } else if (holdsOnlyShield()) mainGrabbedObjectMeleeAttackSystem->dropEmptyWeapon();
+    else if (!isInputPaused()) letGo();
 }
 void grabObjects::inputSetAimingState(bool state) {
     if (!state && playerCameraManager && playerCameraManager->isUsingZoom()) playerCameraManager->setZoom(false);
@@ -184,7 +190,7 @@ void grabObjects::take(const ref<sceneObject>& met, bool fromAfar) {
     if (goesToHands && forHands->objectToGrabParent) it.thing = forHands->objectToGrabParent;
     const auto settings = on<grabObjectProperties>(it.whole);
     const float weight = settings && !useInfiniteStrength ? settings->getObjectWeight() : 0;
-    if (!isLiftable(it, *this) || (goesToHands ? !mayCarryInThisView(*forHands) : usedByAI)) return;     // the game leads hands only
+    if (!isLiftable(it, *this) || (goesToHands ? !mayCarryNow(*forHands) : usedByAI)) return;     // the game leads hands only
 
     const ref<sceneObject> thing = it.thing;
     MVX_Utils::checkDropObject(thing);                  // somebody else may have it
@@ -214,7 +220,8 @@ void grabObjects::take(const ref<sceneObject>& met, bool fromAfar) {
     forHands->grabObject(&object());
     if (objectHeld == thing) arm();
 }
-bool grabObjects::mayCarryInThisView(const grabPhysicalObjectSystem& thing) const {
+bool grabObjects::mayCarryNow(const grabPhysicalObjectSystem& thing) const {
+    if (playerControllerManager && !playerControllerManager->canPlayerRagdollMove() && !thing.useMeleeAttackSystem) return false;      // it would push his limbs about
     return !thing.checkViewToGrabObject || (isFirstPersonActive() ? thing.canBeGrabbedOnFirstPerson : thing.canBeGrabbedOnThirdPerson);
 }
 grabObjects::holdings grabObjects::howToHold(const sceneObject& thing) const {
@@ -304,10 +311,7 @@ bool grabObjects::isFirstPersonActive() const { return playerCameraManager && pl
 bool grabObjects::isArmed() const { return weaponsManager && weaponsManager->isUsingWeapons() && !weaponsManager->canGrabObjectsCarryingWeapons; }
 bool grabObjects::isCarryingMeleeWeapon() const { return mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->carryingObject; }
 bool grabObjects::isInputPaused() const { return pausedByOthers || (mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->needsHands()); }
-bool grabObjects::canPutBladeAway() const {
-    const auto blades = isCarryingMeleeWeapon() && !mainGrabbedObjectMeleeAttackSystem->objectThrown ? object().get<meleeWeaponsGrabbedManager>() : nullptr;
-    return blades && !blades->getCurrentWeaponName().empty();
-}
+bool grabObjects::canTakeInHand() const { return !isGrabbedObject() || (isCarryingMeleeWeapon() && !mainGrabbedObjectMeleeAttackSystem->objectThrown); }
 bool grabObjects::holdsOnlyShield() const { return isCarryingMeleeWeapon() && mainGrabbedObjectMeleeAttackSystem->holdsEmptyWeapon(); }
 void grabObjects::increaseStrengthAmountAndUpdateStat(float newValue) {
     increaseStrengthAmount(newValue);

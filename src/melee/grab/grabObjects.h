@@ -146,14 +146,14 @@ private:
     void arm();                                         // what is in the hands may be a weapon
     void disarm();
     bool holdsOnlyShield() const;                       // the hand for weapons is free
-    bool canTakeInHand() const { return !isGrabbedObject() || holdsOnlyShield() || canPutBladeAway(); }
+    bool canTakeInHand() const;                         // also with a blade in it
     void showHold(bool state);                          // look, cursors, smoke
 
     // What is held, and how
     enum class holdings { nothing, floats, rail, gear, door, hands };
     void hold(holdings next);                           // writes the flags
     holdings howToHold(const sceneObject& thing) const;             // when not in the hands
-    bool mayCarryInThisView(const grabPhysicalObjectSystem& thing) const;
+    bool mayCarryNow(const grabPhysicalObjectSystem& thing) const;
     heldObject::terms termsFor(const takenThing&);
     holdings holding = holdings::nothing;
     heldObject held;
@@ -229,7 +229,7 @@ private:
     void followHands();
     void faceThrow();
     vector3 carriersVelocity() const;                   // of what takes him along: a thing that he lets go goes on with it
-    bool canPutBladeAway() const;                                  // to take something else instead
+    void freeHandOfBlade();
     ref<transform> transformParentToCarryObjectOutOfPlayerBody;         // goes where his hands are, and is no part of him
     void setHandsOnObject(bool state);
     void setMovementWhileCarrying(bool state);

@@ -171,6 +171,24 @@ TEST_F(whatOneCarries, aCrateWeighsOnItsBearerUntilItIsPutDown) {
     hands->dropObject();
     EXPECT_EQ(walker.walkSpeed, 0.8f);
 }
+/// Who has no place for it on his back laid it down, and took nothing.
+TEST_F(whatOneCarries, aCrateTakesThePlaceOfABlade) {
+    begin();
+    const auto sword = build(R"({ "template": "blades/sword", "localPosition": [0.5, 0.5, 0] })"), box = crate();
+    take(sword);
+    keys.tap(keyCode::E), seconds(1);
+    EXPECT_EQ(hands->objectHeld, box);
+    EXPECT_TRUE(sword->isActiveInScene());
+}
+/// It and his limbs pushed each other through the sky.
+TEST_F(whatOneCarries, aCrateIsNotGivenToWhoLies) {
+    begin();
+    const auto box = crate();
+    body->get<ragdollActivator>()->pushCharacterWithoutForceXAmountOfTime(1), seconds(0.1f);
+    hands->grabPhysicalObjectExternally(box), seconds(3);
+    EXPECT_FALSE(hands->isGrabbedObject());
+    EXPECT_LT(length(body->transform.position()), 3);
+}
 TEST_F(whatOneCarries, aCrateThatIsToldToDropFallsAndFreesTheHands) {
     begin();
     const auto box = crate();
