@@ -44,7 +44,8 @@ void inventoryManager::start() {
     if (inventoryEnabled) build();
 }
 void inventoryManager::build() {
-    if (isBuilt || usedByAI || !object().isActiveInScene() || (!inventoryEnabled && !mainInventoryManagerFound)) return;        // they may be switched on later, and who sleeps has no hands yet
+    const bool isWanted = inventoryEnabled || mainInventoryManagerFound;       // they may be switched on later
+    if (isBuilt || usedByAI || !isWanted || !object().isActiveInScene()) return;           // who sleeps has no hands yet
     isBuilt = true;
     checkMainInventoryManager();
     initializingInventory = true;
