@@ -1,5 +1,6 @@
 #include "save/writers/savePlayerWeaponsInfo.h"
 #include "blocks/named.h"
+#include "character/locomotion/playerController.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/trade/inventoryBankManager.h"
@@ -142,6 +143,8 @@ routine savePlayerWeaponsInfo::drawFromBar(std::string name) {
     const auto pockets = mainPlayerWeaponsManager->playerInventoryManager;
     while (pockets && !pockets->hasBegun()) co_await nextFrame();
     co_await seconds(0.1);
+    const auto his = mainPlayerWeaponsManager->object().get<playerController>();
+    while (his && his->isSwimModeActive()) co_await nextFrame();
     if (pockets && !mainPlayerWeaponsManager->isUsingWeapons()) pockets->checkQuickAccessSlotToSelectByName(name);
 }
 /// A blade brings it along.
