@@ -9,6 +9,9 @@ ref<sceneObject> occupants::ownerOf(const ref<collider>& c) {
     return body ? &body->object() : &c->object();
 }
 bool occupants::isPart(const ref<collider>& c) { return c->isTrigger && ownerOf(c) != &c->object(); }
+bool occupants::isIn(const sceneObject& zone, const ref<collider>& c) {
+    return std::ranges::any_of(zone.all<collider>(), [&](const auto& own) { return own->isTrigger && own->touches(c); });
+}
 bool occupants::isOff(const sceneObject& zone) {
     const auto own = zone.all<collider>();
     return !own.empty() && std::none_of(own.begin(), own.end(), [](const auto& c) { return c->isEnabled(); });

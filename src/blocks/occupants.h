@@ -13,6 +13,8 @@ class occupants {
 public:
     /// Whom a collider belongs to: the object of its body, else its own.
     static ref<sceneObject> ownerOf(const ref<collider>&);
+    /// A body hears of the zones of all things on it, too: a button's may reach ashore, and who only steps back from one is still aboard.
+    static bool isIn(const sceneObject& zone, const ref<collider>&);
     static bool isOff(const sceneObject& zone);        ///< It tells of nobody who leaves it, and then anew of all who are there.
     static bool isPart(const ref<collider>&);          ///< A trigger that its owner carries, as the sole of a foot: he comes himself.
 

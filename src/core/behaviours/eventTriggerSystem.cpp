@@ -32,7 +32,8 @@ void eventTriggerSystem::triggerEntered(ref<collider> c) {
 }
 void eventTriggerSystem::triggerLeft(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
-    if (inside.leave(c) && (!useLayerMask || layerMask.has(who->layer()))) checkTriggerEventExitType(who);
+    if (occupants::isIn(object(), c) || !inside.leave(c)) return;
+    if (!useLayerMask || layerMask.has(who->layer())) checkTriggerEventExitType(who);
 }
 void eventTriggerSystem::step() { for (const auto& who : inside.takeMovedAway(object())) checkTriggerEventExitType(who); }
 void eventTriggerSystem::switchedOff() {

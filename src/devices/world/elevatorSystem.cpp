@@ -99,7 +99,7 @@ void elevatorSystem::headFor(int floor) {
 // The way
 
 void elevatorSystem::frame() {
-    for (const auto& who : cabin.takeGone(&object())) leave(who);
+    for (const auto& who : cabin.takeMovedAway(object())) leave(who);
     if (std::exchange(arrived, false)) arrive();
     if (openingDoors && setDoors(true)) openingDoors = false;
     if (moving || closingDoors) keepPassengersOn(&object().transform);
@@ -163,7 +163,7 @@ void elevatorSystem::switchedOff() {
 void elevatorSystem::triggerEntered(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
     const bool isPlayer = who->hasTag("Player");
-    if (!(isPlayer || who->hasTag("friend")) || !isAboard(object(), c)) return;
+    if (!(isPlayer || who->hasTag("friend")) || !occupants::isIn(object(), c)) return;
     if (!cabin.enter(c, who) || !isPlayer) return;
     addPassenger(&who->transform);
     inside = true;
@@ -171,7 +171,7 @@ void elevatorSystem::triggerEntered(ref<collider> c) {
 }
 void elevatorSystem::triggerLeft(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
-    if (!isAboard(object(), c) && cabin.leave(c)) leave(who);
+    if (!occupants::isIn(object(), c) && cabin.leave(c)) leave(who);
 }
 void elevatorSystem::leave(const ref<sceneObject>& who) {
     const ref<transform> passenger = who ? ref<transform>(&who->transform) : nullptr;

@@ -49,9 +49,6 @@ void riders::setPlayerParent(ref<transform> father, ref<transform> newPassenger)
     for (const auto& p : std::vector(passengersInfoList)) if (p->playerTransform == newPassenger) father ? hang(*p, father) : release(*p);
 }
 void riders::setAllPlayersParent(ref<transform> father) { for (const auto& p : std::vector(passengersInfoList)) father ? hang(*p, father) : release(*p); }
-bool riders::isAboard(const sceneObject& platform, const ref<collider>& who) {
-    return std::ranges::any_of(platform.all<collider>(), [&](const auto& zone) { return zone->isTrigger && zone->touches(who); });
-}
 void riders::keepPassengersOn(ref<transform> father) {
     for (const auto& p : std::vector(passengersInfoList)) {
         const auto& body = p->playerControllerManager;

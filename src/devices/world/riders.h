@@ -3,7 +3,6 @@
 #include <memory>
 #include <vector>
 
-class collider;
 class playerController;
 class vehicleHUDManager;
 
@@ -35,9 +34,6 @@ struct riders {
     void setVehicleParent(ref<transform> father, ref<transform> newVehicle);
     void setAllVehiclesParent(ref<transform> father);
 
-    /// The body of a platform hears of the zones of all things on it, too: a button's may reach ashore, and who only steps
-    /// back from one is still aboard.
-    static bool isAboard(const sceneObject& platform, const ref<collider>& who);
     /// For each frame of a ride: whoever has stood up from a seat or climbed on from a ledge hangs on it again.
     void keepPassengersOn(ref<transform> father);
 };

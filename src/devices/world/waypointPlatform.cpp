@@ -151,7 +151,7 @@ void waypointPlatform::frame() {
     if (platformTransform) keepPassengersOn(platformTransform);
 }
 void waypointPlatform::triggerEntered(ref<collider> c) {
-    if (useJustToMovePlatform || !platformTransform || !isAboard(object(), c)) return;
+    if (useJustToMovePlatform || !platformTransform || !occupants::isIn(object(), c)) return;
     const ref<sceneObject> own = &c->object();
     const bool isCharacter = own->hasTag(playerTag);
     const ref<sceneObject> who = isCharacter ? own : occupants::ownerOf(c);    // a car drives on with its wheels first
@@ -174,7 +174,7 @@ void waypointPlatform::triggerEntered(ref<collider> c) {
 }
 void waypointPlatform::triggerLeft(ref<collider> c) {
     const ref<sceneObject> own = &c->object(), who = own->hasTag(playerTag) ? own : occupants::ownerOf(c);
-    if (!isAboard(object(), c) && aboard.leave(c)) leave(who);
+    if (!occupants::isIn(object(), c) && aboard.leave(c)) leave(who);
 }
 void waypointPlatform::leave(const ref<sceneObject>& who) {
     const ref<transform> thing = who ? ref<transform>(&who->transform) : nullptr;

@@ -55,6 +55,9 @@ TEST_F(elevatorTests, waitsForACompanionToGetOut) {
     ASSERT_TRUE(lift->inside);
     enter(body, {0, 0, -3});
     EXPECT_TRUE(door(0).isDoorOpened());
+    companion->get<ragdollActivator>()->pushCharacterWithoutForce(), seconds(1);
+    EXPECT_TRUE(door(0).isDoorOpened()) << "he lies in there";
+    seconds(7);
     enter(companion, {3, 0, -3});
     seconds(0.5f);
     EXPECT_TRUE(door(0).isDoorClosed());
