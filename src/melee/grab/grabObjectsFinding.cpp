@@ -113,9 +113,10 @@ bool grabObjects::isInOwnTool(const sceneObject& thing) const {
     const auto state = thing.get<grabbedObjectState>();
     return state && state->grabbed && state->currentHolder && state->currentHolder->transform.isSameOrBelow(&bearer().transform);
 }
+/// Nobody changes his blade for another by the way, as nobody lifts a crate.
 float grabObjects::doubtAboutTaking(const sceneObject& thing) const {
     const auto view = playerCameraManager && playerCameraManager->isCameraTypeFree() ? mainCamera : nullptr;
-    return doubtAbout(thing.transform.position(), bearer().transform, view, !thing.get<grabPhysicalObjectMeleeAttackSystem>());
+    return doubtAbout(thing.transform.position(), bearer().transform, view, isGrabbedObject() || !thing.get<grabPhysicalObjectMeleeAttackSystem>());
 }
 float grabObjects::doubt() const {
     constexpr float withoutOne = 55;                    // he puts down what he carries, or his own eyes aim at something far away

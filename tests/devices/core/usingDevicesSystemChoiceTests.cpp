@@ -182,3 +182,13 @@ TEST_F(thingsOfWriters, areMeantWhereHeFacesOnAFixedView) {
         world().clear(true);
     }
 }
+/// After a duel at a gate he changed one sword for the other with each press, and it stayed shut.
+TEST_F(thingsOfWriters, comeBeforeASwordAtTheFeetOfWhoHasOne) {
+    makePlayer(R"({ "name": "own", "template": "blades/sword", "localPosition": [0, 0.1, 0.8] }, { "name": "fallen", "template": "blades/sword", "localPosition": [6, 0.1, 0.8] }, )" + thing("gate", 9));
+    play(0.5f), hands.tap(keyCode::E), play(1.5f);
+    world().find("fallen")->transform.setPosition({0.1f, 0.1f, 0.6f}), world().find("gate")->transform.setPosition({0, 1.2f, 1.3f}), play(0.5f);
+    EXPECT_EQ(chosen(), "gate");
+    world().find("gate")->transform.setPosition({0, 1.2f, 9}), play(0.5f);
+    hands.tap(keyCode::E), play(1.5f);
+    EXPECT_EQ(body().object().get<grabObjects>()->getGrabbedObject()->name, "fallen");
+}
