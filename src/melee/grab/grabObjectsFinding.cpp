@@ -116,7 +116,8 @@ bool grabObjects::isInOwnTool(const sceneObject& thing) const {
 /// Nobody changes his blade for another by the way, as nobody lifts a crate.
 float grabObjects::doubtAboutTaking(const sceneObject& thing) const {
     const auto view = playerCameraManager && playerCameraManager->isCameraTypeFree() ? mainCamera : nullptr;
-    return doubtAbout(thing.transform.position(), bearer().transform, view, isGrabbedObject() || !thing.get<grabPhysicalObjectMeleeAttackSystem>());
+    const bool isDrawn = thing.get<grabPhysicalObjectMeleeAttackSystem>() && (!isGrabbedObject() || holdsOnlyShield());
+    return doubtAbout(thing.transform.position(), bearer().transform, view, !isDrawn);
 }
 float grabObjects::doubt() const {
     constexpr float withoutOne = 55;                    // he puts down what he carries, or his own eyes aim at something far away
