@@ -39,18 +39,18 @@ template <class F> static void tellSaves(const gameManager& its, F&& tell) {
     if (its.charactersManager) tell(*its.charactersManager);
     else if (const auto his = partOf(its.mainPlayerSceneObject, &playerComponentsManager::mainSaveGameSystem)) tell(*his);
 }
-template <class T> void gameManager::loadOrInitialise(T& saves) {
-    if (!hasLoadedGame()) return saves.checkComponentsToInitialize();
+template <class T> void gameManager::loadOrInitialise(T& saves, int slot) {
+    if (!loadEnabled || slot < 0) return saves.checkComponentsToInitialize();
     currentSaveDataPath = getDataPath();
-    saves.checkGameInfoToLoad(lastSaveNumber, currentSaveDataPath, fileSuffix());
+    saves.checkGameInfoToLoad(slot, currentSaveDataPath, fileSuffix());
 }
 /// Everybody is there and nobody has started: from here on a loaded game is like any other.
 void gameManager::loadOrInitialisePlayers() {
     findPlayer(*this);
-    getLastSaveNumber();
-    tellSaves(*this, [this](auto& saves) { loadOrInitialise(saves); });
+    const int slot = getLastSaveNumber();
+    tellSaves(*this, [&](auto& saves) { loadOrInitialise(saves, slot); });
 }
-void gameManager::begin(saveGameSystem& his) { loadOrInitialise(his); }
+void gameManager::begin(saveGameSystem& his) { loadOrInitialise(his, his.slotWhereAllBegan()); }
 int gameManager::getLastSaveNumber() {
     const preferences& handedOn = gamePreferences();
     return lastSaveNumber = handedOn.has("saveNumber") ? handedOn.integer("saveNumber", -1) : std::max(saveNumberToLoad, -1);

@@ -102,7 +102,7 @@ protected:
 private:
     std::string fileSuffix() const { return " " + versionNumber + fileExtension; }
     void loadOrInitialisePlayers();
-    template <class T> void loadOrInitialise(T& saves);
+    template <class T> void loadOrInitialise(T& saves, int slot);
     void takeOverFromLastScene();
     void putPlayerIntoVehicle(vector3 position, rotation);
 

@@ -131,6 +131,7 @@ public:
     void playSavingGameAnimation();
     void saveParts(int saveNumber);            ///< Those of its player; they wait to be written.
     void beginSlot(int saveNumber);
+    int slotWhereAllBegan();                   ///< It tells what those have who aren't there. -1: none.
 
     // Loading. False: there is no such game.
     void loadGame();                           ///< The chosen slot.

@@ -83,6 +83,13 @@ bool saveGameSystem::isOurs(const record& its, bool savedHere) const {
     return contains(gameManagerComponent->savedDates, its->saveDate) || (!savedHere && its->saveDate == gameManagerComponent->lastSaveDate);
 }
 bool saveGameSystem::savedItself(const saveStationInfo& its) const { return its.isCheckpointSave && its.saveNumber != lastSlot(&buttonInfo::usedForAutoLoadSave); }
+/// Another window may have saved there since, above all on a way: then it is the newest of this game.
+int saveGameSystem::slotWhereAllBegan() {
+    const record there = findGame() ? savedIn(gameManagerComponent->lastSaveNumber) : nullptr;
+    if (!there || isOurs(there)) return gameManagerComponent->lastSaveNumber;
+    const record ours = newestOfOurs(gameManagerComponent->getCurrentSaveList());
+    return ours ? ours->saveNumber : -1;
+}
 saveGameSystem::record saveGameSystem::newestOfOurs(const std::vector<record>& list, bool thatSavedItself) const {
     record newest;
     for (const record& its : list) {

@@ -56,8 +56,8 @@ bool saveGameSystem::reloadLastCheckpoint() {
 bool saveGameSystem::loadSceneAgain() {
     stayHere();
     if (!findGame() || gameManagerComponent->lastSaveNumber < 0) return false;
-    record begun = savedIn(gameManagerComponent->lastSaveNumber);
-    if (!begun || !isOurs(begun)) begun = newestOfOurs(gameManagerComponent->getCurrentSaveList());        // another window has saved there
+    record begun = savedIn(slotWhereAllBegan());
+    if (!begun) begun = newestOfOurs(gameManagerComponent->getCurrentSaveList());          // it was deleted
     return begun && gameManagerComponent->getPlayerPrefsInfo(begun);
 }
 void saveGameSystem::continueGame() {

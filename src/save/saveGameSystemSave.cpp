@@ -216,8 +216,8 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
 /// It becomes as the one from which this scene began: who isn't here keeps his things, and no older game leaves any.
 void saveGameSystem::beginSlot(int saveNumber) {
     const auto his = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainSaveGameSystem : nullptr;
-    for (const auto& part : his ? his->saveInfoList : saveInfoList)
-        if (part->mainSaveGameInfo) part->mainSaveGameInfo->beginSlot(gameManagerComponent->lastSaveNumber, saveNumber, fileOf(*this, *part));
+    const int before = slotWhereAllBegan();
+    for (const auto& part : his ? his->saveInfoList : saveInfoList) if (part->mainSaveGameInfo) part->mainSaveGameInfo->beginSlot(before, saveNumber, fileOf(*this, *part));
 }
 void saveGameSystem::saveParts(int saveNumber) {
     if (!findGame()) return;

@@ -244,6 +244,30 @@ TEST_F(joiningPlayer, hasWhatHeLeftWith) {
     join();
     EXPECT_EQ(of<currencySystem>(1)->getCurrentMoneyAmount(), his);
 }
+/// There is one slot for all ways, and another window has taken it since.
+TEST_F(joiningPlayer, hasNothingOfAnotherGame) {
+    begin("playgroundPlayer");
+    join();
+    of<currencySystem>(1)->increaseTotalMoneyAmount(30);
+    const float his = of<currencySystem>(1)->getCurrentMoneyAmount();
+    const auto saves = [&] { return all->playerList[0]->mainSaveGameSystem; };
+    const int way = static_cast<int>(saves()->saveGameListElements.size()) - 1;
+    const auto takeWay = [&] {
+        world().first<gameManager>()->playTime = 100;
+        ASSERT_TRUE(saves()->saveCurrentGame(way, false, true, 1, 0, true));
+    };
+    takeWay();
+    gamePreferences().set("saveNumber", way);
+    begin("playgroundPlayer");
+    gameManager& game = *world().first<gameManager>();
+    const int slot = std::exchange(game.lastSaveNumber, -1);
+    const auto date = std::exchange(game.lastSaveDate, -1);
+    takeWay();
+    game.savedDates.clear(), game.lastSaveNumber = slot, game.lastSaveDate = date, game.playTimeBefore = 100;
+    ASSERT_TRUE(saves()->saveCurrentGame(0, false, false, -1, -1, false));
+    join();
+    EXPECT_EQ(of<currencySystem>(1)->getCurrentMoneyAmount(), his);
+}
 TEST_F(joiningPlayer, isThereAgainWhenBothBeginAnew) {
     begin();
     join();
