@@ -5,7 +5,6 @@ class menuPause;
 class playerCamera;
 class playerController;
 class playerInputManager;
-class timeBullet;
 
 /// The player's camera leaves him and flies as he likes, to take photographs. Meanwhile his keys do nothing else, and he
 /// sees nothing of the interface.

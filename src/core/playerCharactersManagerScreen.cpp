@@ -8,7 +8,6 @@
 #include "core/playerComponentsManager.h"
 #include "core/playerStatesManager.h"
 #include "input/playerInputManager.h"
-#include "npc/brain/friendListManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/renderer.h"
 #include "platform/scene/layers.h"

@@ -5,7 +5,6 @@
 
 class artificialObjectGravity;
 class clipPlayer;
-class grabbedObjectState;
 class gravitySystem;
 
 /// A zone, or a list of objects, in which characters, vehicles and loose things have another gravity.

@@ -3,7 +3,6 @@
 #include "core/meantBody.h"
 #include "platform/scene/component.h"
 
-class collider;
 class grabObjects;
 class gravitySystem;
 class otherPowers;

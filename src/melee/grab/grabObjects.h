@@ -6,9 +6,7 @@
 #include "melee/grab/heldObject.h"
 #include "platform/reflection/liveFlag.h"
 
-class artificialObjectGravity;
 class boxCollider;
-class grabbedObjectState;
 class hingeJoint;
 class movableDoor;
 class outlineObjectSystem;

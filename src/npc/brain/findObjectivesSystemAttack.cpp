@@ -1,5 +1,4 @@
 #include "character/locomotion/playerController.h"
-#include "damage/applyDamage.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/worthwhile.h"
 #include "npc/combat/AIBehaviorInfo.h"

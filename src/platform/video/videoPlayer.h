@@ -2,7 +2,6 @@
 #include "platform/scene/component.h"
 #include "platform/video/video.h"
 
-class soundClip;
 class soundSource;
 class texture;
 

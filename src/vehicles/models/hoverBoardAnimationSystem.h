@@ -1,7 +1,6 @@
 #pragma once
 #include "platform/scene/sceneObject.h"
 
-class animator;
 class hoverBoardController;
 class rigidBody;
 class upperBodyRotationSystem;

@@ -1,8 +1,6 @@
 #pragma once
 #include "platform/scene/component.h"
 
-class showGameInfoHud;
-class uiText;
 
 /// What missions and courses tell a player over the game: a name, what is to be done, the time that is left. Whoever wrote
 /// last has the place, that of the words and that of the clock: a course knows the time only, and its mission the rest.

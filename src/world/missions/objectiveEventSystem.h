@@ -3,7 +3,6 @@
 #include "world/missions/missionList.h"
 
 class mapObjectInformation;
-class missionScreen;
 class objectiveLogSystem;
 class playerComponentsManager;
 class playerExperienceSystem;
