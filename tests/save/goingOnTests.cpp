@@ -3,6 +3,7 @@
 #include "abilities/stats/playerSkillsSystem.h"
 #include "blocks/slotRecords.h"
 #include "character/locomotion/playerController.h"
+#include "character/traversal/swimTriggerSystem.h"
 #include "core/behaviours/simpleEventSystem.h"
 #include "core/gameManager.h"
 #include "damage/health.h"
@@ -369,6 +370,29 @@ TEST_F(goingOn, withTheWeaponInTheHand) {
     EXPECT_EQ(his<playerWeaponsManager>()->currentWeaponName, "Pistol");
     EXPECT_TRUE(his<playerWeaponsManager>()->isUsingWeapons());
     EXPECT_EQ(blade(), "");
+}
+
+/// In the water it hangs on his back.
+TEST_F(goingOn, withTheWeaponThatHeSwamWith) {
+    enter("playground");
+    const auto blade = [] { return his<meleeWeaponsGrabbedManager>()->characterIsCarryingWeapon() ? his<meleeWeaponsGrabbedManager>()->getCurrentWeaponName() : ""; };
+    his<inventoryManager>()->tryToPickUpObjectByName("Sword", 1);
+    his<inventoryManager>()->equipObjectByName("Sword"), seconds(1);
+    if (blade().empty()) his<meleeWeaponsGrabbedManager>()->checkWeaponToSelectOnQuickAccessSlots("Sword"), seconds(1);
+    const vector3 shore = player()->transform.position();
+    const struct { const char* what; int timesHome; std::function<void()> does; const char* inHand; } cases[] = {
+        {"he swims ashore", 1, [] {}, "Sword"}, {"he goes home again before", 2, [] {}, "Sword"}, {"he draws it himself", 1, [&] { hands.tap(keyCode::Alpha4), seconds(1); }, "Sword"},
+        {"he dies", 1, [] { player()->get<health>()->invincible = false, player()->get<health>()->killByButton(); }, ""}};
+    for (const auto& its : cases) {
+        SCOPED_TRACE(its.what);
+        ASSERT_EQ(blade(), "Sword");
+        player()->transform.setPosition(world().first<swimTriggerSystem>()->swimZoneTransform->position() - vector3{0, 1.5f, 0}), seconds(2);
+        for (int i = 0; i < its.timesHome; ++i) goHomeAndContinue(), seconds(1);
+        ASSERT_TRUE(his<playerController>()->isSwimModeActive() && blade().empty());
+        its.does();
+        player()->transform.setPosition(shore), seconds(3);
+        EXPECT_EQ(blade(), its.inHand);
+    }
 }
 
 /// Whoever has more than the bar has places for read there what a new weapon comes with.

@@ -42,6 +42,8 @@ bool savePlayerWeaponsInfo::isInHand(const inventoryInfo& its) const {
     if (!its.isEquiped) return false;
     if (const auto fighter = arms.object().get<grabbedObjectMeleeAttackSystem>(); fighter && fighter->shieldActive && fighter->currentShieldName == its.Name) return true;
     if (!its.isWeapon) return false;
+    const auto waits = [&](const auto& saved) { return saved->isCurrentWeapon && saved->index < 0 && saved->Name == its.Name; };
+    if (its.isMeleeWeapon && drawing.running() && blades && !blades->characterIsCarryingWeapon()) return std::ranges::any_of(persistanceInfoList, waits);
     if (its.isMeleeWeapon) return blades && blades->isMeantInHand(its.Name);
     return (arms.isUsingWeapons() || arms.drawsWithNextShot()) && arms.currentWeaponName == its.Name;      // whoever has died with it means it
 }
@@ -144,8 +146,10 @@ routine savePlayerWeaponsInfo::drawFromBar(std::string name) {
     while (pockets && !pockets->hasBegun()) co_await nextFrame();
     co_await seconds(0.1);
     const auto his = mainPlayerWeaponsManager->object().get<playerController>();
-    while (his && his->isSwimModeActive()) co_await nextFrame();
-    if (pockets && !mainPlayerWeaponsManager->isUsingWeapons()) pockets->checkQuickAccessSlotToSelectByName(name);
+    while (his && (his->isSwimModeActive() || !his->canPlayerMove())) co_await nextFrame();
+    const auto blades = mainPlayerWeaponsManager->object().get<meleeWeaponsGrabbedManager>();
+    const bool isArmed = mainPlayerWeaponsManager->isUsingWeapons() || (blades && blades->characterIsCarryingWeapon());
+    if (pockets && !isArmed) pockets->checkQuickAccessSlotToSelectByName(name);
 }
 /// A blade brings it along.
 routine savePlayerWeaponsInfo::drawShield(std::string name) {
