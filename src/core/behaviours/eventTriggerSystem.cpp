@@ -3,7 +3,6 @@
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
 #include "platform/physics/collider.h"
-#include "platform/physics/rigidBody.h"
 #include "platform/scene/rules.h"
 
 static bool isZone(const component& its) { const auto zone = its.object().get<collider>(); return zone && zone->isTrigger(); }
@@ -33,9 +32,7 @@ void eventTriggerSystem::triggerEntered(ref<collider> c) {
 }
 void eventTriggerSystem::triggerLeft(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
-    const bool isAnothers = object().get<rigidBody>() && occupants::isIn(object(), c);         // else it is told so of what is taken up in it
-    if (isAnothers || !inside.leave(c)) return;
-    if (!useLayerMask || layerMask.has(who->layer())) checkTriggerEventExitType(who);
+    if (inside.leave(c) && (!useLayerMask || layerMask.has(who->layer()))) checkTriggerEventExitType(who);
 }
 void eventTriggerSystem::step() { for (const auto& who : inside.takeMovedAway(object())) checkTriggerEventExitType(who); }
 void eventTriggerSystem::switchedOff() {

@@ -290,17 +290,6 @@ TEST_F(triggers, areSilentWhileTheyAreOff) {
     }
 }
 
-/// As a ferry's, with a button on board: a body hears of that one's zone, too.
-TEST_F(triggers, aZoneIsNotLeftByWhoOnlyLeavesAnotherOnIt) {
-    const auto zone = build(R"({ "name": "zone", "rigidBody": { "isKinematic": true }, "children": [ { "sphereCollider": { "isTrigger": true } } ], )" + inAndOut() + " }");
-    const auto thing = build(R"({ "tag": "Player", "localPosition": [9, 0, 0], "sphereCollider": {}, "rigidBody": { "useGravity": false } })");
-    for (const auto& [place, heard] : {std::pair{3.f, "in"}, {0.f, ""}, {3.f, ""}, {9.f, "out"}}) {
-        thing->transform.setPosition({place, 0, 0});
-        frames(3);
-        EXPECT_EQ(zone->get<witness>()->take(), heard) << place;
-    }
-}
-
 /// As a lift's, whose door somebody has been knocked out of.
 TEST_F(triggers, aZoneThatMovesAwayIsLeftByWhoLiesStill) {
     const auto zone = build(R"({ "name": "zone", )" + inAndOut() + " }");
