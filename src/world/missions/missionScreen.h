@@ -1,7 +1,6 @@
 #pragma once
 #include "platform/scene/component.h"
 
-
 /// What missions and courses tell a player over the game: a name, what is to be done, the time that is left. Whoever wrote
 /// last has the place, that of the words and that of the clock: a course knows the time only, and its mission the rest.
 /// When he is done, the newest of the others has it again.
