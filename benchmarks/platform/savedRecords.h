@@ -1,5 +1,5 @@
 #pragma once
-#include <memory>
+#include "platform/scene/ref.h"
 #include <string>
 #include <vector>
 
@@ -22,6 +22,6 @@ struct savedObject {
 };
 struct savedPlayer {
     int id = 0;
-    std::vector<std::shared_ptr<savedMission>> missions;
-    std::vector<std::shared_ptr<savedObject>> objects;
+    std::vector<shared<savedMission>> missions;
+    std::vector<shared<savedObject>> objects;
 };

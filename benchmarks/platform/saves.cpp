@@ -2,7 +2,7 @@
 #include "benchmarks/platform/savedRecords.h"
 #include "platform/storage/nrbf.h"
 
-using players = std::vector<std::shared_ptr<savedPlayer>>;
+using players = std::vector<shared<savedPlayer>>;
 
 /// 10 MB in a file.
 static players bigSave() {

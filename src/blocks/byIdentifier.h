@@ -1,18 +1,17 @@
 #pragma once
 #include "platform/scene/ref.h"
-#include <memory>
 #include <vector>
 
 // A scene keeps one list of targets, and each player has a copy of it. All of them know a target by the same identifier,
 // its `ID`. Players may come and go, and whoever asks for an unknown target is not heard.
 
 /// The first entry with that identifier, or none.
-template <class T> std::shared_ptr<T> withID(const std::vector<std::shared_ptr<T>>& list, int ID) {
+template <class T> shared<T> withID(const std::vector<shared<T>>& list, int ID) {
     for (const auto& entry : list) if (entry->ID == ID) return entry;
     return nullptr;
 }
 /// Takes out the first entry with that identifier, and answers it.
-template <class T> std::shared_ptr<T> takeWithID(std::vector<std::shared_ptr<T>>& list, int ID) {
+template <class T> shared<T> takeWithID(std::vector<shared<T>>& list, int ID) {
     const auto taken = withID(list, ID);
     if (taken) list.erase(std::find(list.begin(), list.end(), taken));
     return taken;

@@ -32,6 +32,6 @@ public:
 private:
     std::vector<F> all() const { return list_ ? *list_ : std::vector<F>(); }
     void assign(std::vector<F> now) { list_ = now.empty() ? nullptr : std::make_shared<const std::vector<F>>(std::move(now)); }
-    std::shared_ptr<const std::vector<F>> list_;   // a call in progress keeps the one it walks
+    shared<const std::vector<F>> list_;   // a call in progress keeps the one it walks
 };
 template <class... A> using calls = callList<action<A...>>;

@@ -10,13 +10,13 @@ public:
     struct state {
         std::string Name;
         std::string passes;                   ///< The variable that its events hand over.
-        std::vector<std::shared_ptr<way>> ways;
+        std::vector<shared<way>> ways;
         event<ref<sceneObject>> entered, inEachFrame, left;
     };
     struct variable { std::string Name; ref<sceneObject> value; };
-    std::vector<std::shared_ptr<state>> states;       ///< It begins in the first one.
-    std::vector<std::shared_ptr<way>> fromAnywhere;   ///< A state's own ways come first.
-    std::vector<std::shared_ptr<variable>> variables;
+    std::vector<shared<state>> states;       ///< It begins in the first one.
+    std::vector<shared<way>> fromAnywhere;   ///< A state's own ways come first.
+    std::vector<shared<variable>> variables;
     std::string currentState;
 
     void sendEvent(const std::string& name);
@@ -32,6 +32,6 @@ protected:
 
 private:
     void enter(const std::string& name);
-    void raise(event<ref<sceneObject>> state::*, const std::shared_ptr<state>&) const;
+    void raise(event<ref<sceneObject>> state::*, const shared<state>&) const;
     std::string saved;
 };

@@ -1,5 +1,5 @@
 #pragma once
-#include <memory>
+#include "platform/scene/ref.h"
 #include <utility>
 #include <vector>
 
@@ -11,8 +11,8 @@ public:
 
     /// Changes all flags first. Then calls `ends(entry, whether it held)` for the others and `begins()` for the chosen one, in the order of the list.
     template <class T, class Ends, class Begins>
-    void choose(const std::vector<std::shared_ptr<T>>& among, const std::shared_ptr<T>& chosen, bool T::*holds, Ends ends, Begins begins) {
-        std::vector<std::pair<std::shared_ptr<T>, bool>> before;
+    void choose(const std::vector<shared<T>>& among, const shared<T>& chosen, bool T::*holds, Ends ends, Begins begins) {
+        std::vector<std::pair<shared<T>, bool>> before;
         for (const auto& entry : among) before.emplace_back(entry, std::exchange((*entry).*holds, entry == chosen));
         for (const auto& [entry, held] : before) {
             if (entry == chosen) begins();
@@ -24,7 +24,7 @@ public:
     }
     /// For those whose chosen one begins after all others have ended: the caller tells it then.
     template <class T, class Ends>
-    void choose(const std::vector<std::shared_ptr<T>>& among, const std::shared_ptr<T>& chosen, bool T::*holds, Ends ends) { choose(among, chosen, holds, ends, [] {}); }
+    void choose(const std::vector<shared<T>>& among, const shared<T>& chosen, bool T::*holds, Ends ends) { choose(among, chosen, holds, ends, [] {}); }
 
 private:
     struct ending {                                          // however it goes

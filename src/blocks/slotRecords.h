@@ -5,37 +5,37 @@
 // Behind the records stands a number that follows from them: without it, a damaged file could tell of other amounts. Who
 // knows nothing of it stops reading where the records end; a file without it counts.
 inline constexpr std::string_view sumMark = "sum ";
-template <class T> void writeRecords(const savedFile& file, const std::vector<std::shared_ptr<T>>& records) {
+template <class T> void writeRecords(const savedFile& file, const std::vector<shared<T>>& records) {
     const std::string content = toNrbf(records);
     file.put(content + std::string(sumMark) + std::to_string(sumOf(content)));
 }
 /// The records in a file of saved games; none when there is no file. One that cannot be read is kept under another name.
-template <class T> std::vector<std::shared_ptr<T>> readRecords(const savedFile& file) {
+template <class T> std::vector<shared<T>> readRecords(const savedFile& file) {
     const auto content = file.read();
     if (!content) return {};
     std::string_view data = *content;
     std::string fault;
-    auto list = fromNrbf<std::vector<std::shared_ptr<T>>>(data, fault);
+    auto list = fromNrbf<std::vector<shared<T>>>(data, fault);
     if (list && data.starts_with(sumMark) && data.substr(sumMark.size()) != std::to_string(sumOf({content->data(), content->size() - data.size()}))) {
         fault = "it has been altered";
         list.reset();
     }
     if (!list) file.setAside(fault);
-    return list ? std::move(*list) : std::vector<std::shared_ptr<T>>();
+    return list ? std::move(*list) : std::vector<shared<T>>();
 }
 
 /// A file that keeps one kind of things: for each slot of saved games one record, in it one for each player.
 ///     slotRecords kept(path, &persistanceStats::players);
 template <class S, class P> class slotRecords {
 public:
-    slotRecords(const std::string& path, std::vector<std::shared_ptr<P>> S::*players) : file_(path), players_(players), slots_(readRecords<S>(file_)) {}
+    slotRecords(const std::string& path, std::vector<shared<P>> S::*players) : file_(path), players_(players), slots_(readRecords<S>(file_)) {}
 
     std::size_t slotCount() const { return slots_.size(); }
-    std::shared_ptr<S> slot(int saveNumber) const {
+    shared<S> slot(int saveNumber) const {
         for (const auto& its : slots_) if (its->saveNumber == saveNumber) return its;
         return nullptr;
     }
-    std::shared_ptr<P> of(int saveNumber, int playerID) const {
+    shared<P> of(int saveNumber, int playerID) const {
         const int at = place(saveNumber, playerID);
         return at < 0 ? nullptr : ((*slot(saveNumber)).*players_)[at];
     }
@@ -46,39 +46,39 @@ public:
         return -1;
     }
     /// For what all players share: whoever saved first stands for them.
-    std::shared_ptr<P> shared(int saveNumber) const {
+    shared<P> ofAll(int saveNumber) const {
         const auto its = slot(saveNumber);
         return !its || ((*its).*players_).empty() ? nullptr : ((*its).*players_).front();
     }
 
     /// Takes the place of the old record of that player, or comes behind the others.
-    void keep(int saveNumber, const std::shared_ptr<P>& record) { keep(saveNumber, of(saveNumber, record->playerID), record); }
+    void keep(int saveNumber, const shared<P>& record) { keep(saveNumber, of(saveNumber, record->playerID), record); }
     /// Who or what isn't there to tell how it stands now stays as in the slot where all began. Without one there is none.
     void keepAsIn(int before, int saveNumber) {
         const auto old = slot(before);
         if (before == saveNumber || (!old && !slot(saveNumber))) return;
-        (*slotFor(saveNumber)).*players_ = old ? (*old).*players_ : std::vector<std::shared_ptr<P>>();
+        (*slotFor(saveNumber)).*players_ = old ? (*old).*players_ : std::vector<shared<P>>();
         writeRecords(file_, slots_);
     }
-    void keepShared(int saveNumber, const std::shared_ptr<P>& record) {
-        const auto old = shared(saveNumber);
+    void keepShared(int saveNumber, const shared<P>& record) {
+        const auto old = ofAll(saveNumber);
         if (old) record->playerID = old->playerID;
         keep(saveNumber, old, record);
     }
 
 private:
-    std::shared_ptr<S> slotFor(int saveNumber) {
+    shared<S> slotFor(int saveNumber) {
         if (const auto its = slot(saveNumber)) return its;
         slots_.emplace_back(std::make_shared<S>())->saveNumber = saveNumber;
         return slots_.back();
     }
-    void keep(int saveNumber, const std::shared_ptr<P>& old, const std::shared_ptr<P>& record) {
+    void keep(int saveNumber, const shared<P>& old, const shared<P>& record) {
         auto& all = (*slotFor(saveNumber)).*players_;
         if (old) std::replace(all.begin(), all.end(), old, record);
         else all.push_back(record);
         writeRecords(file_, slots_);
     }
     savedFile file_;
-    std::vector<std::shared_ptr<P>> S::*players_;
-    std::vector<std::shared_ptr<S>> slots_;
+    std::vector<shared<P>> S::*players_;
+    std::vector<shared<S>> slots_;
 };

@@ -2,12 +2,11 @@
 #include "platform/time/clock.h"
 #include "platform/time/routine.h"
 #include <algorithm>
-#include <memory>
 #include <vector>
 
 /// Says of each mark when its `delayToActivate` has passed: counted from one start, or from the mark before it.
 /// `due` answers whether the others are still wanted; `eventTriggered` tells which of those from one start have been.
-template <class Mark, class Due> routine timedMarks(component&, std::vector<std::shared_ptr<Mark>> marks, bool oneAfterTheOther, Due due) {
+template <class Mark, class Due> routine timedMarks(component&, std::vector<shared<Mark>> marks, bool oneAfterTheOther, Due due) {
     for (const auto& mark : marks) mark->eventTriggered = false;
     const double begin = gameTime().time;
     if (oneAfterTheOther) {

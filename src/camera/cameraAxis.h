@@ -174,7 +174,7 @@ struct cameraAxis {
 struct cameraElement {
     std::string name;
     ref<transform> parentList;
-    std::vector<std::shared_ptr<cameraAxis>> cameraTransformList;
+    std::vector<shared<cameraAxis>> cameraTransformList;
     bool isCurrentCameraTransform = false;
     bool setCameraToFree = false;                       ///< The ways out of the level's fixed views.
     bool showGizmo = true;

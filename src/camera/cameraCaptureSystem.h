@@ -28,7 +28,7 @@ public:
     bool useRelativePath = false;
     std::string captureFolderName = "Captures", captureFileName = "Photo";
     bool canDelete = false, canExpand = false;
-    std::vector<std::shared_ptr<captureButtonInfo>> captureList;
+    std::vector<shared<captureButtonInfo>> captureList;
     ref<gameManager> gameSystemManager;
 
     void setMainSettings();

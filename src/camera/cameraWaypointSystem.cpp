@@ -54,7 +54,7 @@ routine cameraWaypointSystem::flyByWaypoints() {
 routine cameraWaypointSystem::flyAlongCurve() {
     if (!snapCameraToFirstSplinePoint) spline->setInitialSplinePoint(currentCameraTransform->position());
     const int last = static_cast<int>(waypointList.size()) - 1, ahead = last >= spline->CurveCount();      // with one for each end it looks at the farther one
-    std::shared_ptr<cameraWaypointInfo> present;
+    shared<cameraWaypointInfo> present;
     for (float progress = 0; progress < 1 && currentCameraTransform && spline;) {
         const int index = clamp(spline->getPointIndex(progress), 0, last);
         const auto next = waypointList[index];
@@ -85,7 +85,7 @@ ref<transform> cameraWaypointSystem::makeWaypoint(const std::string& itsName, ve
     made->transform.setLocalPosition(localPosition);
     return &made->transform;
 }
-static std::shared_ptr<cameraWaypointSystem::cameraWaypointInfo> entryFor(const ref<transform>& place) {
+static shared<cameraWaypointSystem::cameraWaypointInfo> entryFor(const ref<transform>& place) {
     const auto entry = std::make_shared<cameraWaypointSystem::cameraWaypointInfo>();
     entry->Name = place->object().name;
     entry->waypointTransform = place;

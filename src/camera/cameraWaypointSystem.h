@@ -26,7 +26,7 @@ public:
     };
 
     ref<transform> currentCameraTransform;              ///< What flies.
-    std::vector<std::shared_ptr<cameraWaypointInfo>> waypointList;
+    std::vector<shared<cameraWaypointInfo>> waypointList;
     float waitTimeBetweenPoints = 0;                    ///< Before each of them.
     float movementSpeed = 0;                            ///< Metres a second; on a curve the time is multiplied by it.
     float rotationSpeed = 0;                            ///< The share of the way in a second.

@@ -13,5 +13,5 @@ struct captureButtonInfo {
 };
 class captureSlot : public component {
 public:
-    std::shared_ptr<captureButtonInfo> captureInfo;
+    shared<captureButtonInfo> captureInfo;
 };

@@ -19,7 +19,7 @@ public:
     float minDistanceToShake = 0;              ///< Beyond it nobody is shaken.
     layerMask layer = layerMask::all;          ///< Where players are looked for.
     bool useShakeListTriggeredByActions = false;
-    std::vector<std::shared_ptr<shakeTriggeredByActionInfo>> shakeTriggeredByActionList;
+    std::vector<shared<shakeTriggeredByActionInfo>> shakeTriggeredByActionList;
     bool useShakeEvent = false;
     event<> eventAtStart, eventAtEnd;
     bool setPlayerManually = false;            ///< Only `currentPlayer` is shaken, wherever he is.

@@ -1,6 +1,6 @@
 #pragma once
 #include "platform/math/math.h"
-#include <memory>
+#include "platform/scene/ref.h"
 #include <string>
 
 /// One camera shake: a wave of position and rotation.
@@ -27,9 +27,9 @@ struct externalShakeInfo {
 struct shakeOfViews {
     bool sameValueBothViews = false;                    ///< First person gets that of the third.
     bool useDamageShakeInThirdPerson = false;
-    std::shared_ptr<externalShakeInfo> thirdPersonDamageShake;
+    shared<externalShakeInfo> thirdPersonDamageShake;
     bool useDamageShakeInFirstPerson = false;
-    std::shared_ptr<externalShakeInfo> firstPersonDamageShake;
+    shared<externalShakeInfo> firstPersonDamageShake;
 };
 struct externalShakeInfoListElement : shakeOfViews {
     std::string name;

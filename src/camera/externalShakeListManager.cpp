@@ -6,7 +6,7 @@ void externalShakeListManager::setExternalShakeStateByIndex(int index, bool isFi
     const auto shake = externalShakeInfoList[index];
     for (const auto& head : world().all<headBob>()) head->setExternalShakeState(isFirstPerson ? shake->firstPersonDamageShake : shake->thirdPersonDamageShake);
 }
-void externalShakeListManager::setShakeInManagerList(std::shared_ptr<externalShakeInfoListElement> element, int index) {
+void externalShakeListManager::setShakeInManagerList(shared<externalShakeInfoListElement> element, int index) {
     if (index >= 0 && index < static_cast<int>(externalShakeInfoList.size())) externalShakeInfoList[index] = std::move(element);
 }
 void externalShakeListManager::udpateAllHeadbobShakeList() {

@@ -5,11 +5,11 @@
 /// The camera shakes of a scene, by name.
 class externalShakeListManager : public component {
 public:
-    std::vector<std::shared_ptr<externalShakeInfoListElement>> externalShakeInfoList;
+    std::vector<shared<externalShakeInfoListElement>> externalShakeInfoList;
 
     void setExternalShakeStateByIndex(int index, bool isFirstPerson);  ///< Shakes everybody.
 
     // For tools.
-    void setShakeInManagerList(std::shared_ptr<externalShakeInfoListElement> element, int index);
+    void setShakeInManagerList(shared<externalShakeInfoListElement> element, int index);
     void udpateAllHeadbobShakeList();
 };

@@ -43,15 +43,15 @@ public:
     float timeToActiveDynamicIdle = 0;
     std::string jumpStartStateName = "Jump Start", jumpEndStateName = "Jump End";
     bool shakeCameraInLockedMode = false;
-    std::vector<std::shared_ptr<bobStates>> bobStatesList;
-    std::vector<std::shared_ptr<externalShakeInfoListElement>> externalShakeInfoList;  ///< The scene's when empty.
+    std::vector<shared<bobStates>> bobStatesList;
+    std::vector<shared<externalShakeInfoListElement>> externalShakeInfoList;  ///< The scene's when empty.
     float resetSpeed = 0;                               ///< Back to rest; 0 is at once, as with all speeds here.
     vector3 jumpStartMaxIncrease;                       ///< The tilt at a jump's start, in first person.
     float jumpStartSpeed = 0;
     vector3 jumpEndMaxDecrease;                         ///< The dip on landing.
     float jumpEndSpeed = 0, jumpResetSpeed = 0;
     bool headBobPaused = false;                         ///< By such a tilt.
-    std::shared_ptr<bobStates> playerBobState;
+    shared<bobStates> playerBobState;
     bool damageShakeActive = false;                     ///< The shake that runs was asked for by name.
     ref<externalShakeListManager> externalShakeManager;
     std::string mainManagerName = "External Shake List Manager";
@@ -78,17 +78,17 @@ public:
 
     // Shakes
     void setShotShakeState(const weaponShotShakeInfo& shotShakeInfo);
-    void setExternalShakeState(std::shared_ptr<externalShakeInfo> shakeInfo);
+    void setExternalShakeState(shared<externalShakeInfo> shakeInfo);
     void setExternalShakeStateByIndex(int index, bool isFirstPerson);
     void setExternalShakeStateByName(const std::string& shakeName, float multiplier);
-    void setExternalShakeStateToRepeat(std::shared_ptr<externalShakeInfo> shakeInfo);
+    void setExternalShakeStateToRepeat(shared<externalShakeInfo> shakeInfo);
     void setExternalShakeDuration();
     void checkDecreaseShake();
     void stopExternalShake();
     void setCurrentExternalCameraShakeSystemEvents(event<> eventAtStart, event<> eventAtEnd);
     void disableUseShakeEventState() { useShakeEvent = false; }
     void setShakeInManagerList(int index);
-    void updateExternalShakeInfoList(std::vector<std::shared_ptr<externalShakeInfoListElement>> newExternalShakeInfoList) { externalShakeInfoList = std::move(newExternalShakeInfoList); }
+    void updateExternalShakeInfoList(std::vector<shared<externalShakeInfoListElement>> newExternalShakeInfoList) { externalShakeInfoList = std::move(newExternalShakeInfoList); }
 
 protected:
     void start() override;
@@ -114,8 +114,8 @@ private:
 
     bool stateChanged = false;                         // nothing moves the eye any more, and its return has begun
     bool headBobCanBePlayed = false;
-    std::shared_ptr<externalShakeInfo> currentExternalShakeInfo;  // what repeats do again
-    std::shared_ptr<externalShakeInfo> currentFade;    // how the present one fades
+    shared<externalShakeInfo> currentExternalShakeInfo;  // what repeats do again
+    shared<externalShakeInfo> currentFade;    // how the present one fades
     int currentNumberOfRepeatShake = 0;
     float externalShakeDuration = 0, externalShakeDelay = 0;
     event<> currentEventAtStart, currentEventAtEnd;

@@ -25,13 +25,13 @@ void headBob::setShotShakeState(const weaponShotShakeInfo& shot) {
     setExternalShakeDuration();
 }
 
-void headBob::setExternalShakeState(std::shared_ptr<externalShakeInfo> shakeInfo) {
+void headBob::setExternalShakeState(shared<externalShakeInfo> shakeInfo) {
     if (!shakeInfo) return;
     currentExternalShakeInfo = shakeInfo;
     currentNumberOfRepeatShake = 0;
     setExternalShakeStateToRepeat(shakeInfo);
 }
-void headBob::setExternalShakeStateToRepeat(std::shared_ptr<externalShakeInfo> shakeInfo) {
+void headBob::setExternalShakeStateToRepeat(shared<externalShakeInfo> shakeInfo) {
     if (!shakeInfo || !takeShakeState(shakeInfo->shakePosition, shakeInfo->shakePositionSmooth, shakeInfo->shakeRotation, shakeInfo->shakeRotationSmooth)) return;
     playerBobState->posSpeed = shakeInfo->shakePositionSpeed;
     playerBobState->eulSpeed = shakeInfo->shakeRotationSpeed;

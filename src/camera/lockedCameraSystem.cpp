@@ -86,7 +86,7 @@ void lockedCameraSystem::setCameraTransform(ref<sceneObject> cameraTransform) {
         }
     }
 }
-void lockedCameraSystem::handOver(const cameraElement& zone, std::shared_ptr<cameraAxis> view) {
+void lockedCameraSystem::handOver(const cameraElement& zone, shared<cameraAxis> view) {
     using type = playerCamera::typeOfCamera;
     playerCameraManager->setCameraToFreeOrLocked(zone.setCameraToFree ? type::free : type::locked, view);
 }

@@ -14,7 +14,7 @@ public:
     layerMask layerToPlaceNewCamera;
     bool useRaycastToPlaceCameras = false;
     vector3 eventTriggerScale;                          ///< Of a new view's trigger.
-    std::vector<std::shared_ptr<cameraElement>> lockedCameraList;
+    std::vector<shared<cameraElement>> lockedCameraList;
     bool showGizmo = false, showGizmoOnPlaying = false;
     color gizmoColor, gizmoLabelColor;
     float gizmoRadius = 0, gizmoArrowLength = 0, gizmoArrowLineLength = 0, gizmoArrowAngle = 0;
@@ -80,7 +80,7 @@ private:
     void recordAllPlaces();
     void recordPlaces(const cameraElement& zone, cameraAxis& view);
     bool placesAreRecorded = false;
-    void handOver(const cameraElement& zone, std::shared_ptr<cameraAxis> view);
+    void handOver(const cameraElement& zone, shared<cameraAxis> view);
     cameraAxis& viewAt(int zone, int view) { return *lockedCameraList[zone]->cameraTransformList[view]; }
     void setForAll(bool cameraAxis::*flag, bool state);
     ref<transform> make(const std::string& name, ref<transform> parent, ref<transform> place = {});    // where that stands, or here

@@ -184,7 +184,7 @@ void playerCamera::inside::enterState(const std::string& stateName) {
 }
 void playerCamera::setCameraStateOnlyOnThirdPerson(const std::string& stateName) { if (!firstPersonActive && isCameraTypeFree()) setCameraState(stateName); }
 void playerCamera::resetCurrentCameraStateAtOnce() { if (currentState && lerpState) currentState->assignCameraStateValues(*lerpState, 0); }
-void playerCamera::slerpCameraState(std::shared_ptr<cameraStateInfo> to, std::shared_ptr<cameraStateInfo> from, float lerpSpeed) { if (to && from) to->assignCameraStateValues(*from, lerpSpeed); }
+void playerCamera::slerpCameraState(shared<cameraStateInfo> to, shared<cameraStateInfo> from, float lerpSpeed) { if (to && from) to->assignCameraStateValues(*from, lerpSpeed); }
 void playerCamera::configureCurrentLerpState(vector3 pivotOffset, vector3 cameraOffset) {
     lerpState->pivotPositionOffset = pivotOffset;
     lerpState->camPositionOffset = cameraOffset;

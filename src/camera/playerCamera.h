@@ -70,8 +70,8 @@ public:
     void setCameraStateOnlyOnThirdPerson(const std::string& stateName);
     void setDefaultCameraStateOnlyOnThirdPerson() { setCameraStateOnlyOnThirdPerson(defaultThirdPersonStateName); }
     void resetCurrentCameraStateAtOnce();
-    void slerpCameraState(std::shared_ptr<cameraStateInfo> to, std::shared_ptr<cameraStateInfo> from, float lerpSpeed);
-    void slerpCameraStateAtOnce(std::shared_ptr<cameraStateInfo> to, std::shared_ptr<cameraStateInfo> from) { slerpCameraState(to, from, 0); }
+    void slerpCameraState(shared<cameraStateInfo> to, shared<cameraStateInfo> from, float lerpSpeed);
+    void slerpCameraStateAtOnce(shared<cameraStateInfo> to, shared<cameraStateInfo> from) { slerpCameraState(to, from, 0); }
     void configureCurrentLerpState(vector3 pivotOffset, vector3 cameraOffset);
     void configureCameraAndPivotPositionAtOnce();
     void resetMainCameraTransformLocalPosition();
@@ -333,11 +333,11 @@ public:
     void disableAllCustomReticle() { enableOrDisableCustomReticle(false, ""); }
 
     // Fixed views: in and out
-    void setCameraToFreeOrLocked(typeOfCamera state, std::shared_ptr<cameraAxis> lockedCameraInfo);
+    void setCameraToFreeOrLocked(typeOfCamera state, shared<cameraAxis> lockedCameraInfo);
     void lockedCameraMovement(bool isBeingSetToLocked);
     void stopLockedCameraMovementRoutine();
-    void callLockedCameraEventOnEnter(std::shared_ptr<cameraAxis> cameraAxisToCheck);
-    void callLockedCameraEventOnExit(std::shared_ptr<cameraAxis> cameraAxisToCheck);
+    void callLockedCameraEventOnEnter(shared<cameraAxis> cameraAxisToCheck);
+    void callLockedCameraEventOnExit(shared<cameraAxis> cameraAxisToCheck);
     void setCurrentAxisTransformValues(ref<transform> newValues);
     void sethorizontalCameraLimitActiveOnAirState(bool state) { horizontalCameraLimitActiveOnAir = state; }
     bool isTopdownViewEnabled() const { return useTopDownView; }
@@ -421,7 +421,7 @@ private:
     rotation calibration;
     bool isMoving = false, playerAiming = false, walkingOntoLine = false;
     bool looksBehind = false, takesOverView = false;    // on its way by itself, without the player's look
-    std::shared_ptr<cameraNoiseState> currentCameraNoiseState;  // none: the look is steady
+    shared<cameraNoiseState> currentCameraNoiseState;  // none: the look is steady
     struct { float lookAtTargetSpeed, maxDistanceToFindTarget, maxDistanceToCameraCenter; bool useMaxDistanceToCameraCenter, lookAtBodyPartsOnCharacters, useLookTargetIcon; } originalLockOn{};
     bool originalUseSmoothCameraFollowValue = false, originalChangeCameraViewEnabled = true;
     routineSlot zoomStateDurationRoutine, lookAtTargetEnabledRoutine, vehicleCameraMovementRoutine;

@@ -19,7 +19,7 @@ routine playerCamera::inside::movePlayerToDefaultHorizontalValue2_5dRoutine(play
     } const legs{rig.playerControllerManager, &rig};
     legs.body->hold(playerController::held::movement, &rig);
 
-    const std::shared_ptr<cameraAxis> view = rig.currentLockedCameraAxisInfo;
+    const shared<cameraAxis> view = rig.currentLockedCameraAxisInfo;
     const float from = rig.inner->depth(rig.character()->position()), to = rig.inner->depth(rig.originalLockedCameraPivotPosition);
     const float duration = numberOrZero(std::fabs(to - from) / view->adjustPlayerPositionToFixed2_5dPosition);
     const rotation before = rig.character()->rotation();

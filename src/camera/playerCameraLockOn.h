@@ -79,5 +79,5 @@ struct playerCameraLockOn {
     bool externalReticleCurrentlyActive = false, cameraReticleCurrentlyActive = true;
     bool useCameraReticleThirdPerson = false, useCameraReticleFirstPerson = false;
     ref<sceneObject> cameraReticleSceneObject, mainCameraReticleSceneObject;
-    std::vector<std::shared_ptr<customReticleInfo>> customReticleInfoList;
+    std::vector<shared<customReticleInfo>> customReticleInfoList;
 };

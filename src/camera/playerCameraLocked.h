@@ -20,8 +20,8 @@ struct playerCameraLocked {
     // The view in use
     typeOfCamera cameraType = typeOfCamera::free;
     bool cameraCurrentlyLocked = false, lockedCameraMoving = false;     ///< From the first lock to the return; on its way.
-    std::shared_ptr<cameraAxis> currentLockedCameraAxisInfo;            ///< The last one handed over, also while the player looks round freely.
-    std::shared_ptr<cameraAxis> previousLockedCameraAxisInfo;           ///< The one that is applied.
+    shared<cameraAxis> currentLockedCameraAxisInfo;            ///< The last one handed over, also while the player looks round freely.
+    shared<cameraAxis> previousLockedCameraAxisInfo;           ///< The one that is applied.
     bool temporalCameraViewToLockedCameraActive = false, activatingLockedCameraByInputActive = false;  ///< A free look out of a locked zone.
     std::string previousFreeCameraStateName;            ///< Empty on a free camera.
     liveFlag using2_5ViewActive, moveInXAxisOn2_5d, useTopDownView;
@@ -40,7 +40,7 @@ struct playerCameraLocked {
     vector3 extraPositionOffset;                        ///< Of what it follows.
     // For tools: templates of fixed views to put into a level
     struct lockedCameraTemplatesTypes { std::string Name; ref<sceneObject> lockedCameraTemplate; };
-    std::vector<std::shared_ptr<lockedCameraTemplatesTypes>> lockedCameraTemplatesTypesList;
+    std::vector<shared<lockedCameraTemplatesTypes>> lockedCameraTemplatesTypesList;
     ref<sceneObject> lockedCameraSystemTemplate, lockedCameraLimitSystemTemplate;
     std::string temporaLockedCameraTemplateNmeToPlaceOnScene;
 

@@ -16,7 +16,7 @@ void playerCamera::inside::enterViewState(viewStates next) {
     rig.lookingAtFixedTarget = lockState == lockStates::target && rig.isOnFixedView();        // a lock may go along into a view from above
     rig.updateReticleActive();
 }
-void playerCamera::setCameraToFreeOrLocked(typeOfCamera state, std::shared_ptr<cameraAxis> lockedCameraInfo) {
+void playerCamera::setCameraToFreeOrLocked(typeOfCamera state, shared<cameraAxis> lockedCameraInfo) {
     if (!lockedCameraInfo) return;
     if (!inner->isRigComplete()) return void(inner->viewAtStart = {state, lockedCameraInfo});     // the rig has not begun yet
     state == typeOfCamera::locked ? inner->lockTo(lockedCameraInfo) : inner->setFree(lockedCameraInfo);
@@ -25,7 +25,7 @@ void playerCamera::setCameraToFreeOrLocked(typeOfCamera state, std::shared_ptr<c
 /// A weapon that is only up for a shot goes down by itself.
 static bool aimsOnPurpose(const ref<playerWeaponsManager>& arms) { return arms && arms->isAimingWeapons() && !arms->isUsingFreeFireMode(); }
 
-void playerCamera::inside::lockTo(const std::shared_ptr<cameraAxis>& view) {
+void playerCamera::inside::lockTo(const shared<cameraAxis>& view) {
     if (!view->axis || !view->cameraPosition) return;
     rig.currentLockedCameraAxisInfo = view;
     if (rig.temporalCameraViewToLockedCameraActive) return;
@@ -99,7 +99,7 @@ void playerCamera::inside::standOnWall() {
 }
 
 /// All that a view borrows of others. Each owner hears of it only when it changes; none gives everything back.
-void playerCamera::inside::applyAxis(const std::shared_ptr<cameraAxis>& view) {
+void playerCamera::inside::applyAxis(const shared<cameraAxis>& view) {
     static const cameraAxis free;
     const cameraAxis &next = view ? *view : free, &before = rig.previousLockedCameraAxisInfo ? *rig.previousLockedCameraAxisInfo : free;
     const bool wasLocked = bool(rig.previousLockedCameraAxisInfo);
@@ -140,7 +140,7 @@ void playerCamera::inside::applyAxis(const std::shared_ptr<cameraAxis>& view) {
 
 // Back to the free view
 
-void playerCamera::inside::setFree(const std::shared_ptr<cameraAxis>& exit) {
+void playerCamera::inside::setFree(const shared<cameraAxis>& exit) {
     if (rig.viewState == viewStates::free || rig.viewState == viewStates::leaving) {
         rig.temporalCameraViewToLockedCameraActive = false; // out of the zone while looking round: nothing to return to
         return;
@@ -174,7 +174,7 @@ void playerCamera::inside::setFree(const std::shared_ptr<cameraAxis>& exit) {
     rig.callLockedCameraEventOnExit(before);
 }
 /// The free camera begins by looking the way that leads out.
-void playerCamera::inside::lookAsThe(const std::shared_ptr<cameraAxis>& exit) {
+void playerCamera::inside::lookAsThe(const shared<cameraAxis>& exit) {
     const vector3 up = rig.playerCameraTransform->up(), way = exit->axis ? exit->axis->forward() : rig.lockedCameraPosition->forward();
     const vector3 level = projectOnPlane(way, up);
     if (length(level) > 0.01f) rig.playerCameraTransform->setRotation(rotation::looking(level, up));
@@ -269,8 +269,8 @@ routine playerCamera::inside::lockedCameraMovementRoutine(playerCamera& rig, boo
     rig.inner->arriveAtView();
 }
 
-void playerCamera::callLockedCameraEventOnEnter(std::shared_ptr<cameraAxis> view) { if (view && view->useSignal && view->useSignalOnEnter) view->signalOnEnter(); }
-void playerCamera::callLockedCameraEventOnExit(std::shared_ptr<cameraAxis> view) { if (view && view->useSignal && view->useSignalOnExit) view->signalOnExit(); }
+void playerCamera::callLockedCameraEventOnEnter(shared<cameraAxis> view) { if (view && view->useSignal && view->useSignalOnEnter) view->signalOnEnter(); }
+void playerCamera::callLockedCameraEventOnExit(shared<cameraAxis> view) { if (view && view->useSignal && view->useSignalOnExit) view->signalOnExit(); }
 void playerCamera::setCurrentAxisTransformValues(ref<transform> newValues) {
     if (newValues) lockedMainCameraTransform->setPose(newValues->position(), inside::ontoGround(vector3::up, inner->ground()) * rotation::fromEuler(0, newValues->eulerAngles().y, 0));
 }

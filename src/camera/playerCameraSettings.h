@@ -48,10 +48,10 @@ struct playerCameraSettings {
     std::string defaultThirdPersonAimRightStateName = "Aim Right", defaultThirdPersonAimLeftStateName = "Aim Left";
     std::string defaultMoveCameraAwayStateName = "Move Away", defaultLockedCameraStateName = "Locked Camera";
     std::string defaultAICameraStateName = "AI Camera", defaultVehiclePassengerStateName = "Vehicle Passenger";
-    std::vector<std::shared_ptr<cameraStateInfo>> playerCameraStates;
+    std::vector<shared<cameraStateInfo>> playerCameraStates;
     float smoothBetweenState = 0.1f;                    ///< The share of the way that it glides in each physics step.
     bool useEventsOnCameraStateChange = false;
-    std::vector<std::shared_ptr<cameraStateEventInfo>> cameraStateEventInfoList;
+    std::vector<shared<cameraStateEventInfo>> cameraStateEventInfoList;
     cameraSettings settings;
 
     // Look
@@ -72,7 +72,7 @@ struct playerCameraSettings {
     bool setExtraCameraRotationEnabled = true;          ///< The look behind.
     float extraCameraRotationAmount = 180, extraCameraRotationSpeed = 3;
     bool useCameraForwardDirection = true;              ///< It counts from the view, not from where the character faces.
-    std::vector<std::shared_ptr<cameraNoiseState>> cameraNoiseStateList;
+    std::vector<shared<cameraNoiseState>> cameraNoiseStateList;
 
     // Following
     float movementLerpSpeed = 5;
@@ -99,7 +99,7 @@ struct playerCameraSettings {
     float moveCameraPositionBackwardWithMouseWheelSpeed = 0.3f, moveCameraPositionForwardWithMouseWheelSpeed = 0.3f;
     float minDistanceToChangeToFirstPerson = 0.1f, maxExtraDistanceOnThirdPerson = 1;
     bool useCameraMouseWheelStates = false;
-    std::vector<std::shared_ptr<cameraMouseWheelStates>> cameraMouseWheelStatesList;
+    std::vector<shared<cameraMouseWheelStates>> cameraMouseWheelStatesList;
 
     // The player takes over another character
     bool adjustCameraToPreviousCharacterDirectionActive = false;

@@ -10,8 +10,8 @@ struct playerCameraState {
     std::string currentStateName = "Third Person";      ///< In data: the state to begin with.
     std::string defaultStateName;
     std::string customDefaultThirdPersonAimRightStateName, customDefaultThirdPersonAimLeftStateName;
-    std::shared_ptr<cameraStateInfo> lerpState;         ///< A copy of the state last chosen …
-    std::shared_ptr<cameraStateInfo> currentState;      ///< … and the one in use, which glides after it. Both from the start on.
+    shared<cameraStateInfo> lerpState;         ///< A copy of the state last chosen …
+    shared<cameraStateInfo> currentState;      ///< … and the one in use, which glides after it. Both from the start on.
 
     // Who controls it
     bool cameraCanBeUsed = true, cameraCanRotate = true, cameraRotationInputEnabled = true, cameraActionsInputEnabled = true;

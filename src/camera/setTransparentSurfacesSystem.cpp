@@ -13,7 +13,7 @@ void setTransparentSurfacesSystem::addNewSurface(ref<sceneObject> newSurface, re
     surfaceSceneObjectList.push_back(newSurface);
 }
 /// What has faded already had another look before.
-std::shared_ptr<setTransparentSurfacesSystem::materialInfo> setTransparentSurfacesSystem::infoOf(const ref<material>& own, const ref<shader>& customShader) {
+shared<setTransparentSurfacesSystem::materialInfo> setTransparentSurfacesSystem::infoOf(const ref<material>& own, const ref<shader>& customShader) {
     for (const auto& known : fadedMaterials) if (known->surfaceMaterial == own) return known;
     return fadedMaterials.emplace_back(std::make_shared<materialInfo>(materialInfo{own, own->shader(), customShader, own->mainColor().a}));
 }

@@ -17,7 +17,7 @@ public:
     };
     struct surfaceInfo {
         ref<sceneObject> surfaceSceneObject;
-        std::vector<std::shared_ptr<materialInfo>> materialInfoList;
+        std::vector<shared<materialInfo>> materialInfoList;
         std::vector<int> playerIDs;                     ///< Who looks through it …
         std::vector<int> playersWhoLookAtIt;            ///< … and who of them needs to see it for a while: for all it is back.
     };
@@ -28,7 +28,7 @@ public:
     float alphaTransparency = 0.2f;
     bool useAlphaColor = true;                          ///< The main colour's alpha fades; otherwise the property of this name.
     std::string transparentAmountName = "_TransparentAmount";
-    std::vector<std::shared_ptr<surfaceInfo>> surfaceInfoList;
+    std::vector<shared<surfaceInfo>> surfaceInfoList;
     std::vector<ref<sceneObject>> surfaceSceneObjectList;   ///< Their objects, in the same order.
 
     bool listContainsSurface(ref<sceneObject> surface) const { return checkSurfaceEnabled && contains(surfaceSceneObjectList, surface); }
@@ -41,8 +41,8 @@ protected:
     void frame() override;
 
 private:
-    std::shared_ptr<materialInfo> infoOf(const ref<material>&, const ref<shader>& customShader);
+    shared<materialInfo> infoOf(const ref<material>&, const ref<shader>& customShader);
     bool setAlphaValue(materialInfo&);
     void checkSurfacesToRemove();
-    std::vector<std::shared_ptr<materialInfo>> fadedMaterials;
+    std::vector<shared<materialInfo>> fadedMaterials;
 };

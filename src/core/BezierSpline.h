@@ -11,7 +11,7 @@ public:
         vector3 point;
         BezierControlPointMode mode = BezierControlPointMode::Aligned;
     };
-    std::vector<std::shared_ptr<splinePointInfo>> splinePointList;  ///< For tools.
+    std::vector<shared<splinePointInfo>> splinePointList;  ///< For tools.
     std::vector<ref<transform>> lookDirectionList;  ///< One a curve: how to hold what follows the path.
     int selectedIndex = -1;
     float directionScale = 0.5f;

@@ -31,7 +31,7 @@ public:
     };
     struct settingsInfoCategory {
         std::string Name;
-        std::vector<std::shared_ptr<settingsInfo>> settingsInfoList;
+        std::vector<shared<settingsInfo>> settingsInfoList;
     };
     struct characterSettingsTemplateInfo {
         std::string Name;
@@ -49,7 +49,7 @@ public:
     ref<sceneObject> currentCharacterModel;
     ref<sceneObject> trailTemplate;           ///< Of the run power; ten of them.
     ref<sceneObject> shootZone, arrow, jetpack, grabPhysicalObject;
-    std::vector<std::shared_ptr<characterBodyElements>> characterBodyElementsList;
+    std::vector<shared<characterBodyElements>> characterBodyElementsList;
 
     // The new model
     ref<sceneObject> newCharacterModel;       ///< With an animator of its own. Naming it in data builds the character.
@@ -61,12 +61,12 @@ public:
     std::string AIType;
     bool placedInEditor = false;              ///< Without a template, what it is stands in its settings.
     bool ignoreSettings = false;
-    std::vector<std::shared_ptr<settingsInfoCategory>> settingsInfoCategoryList;
+    std::vector<shared<settingsInfoCategory>> settingsInfoCategoryList;
     std::string AIIsEnemyName = "AI Is Enemy", AIIsNeutralName = "AI Is Neutral", AITypeName = "AI Type";
     int characterTemplateID = 0;
     std::string characterTemplateName = "New Template";
     std::string templateToApplyName;
-    std::vector<std::shared_ptr<characterSettingsTemplateInfo>> characterSettingsTemplateInfoList;
+    std::vector<shared<characterSettingsTemplateInfo>> characterSettingsTemplateInfoList;
     ref<characterSettingsTemplate> currentSettingsTemplate;   ///< To save to and to load from.
 
     void buildCharacter();
@@ -90,7 +90,7 @@ private:
     void moveWeakSpots(health&) const;
     void tellParts();
     void chooseKind();
-    std::shared_ptr<settingsInfo> settingNamed(const std::string&) const;
+    shared<settingsInfo> settingNamed(const std::string&) const;
 
     bool gameIsRunning = false;
     ref<playerComponentsManager> parts;       // the character's

@@ -8,7 +8,7 @@
 using settingsInfo = buildPlayer::settingsInfo;
 using settingsInfoCategory = buildPlayer::settingsInfoCategory;
 
-static std::shared_ptr<settingsInfo> settingIn(const std::vector<std::shared_ptr<settingsInfoCategory>>& list, const std::string& category, const std::string& name) {
+static shared<settingsInfo> settingIn(const std::vector<shared<settingsInfoCategory>>& list, const std::string& category, const std::string& name) {
     for (const auto& c : list)
         if (lowerCase(c->Name) == lowerCase(category))
             if (const int i = indexNamedInAnyCase(c->settingsInfoList, name); i >= 0) return c->settingsInfoList[i];
@@ -50,7 +50,7 @@ void buildPlayer::chooseKind() {
     }
     (player ? *player : object()).name = std::string("AI ") + (isEnemy ? "Enemy " : isNeutral ? "Neutral " : "Friend ") + characterTemplateName;
 }
-std::shared_ptr<settingsInfo> buildPlayer::settingNamed(const std::string& name) const {
+shared<settingsInfo> buildPlayer::settingNamed(const std::string& name) const {
     for (const auto& category : settingsInfoCategoryList) if (const auto s = firstNamed(category->settingsInfoList, name)) return s;
     return nullptr;
 }

@@ -6,5 +6,5 @@
 class characterSettingsTemplate : public asset {
 public:
     int characterTemplateID = 0;              ///< Of the characters that it fits.
-    std::vector<std::shared_ptr<buildPlayer::settingsInfoCategory>> settingsInfoCategoryList;
+    std::vector<shared<buildPlayer::settingsInfoCategory>> settingsInfoCategoryList;
 };

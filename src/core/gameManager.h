@@ -44,7 +44,7 @@ public:
     ref<sceneObject> mainPlayerCameraSceneObject;
     ref<playerCamera> currentPlayerCamera;
     ref<sceneObject> templatesManagerTemplate; ///< Made when the scene has none.
-    std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>> saveList;
+    std::vector<shared<saveGameSystem::saveStationInfo>> saveList;
     int lastSaveNumber = -1;                   ///< The slot from which this scene began; -1: none.
     std::int64_t lastSaveDate = -1;            ///< When that was saved: since then another window may have saved there.
     std::vector<std::int64_t> savedDates;      ///< When this scene has saved, each time.
@@ -55,7 +55,7 @@ public:
     std::string getTouchControlsPositionFileName() const { return touchControlsPositionFileName + " " + versionNumber; }
     int getLastSaveNumber();
     /// Writes into the preferences where the player goes on, and loads the record's scene. False: there is no such scene.
-    bool getPlayerPrefsInfo(std::shared_ptr<saveGameSystem::saveStationInfo>);
+    bool getPlayerPrefsInfo(shared<saveGameSystem::saveStationInfo>);
     static void forgetHandOff();               ///< What one scene has told the next; the player's own settings stay.
     void handOnPlayers();                      ///< Those who play together begin the next scene together.
     void begin(saveGameSystem& his);           ///< He gets what the slot keeps for him from which this scene began, or what a new game gives.
@@ -72,8 +72,8 @@ public:
 
     const std::string& getVersionNumber() const { return versionNumber; }
     const std::string& getFileExtension() const { return fileExtension; }
-    const std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>>& getCurrentSaveList() const { return saveList; }
-    void setSaveList(std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>> l) { saveList = std::move(l); }
+    const std::vector<shared<saveGameSystem::saveStationInfo>>& getCurrentSaveList() const { return saveList; }
+    void setSaveList(std::vector<shared<saveGameSystem::saveStationInfo>> l) { saveList = std::move(l); }
     ref<camera> getMainCamera() const { return mainCamera; }
     void setMainCamera(ref<camera> c) { mainCamera = c; }
     void setGamePauseState(bool state) { gamePaused = state; }

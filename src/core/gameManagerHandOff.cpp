@@ -38,7 +38,7 @@ void gameManager::forgetHandOff() {
                             "levelManagerIDToLoad", "isPlayerDriving", "currentVehicleName", "chapterInfo", "players"}) p.remove(key);
     for (const std::string name : {"saveStationPosition", "saveStationRotation", "playerCameraRotation"}) for (const char* axis : {"X", "Y", "Z"}) p.remove(name + axis);
 }
-bool gameManager::getPlayerPrefsInfo(std::shared_ptr<saveGameSystem::saveStationInfo> station) {
+bool gameManager::getPlayerPrefsInfo(shared<saveGameSystem::saveStationInfo> station) {
     if (!station) return false;
     const saveGameSystem::saveStationInfo& s = *station;
     if (s.saveStationScene < 0 || s.saveStationScene >= sceneCount()) {

@@ -10,7 +10,7 @@ public:
         ref<sceneObject> mainManagerTemplate;
         ref<entity> mainManagerOnScene;        ///< Once found or made.
     };
-    std::vector<std::shared_ptr<mainManagerInfo>> mainManagerInfoList;
+    std::vector<shared<mainManagerInfo>> mainManagerInfoList;
     std::string explanation;
     bool showDebugPrint = false;
 

@@ -12,7 +12,7 @@
 #include "save/saveGameSystem.h"
 #include "ui/menuPause.h"
 
-std::vector<std::shared_ptr<playerCharactersManager::playerInfo>> playerCharactersManager::playerListValue;
+std::vector<shared<playerCharactersManager::playerInfo>> playerCharactersManager::playerListValue;
 int playerCharactersManager::playerListCount = 0;
 
 void playerCharactersManager::created() { configurePlayers(); }
@@ -138,7 +138,7 @@ void playerCharactersManager::setCharactersManagerPauseState(bool state) {
     for (const auto& player : std::vector(playerList))
         if (!player->useByAI && player->pauseManager && player->pauseManager->gamePaused != state) player->pauseManager->setMenuPausedState(state);
 }
-template <class F> static void eachSave(const std::vector<std::shared_ptr<playerCharactersManager::playerInfo>>& players, F&& call) {
+template <class F> static void eachSave(const std::vector<shared<playerCharactersManager::playerInfo>>& players, F&& call) {
     for (const auto& player : std::vector(players)) if (player->mainSaveGameSystem) call(*player->mainSaveGameSystem);
 }
 void playerCharactersManager::checkGameInfoToLoad(int slot, const std::string& saveFolderPath, const std::string& fileSuffix) {

@@ -37,22 +37,22 @@ public:
     struct cameraStates {
         std::string Name;
         int numberfOfPlayers = 1;
-        std::vector<std::shared_ptr<cameraInfo>> cameraInfoList;
+        std::vector<shared<cameraInfo>> cameraInfoList;
     };
 
     bool searchPlayersAtStart = false;         ///< Make the list of players from the characters below.
     int currentNumberOfPlayers = 1;            ///< So many may play. Whoever isn't meant yet sleeps.
     ref<sceneObject> mainCharacter;            ///< The first player's top object.
-    std::vector<std::shared_ptr<playerInfo>> playerList;
+    std::vector<shared<playerInfo>> playerList;
     std::string cameraStateNameToUse = "1 Player";
-    std::vector<std::shared_ptr<cameraStates>> cameraStatesList;
+    std::vector<shared<cameraStates>> cameraStatesList;
     std::vector<ref<sceneObject>> extraCharacterList;      ///< Who may play beside him. Whom it lacks is as the first one begins.
     vector3 newPlayerPositionOffset;           ///< From each player to the next, wherever the scene has put him.
     vector2 regularReferenceResolution{1280, 720};
     vector2 splitReferenceResolution{2560, 1440};
     vector3 currentCharacterPosition;
     std::vector<ref<sceneObject>> auxPlayerList;
-    std::shared_ptr<playerInfo> currentPlayeraInfoActive;  ///< Whom the human controls.
+    shared<playerInfo> currentPlayeraInfoActive;  ///< Whom the human controls.
     bool setCurrentCharacterToControlAndAIAtStart = false;
     std::string currentCharacterToControlName = "Player 1";
     float delayTimeToChangeBetweenCharacters = 1;
@@ -62,13 +62,13 @@ public:
     bool characterToControlAtStartConfigured = false;
     float lastTimeCharacterChange = 0;
     ref<saveGameSystem> lastAtCheckpoint;      ///< Who came to the last checkpoint: there all go on.
-    std::shared_ptr<playerInfo> previousCharacterInfoActive;
+    shared<playerInfo> previousCharacterInfoActive;
     bool configureLocalMultiplayerCharactersOnAwake = false;
     int numberOfPlayersOnAwake = 0;
     std::string cameraStateNameOnAwake;
     ref<dynamicSplitScreenSystem> mainDynamicSplitScreenSystem;
 
-    static std::vector<std::shared_ptr<playerInfo>> playerListValue;  ///< Of the scene's manager.
+    static std::vector<shared<playerInfo>> playerListValue;  ///< Of the scene's manager.
     static int playerListCount;
     /// Tells the player of that number whether the keyboard or a gamepad was used last.
     static void checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyboard, int playerID);

@@ -25,8 +25,8 @@ public:
     };
     bool sphereModeEnabled = false;
     std::string defaultVehicleStateName = "Sphere";
-    std::vector<std::shared_ptr<vehicleInfo>> vehicleInfoList;
-    std::shared_ptr<vehicleInfo> currentVehicleInfo;
+    std::vector<shared<vehicleInfo>> vehicleInfoList;
+    shared<vehicleInfo> currentVehicleInfo;
     liveFlag usingSphereMode;
     ref<playerController> playerManager;
     ref<overrideElementControlSystem> mainOverrideElementControlSystem;

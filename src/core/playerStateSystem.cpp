@@ -11,7 +11,7 @@ void playerStateSystem::setPlayerState(const std::string& stateName) {
 }
 
 /// Ends the others. None when it may not hold now.
-std::shared_ptr<playerStateSystem::playerStateInfo> playerStateSystem::choose(const std::string& stateName) {
+shared<playerStateSystem::playerStateInfo> playerStateSystem::choose(const std::string& stateName) {
     if (!playerStatesEnabled || !states.canChoose()) return {};
     const int index = indexNamed(playerStateInfoList, stateName);
     if (index < 0) return {};
@@ -32,7 +32,7 @@ std::shared_ptr<playerStateSystem::playerStateInfo> playerStateSystem::choose(co
     });
     return state;
 }
-void playerStateSystem::begin(const std::shared_ptr<playerStateInfo>& state) {
+void playerStateSystem::begin(const shared<playerStateInfo>& state) {
     state->stateDurationRoutine.stop();
     state->eventOnStateStart();                // which may ask for a duration, or for another state
     if (!state->stateActive) return;
@@ -60,7 +60,7 @@ bool playerStateSystem::checkIfStateCanChange(int stateIndexToCheck) {
     }
     return true;
 }
-routine playerStateSystem::endAfter(std::shared_ptr<playerStateInfo> state, float duration) {
+routine playerStateSystem::endAfter(shared<playerStateInfo> state, float duration) {
     co_await seconds(duration);
     state->stateActive = false;
     state->useTemporalStateDuration = false;

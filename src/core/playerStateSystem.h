@@ -23,8 +23,8 @@ public:
     bool playerStatesEnabled = true;
     bool activateStateOnStart = false;
     std::string stateToActivateOnStart;
-    std::vector<std::shared_ptr<playerStateInfo>> playerStateInfoList;
-    std::shared_ptr<playerStateInfo> currentPlayerStateInfo;
+    std::vector<shared<playerStateInfo>> playerStateInfoList;
+    shared<playerStateInfo> currentPlayerStateInfo;
     std::string currentStateName;
 
     void setPlayerState(const std::string& stateName);
@@ -37,12 +37,12 @@ protected:
     void switchedOn() override;
 
 private:
-    std::shared_ptr<playerStateInfo> choose(const std::string& stateName);
-    void begin(const std::shared_ptr<playerStateInfo>& state);
+    shared<playerStateInfo> choose(const std::string& stateName);
+    void begin(const shared<playerStateInfo>& state);
     void endInTime();
-    routine endAfter(std::shared_ptr<playerStateInfo> state, float duration);
+    routine endAfter(shared<playerStateInfo> state, float duration);
 
-    std::shared_ptr<playerStateInfo> stateFromTheBeginning;    // until it has told that it began
+    shared<playerStateInfo> stateFromTheBeginning;    // until it has told that it began
     onlyOne states;
     moment stateBegan;
     std::optional<float> stateLasts;           // seconds; empty: until another one is set

@@ -58,7 +58,7 @@ void playerStatesManager::setModeIndex() {
     currentStateIndex = next;                  // also when the hands are busy: the mode follows once they are free
     setNextPlayerMode();
 }
-static int enabledMode(const std::vector<std::shared_ptr<playerStatesManager::playerMode>>& modes, const std::string& name) {
+static int enabledMode(const std::vector<shared<playerStatesManager::playerMode>>& modes, const std::string& name) {
     return nextThat(modes, -1, [&](const auto& mode) { return mode->modeEnabled && mode->nameMode == name; });
 }
 void playerStatesManager::setPlayerModeByName(const std::string& modeName) {

@@ -59,16 +59,16 @@ public:
 
     ref<uiText> currentPlayerModeText;
     ref<menuPause> pauseManager;
-    std::vector<std::shared_ptr<playerMode>> playersMode;
+    std::vector<shared<playerMode>> playersMode;
     bool useDefaultPlayersMode = false;
     std::string defaultPlayersModeName = "Weapons";
     std::string currentPlayersModeName;
-    std::vector<std::shared_ptr<playerControl>> playerControlList;
+    std::vector<shared<playerControl>> playerControlList;
     std::string defaultControlStateName = "Regular Mode";
     std::string currentControlStateName;
     ref<sceneObject> playerControlModeMenu;
     ref<uiRawImage> currentPlayerControlModeImage;
-    std::vector<std::shared_ptr<audioSourceInfo>> audioSourceList;
+    std::vector<shared<audioSourceInfo>> audioSourceList;
     bool changeModeByInputEnabled = true;
     bool openPlayerModeMenuEnabled = true;
     bool changeModeEnabled = true;
@@ -78,7 +78,7 @@ public:
     bool changePlayerControlEnabled = true;
     bool useBlurUIPanel = true;
     bool menuOpened = false;
-    std::vector<std::shared_ptr<playerStateInfo>> playerStateInfoList;
+    std::vector<shared<playerStateInfo>> playerStateInfoList;
 
     ref<otherPowers> powersManager;
     ref<grabObjects> grabManager;

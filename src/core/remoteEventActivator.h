@@ -20,12 +20,12 @@ public:
     struct removeEventInfo : remoteCall { std::string Name; };
 
     bool useRemoveEventInfoList = false;       ///< The list instead of its own call.
-    std::vector<std::shared_ptr<removeEventInfo>> removeEventInfoList;
+    std::vector<shared<removeEventInfo>> removeEventInfoList;
     bool assignObjectManually = false;         ///< Always call `objectToAssign`.
     ref<sceneObject> objectToAssign;
     bool searchPlayerOnSceneIfNotAssigned = false; onlyWith(assignObjectManually)
     ref<sceneObject> currentObjectToCall;
-    std::shared_ptr<removeEventInfo> currentEventInfo;
+    shared<removeEventInfo> currentEventInfo;
 
     void callRemoteEvent(ref<sceneObject> objectToCall);
     void callEvent();

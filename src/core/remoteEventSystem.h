@@ -22,8 +22,8 @@ public:
     bool remoteEventsEnabled = true;
     bool activateRemoteEventsOnStart = false;
     std::vector<std::string> remoteEventsOnStartList;
-    std::vector<std::shared_ptr<eventInfo>> eventInfoList;
-    std::shared_ptr<eventInfo> currentEventInfo;  ///< The entry examined last.
+    std::vector<shared<eventInfo>> eventInfoList;
+    shared<eventInfo> currentEventInfo;  ///< The entry examined last.
 
     /// The first enabled entry of that name, and only that one, answers.
     void callRemoteEvent(const std::string& eventName);

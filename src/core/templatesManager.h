@@ -13,15 +13,15 @@ public:
     struct templateCategoryInfo {
         std::string Name;
         std::string url;
-        std::vector<std::shared_ptr<templateInfo>> templateInfoList;
+        std::vector<shared<templateInfo>> templateInfoList;
         std::string templateExplanation;
     };
     std::string templatesUrl;
-    std::vector<std::shared_ptr<templateCategoryInfo>> templateCategoryInfoList;
+    std::vector<shared<templateCategoryInfo>> templateCategoryInfoList;
     layerMask layerToPlaceObjects;
     float placeObjectsOffset = 0.5f;
-    std::vector<std::shared_ptr<templateCategoryInfo>> templateCategoryInfoListToPlaceOnScene;
-    std::vector<std::shared_ptr<templateCategoryInfo>> templateSearchResultList;
+    std::vector<shared<templateCategoryInfo>> templateCategoryInfoListToPlaceOnScene;
+    std::vector<shared<templateCategoryInfo>> templateSearchResultList;
     std::string templateNameToSearch, templateCategoryNameToSearch;
     bool searchComplete = false;
     bool seeTemplateCategoriesExplanation = false;

@@ -89,7 +89,7 @@ ref<sceneObject> applyDamage::getPlaceToShootSceneObject(ref<sceneObject> o) { r
 bool applyDamage::checkIfWeakSpotListContainsTransform(ref<sceneObject> o, ref<transform> t) { return ask(o, &healthManagement::checkIfWeakSpotListContainsTransformWithHealthManagement, t); }
 bool applyDamage::isCharacter(ref<sceneObject> o) { return ask(o, &healthManagement::isCharacterWithHealthManagement); }
 bool applyDamage::isVehicle(ref<sceneObject> o) { return ask(o, &healthManagement::isVehicleWithHealthManagement); }
-const std::vector<std::shared_ptr<weakSpot>>* applyDamage::getCharacterWeakSpotList(ref<sceneObject> o) { return ask(o, &healthManagement::getCharacterWeakSpotListWithHealthManagement); }
+const std::vector<shared<weakSpot>>* applyDamage::getCharacterWeakSpotList(ref<sceneObject> o) { return ask(o, &healthManagement::getCharacterWeakSpotListWithHealthManagement); }
 bool applyDamage::isCharacterInRagdollState(ref<sceneObject> o) { return ask(o, &healthManagement::isCharacterInRagdollState); }
 ref<transform> applyDamage::getCharacterRootMotionTransform(ref<sceneObject> o) { return ask(o, &healthManagement::getCharacterRootMotionTransform); }
 ref<sceneObject> applyDamage::getCharacterOrVehicle(ref<sceneObject> o) { return ask(o, &healthManagement::getCharacterOrVehicleWithHealthManagement); }

@@ -3,7 +3,6 @@
 #include "platform/math/math.h"
 #include "platform/physics/forceMode.h"
 #include "platform/scene/ref.h"
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -82,7 +81,7 @@ public:
     static bool checkIfWeakSpotListContainsTransform(ref<sceneObject> objectToCheck, ref<transform> transformToCheck);
     static bool isCharacter(ref<sceneObject> objectToCheck);
     static bool isVehicle(ref<sceneObject> objectToCheck);
-    static const std::vector<std::shared_ptr<weakSpot>>* getCharacterWeakSpotList(ref<sceneObject> objectToCheck);
+    static const std::vector<shared<weakSpot>>* getCharacterWeakSpotList(ref<sceneObject> objectToCheck);
     static bool isCharacterInRagdollState(ref<sceneObject> objectToCheck);
     static ref<transform> getCharacterRootMotionTransform(ref<sceneObject> objectToCheck);
     static ref<sceneObject> getCharacterOrVehicle(ref<sceneObject> objectToCheck);   ///< That a part belongs to.

@@ -77,7 +77,7 @@ bool applyDamage::addInventoryExtraSpace(ref<sceneObject> character, int extraIn
     return bool(inventory);
 }
 
-static int store(const ref<sceneObject>& character, inventoryManager& inventory, const std::shared_ptr<inventoryInfo>& given) {
+static int store(const ref<sceneObject>& character, inventoryManager& inventory, const shared<inventoryInfo>& given) {
     if (!inventory.canBeStored(*given)) return 0;
     const int taken = inventory.tryToPickUpObject(given);
     logInformation("amount taken " + toText(taken));
@@ -171,7 +171,7 @@ int applyDamage::getPlayerWeaponAmmoAmountToPick(ref<playerWeaponsManager> weapo
     return taken;
 }
 int applyDamage::getVehicleWeaponAmmoAmountToPick(ref<vehicleWeaponSystem> weaponsManager, const std::string& weaponName, int ammoAmuntToAdd) {
-    std::shared_ptr<vehicleWeaponSystem::vehicleWeapons> weapon;
+    shared<vehicleWeaponSystem::vehicleWeapons> weapon;
     if (weaponsManager)
         for (const auto& w : weaponsManager->weapons)
             if (w->enabled && w->Name == weaponName) weapon = w;

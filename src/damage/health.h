@@ -143,7 +143,7 @@ public:
     ref<transform> getPlaceToShootWithHealthManagement() override { return placeToShoot; }
     ref<sceneObject> getPlaceToShootSceneObjectWithHealthManagement() override;
     bool isCharacterWithHealthManagement() override { return objectIsCharacter; }
-    const std::vector<std::shared_ptr<weakSpot>>* getCharacterWeakSpotListWithHealthManagement() override { return &advancedSettings.weakSpots; }
+    const std::vector<shared<weakSpot>>* getCharacterWeakSpotListWithHealthManagement() override { return &advancedSettings.weakSpots; }
     bool isCharacterInRagdollState() override { return characterIsOnRagdollState(); }
     ref<transform> getCharacterRootMotionTransform() override;
     ref<sceneObject> getCharacterOrVehicleWithHealthManagement() override { return &object(); }

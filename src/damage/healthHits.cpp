@@ -163,7 +163,7 @@ void health::drainSpot(takenHit& hit, weakSpot& spot) {
     spot.eventOnEmtpyHealthAmountOnSpot();
     if (spot.killCharacterOnEmtpyHealthAmountOnSpot) hit.amount = healthAmount;
 }
-template <class F> static int closestSpot(const std::vector<std::shared_ptr<weakSpot>>& spots, vector3 position, F&& fits) {
+template <class F> static int closestSpot(const std::vector<shared<weakSpot>>& spots, vector3 position, F&& fits) {
     int closest = -1;
     float least = std::numeric_limits<float>::max();
     for (std::size_t i = 0; i < spots.size(); ++i) {

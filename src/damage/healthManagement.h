@@ -37,7 +37,7 @@ public:
     virtual ref<sceneObject> getPlaceToShootSceneObjectWithHealthManagement() { return ask(&all::getPlaceToShootSceneObjectWithHealthManagement); }
     virtual bool isCharacterWithHealthManagement() { return ask(&all::isCharacterWithHealthManagement); }
     virtual bool isVehicleWithHealthManagement() { return ask(&all::isVehicleWithHealthManagement); }
-    virtual const std::vector<std::shared_ptr<weakSpot>>* getCharacterWeakSpotListWithHealthManagement() { return ask(&all::getCharacterWeakSpotListWithHealthManagement); }
+    virtual const std::vector<shared<weakSpot>>* getCharacterWeakSpotListWithHealthManagement() { return ask(&all::getCharacterWeakSpotListWithHealthManagement); }
     virtual bool isCharacterInRagdollState() { return ask(&all::isCharacterInRagdollState); }
     virtual ref<transform> getCharacterRootMotionTransform() { return ask(&all::getCharacterRootMotionTransform); }
     virtual ref<sceneObject> getCharacterOrVehicleWithHealthManagement() { return ask(&all::getCharacterOrVehicleWithHealthManagement); }

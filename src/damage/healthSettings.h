@@ -56,7 +56,7 @@ struct healthSettings {
     struct advancedSettingsClass {
         bool notHuman = false;                 ///< The receivers on its weak spots hold their multipliers.
         bool useWeakSpots = false;
-        std::vector<std::shared_ptr<weakSpot>> weakSpots;
+        std::vector<shared<weakSpot>> weakSpots;
         bool useHealthAmountOnSpotEnabled = true;
         bool haveRagdoll = false;
         bool allowPushCharacterOnExplosions = true;
@@ -148,7 +148,7 @@ struct healthSettings {
     bool useEventOnDamageWithAttacker = false;
     event<ref<sceneObject>> eventOnDamageWithAttacker;
     bool useExtraDamageFunctions = false;
-    std::vector<std::shared_ptr<damageFunctionInfo>> extraDamageFunctionList;  onlyWith(useExtraDamageFunctions)
+    std::vector<shared<damageFunctionInfo>> extraDamageFunctionList;  onlyWith(useExtraDamageFunctions)
     bool useEventOnDamageShield = false;
     event<> eventOnDamageShield;
     bool useEventOnDamageShieldWithAttacker = false;
@@ -192,9 +192,9 @@ struct healthSettings {
     bool addDamageReceiversToCustomTransformList = false;
 
     bool useEventOnHealthValueList = false;
-    std::vector<std::shared_ptr<eventOnHealthValue>> eventOnHealthValueList;
+    std::vector<shared<eventOnHealthValue>> eventOnHealthValueList;
     bool useDamageTypeCheck = false;
-    std::vector<std::shared_ptr<damageTypeInfo>> damageTypeInfoList;   onlyWith(useDamageTypeCheck)
+    std::vector<shared<damageTypeInfo>> damageTypeInfoList;   onlyWith(useDamageTypeCheck)
 
     // Blocking
     bool blockDamageActive = false;

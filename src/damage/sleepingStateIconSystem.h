@@ -29,7 +29,7 @@ public:
     ref<transform> spawnPosition;
     ref<health> healthManager;
     ref<transform> parentToAttach;
-    std::vector<std::shared_ptr<sleepIconInfo>> sleepIconList;
+    std::vector<shared<sleepIconInfo>> sleepIconList;
 
     void setSleepState(bool state);
     void stopSleepRoutine();

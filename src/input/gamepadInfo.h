@@ -1,5 +1,5 @@
 #pragma once
-#include <memory>
+#include "platform/scene/ref.h"
 #include <string>
 #include <vector>
 
@@ -33,7 +33,7 @@ struct gamepadInfo {
 
 /// The connected gamepads, and what each action remembers of their axes.
 struct connectedGamepads {
-    std::vector<std::shared_ptr<gamepadInfo>> gamepadList;
+    std::vector<shared<gamepadInfo>> gamepadList;
 
 #define axisButtonFlag(get, set, flag) \
     bool get(int numberPlayer, int multiAxesIndex, int axesIndex) { return axisInfo(numberPlayer, multiAxesIndex, axesIndex).flag; } \

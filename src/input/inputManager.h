@@ -45,7 +45,7 @@ public:
     struct multiAxes {
         std::string axesName;
         bool currentlyActive = true;
-        std::vector<std::shared_ptr<Axes>> axes;
+        std::vector<shared<Axes>> axes;
         bool multiAxesEditPanelActive = true;  ///< The player may rebind it.
     };
     struct touchButtonsInfo {
@@ -57,7 +57,7 @@ public:
         std::vector<std::string> touchButtonListString;
     };
 
-    std::vector<std::shared_ptr<multiAxes>> multiAxesList;
+    std::vector<shared<multiAxes>> multiAxesList;
     loadType loadOption = loadType::loadFile;
     ref<sceneObject> touchPanel;               ///< Above all controls on the screen.
     std::vector<ref<sceneObject>> buttonsDisabledAtStart;  ///< Of those on the screen.
@@ -77,7 +77,7 @@ public:
 
     // The buttons on the screen, panel by panel.
     std::vector<ref<touchButtonListener>> touchButtonList;
-    std::vector<std::shared_ptr<touchButtonsInfo>> touchButtonsInfoList;
+    std::vector<shared<touchButtonsInfo>> touchButtonsInfoList;
     std::vector<ref<touchButtonListener>> buttonsToIgnoreSetVisibleStateList;
     bool touchButtonsCurrentlyVisible = true;
     int currentNumberOfTouchButtonsPressed = 0;
@@ -111,7 +111,7 @@ public:
     ref<sceneObject> editInputPanelTemplate;   ///< With an `editInputPanelInfo`; the menu's panels are copies of it.
     bool createRebindInputMenuWithCurrentAxes = false;     ///< As many panels and buttons as there are groups and actions; or these:
     int rebindInputMenuPanelsAmount = 0, rebindInputMenuActionsPerPanelAmount = 0;
-    std::vector<std::shared_ptr<multiAxesEditButtonInput>> multiAxesEditButtonInputList;
+    std::vector<shared<multiAxesEditButtonInput>> multiAxesEditButtonInputList;
     int currentInputPanelListIndex = 0;
     ref<uiText> currentInputPanelListText;
     ref<uiScrollBar> scroller;                 ///< The menu's.
@@ -126,7 +126,7 @@ public:
 
     // For tools: names to choose from, and the listing of actions with its filter.
     std::vector<std::string> touchButtonListString;
-    std::vector<std::shared_ptr<touchButtonsStringInfo>> touchButtonsStringInfoList;
+    std::vector<shared<touchButtonsStringInfo>> touchButtonsStringInfoList;
     std::vector<std::string> currentInputActionList;
     keyCode actionKeyToFilter = keyCode::None;
     joystickButtons joystickButtonToFilter = joystickButtons::None;
@@ -247,7 +247,7 @@ protected:
 private:
     void loadButtonsInput();
     void loadOrCreateTable();
-    std::vector<std::shared_ptr<multiAxes>> tableToKeep() const;
+    std::vector<shared<multiAxes>> tableToKeep() const;
     void restoreOwnKeys();
     bool writeTable(const std::string& fileName);
     bool readTable(const std::string& fileName);
@@ -297,7 +297,7 @@ private:
     routineSlot editingRoutine;
     std::string captured;                     // what was pressed, until it is let go: its name in the menu …
     keyCode lastKeyCaptured = keyCode::None;  // … and its key; an axis has none
-    std::vector<std::shared_ptr<multiAxes>> ownTable;      // as the scene has it
+    std::vector<shared<multiAxes>> ownTable;      // as the scene has it
     bool axesRested = false;                  // since the capture began: what was held before is no choice
     bool menuShowsGamepad = false;            // buttons of a gamepad, not keys
     std::vector<std::pair<int, int>> reportedIndices;     // so that a binding does not complain in every frame

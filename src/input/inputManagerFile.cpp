@@ -5,7 +5,7 @@
 #include "platform/storage/nrbf.h"
 #include <filesystem>
 
-using groups = std::vector<std::shared_ptr<inputManager::multiAxes>>;
+using groups = std::vector<shared<inputManager::multiAxes>>;
 
 std::string inputManager::getDataPath(const std::string& fileNameToUse) {
     const std::string folder = useRelativePath ? saveFileFolderName : persistentFolder() + "/" + saveFileFolderName;

@@ -26,7 +26,7 @@ public:
     };
     struct multiAxes {
         std::string axesName;
-        std::vector<std::shared_ptr<Axes>> axes;
+        std::vector<shared<Axes>> axes;
         int axesCount = 0;                     ///< How many of them are asked for; 0: all that there are at the start.
         bool currentlyActive = true;
         bool canUseInputOnPlayerPaused = false;  ///< Also while `avoidInputActive` is set.
@@ -38,7 +38,7 @@ public:
         bool currentState = false;
     };
 
-    std::vector<std::shared_ptr<multiAxes>> multiAxesList;
+    std::vector<shared<multiAxes>> multiAxesList;
     std::vector<inputCurrentlyActiveInfo> inputCurrentlyActiveInfoList;
     ref<inputManager> input;                   ///< Found in the scene when it is not set.
     ref<playerController> playerControllerManager;
@@ -193,7 +193,7 @@ public:
     void setJoystickColorVisibleState(bool state);
     void checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyboard);     ///< Hints show the keys, or the gamepad's buttons.
     void checkButtonPressedOnGamepadOrKeyboard(bool checkKeyboard);
-    std::vector<std::shared_ptr<touchPanelsInfo>> getTouchPanelsList() const;
+    std::vector<shared<touchPanelsInfo>> getTouchPanelsList() const;
     void enableTouchPanelByName(const std::string& panelName) { enableOrDisableTouchPanelByName(panelName, true); }
     void disableTouchPanelByName(const std::string& panelName) { enableOrDisableTouchPanelByName(panelName, false); }
     void enableOrDisableTouchPanelByName(const std::string& panelName, bool state);

@@ -66,8 +66,8 @@ void playerInputManager::checkButtonPressedOnGamepadOrKeyboard(bool checkKeyboar
 
 // The character's panels do the rest
 
-std::vector<std::shared_ptr<touchPanelsInfo>> playerInputManager::getTouchPanelsList() const {
-    return mainPlayerInputPanelSystem ? mainPlayerInputPanelSystem->touchPanelsInfoList : std::vector<std::shared_ptr<touchPanelsInfo>>();
+std::vector<shared<touchPanelsInfo>> playerInputManager::getTouchPanelsList() const {
+    return mainPlayerInputPanelSystem ? mainPlayerInputPanelSystem->touchPanelsInfoList : std::vector<shared<touchPanelsInfo>>();
 }
 void playerInputManager::enableOrDisableTouchPanelByName(const std::string& panelName, bool state) {
     if (mainPlayerInputPanelSystem) mainPlayerInputPanelSystem->enableOrDisableTouchPanelByName(panelName, state);

@@ -12,10 +12,10 @@ public:
     };
     struct inputCategoryInfo {
         std::string Name;
-        std::vector<std::shared_ptr<inputInfo>> inputInfoList;
+        std::vector<shared<inputInfo>> inputInfoList;
     };
 
-    std::vector<std::shared_ptr<inputCategoryInfo>> inputCategoryInfoList;
+    std::vector<shared<inputCategoryInfo>> inputCategoryInfoList;
     ref<playerInputManager> mainPlayerInputManager;
     bool pauseInputListDuringActionActiveAlways = true;  ///< Kept for others.
 

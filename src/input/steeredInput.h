@@ -20,13 +20,13 @@ public:
     };
     struct multiAxes {
         std::string axesName;
-        std::vector<std::shared_ptr<Axes>> axes;
+        std::vector<shared<Axes>> axes;
         bool currentlyActive = true;
         int multiAxesStringIndex = -1;         ///< Of the group in the table; -1: found by name at the start.
         std::vector<std::string> multiAxesStringList;
     };
 
-    std::vector<std::shared_ptr<multiAxes>> multiAxesList;
+    std::vector<shared<multiAxes>> multiAxesList;
     ref<inputManager> input;
     ref<playerInputManager> playerInput;
     bool showDebugActions = false;

@@ -12,7 +12,7 @@ public:
     std::string inventoryObjectName;                       ///< Also a list wants one, though it isn't given then.
     int objectAmount = 0;
     bool giveInventoryObjectList = false;
-    std::vector<std::shared_ptr<inventoryElementInfo>> inventoryElementInfoList;   onlyWith(giveInventoryObjectList)
+    std::vector<shared<inventoryElementInfo>> inventoryElementInfoList;   onlyWith(giveInventoryObjectList)
     bool useEventIfObjectStored = false;
     event<> eventIfObjectStored;
     ref<transform> positionToPlaceInventoryObject;         ///< Of what does not fit; by default its own.

@@ -16,7 +16,7 @@ void inventoryInfo::resetInventoryInfo() {
     if (menuIconElement->iconName) menuIconElement->iconName->setText(Name);
     if (menuIconElement->amount) menuIconElement->amount->setText("0");
 }
-std::shared_ptr<inventoryInfo> inventoryInfo::copyInventoryObject(std::shared_ptr<inventoryInfo> objectToStore, std::shared_ptr<inventoryInfo> objectToCopy) {
+shared<inventoryInfo> inventoryInfo::copyInventoryObject(shared<inventoryInfo> objectToStore, shared<inventoryInfo> objectToCopy) {
     static_cast<inventoryKind&>(*objectToStore) = *objectToCopy;
     const auto& shown = objectToStore->menuIconElement;
     if (shown && shown->icon) shown->icon->setTexture(objectToStore->icon);

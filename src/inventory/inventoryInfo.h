@@ -53,12 +53,12 @@ struct inventoryInfo : inventoryKind {
     int amount = 0;
     int amountPerUnit = 0;                     ///< In each box.
     int projectilesInMagazine = -1;            ///< Of a firearm that is not equipped; -1: as it comes. While it is, the weapon itself knows.
-    std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>> attachments;        ///< What sits on it, if somebody has had it.
+    std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> attachments;        ///< What sits on it, if somebody has had it.
     ref<weaponObjectInfo> mainWeaponObjectInfo;            ///< That firearm or melee weapon, once it is there.
     ref<uiButton> button;
     ref<inventoryMenuIconElement> menuIconElement;         ///< Shows it in the menu.
     ref<sceneObject> inventoryObjectTemplate;  ///< What lies in the world.
-    std::shared_ptr<vendorObjectSlotPanelInfo> currentVendorObjectSlotPanelInfo;
+    shared<vendorObjectSlotPanelInfo> currentVendorObjectSlotPanelInfo;
     ref<sceneObject> emptyInventoryTemplate;
 
     inventoryInfo() = default;
@@ -69,7 +69,7 @@ struct inventoryInfo : inventoryKind {
 
     void resetInventoryInfo();                 ///< An empty slot again.
     /// Turns the one into the kind of the other; how many there are is for the caller to say.
-    std::shared_ptr<inventoryInfo> copyInventoryObject(std::shared_ptr<inventoryInfo> objectToStore, std::shared_ptr<inventoryInfo> objectToCopy);
+    shared<inventoryInfo> copyInventoryObject(shared<inventoryInfo> objectToStore, shared<inventoryInfo> objectToCopy);
     bool isUsed() const { return projectilesInMagazine >= 0; }             ///< A firearm like no other.
     void copyContents(const inventoryInfo& other) { projectilesInMagazine = other.projectilesInMagazine, attachments = other.attachments; }
     /// How much is in a box of it; 1 for all else.

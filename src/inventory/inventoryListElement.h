@@ -1,5 +1,5 @@
 #pragma once
-#include <memory>
+#include "platform/scene/ref.h"
 #include <string>
 #include <vector>
 
@@ -22,7 +22,7 @@ struct inventoryListElement {
     bool addInventoryObject = true;
     bool isWeapon = false, isMeleeWeapon = false;
     int projectilesInMagazine = -1;            ///< Of a firearm that somebody has had …
-    std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>> attachments;        ///< … and what sits on it.
+    std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> attachments;        ///< … and what sits on it.
 };
 /// For tools: the names in one category.
 struct inventoryManagerStringInfo {

@@ -7,15 +7,15 @@
 
 // Lookups
 
-static std::shared_ptr<inventoryInfo> entryWith(const std::vector<std::shared_ptr<inventoryInfo>>& list, const ref<sceneObject>& model) {
+static shared<inventoryInfo> entryWith(const std::vector<shared<inventoryInfo>>& list, const ref<sceneObject>& model) {
     for (const auto& entry : list) if (entry->inventorySceneObject == model) return entry;
     return nullptr;
 }
 
 bool inventoryListManager::existInventoryInfoFromName(const std::string& objectName) const { return indexNamedInAnyCase(inventoryList, objectName) >= 0; }
-std::shared_ptr<inventoryInfo> inventoryListManager::getInventoryInfoFromName(const std::string& objectName) const { return firstNamed(inventoryList, objectName); }
-std::shared_ptr<inventoryInfo> inventoryListManager::getInventoryInfoFromInventorySceneObject(ref<sceneObject> objectToFind) const { return entryWith(inventoryList, objectToFind); }
-std::shared_ptr<inventoryInfo> inventoryListManager::getInventoryInfoFromCategoryListByName(const std::string& inventoryObjectName) const {
+shared<inventoryInfo> inventoryListManager::getInventoryInfoFromName(const std::string& objectName) const { return firstNamed(inventoryList, objectName); }
+shared<inventoryInfo> inventoryListManager::getInventoryInfoFromInventorySceneObject(ref<sceneObject> objectToFind) const { return entryWith(inventoryList, objectToFind); }
+shared<inventoryInfo> inventoryListManager::getInventoryInfoFromCategoryListByName(const std::string& inventoryObjectName) const {
     for (const auto& category : inventoryCategoryInfoList)
         if (const auto entry = firstNamed(category->inventoryList, inventoryObjectName)) return entry;
     return nullptr;
@@ -47,19 +47,19 @@ int inventoryListManager::getInventoryObjectAmountPerUnitByName(const std::strin
     return entry ? entry->amountPerUnit : 0;
 }
 
-static std::shared_ptr<inventoryInfo> entryAt(const std::vector<std::shared_ptr<inventoryCategoryInfo>>& categories, int category, int element) {
+static shared<inventoryInfo> entryAt(const std::vector<shared<inventoryCategoryInfo>>& categories, int category, int element) {
     if (category < 0 || element < 0 || category >= static_cast<int>(categories.size())) return nullptr;
     const auto& list = categories[category]->inventoryList;
     return element < static_cast<int>(list.size()) ? list[element] : nullptr;
 }
 /// A scene may give things names of its own; a saved one names its kind.
-std::shared_ptr<inventoryInfo> inventoryListManager::entryOf(const inventoryListElement& reference) const {
+shared<inventoryInfo> inventoryListManager::entryOf(const inventoryListElement& reference) const {
     const auto there = entryAt(inventoryCategoryInfoList, reference.categoryIndex, reference.elementIndex);
     if (reference.inventoryObjectName.empty() || (there && there->Name == reference.inventoryObjectName)) return there;
     const auto named = getInventoryInfoFromName(reference.inventoryObjectName);
     return named ? named : there;
 }
-std::shared_ptr<inventoryInfo> inventoryListManager::entryOf(const inventoryInfo& what) const {
+shared<inventoryInfo> inventoryListManager::entryOf(const inventoryInfo& what) const {
     const auto there = entryAt(inventoryCategoryInfoList, what.categoryIndex, what.elementIndex);
     return there && there->inventorySceneObject == what.inventorySceneObject ? there : entryWith(inventoryList, what.inventorySceneObject);
 }
@@ -67,13 +67,13 @@ std::shared_ptr<inventoryInfo> inventoryListManager::entryOf(const inventoryInfo
 // Into the world
 
 ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate, ref<transform> positionToInstantiate, int amount,
-        std::shared_ptr<inventoryInfo> newInventoryInfo) {
+        shared<inventoryInfo> newInventoryInfo) {
     if (!positionToInstantiate) return {};
     const ref<sceneObject> thing = spawnInventoryObject(currentInventoryObjectTemplate, positionToInstantiate->position(), amount, newInventoryInfo);
     if (thing) thing->transform.setRotation(positionToInstantiate->rotation());
     return thing;
 }
-ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate, vector3 place, int amount, std::shared_ptr<inventoryInfo> newInventoryInfo) {
+ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate, vector3 place, int amount, shared<inventoryInfo> newInventoryInfo) {
     if (!currentInventoryObjectTemplate || !newInventoryInfo) return {};
     logInformation(currentInventoryObjectTemplate->name);
     const ref<sceneObject> thing = world().copy(currentInventoryObjectTemplate, place);
@@ -94,7 +94,7 @@ ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject> cur
 
 // For tools, and for the order of the entries
 
-void inventoryListManager::addNewInventoryObject(int categoryIndex, std::shared_ptr<inventoryInfo> newInventoryInfo) {
+void inventoryListManager::addNewInventoryObject(int categoryIndex, shared<inventoryInfo> newInventoryInfo) {
     const auto& category = inventoryCategoryInfoList.at(categoryIndex);
     newInventoryInfo->categoryName = category->Name;
     newInventoryInfo->categoryIndex = categoryIndex;
@@ -164,7 +164,7 @@ void inventoryListManager::addObjectInfoIntoInventoryList() {
     addNewInventoryObject(category, entry);
     updateSingleInventoryList();
 }
-void inventoryListManager::setInventoryCaptureIcon(std::shared_ptr<inventoryInfo> info, ref<texture> texture) {
+void inventoryListManager::setInventoryCaptureIcon(shared<inventoryInfo> info, ref<texture> texture) {
     if (const auto entry = info ? getInventoryInfoFromName(info->Name) : nullptr) entry->icon = texture;
 }
 void inventoryListManager::loadInventoryListFromFile() {

@@ -11,19 +11,19 @@ struct inventoryCategoryInfo {
     std::string Name = "New Category";
     ref<texture> cateogryTexture;
     ref<sceneObject> emptyInventoryTemplate;
-    std::vector<std::shared_ptr<inventoryInfo>> inventoryList;
+    std::vector<shared<inventoryInfo>> inventoryList;
 };
 /// A catalogue as a file, for tools.
 class inventoryListManagerData : public asset {
 public:
-    std::vector<std::shared_ptr<inventoryCategoryInfo>> inventoryList;
+    std::vector<shared<inventoryCategoryInfo>> inventoryList;
 };
 
 /// The catalogue: all kinds of things that the game knows, in categories. Whoever has things took them from here.
 class inventoryListManager : public component {
 public:
-    std::vector<std::shared_ptr<inventoryInfo>> inventoryList;             ///< All categories in a row; follows from the next.
-    std::vector<std::shared_ptr<inventoryCategoryInfo>> inventoryCategoryInfoList;
+    std::vector<shared<inventoryInfo>> inventoryList;             ///< All categories in a row; follows from the next.
+    std::vector<shared<inventoryCategoryInfo>> inventoryCategoryInfoList;
     ref<sceneObject> emptyInventoryTemplate;
     std::string relativePathCaptures;
     ref<camera> inventoryCamera;
@@ -40,9 +40,9 @@ public:
 
     // Lookups answer the catalogue's own records: copy what you want to change.
     bool existInventoryInfoFromName(const std::string& objectName) const;  ///< In any case of letters; the others are exact.
-    std::shared_ptr<inventoryInfo> getInventoryInfoFromName(const std::string& objectName) const;
-    std::shared_ptr<inventoryInfo> getInventoryInfoFromInventorySceneObject(ref<sceneObject> objectToFind) const;
-    std::shared_ptr<inventoryInfo> getInventoryInfoFromCategoryListByName(const std::string& inventoryObjectName) const;
+    shared<inventoryInfo> getInventoryInfoFromName(const std::string& objectName) const;
+    shared<inventoryInfo> getInventoryInfoFromInventorySceneObject(ref<sceneObject> objectToFind) const;
+    shared<inventoryInfo> getInventoryInfoFromCategoryListByName(const std::string& inventoryObjectName) const;
     int getInventoryAmountPerUnitFromInventorySceneObject(ref<sceneObject> objectToFind) const;        ///< -1: not in the catalogue.
     int getInventoryCategoryIndexByName(const std::string& categoryName) const;
     int getInventoryInfoIndexByName(const std::string& inventoryObjectName) const;                     ///< In its category.
@@ -52,16 +52,16 @@ public:
     int getInventoryObjectAmountPerUnitByName(const std::string& inventoryObjectName) const;           ///< 0: not in the catalogue.
     ref<inventoryBankManager> getMainInventoryBankManager() const { return mainInventoryBankManager; }
     /// The entry that a reference means; none when there is no such place. Saved ones of an older catalogue go by their name.
-    std::shared_ptr<inventoryInfo> entryOf(const inventoryListElement& reference) const;
+    shared<inventoryInfo> entryOf(const inventoryListElement& reference) const;
     /// The entry that something was taken from: that says which kind it is, since two may look alike.
-    std::shared_ptr<inventoryInfo> entryOf(const inventoryInfo& what) const;
+    shared<inventoryInfo> entryOf(const inventoryInfo& what) const;
 
     /// Lays things into the world, to be picked up.
-    static ref<sceneObject> spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate, ref<transform> positionToInstantiate, int amount, std::shared_ptr<inventoryInfo> newInventoryInfo);
-    static ref<sceneObject> spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate, vector3 place, int amount, std::shared_ptr<inventoryInfo> newInventoryInfo);
+    static ref<sceneObject> spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate, ref<transform> positionToInstantiate, int amount, shared<inventoryInfo> newInventoryInfo);
+    static ref<sceneObject> spawnInventoryObject(ref<sceneObject> currentInventoryObjectTemplate, vector3 place, int amount, shared<inventoryInfo> newInventoryInfo);
 
     // For tools
-    void addNewInventoryObject(int categoryIndex, std::shared_ptr<inventoryInfo> newInventoryInfo);
+    void addNewInventoryObject(int categoryIndex, shared<inventoryInfo> newInventoryInfo);
     void addNewInventoryObject(int categoryIndex) { addNewInventoryObject(categoryIndex, std::make_shared<inventoryInfo>()); }
     void removeInventoryObject(int categoryIndex, int objectIndex);
     void updateSingleInventoryList();          ///< Numbers all entries and puts them in a row.
@@ -75,7 +75,7 @@ public:
     void removeAllCategories();
     void addCopyOfInventoryObject(int categoryIndex, int index);
     void addObjectInfoIntoInventoryList();
-    void setInventoryCaptureIcon(std::shared_ptr<inventoryInfo> info, ref<texture> texture);
+    void setInventoryCaptureIcon(shared<inventoryInfo> info, ref<texture> texture);
     std::string getDataPath() const { return relativePathCaptures + "/"; }
     void saveInventoryListToFile() { if (mainInventoryListManagerData) mainInventoryListManagerData->inventoryList = inventoryCategoryInfoList; }
     void loadInventoryListFromFile();

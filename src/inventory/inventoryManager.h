@@ -13,11 +13,11 @@ class inventoryObject;
 class inventoryManager : public thingScreen, public thingHolder, public inventorySlotSettings, public inventoryActSettings, public inventoryMenuSettings {
 public:
     // Taking. The giver takes off its own stock what these answer.
-    int tryToPickUpObject(std::shared_ptr<inventoryInfo> inventoryObjectToPickup);
+    int tryToPickUpObject(shared<inventoryInfo> inventoryObjectToPickup);
     void tryToPickUpObjectByName(const std::string& objectName);
     int tryToPickUpObjectByName(const std::string& objectName, int objectAmount);          ///< -1: there is no such thing.
     void addObjectAmountToInventoryByName(const std::string& objectName, int amountToMove);
-    int takeFrom(thingHolder& from, std::shared_ptr<inventoryInfo> what, int amount);
+    int takeFrom(thingHolder& from, shared<inventoryInfo> what, int amount);
     void setCustomAmountToUse(float customAmount) { customAmountToUse = toInt(customAmount); }
     std::string getLastInventoryObjectPickedName() const { return lastInventoryObjectPickedName; }
 
@@ -36,9 +36,9 @@ public:
     int getInventoryObjectAmountByName(const std::string& inventoryObjectName);      ///< Of all slots; -1 without any.
     int roundsFor(const std::string& ammoName);            ///< What a firearm has in reserve here; from an endless box enough for any magazine.
     bool checkIfInventoryObjectEquipped(const std::string& inventoryObjectName) const;
-    std::vector<std::shared_ptr<inventoryInfo>> getInventoryList() const { return inventoryList; }
+    std::vector<shared<inventoryInfo>> getInventoryList() const { return inventoryList; }
     bool existInventoryInfoFromName(const std::string& objectName);        ///< These ask the catalogue.
-    std::shared_ptr<inventoryInfo> getInventoryInfoByName(const std::string& objectName);
+    shared<inventoryInfo> getInventoryInfoByName(const std::string& objectName);
     int getInventoryObjectAmountPerUnitByName(const std::string& inventoryObjectName);
     ref<sceneObject> getInventoryTemplate(ref<sceneObject> inventorySceneObject);
     ref<inventoryObject> getInventoryObjectComponentByInventorySceneObject(ref<sceneObject> inventorySceneObjectToSearch);
@@ -52,30 +52,30 @@ public:
     void addInventoryExtraSpace(int amount);
     void setInventorySlotAmountValue(int newValue) { inventorySlotAmount = newValue; }
     void setInfiniteSlotsState(bool state) { infiniteSlots = state; }
-    void setNewInventoryList(std::vector<std::shared_ptr<inventoryInfo>> newInventoryList);
-    void setCurrentInventoryObject(std::shared_ptr<inventoryInfo> newObject) { currentInventoryObject = newObject; }
-    void setCurrenInventoryInfoByPickup(std::shared_ptr<inventoryInfo> newObject) { currentInventoryObject = newObject; }
+    void setNewInventoryList(std::vector<shared<inventoryInfo>> newInventoryList);
+    void setCurrentInventoryObject(shared<inventoryInfo> newObject) { currentInventoryObject = newObject; }
+    void setCurrenInventoryInfoByPickup(shared<inventoryInfo> newObject) { currentInventoryObject = newObject; }
     void setCurrentInventoryBankSystem(ref<sceneObject> inventoryBankSceneObject);
     void openOrCloseInventoryBankMenu(bool state);
     void setCurrentVendorSystem(ref<sceneObject> inventoryBankSceneObject);
 
     // The slots themselves
-    void addObjectToInventory(std::shared_ptr<inventoryInfo> objectToAdd, int amountToTake, int index);    ///< -1: into the first empty one.
-    void addAmountToInventorySlot(std::shared_ptr<inventoryInfo> objectInfo, int currentSlotAmount, int extraAmount);
+    void addObjectToInventory(shared<inventoryInfo> objectToAdd, int amountToTake, int index);    ///< -1: into the first empty one.
+    void addAmountToInventorySlot(shared<inventoryInfo> objectInfo, int currentSlotAmount, int extraAmount);
     void checkInventoryAmountPerSpace();
-    int reOrderInventoryList(std::shared_ptr<inventoryInfo> objectInfo, int amount, int index);
+    int reOrderInventoryList(shared<inventoryInfo> objectInfo, int amount, int index);
     void checkRemainigEmptyInventorySlots();
     void addNewInventorySlot();
     void checkEmptySlots();
     void updateFullInventorySlots();
     void createInventoryIcons();
-    void createInventoryIcon(std::shared_ptr<inventoryInfo> currentInventoryInfo, int index);
-    void updateAmount(std::shared_ptr<inventoryInfo> inventoryInfoToUpdate, int amount);
+    void createInventoryIcon(shared<inventoryInfo> currentInventoryInfo, int index);
+    void updateAmount(shared<inventoryInfo> inventoryInfoToUpdate, int amount);
     void updateAmountsInventoryPanel();
-    void removeButton(std::shared_ptr<inventoryInfo> currentObj);
+    void removeButton(shared<inventoryInfo> currentObj);
     int has(const inventoryInfo& what) override;
     int hasRoomFor(const inventoryInfo& what, int amount) override;
-    void give(const std::shared_ptr<inventoryInfo>& what, int amount) override;
+    void give(const shared<inventoryInfo>& what, int amount) override;
     void take(const inventoryInfo& what, int amount) override;
     inventoryInfo asItLeaves(const inventoryInfo& what) override;
     void settle() override;
@@ -86,7 +86,7 @@ public:
     void useInventoryObjectByName(const std::string& objectName, int amountToUse);
     void useEquippedObjectAction(const std::string& objectName);
     void setUseObjectWithNewBehaviorResult(int amountPicked);              ///< How many a thing's own behaviour has used up.
-    std::shared_ptr<inventoryInfo> whatIsUsed() const { return inUse; }    ///< By its own behaviour, which has not reported yet.
+    shared<inventoryInfo> whatIsUsed() const { return inUse; }    ///< By its own behaviour, which has not reported yet.
     void setCurrentUseInventorySceneObject(ref<sceneObject> obj);
     void searchForObjectNeed(ref<sceneObject> obj);
     void setCurrenObjectByTemplate(ref<sceneObject> objectToSearch, const std::string& inventoryObjectName);
@@ -117,17 +117,17 @@ public:
     void dropAllInventory();
     void carryPhysicalObjectFromInventory();
     void checkObjectDroppedEvent(ref<sceneObject> currentObjectDropped);
-    void layDown(ref<sceneObject> pickup, vector3 place, int amount, std::shared_ptr<inventoryInfo> what);
+    void layDown(ref<sceneObject> pickup, vector3 place, int amount, shared<inventoryInfo> what);
 
     // Combining
     void setCombiningObjectsState(bool state);
     void combineCurrentObject();
     void setCombineObjectsWithNewBehaviorResult(int amountPicked, bool combinedSuccessfully);
-    void setCombineIcontPressedState(bool state, std::shared_ptr<inventoryInfo> inventoryObjectToCombine);
+    void setCombineIcontPressedState(bool state, shared<inventoryInfo> inventoryObjectToCombine);
     void disableObjectsToCombineIcon();
-    std::shared_ptr<inventoryInfo> getCurrentInventoryObjectInfo() const { return currentInventoryObject; }
-    std::shared_ptr<inventoryInfo> getCurrentFirstObjectToCombine() const { return firstObjectToCombine; }
-    std::shared_ptr<inventoryInfo> getCurrentSecondObjectToCombine() const { return secondObjectToCombine; }
+    shared<inventoryInfo> getCurrentInventoryObjectInfo() const { return currentInventoryObject; }
+    shared<inventoryInfo> getCurrentFirstObjectToCombine() const { return firstObjectToCombine; }
+    shared<inventoryInfo> getCurrentSecondObjectToCombine() const { return secondObjectToCombine; }
 
     // The menu
     void openOrCloseInventory(bool state);
@@ -140,7 +140,7 @@ public:
     void setInventoryPanelByName(const std::string& panelInfo);
     void enableOrDisableHUD(bool state);
     void getPressedButton(ref<uiButton> buttonObj);
-    void setObjectInfo(std::shared_ptr<inventoryInfo> currentInventoryObjectInfo);
+    void setObjectInfo(shared<inventoryInfo> currentInventoryObjectInfo);
     void disableCurrentObjectInfo();
     void chooseNothing();
     void setMenuIconElementPressedState(bool state);
@@ -154,7 +154,7 @@ public:
     void inputSetZoomInState(bool state) { if (inventoryEnabled && inventoryOpened) zoomingIn = state; }
     void inputSetZoomOutState(bool state) { if (inventoryEnabled && inventoryOpened) zoomingOut = state; }
     void examineCurrentObject(bool state);
-    void examineCurrentPickupObject(std::shared_ptr<inventoryInfo> inventoryObjectToPickup);
+    void examineCurrentPickupObject(shared<inventoryInfo> inventoryObjectToPickup);
     void confirmToPickCurrentObjectInExaminingPanel();
     void inputConfirmToPickCurrentObjectInExaminingPanel();
     bool playerIsExaminingInventoryObject() const { return examiningObject; }
@@ -171,7 +171,7 @@ public:
     // Beginning
     void initializeInventoryValues();
     bool hasBegun() const { return isBuilt; }              ///< Until then he has what `inventoryListManagerList` names.
-    void setNewInventoryListManagerList(std::vector<std::shared_ptr<inventoryListElement>> newList) { inventoryListManagerList = newList; }
+    void setNewInventoryListManagerList(std::vector<shared<inventoryListElement>> newList) { inventoryListManagerList = newList; }
     void setInventoryFromInventoryListManager();
     void setInventory(bool creatingInventoryIcons);
     void checkMainInventoryManager();
@@ -184,7 +184,7 @@ public:
     void setInventoryEnabledState(bool state) { inventoryEnabled = state; }
 
     // The weapons' side: the bar of quick slots
-    void updateWeaponSlotInfo(int weaponSlotIndex, std::shared_ptr<inventoryInfo> currentWeaponSlotToMove, std::shared_ptr<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip);
+    void updateWeaponSlotInfo(int weaponSlotIndex, shared<inventoryInfo> currentWeaponSlotToMove, shared<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip);
     void updateQuickAccesSlotAmount(int weaponSlotIndex);
     void showWeaponSlotsParentWhenWeaponSelectedByName(const std::string& objectName);
     void showWeaponSlotsParentWhenWeaponSelected(int weaponSlotIndex);
@@ -234,7 +234,7 @@ protected:
 
 private:
     friend class inventoryQuickAccessSlotsSystem;
-    using slot = std::shared_ptr<inventoryInfo>;
+    using slot = shared<inventoryInfo>;
     ref<sceneObject> character() const;
     bool isSlot(const inventoryInfo& record) const;
     slot firstSlotOf(const std::string& name) const;       // that holds some

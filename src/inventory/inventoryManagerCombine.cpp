@@ -12,7 +12,7 @@ void inventoryManager::setCombiningObjectsState(bool state) {
     setCombineIcontPressedState(state, currentInventoryObject);
     checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);
 }
-void inventoryManager::setCombineIcontPressedState(bool state, std::shared_ptr<inventoryInfo> inventoryObjectToCombine) {
+void inventoryManager::setCombineIcontPressedState(bool state, shared<inventoryInfo> inventoryObjectToCombine) {
     const auto& it = inventoryObjectToCombine;
     if (it && it->menuIconElement && (it->inventorySceneObject || !state)) ::show(it->menuIconElement->combineIcon, state);
 }

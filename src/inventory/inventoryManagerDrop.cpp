@@ -12,7 +12,7 @@ public:
     groundBefore(inventoryManager& who, std::function<vector3(vector3)> place) : who_(who), place_(std::move(place)) {}
     int has(const inventoryInfo&) override { return 0; }
     int hasRoomFor(const inventoryInfo& what, int amount) override { return templateOf(what) ? amount : 0; }
-    void give(const std::shared_ptr<inventoryInfo>&, int) override {}
+    void give(const shared<inventoryInfo>&, int) override {}
     void take(const inventoryInfo& what, int amount) override {
         const bool isHeap = who_.setTotalAmountWhenDropObject;
         const auto kind = std::make_shared<inventoryInfo>(what);
@@ -91,7 +91,7 @@ void inventoryManager::refill(const slot& record) {
 void inventoryManager::dropObject(ref<sceneObject> currentInventoryObjectTemplate, vector3 positionToInstantiate, int amount) {
     if (currentInventoryObject) layDown(currentInventoryObjectTemplate, positionToInstantiate, amount, currentInventoryObject);
 }
-void inventoryManager::layDown(ref<sceneObject> pickup, vector3 place, int amount, std::shared_ptr<inventoryInfo> what) {
+void inventoryManager::layDown(ref<sceneObject> pickup, vector3 place, int amount, shared<inventoryInfo> what) {
     lastObjectDropped = inventoryListManager::spawnInventoryObject(pickup, place, amount, what);
     checkObjectDroppedEvent(lastObjectDropped);
 }

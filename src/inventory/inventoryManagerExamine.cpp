@@ -33,7 +33,7 @@ void inventoryManager::examineCurrentObject(bool state) {
     }
     checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive && !state);
 }
-void inventoryManager::examineCurrentPickupObject(std::shared_ptr<inventoryInfo> inventoryObjectToPickup) {
+void inventoryManager::examineCurrentPickupObject(shared<inventoryInfo> inventoryObjectToPickup) {
     openOrCloseInventory(true);
     if (!inventoryOpened) return;
     if (combiningObjects) setScreen(screens::browsing);    // what lies there goes into no soup

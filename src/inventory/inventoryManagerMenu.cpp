@@ -147,7 +147,7 @@ void inventoryManager::goOnToActs() {
     if (isUsable(its) && useButtonImage) pauseManager->setSelectedUIElement(&useButtonImage->object());
     else if (its.canBeEquiped) pauseManager->setSelectedUIElement(its.isEquiped ? unequipButton : equipButton);
 }
-void inventoryManager::setObjectInfo(std::shared_ptr<inventoryInfo> currentInventoryObjectInfo) {
+void inventoryManager::setObjectInfo(shared<inventoryInfo> currentInventoryObjectInfo) {
     const slot chosen = currentInventoryObjectInfo;
     const bool combines = combiningObjects;
     resetAndDisableNumberOfObjectsToUseMenu();

@@ -31,7 +31,7 @@ struct quickAccessSlotInfo;
 
 /// A character's slots, and what they begin with.
 struct inventorySlotSettings {
-    std::vector<std::shared_ptr<inventoryInfo>> inventoryList;             ///< The slots, in the order of the menu.
+    std::vector<shared<inventoryInfo>> inventoryList;             ///< The slots, in the order of the menu.
     ref<sceneObject> inventoryListContent, objectIcon;                     ///< Where their icons hang, and the pattern for these.
     bool infiniteSlots = false;                ///< As many as it takes, none of them empty.
     int inventorySlotAmount = 0;
@@ -52,16 +52,16 @@ struct inventorySlotSettings {
     int customAmountToUse = 1;                 ///< Of the next thing that is taken by its name.
 
     ref<sceneObject> mainInventoryManagerTemplate;
-    std::vector<std::shared_ptr<inventoryListElement>> inventoryListManagerList;
+    std::vector<shared<inventoryListElement>> inventoryListManagerList;
     std::vector<std::string> inventoryManagerListString;                   ///< For tools, like the next.
-    std::vector<std::shared_ptr<inventoryManagerStringInfo>> inventoryManagerStringInfoList;
+    std::vector<shared<inventoryManagerStringInfo>> inventoryManagerStringInfoList;
     bool loadCurrentPlayerInventoryFromSaveFile = false, saveCurrentPlayerInventoryToSaveFile = false;
     bool useEventIfSystemDisabled = false;
     event<> eventIfSystemDisabled;
     bool showDebugPrint = false;
 
     std::vector<ref<inventoryMenuIconElement>> menuIconElementList;        ///< One for each slot.
-    std::shared_ptr<inventoryInfo> duplicateObject, currentPickUpObjectInfo;
+    shared<inventoryInfo> duplicateObject, currentPickUpObjectInfo;
     int loop = 0, inventoryAmountNotTaken = 0;
     std::string lastInventoryObjectPickedName;
     bool initializingInventory = false, mainInventoryManagerFound = false;
@@ -86,14 +86,14 @@ struct inventoryActSettings {
     ref<sceneObject> numberOfObjectsToUseMenu;
     ref<uiRect> numberOfObjectsToUseMenuRectTransform, numberOfObjectsToUseMenuPosition, numberOfObjectsToDropMenuPosition;
 
-    std::shared_ptr<inventoryInfo> firstObjectToCombine, secondObjectToCombine;
-    std::shared_ptr<inventoryInfo> firstObjectCombinedOnNewBehavior, secondObjectCombinedOnNewBehavior;    ///< Whose behaviour runs, and the other.
+    shared<inventoryInfo> firstObjectToCombine, secondObjectToCombine;
+    shared<inventoryInfo> firstObjectCombinedOnNewBehavior, secondObjectCombinedOnNewBehavior;    ///< Whose behaviour runs, and the other.
     ref<sceneObject> currentUseInventorySceneObject;       ///< The device that waits for things.
     ref<useInventoryObject> currentUseInventoryObject;
     ref<IKWeaponSystem> currentIKWeaponSystem;
     ref<sceneObject> lastObjectDropped;
     bool usingCurrentObjectFromQuickAccessSlotsInventory = false;
-    std::vector<std::shared_ptr<quickAccessSlotInfo>> quickAccessSlotInfoList;
+    std::vector<shared<quickAccessSlotInfo>> quickAccessSlotInfoList;
     bool activatingDualWeaponSlot = false;     ///< The next firearm makes a pair with another.
     std::string currentRighWeaponName, currentLeftWeaponName;
 };

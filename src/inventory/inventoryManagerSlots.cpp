@@ -78,7 +78,7 @@ bool inventoryManager::existInventoryInfoFromName(const std::string& objectName)
     checkMainInventoryManager();
     return mainInventoryListManager && mainInventoryListManager->existInventoryInfoFromName(objectName);
 }
-std::shared_ptr<inventoryInfo> inventoryManager::getInventoryInfoByName(const std::string& objectName) {
+shared<inventoryInfo> inventoryManager::getInventoryInfoByName(const std::string& objectName) {
     return mainInventoryListManager ? mainInventoryListManager->getInventoryInfoFromName(objectName) : nullptr;
 }
 int inventoryManager::getInventoryObjectAmountPerUnitByName(const std::string& inventoryObjectName) {
@@ -113,7 +113,7 @@ int inventoryManager::hasRoomFor(const inventoryInfo& what, int amount) {
     return fits - fits % what.content();       // no box is begun
 }
 /// From the slot that is meant, or from the first ones of that name.
-void inventoryManager::give(const std::shared_ptr<inventoryInfo>& what, int amount) {
+void inventoryManager::give(const shared<inventoryInfo>& what, int amount) {
     hasGivenAway = true;
     const bool isOne = isSlot(*what);
     const std::string name = what->Name;
@@ -183,14 +183,14 @@ void inventoryManager::settle() {
 
 // Taking from others
 
-int inventoryManager::tryToPickUpObject(std::shared_ptr<inventoryInfo> inventoryObjectToPickup) {
+int inventoryManager::tryToPickUpObject(shared<inventoryInfo> inventoryObjectToPickup) {
     if (!inventoryObjectToPickup) return 0;
     const auto offered = std::make_shared<inventoryInfo>(*inventoryObjectToPickup);
     if (offered->storeTotalAmountPerUnit) offered->amountPerUnit = 0;      // its boxes are open: it counts in pieces
     elsewhere giver;
     return takeFrom(giver, offered, offered->amount);
 }
-int inventoryManager::takeFrom(thingHolder& from, std::shared_ptr<inventoryInfo> what, int amount) {
+int inventoryManager::takeFrom(thingHolder& from, shared<inventoryInfo> what, int amount) {
     build();
     lastInventoryObjectPickedName.clear();
     refusal.clear();
@@ -252,7 +252,7 @@ void inventoryManager::useUp(slot what, int amount) {
     if (has(*what) >= amount) moveThings(*this, usedUp, what, amount);
     else showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
 }
-void inventoryManager::setNewInventoryList(std::vector<std::shared_ptr<inventoryInfo>> newInventoryList) {
+void inventoryManager::setNewInventoryList(std::vector<shared<inventoryInfo>> newInventoryList) {
     for (std::size_t i = 0; i < inventoryList.size() && i < newInventoryList.size(); ++i) {
         clearQuickSlotOf(inventoryList[i]);
         inventoryList[i] = std::make_shared<inventoryInfo>(*newInventoryList[i]);
@@ -271,7 +271,7 @@ void inventoryManager::addInventoryExtraSpace(int amount) {
 
 // Into slots
 
-void inventoryManager::addObjectToInventory(std::shared_ptr<inventoryInfo> objectToAdd, int amountToTake, int index) {
+void inventoryManager::addObjectToInventory(shared<inventoryInfo> objectToAdd, int amountToTake, int index) {
     const auto entry = mainInventoryListManager ? mainInventoryListManager->entryOf(*objectToAdd) : nullptr;
     if (!entry) return;
     if (infiniteSlots) addNewInventorySlot();
@@ -286,7 +286,7 @@ void inventoryManager::addObjectToInventory(std::shared_ptr<inventoryInfo> objec
     link(*target);
     if (target->menuIconElement) target->menuIconElement->show(*target, showInventoryObjectsName, showObjectAmountIfEqualOne);
 }
-void inventoryManager::addAmountToInventorySlot(std::shared_ptr<inventoryInfo> objectInfo, int currentSlotAmount, int extraAmount) {
+void inventoryManager::addAmountToInventorySlot(shared<inventoryInfo> objectInfo, int currentSlotAmount, int extraAmount) {
     for (const auto& s : inventoryList) {
         if (!holds(*s, *objectInfo) || (!infiniteAmountPerSlot && s->amount != currentSlotAmount)) continue;
         pile(*s, *objectInfo, extraAmount);
@@ -316,7 +316,7 @@ void inventoryManager::checkInventoryAmountPerSpace() {
     }
 }
 /// Behind it, or in an empty slot. What finds no place stays where it is.
-int inventoryManager::reOrderInventoryList(std::shared_ptr<inventoryInfo> objectInfo, int amount, int index) {
+int inventoryManager::reOrderInventoryList(shared<inventoryInfo> objectInfo, int amount, int index) {
     if (infiniteSlots || static_cast<int>(inventoryList.size()) < inventorySlotAmount) {
         duplicateObject = std::make_shared<inventoryInfo>(*objectInfo);
         duplicateObject->amount = amount;
@@ -346,7 +346,7 @@ void inventoryManager::emptySlot(const slot& record) {
     clearQuickSlotOf(record);
     removeButton(record);
 }
-void inventoryManager::removeButton(std::shared_ptr<inventoryInfo> currentObj) {
+void inventoryManager::removeButton(shared<inventoryInfo> currentObj) {
     if (const auto& icon = currentObj->menuIconElement) {
         ::show(icon->activeSlotContent, false);
         ::show(icon->amountPerUnitPanel, false);
@@ -391,7 +391,7 @@ void inventoryManager::createInventoryIcons() {
     menuIconElementList.clear();
     updateFullInventorySlots();
 }
-void inventoryManager::createInventoryIcon(std::shared_ptr<inventoryInfo> currentInventoryInfo, int index) {
+void inventoryManager::createInventoryIcon(shared<inventoryInfo> currentInventoryInfo, int index) {
     const auto made = oneMore(objectIcon, inventoryListContent ? inventoryListContent : objectIcon->parent());
     const auto icon = made ? made->get<inventoryMenuIconElement>() : nullptr;
     if (!icon) return;
@@ -403,7 +403,7 @@ void inventoryManager::createInventoryIcon(std::shared_ptr<inventoryInfo> curren
     ::show(icon->combineIcon, false);
     menuIconElementList.push_back(icon);
 }
-void inventoryManager::updateAmount(std::shared_ptr<inventoryInfo> inventoryInfoToUpdate, int amount) {
+void inventoryManager::updateAmount(shared<inventoryInfo> inventoryInfoToUpdate, int amount) {
     if (inventoryInfoToUpdate->menuIconElement) inventoryInfoToUpdate->menuIconElement->showAmount(*inventoryInfoToUpdate, amount, showObjectAmountIfEqualOne);
 }
 void inventoryManager::updateAmountsInventoryPanel() { for (const auto& s : inventoryList) updateAmount(s, s->amount); }

@@ -75,7 +75,7 @@ void inventoryManager::giveToDevice(const slot& record, int amount) {
     thingHolder& from = isMine ? static_cast<thingHolder&>(*this) : ground;
     const int needed = std::max(device->getInventoryObjectNeededAmound(record->inventorySceneObject), 1);
     const int wanted = useOnlyWhenNeededAmountToUseObject ? needed : std::min(isMine ? amount : record->amount, needed);
-    const auto meant = isMine && from.has(*record) < wanted ? std::make_shared<inventoryInfo>(*record) : record;      // no slot itself: all of that name
+    const auto meant = isMine && from.has(*record) < wanted ? slot(std::make_shared<inventoryInfo>(*record)) : record;      // no slot itself: all of that name
     if (from.has(*meant) < wanted) {
         showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
         currentInventoryObject = nullptr;

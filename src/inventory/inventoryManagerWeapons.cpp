@@ -11,8 +11,8 @@ using bar = inventoryQuickAccessSlotsSystem;
 /// Nothing without a bar.
 template <class... P, class... A> static void tell(const ref<bar>& its, void (bar::*what)(P...), A&&... a) { if (its) ((*its).*what)(std::forward<A>(a)...); }
 
-void inventoryManager::updateWeaponSlotInfo(int weaponSlotIndex, std::shared_ptr<inventoryInfo> currentWeaponSlotToMove,
-        std::shared_ptr<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip) {
+void inventoryManager::updateWeaponSlotInfo(int weaponSlotIndex, shared<inventoryInfo> currentWeaponSlotToMove,
+        shared<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip) {
     tell(mainInventoryQuickAccessSlotsSystem, &bar::updateQuickAccessSlotInfo, weaponSlotIndex, currentWeaponSlotToMove, weaponSlotToUnEquip, secondaryWeaponToEquip);
 }
 void inventoryManager::updateQuickAccesSlotAmount(int weaponSlotIndex) { tell(mainInventoryQuickAccessSlotsSystem, &bar::updateQuickAccesSlotAmount, weaponSlotIndex); }

@@ -22,12 +22,12 @@ public:
     struct inventoryPanelsInfo {
         std::string Name;
         bool isCurrentState = false;
-        std::vector<std::shared_ptr<inventoryPanelInfo>> inventoryPanelInfoList;
+        std::vector<shared<inventoryPanelInfo>> inventoryPanelInfoList;
         std::vector<ref<sceneObject>> extraElementList;    ///< Only this layout has them.
         bool useEventOnPanel = false;
         event<> eventOnPanel;
     };
-    std::vector<std::shared_ptr<inventoryPanelsInfo>> inventoryPanelsInfoList;
+    std::vector<shared<inventoryPanelsInfo>> inventoryPanelsInfoList;
     bool setStateOnStart = false;
     std::string stateOnStart, currentState;
 

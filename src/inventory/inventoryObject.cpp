@@ -13,7 +13,7 @@ void inventoryObject::prepared() {
     fillFrom(object(), mainObjectOnInventory);
     if (mainObjectOnInventory && !mainObjectOnInventory->mainInventoryObject) mainObjectOnInventory->mainInventoryObject = this;
 }
-std::shared_ptr<inventoryInfo> inventoryObject::record() {
+shared<inventoryInfo> inventoryObject::record() {
     if (!inventoryObjectInfo) inventoryObjectInfo = std::make_shared<inventoryInfo>();
     if (inventoryObjectInfo->inventorySceneObject) return inventoryObjectInfo;
     const auto catalogue = world().first<inventoryListManager>();
@@ -26,7 +26,7 @@ std::shared_ptr<inventoryInfo> inventoryObject::record() {
 void inventoryObject::useObjectOnNewBehavior(ref<sceneObject> currentPlayer, int amountToUse) {
     if (mainObjectOnInventory) mainObjectOnInventory->activateUseObjectActionOnInventory(currentPlayer, amountToUse);
 }
-void inventoryObject::combineObjectsOnNewBehavior(ref<sceneObject> currentPlayer, std::shared_ptr<inventoryInfo> inventoryInfoToUse) {
+void inventoryObject::combineObjectsOnNewBehavior(ref<sceneObject> currentPlayer, shared<inventoryInfo> inventoryInfoToUse) {
     if (mainObjectOnInventory) mainObjectOnInventory->activateCombineObjectActionOnInventory(currentPlayer, inventoryInfoToUse);
 }
 void inventoryObject::carryPhysicalObjectFromInventory(ref<sceneObject> currentPlayer) { if (mainObjectOnInventory) mainObjectOnInventory->carryPhysicalObjectFromInventory(currentPlayer); }
@@ -39,7 +39,7 @@ bool inventoryObject::setObjectEquippedStateOnInventoryOnNewBehavior(ref<sceneOb
 // What most kinds leave alone
 
 void objectOnInventory::activateUseObjectActionOnInventory(ref<sceneObject>, int) {}
-void objectOnInventory::activateCombineObjectActionOnInventory(ref<sceneObject>, std::shared_ptr<inventoryInfo>) {}
+void objectOnInventory::activateCombineObjectActionOnInventory(ref<sceneObject>, shared<inventoryInfo>) {}
 void objectOnInventory::carryPhysicalObjectFromInventory(ref<sceneObject>) {}
 void objectOnInventory::eventOnPickObject(ref<sceneObject>) {}
 void objectOnInventory::eventOnDropObject(ref<sceneObject>) {}

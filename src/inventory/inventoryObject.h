@@ -7,14 +7,14 @@ struct inventoryInfo;
 /// On whatever can lie in somebody's pockets: what it is, and who knows what using it does.
 class inventoryObject : public component {
 public:
-    std::shared_ptr<inventoryInfo> inventoryObjectInfo;    ///< Its name is enough: the catalogue has the rest.
+    shared<inventoryInfo> inventoryObjectInfo;    ///< Its name is enough: the catalogue has the rest.
     ref<objectOnInventory> mainObjectOnInventory;
     bool useZoomRange = true;                  ///< Seen closely in menus, it has limits of its own, in degrees of the view.
     float maxZoom = 30, minZoom = 100, initialZoom = 46;
 
-    std::shared_ptr<inventoryInfo> record();   ///< Complete.
+    shared<inventoryInfo> record();   ///< Complete.
     void useObjectOnNewBehavior(ref<sceneObject> currentPlayer, int amountToUse);
-    void combineObjectsOnNewBehavior(ref<sceneObject> currentPlayer, std::shared_ptr<inventoryInfo> inventoryInfoToUse);
+    void combineObjectsOnNewBehavior(ref<sceneObject> currentPlayer, shared<inventoryInfo> inventoryInfoToUse);
     void carryPhysicalObjectFromInventory(ref<sceneObject> currentPlayer);
     void eventOnPickObjectNewBehaviour(ref<sceneObject> currentPlayer);
     void eventOnDropObjectNewBehaviour(ref<sceneObject> currentPlayer);

@@ -19,9 +19,9 @@ struct quickAccessSlotInfo {
     ref<sceneObject> currentlySelectedIcon;
     ref<uiImage> backgroundImage;
     ref<sceneObject> slotMainSingleContent, slotMainDualContent, amountTextContent;
-    std::shared_ptr<inventoryInfo> inventoryInfoAssigned;  ///< The slot of the pockets itself.
+    shared<inventoryInfo> inventoryInfoAssigned;  ///< The slot of the pockets itself.
 };
 class inventoryQuickAccessSlotElement : public component {
 public:
-    std::shared_ptr<quickAccessSlotInfo> mainQuickAccessSlotInfo;
+    shared<quickAccessSlotInfo> mainQuickAccessSlotInfo;
 };

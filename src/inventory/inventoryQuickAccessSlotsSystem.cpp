@@ -64,8 +64,8 @@ static void paint(const ref<uiRawImage>& image, const ref<texture>& picture) {
     image->setTexture(picture);
     image->object().setActive(bool(picture));
 }
-void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIndex, std::shared_ptr<inventoryInfo> currentWeaponSlotToMove,
-        std::shared_ptr<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip) {
+void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIndex, shared<inventoryInfo> currentWeaponSlotToMove,
+        shared<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip) {
     const bool fills = weaponSlotIndex >= 0 && weaponSlotIndex < static_cast<int>(quickAccessSlotInfoList.size()) && currentWeaponSlotToMove;
     const place its = fills ? quickAccessSlotInfoList[weaponSlotIndex] : weaponSlotToUnEquip;
     if (!its) return;
@@ -117,7 +117,7 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotAmountByName(const st
 void inventoryQuickAccessSlotsSystem::updateAllQuickAccessSlotsAmount() { for (const auto& slot : quickAccessSlotInfoList) if (slot->slotActive) showAmount(*slot); }
 
 /// Of a pair the other one keeps the slot, and of what is eaten the next stack.
-void inventoryQuickAccessSlotsSystem::forget(std::shared_ptr<inventoryInfo> record) {
+void inventoryQuickAccessSlotsSystem::forget(shared<inventoryInfo> record) {
     const bool pairs = std::exchange(activatingDualWeaponSlot, false);
     const thing more = record->canBeEquiped || record->amount > 0 ? nullptr : mainInventoryManager->firstSlotOf(record->Name);
     const thing other = firearmInPockets(record->Name);
@@ -130,7 +130,7 @@ void inventoryQuickAccessSlotsSystem::forget(std::shared_ptr<inventoryInfo> reco
     }
     activatingDualWeaponSlot = pairs;
 }
-void inventoryQuickAccessSlotsSystem::placeEquipped(std::shared_ptr<inventoryInfo> record) {
+void inventoryQuickAccessSlotsSystem::placeEquipped(shared<inventoryInfo> record) {
     if (!useInventoryQuickAccessSlots) return;
     if (const auto slot = placeOf(record->Name); !slot && !activatingDualWeaponSlot) if (const auto free = firstEmpty()) put(free, record);
     if (record->isFireWeapon() && mainPlayerWeaponsManager && mainPlayerWeaponsManager->isUsingWeapons()) {      // the one in hand may have another key now

@@ -35,12 +35,12 @@ public:
     ref<meleeWeaponsGrabbedManager> mainMeleeWeaponsGrabbedManager;
     ref<playerInputManager> playerInput;
 
-    std::vector<std::shared_ptr<quickAccessSlotInfo>> quickAccessSlotInfoList;
+    std::vector<shared<quickAccessSlotInfo>> quickAccessSlotInfoList;
     int currentSlotIndex = 0;                  ///< The one that was marked last.
     bool inventoryOpened = false, showQuickAccessSlotsPaused = false;
     bool pressedObjecWithoutEquipOrUseProperty = false, draggedFromInventoryList = false, draggedFromQuickAccessSlots = false;
-    std::shared_ptr<inventoryInfo> currentSlotToMoveInventoryObject;
-    std::shared_ptr<quickAccessSlotInfo> quickSlotFoundOnPress;
+    shared<inventoryInfo> currentSlotToMoveInventoryObject;
+    shared<quickAccessSlotInfo> quickSlotFoundOnPress;
     ref<sceneObject> slotFoundOnDrop;
     bool activatingDualWeaponSlot = false;
     std::string currentRighWeaponName, currentLeftWeaponName;
@@ -48,12 +48,12 @@ public:
 
     // What lies on it
     void initializeQuickAccessSlots();
-    void updateQuickAccessSlotInfo(int weaponSlotIndex, std::shared_ptr<inventoryInfo> currentWeaponSlotToMove, std::shared_ptr<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip);
+    void updateQuickAccessSlotInfo(int weaponSlotIndex, shared<inventoryInfo> currentWeaponSlotToMove, shared<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip);
     void updateQuickAccesSlotAmount(int slotIndex);
     void updateQuickAccessSlotAmountByName(const std::string& objectName);
     void updateAllQuickAccessSlotsAmount();
-    void forget(std::shared_ptr<inventoryInfo> record);                    ///< It is there no more, or not equipped.
-    void placeEquipped(std::shared_ptr<inventoryInfo> record);
+    void forget(shared<inventoryInfo> record);                    ///< It is there no more, or not equipped.
+    void placeEquipped(shared<inventoryInfo> record);
 
     // Choosing
     void checkQuickAccessSlotToSelect(int quickAccessSlotIndex);
@@ -105,8 +105,8 @@ protected:
     void switchedOff() override;
 
 private:
-    using place = std::shared_ptr<quickAccessSlotInfo>;
-    using thing = std::shared_ptr<inventoryInfo>;
+    using place = shared<quickAccessSlotInfo>;
+    using thing = shared<inventoryInfo>;
     /// 0 is the tenth place, or the last one of a shorter bar.
     int placeOfKey(int key) const { return key == 0 ? std::min(static_cast<int>(quickAccessSlotInfoList.size()), 10) - 1 : key - 1; }
     place placeOf(const std::string& name) const;          // alone or in a pair

@@ -15,13 +15,13 @@ float inventoryWeightManager::weightOf(const inventoryInfo& what) const {
     const auto entry = catalogue ? catalogue->entryOf(what) : nullptr;
     return what.weight / static_cast<float>(entry ? entry->content() : 1);
 }
-int inventoryWeightManager::checkIfCanCarryObjectWeight(std::shared_ptr<inventoryInfo> inventoryInfoToCheck) const {
+int inventoryWeightManager::checkIfCanCarryObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const {
     const float each = weightOf(*inventoryInfoToCheck);
     const int amount = inventoryInfoToCheck->amount;
     if (currentTotalWeight + each * static_cast<float>(amount) < inventoryWeightLimit) return amount;
     return each > 0 ? toInt((inventoryWeightLimit - currentTotalWeight) / each) : 0;
 }
-bool inventoryWeightManager::checkIfCanCarrySingleObjectWeight(std::shared_ptr<inventoryInfo> inventoryInfoToCheck) const {
+bool inventoryWeightManager::checkIfCanCarrySingleObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const {
     if (!useMaxObjectWeightToPick) return true;
     const float each = weightOf(*inventoryInfoToCheck);
     logInformation("object weight " + toText(each));

@@ -26,8 +26,8 @@ public:
     ref<sceneObject> currentInventoryObjectWeightPanel;
     ref<playerStatsSystem> playerStatsManager;
 
-    int checkIfCanCarryObjectWeight(std::shared_ptr<inventoryInfo> inventoryInfoToCheck) const;    ///< How many of them.
-    bool checkIfCanCarrySingleObjectWeight(std::shared_ptr<inventoryInfo> inventoryInfoToCheck) const;
+    int checkIfCanCarryObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const;    ///< How many of them.
+    bool checkIfCanCarrySingleObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const;
     void weigh();                              ///< With each change of the pockets.
     void updateInventoryWeight();              ///< And shows it, a moment later.
     void updateCurrentInventoryObjectWeight();

@@ -21,7 +21,7 @@ public:
     bool checkIfAbilityIsNotActiveOrOnCoolDown = false;    ///< Then it can't be used.
 
     virtual void activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse);
-    virtual void activateCombineObjectActionOnInventory(ref<sceneObject> currentPlayer, std::shared_ptr<inventoryInfo> inventoryInfoToUse);
+    virtual void activateCombineObjectActionOnInventory(ref<sceneObject> currentPlayer, shared<inventoryInfo> inventoryInfoToUse);
     virtual void carryPhysicalObjectFromInventory(ref<sceneObject> currentPlayer);
     virtual void eventOnPickObject(ref<sceneObject> currentPlayer);
     virtual void eventOnDropObject(ref<sceneObject> currentPlayer);

@@ -15,7 +15,7 @@ public:
         bool useRemoteEvent = false;
         std::vector<std::string> remoteEventList;
     };
-    std::vector<std::shared_ptr<statInfo>> statInfoList;
+    std::vector<shared<statInfo>> statInfoList;
 
     void activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) override;
 };

@@ -16,7 +16,7 @@ public:
         bool categorySelected = false;
     };
     color categorySelectedIconColor, categorUnSelectedIconColor;
-    std::vector<std::shared_ptr<categoryInfo>> categoryInfoList;
+    std::vector<shared<categoryInfo>> categoryInfoList;
     bool categoryListPanelActive = false, selectingMultipleCategories = false;
     std::vector<std::string> categoriesStringList;         ///< The chosen ones while there may be several.
     event<> eventOnCategoriesPanelOpened, eventOnCategoriesPanelClosed;

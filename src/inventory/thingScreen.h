@@ -30,7 +30,7 @@ public:
     ref<menuPause> pauseManager;
     std::string mainInventoryManagerName = "Main Inventory Manager";
 
-    std::shared_ptr<inventoryInfo> currentInventoryObject;     ///< The chosen one.
+    shared<inventoryInfo> currentInventoryObject;     ///< The chosen one.
     int numberOfObjectsToUse = 1;
     float originalFov = 0;
     ref<sceneObject> objectInCamera;

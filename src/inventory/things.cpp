@@ -4,7 +4,7 @@
 #include "inventory/inventoryListManager.h"
 #include <limits>
 
-int moveThings(thingHolder& from, thingHolder& to, std::shared_ptr<inventoryInfo> what, int amount) {
+int moveThings(thingHolder& from, thingHolder& to, shared<inventoryInfo> what, int amount) {
     if (!what || amount < 1) return 0;
     if (what->isFireWeapon() && amount > 1) {  // one by one: each has its own rounds
         int all = 0;
@@ -25,11 +25,11 @@ int moveThings(thingHolder& from, thingHolder& to, std::shared_ptr<inventoryInfo
 int elsewhere::has(const inventoryInfo&) { return std::numeric_limits<int>::max(); }
 
 /// What nobody could tell apart from these lies on one heap with them.
-static std::shared_ptr<inventoryInfo> alikeIn(const std::vector<std::shared_ptr<inventoryInfo>>& list, const inventoryInfo& what) {
+static shared<inventoryInfo> alikeIn(const std::vector<shared<inventoryInfo>>& list, const inventoryInfo& what) {
     const auto found = std::find_if(list.begin(), list.end(), [&](const auto& entry) { return entry->Name == what.Name && !entry->isUsed() && !what.isUsed(); });
     return found == list.end() ? nullptr : *found;
 }
-std::shared_ptr<inventoryInfo> shelf::entryOf(const inventoryInfo& what) const {
+shared<inventoryInfo> shelf::entryOf(const inventoryInfo& what) const {
     for (const auto& entry : list_) if (entry.get() == &what) return entry;
     return firstNamed(list_, what.Name);
 }
@@ -37,7 +37,7 @@ int shelf::has(const inventoryInfo& what) {
     const auto entry = entryOf(what);
     return !entry ? 0 : isEndless(*entry) ? std::numeric_limits<int>::max() : entry->amount * contentOf(*entry);
 }
-void shelf::give(const std::shared_ptr<inventoryInfo>& what, int amount) {
+void shelf::give(const shared<inventoryInfo>& what, int amount) {
     const auto entry = entryOf(*what);
     if (!isEndless(*entry)) entry->amount -= amount / contentOf(*entry);
 }
@@ -53,7 +53,7 @@ void shelf::take(const inventoryInfo& what, int amount) {
     entry->amount += amount / contentOf(*entry);
 }
 
-std::shared_ptr<inventoryInfo> thingFrom(const inventoryListManager& catalogue, const inventoryListElement& reference) {
+shared<inventoryInfo> thingFrom(const inventoryListManager& catalogue, const inventoryListElement& reference) {
     const auto entry = reference.amount >= 0 ? catalogue.entryOf(reference) : nullptr;
     if (!entry) return nullptr;
     const auto made = std::make_shared<inventoryInfo>(*entry);
@@ -65,7 +65,7 @@ std::shared_ptr<inventoryInfo> thingFrom(const inventoryListManager& catalogue, 
 }
 static float priced(float named, float usual, bool isMultiplied, float factor) { return named > 0 ? named : isMultiplied ? usual * factor : usual; }
 float shopPrices::paidFor(const inventoryInfo& what, float named) const { return priced(named, what.sellPrice, useGeneralSellPriceMultiplier, generalSellPriceMultiplayerPercentage); }
-std::shared_ptr<inventoryInfo> goodsFrom(const inventoryListManager& catalogue, const inventoryListElement& reference, const shopPrices& prices) {
+shared<inventoryInfo> goodsFrom(const inventoryListManager& catalogue, const inventoryListElement& reference, const shopPrices& prices) {
     const auto made = thingFrom(catalogue, reference);
     if (!made) return nullptr;
     made->amountPerUnit = catalogue.entryOf(reference)->amountPerUnit;     // in boxes yet
@@ -79,8 +79,8 @@ std::shared_ptr<inventoryInfo> goodsFrom(const inventoryListManager& catalogue, 
     made->spawnObject = reference.spawnObject;
     return made;
 }
-void joinSameNames(std::vector<std::shared_ptr<inventoryInfo>>& list, bool showDebugPrint) {
-    std::vector<std::shared_ptr<inventoryInfo>> joined;
+void joinSameNames(std::vector<shared<inventoryInfo>>& list, bool showDebugPrint) {
+    std::vector<shared<inventoryInfo>> joined;
     for (const auto& entry : list) {
         const auto first = alikeIn(joined, *entry);
         if (!first) {
@@ -92,7 +92,7 @@ void joinSameNames(std::vector<std::shared_ptr<inventoryInfo>>& list, bool showD
     }
     list = joined;
 }
-void listNames(const inventoryListManager& catalogue, std::vector<std::string>& categories, std::vector<std::shared_ptr<inventoryManagerStringInfo>>& things) {
+void listNames(const inventoryListManager& catalogue, std::vector<std::string>& categories, std::vector<shared<inventoryManagerStringInfo>>& things) {
     categories.clear();
     things.clear();
     for (const auto& category : catalogue.inventoryCategoryInfoList) {

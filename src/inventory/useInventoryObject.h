@@ -43,7 +43,7 @@ public:
         event<> eventOnObjectsPlaced;
         bool useObjectSound = false;
         ref<soundClip> usedObjectSound;        onlyWith(useObjectSound)
-        std::vector<std::shared_ptr<inventoryElementNeededInfo>> inventoryObjectNeededList;
+        std::vector<shared<inventoryElementNeededInfo>> inventoryObjectNeededList;
     };
     bool canBeReUsed = false;
     useInventoryObjectType useInventoryType = useInventoryObjectType::menu;
@@ -54,7 +54,7 @@ public:
     bool useAnimation = false;
     ref<sceneObject> objectWithAnimation;
     std::string animationName;
-    std::vector<std::shared_ptr<inventoryObjectNeededInfo>> inventoryObjectNeededList;
+    std::vector<shared<inventoryObjectNeededInfo>> inventoryObjectNeededList;
     event<> unlockFunctionCall;
     bool disableObjectActionAfterUse = false;
     bool checkPlayerInventoryWhileDriving = false;
@@ -79,7 +79,7 @@ public:
     ref<soundSource> mainAudioSource;
     ref<collider> mainCollider;
     bool inventoryPickupObjectDetected = false;
-    std::shared_ptr<inventoryInfo> currentInventoryInfoPickupDetected;
+    shared<inventoryInfo> currentInventoryInfoPickupDetected;
 
     // For the pockets
     bool inventoryObjectNeededListContainsObject(ref<sceneObject> objectToCheck, const std::string& inventoryObjectName);
@@ -124,7 +124,7 @@ protected:
     void switchedOff() override;
 
 private:
-    using needed = std::shared_ptr<inventoryObjectNeededInfo>;
+    using needed = shared<inventoryObjectNeededInfo>;
     needed wanted(const ref<sceneObject>& model, const std::string& name) const;
     static bool isMeant(const inventoryObjectNeededInfo& entry, const ref<sceneObject>& model, const std::string& name) { return entry.useObjectNeededName ? entry.objectNeededName == name : model && entry.objectNeeded == model; }
     bool isClosed() const { return canBeReUsed && !canBeUsed; }

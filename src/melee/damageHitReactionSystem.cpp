@@ -105,7 +105,7 @@ void damageHitReactionSystem::setHitReactionBlockIDValue(int newBlockID) {
     const int before = std::exchange(currentBlockIDToCheck, -1);
     if (newBlockID == -1) {
         stopSetPerfectBlockDurationRoutine();
-        if (before >= 0 && before < static_cast<int>(hitReactionInfoList.size())) std::shared_ptr(hitReactionInfoList[before])->eventOnDisablePerfectBlock();
+        if (before >= 0 && before < static_cast<int>(hitReactionInfoList.size())) shared(hitReactionInfoList[before])->eventOnDisablePerfectBlock();
         return;
     }
     for (int i = 0; i < static_cast<int>(hitReactionInfoList.size()) && currentBlockIDToCheck < 0; ++i) {

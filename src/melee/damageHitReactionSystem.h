@@ -50,8 +50,8 @@ public:
     std::string defaultCategoryReaction = "Melee";
     float probabilityToActivateReactionMultiplier = 1;
     bool canChangeProbabilityMultiplierExternally = true;
-    std::vector<std::shared_ptr<hitReactionInfo>> hitReactionInfoList;
-    std::vector<std::shared_ptr<damageStateInfo>> damageStateInfoList;
+    std::vector<shared<hitReactionInfo>> hitReactionInfoList;
+    std::vector<shared<damageStateInfo>> damageStateInfoList;
     bool showDebugPrint = false;
     bool hitReactionActive = false;            ///< It reacts to ordinary blows.
     int currentBlockID = -1;                   ///< -1: no guard.
@@ -60,7 +60,7 @@ public:
     event<> mainEventOnHitReactionFound;
     ref<transform> playerControllerTransform;
     ref<playerActionSystem> mainPlayerActionSystem;
-    std::shared_ptr<hitReactionInfo> currentHitReactionInfo;
+    shared<hitReactionInfo> currentHitReactionInfo;
     int currentBlockIDToCheck = -1;            ///< What would catch a blow now.
     hitDamageDirection currenthitDamageDirection = hitDamageDirection::front;
 

@@ -69,7 +69,7 @@ bool grabPhysicalObjectMeleeAttackSystem::setDamageTypeAndReactionInfo(const std
     if (found->useEventToActivateDamageType) found->eventToActivateDamageType();
     return true;
 }
-routine grabPhysicalObjectMeleeAttackSystem::damageTypeAndReactionInfoRoutine(std::shared_ptr<damageTypeAndReactionInfo> buff) {
+routine grabPhysicalObjectMeleeAttackSystem::damageTypeAndReactionInfoRoutine(shared<damageTypeAndReactionInfo> buff) {
     co_await until([this] { return gameTime().time >= endOfBuff; });
     timedBuff = nullptr;
     endBuff(*buff);

@@ -35,9 +35,9 @@ public:
     bool useAnimationPercentageDuration = false, useAnimationPercentageOver100 = false;
     bool useGeneralDamageTypeID = false;
     int generalDamageTypeID = -1;
-    std::vector<std::shared_ptr<attackInfo>> attackInfoList;
+    std::vector<shared<attackInfo>> attackInfoList;
     std::vector<ref<transform>> raycastCheckTransfromList;
-    std::vector<std::shared_ptr<damageTypeAndReactionInfo>> damageTypeAndReactionInfoList;  onlyWith(useGeneralDamageTypeID)
+    std::vector<shared<damageTypeAndReactionInfo>> damageTypeAndReactionInfoList;  onlyWith(useGeneralDamageTypeID)
 
     // Blocking
     bool canUseBlock = false;
@@ -88,7 +88,7 @@ public:
     event<> eventsOnKeepMeleeWeapon, eventsOnDrawMeleeWeapon;   onlyWith(useEventsOnKeepOrDrawMeleeWeapon)
 
     bool useRemoteEventOnSurfacesDetected = false;
-    std::vector<std::shared_ptr<remoteEventOnSurfaceDetectedInfo>> remoteEventNameListOnSurfaceDetected;    onlyWith(useRemoteEventOnSurfacesDetected)
+    std::vector<shared<remoteEventOnSurfaceDetectedInfo>> remoteEventNameListOnSurfaceDetected;    onlyWith(useRemoteEventOnSurfacesDetected)
     bool useAbilitiesListToEnableOnWeapon = false, useAbilitiesListToDisableOnWeapon = false;        ///< Taken up with it; laid aside with it.
     std::vector<std::string> abilitiesListToEnableOnWeapon, abilitiesListToDisableOnWeapon;
 
@@ -143,9 +143,9 @@ protected:
 
 private:
     routine disableTrailRoutine();
-    routine damageTypeAndReactionInfoRoutine(std::shared_ptr<damageTypeAndReactionInfo> buff);
+    routine damageTypeAndReactionInfoRoutine(shared<damageTypeAndReactionInfo> buff);
     static void endBuff(damageTypeAndReactionInfo& buff);
     routineSlot trailFades, buffEnds;
-    std::shared_ptr<damageTypeAndReactionInfo> timedBuff;
+    shared<damageTypeAndReactionInfo> timedBuff;
     double endOfBuff = 0;                               // in game time: it runs out in the sheath, too
 };

@@ -34,8 +34,8 @@ public:
     int currentAttackIndex = 0, attackListCount = 0;
     std::vector<int> meleeAttackTypesAmount;
     float lastTimeAttackActive = 0, lastTimeAttackComplete = 0, lastTimeObjectThrown = 0, lastTimeObjectReturn = 0;    ///< In game time.
-    std::shared_ptr<attackInfo> currentAttackInfo;
-    std::shared_ptr<grabbedWeaponInfo> currentGrabbedWeaponInfo;
+    shared<attackInfo> currentAttackInfo;
+    shared<grabbedWeaponInfo> currentGrabbedWeaponInfo;
     ref<grabPhysicalObjectMeleeAttackSystem> currentGrabPhysicalObjectMeleeAttackSystem;
     ref<grabPhysicalObjectSystem> currentGrabPhysicalObjectSystem;
     ref<hitCombat> currentHitCombat;
@@ -226,7 +226,7 @@ private:
     int attacksOfType(const std::string& attackType) const;
     void sharpenBlade(const attackInfo& blow);
     void goUpToTarget(const attackInfo& blow);
-    routine activateGrabbedObjectMeleeAttackRoutine(std::shared_ptr<attackInfo> blow);
+    routine activateGrabbedObjectMeleeAttackRoutine(shared<attackInfo> blow);
     routine pauseAttackRoutine(float pauseDuration);
     routineSlot attackRoutine, damageWindows, attackPauseRoutine;
     bool pausedForAWhile = false;                       // `meleeAttackInputPaused` lasts until somebody ends it
@@ -238,11 +238,11 @@ private:
         vector3 position;
         rotation turned;
     };
-    routine activateDamageTriggerCoroutine(std::shared_ptr<attackInfo> blow);
+    routine activateDamageTriggerCoroutine(shared<attackInfo> blow);
     void openOrCloseWindow(const attackInfo& blow, const damageTriggerActiveInfo& window);
     void fireFrom(const attackInfo& blow, const damageTriggerActiveInfo& window);
     void ceaseFire();
-    std::vector<std::shared_ptr<rangeAttackInfo>> firing;       // until a later window of this blow
+    std::vector<shared<rangeAttackInfo>> firing;       // until a later window of this blow
     void sweepBefore(const damageTriggerActiveInfo& window);
     void hangBladeOn(const ref<transform>& bone);
     void putBladeBack();

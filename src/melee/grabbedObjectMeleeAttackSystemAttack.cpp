@@ -117,7 +117,7 @@ void grabbedObjectMeleeAttackSystem::sharpenBlade(const attackInfo& blow) {
 // Done
 
 /// It is a blow from here on, though the blade may still have to come out of the guard.
-routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(std::shared_ptr<attackInfo> blow) {
+routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(shared<attackInfo> blow) {
     damageWindows.stop();
     if (currentHitCombat) currentHitCombat->setCurrentState(false);         // of the blow before
     if (blockActive) {

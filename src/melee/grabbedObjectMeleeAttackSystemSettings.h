@@ -37,7 +37,7 @@ struct meleeAttackSettings {
     bool useEventsOnAttack = false, useEventsOnAttackCantBeBlocked = false;
     event<> eventOnAttackStart, eventOnAttackEnd, eventOnAttackCantBeBlocked;
     bool checkSurfacesWithCapsuleRaycastEnabled = true;
-    std::vector<std::shared_ptr<grabbedWeaponInfo>> grabbedWeaponInfoList;
+    std::vector<shared<grabbedWeaponInfo>> grabbedWeaponInfoList;
     bool cuttingModeEnabled = true;
     event<> eventOnCuttingModeStart, eventOnCuttingModeEnd;
     bool useEventsOnGrabDropObject = false;
@@ -101,7 +101,7 @@ struct meleeThrowSettings {
 struct meleeSurfaceSettings {
     bool checkSurfaceInfoEnabled = true;
     std::string surfaceInfoOnMeleeAttackNameForSwingOnAir = "Swing On Air";
-    std::vector<std::shared_ptr<surfaceInfoOnMeleeAttack>> surfaceInfoOnMeleeAttackList;
+    std::vector<shared<surfaceInfoOnMeleeAttack>> surfaceInfoOnMeleeAttackList;
     ref<soundSource> mainAudioSource;
     ref<sliceSystem> mainSliceSystem;
 };

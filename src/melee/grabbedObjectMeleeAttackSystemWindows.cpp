@@ -9,7 +9,7 @@
 #include "platform/physics/queries.h"
 
 /// A single slash is a blow with two of them.
-static std::vector<std::shared_ptr<damageTriggerActiveInfo>> windowsOf(const attackInfo& blow) {
+static std::vector<shared<damageTriggerActiveInfo>> windowsOf(const attackInfo& blow) {
     if (!blow.useSingleSlashDamageInfo) return blow.damageTriggerActiveInfoList;
     const auto begin = std::make_shared<damageTriggerActiveInfo>(), end = std::make_shared<damageTriggerActiveInfo>();
     begin->delayToActiveTrigger = blow.delayToActivateSingleSlashDamageTrigger;
@@ -19,7 +19,7 @@ static std::vector<std::shared_ptr<damageTriggerActiveInfo>> windowsOf(const att
 }
 
 /// Its clock stands still while the pose does.
-routine grabbedObjectMeleeAttackSystem::activateDamageTriggerCoroutine(std::shared_ptr<attackInfo> blow) {
+routine grabbedObjectMeleeAttackSystem::activateDamageTriggerCoroutine(shared<attackInfo> blow) {
     trace("activate attack");
     const whileRunning inProcess(damageTriggerInProcess, damageWindows);
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;

@@ -37,9 +37,9 @@ struct grabbedWeaponInfo {
     std::vector<int> attackIDCantBeBlockedList;
     bool useEventsOnDamageDetected = false, checkObjectsToUseRemoteEventsOnDamage = false;
     layerMask layerToUseRemoteEventsOnDamage{1};
-    std::vector<std::shared_ptr<eventOnDamageInfo>> eventOnDamageInfoList; onlyWith(useEventsOnDamageDetected)
+    std::vector<shared<eventOnDamageInfo>> eventOnDamageInfoList; onlyWith(useEventsOnDamageDetected)
     bool useRangeAttackID = false;
-    std::vector<std::shared_ptr<rangeAttackInfo>> rangeAttackInfoList; onlyWith(useRangeAttackID)
+    std::vector<shared<rangeAttackInfo>> rangeAttackInfoList; onlyWith(useRangeAttackID)
     bool useEventsOnPressDownState = false, useEventsOnPressUpState = false;
     event<> eventOnPressDownState;             onlyWith(useEventsOnPressDownState)
     event<> eventOnPressUpState;               onlyWith(useEventsOnPressUpState)

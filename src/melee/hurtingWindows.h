@@ -2,12 +2,11 @@
 #include "platform/time/clock.h"
 #include "platform/time/routine.h"
 #include <algorithm>
-#include <memory>
 #include <vector>
 
 /// Opens and closes the windows of a blow in which it hurts, each when its delay has passed, in units of so many seconds.
 /// `meanwhile` is called in each frame of waiting and answers how fast the blow goes, `due` whether it still goes on.
-template <class Window, class Meanwhile, class Due> routine hurtingWindows(component&, std::vector<std::shared_ptr<Window>> windows, float unit, Meanwhile meanwhile, Due due) {
+template <class Window, class Meanwhile, class Due> routine hurtingWindows(component&, std::vector<shared<Window>> windows, float unit, Meanwhile meanwhile, Due due) {
     for (const auto& window : windows) {
         window->delayTriggered = false;
         window->calculatedPercentageAttackDuration = window->delayToActiveTrigger * unit;

@@ -28,7 +28,7 @@ struct attackInfo {
     float minDelayBeforeNextAttack = 0;
     int damageReactionID = -1, damageTypeID = -1;
     bool playerOnGroundToActivateAttack = true, pauseSoundIfAttackOnAir = false;
-    std::vector<std::shared_ptr<damageTriggerActiveInfo>> damageTriggerActiveInfoList;
+    std::vector<shared<damageTriggerActiveInfo>> damageTriggerActiveInfoList;
     bool useSingleSlashDamageInfo = false;              ///< One window, from the first delay to the second.
     float delayToActivateSingleSlashDamageTrigger = 0, delayToDeactivateSingleSlashDamageTrigger = 0;   onlyWith(useSingleSlashDamageInfo)
     bool ignoreDetectedObjectsOnList = false;           ///< It may hit somebody more than once.

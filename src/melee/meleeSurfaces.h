@@ -8,7 +8,7 @@ class soundSource;
 /// What the blows of a fighter sound like, and what sprays where they land; weapons and fists have one each.
 class meleeSurfaces {
 public:
-    using table = std::vector<std::shared_ptr<surfaceInfoOnMeleeAttack>>;
+    using table = std::vector<shared<surfaceInfoOnMeleeAttack>>;
 
     /// What a thing that was met is made of.
     struct surface {

@@ -29,7 +29,7 @@ public:
     bool showDebugPrint = false;
     int currentRangeWeaponID = 0, currentRangeWeaponInfo = 0;
     bool aimingActive = false;
-    std::vector<std::shared_ptr<rangeWeaponSystemInfo>> rangeWeaponSystemInfoList;
+    std::vector<shared<rangeWeaponSystemInfo>> rangeWeaponSystemInfoList;
     bool useEventsOnAim = false;
     event<> eventOnStartAiming, eventOnStopAiming;
     bool callEventsOnDisableRangeAttacksState = false;
@@ -38,7 +38,7 @@ public:
     ref<playerController> mainPlayerController;
     ref<headTrack> mainHeadTrack;
     ref<meleeWeaponRangeAttacksSystem> currentMeleeWeaponRangeAttacksSystem;
-    std::shared_ptr<rangeWeaponSystemInfo> currentRangeWeaponSystemInfo;
+    shared<rangeWeaponSystemInfo> currentRangeWeaponSystemInfo;
     ref<simpleWeaponSystem> currentSimpleWeaponSystem;
     bool currentSimpleWeaponSystemAssigned = false, firingCurrentSimpleWeaponSystem = false;
 

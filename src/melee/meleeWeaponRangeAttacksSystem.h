@@ -11,5 +11,5 @@ public:
         bool useEventOnRangeWeapon = false;
         event<> eventOnRangeWeapon;                                 ///< With every shot.
     };
-    std::vector<std::shared_ptr<rangeWeaponInfo>> rangeWeaponInfoList;
+    std::vector<shared<rangeWeaponInfo>> rangeWeaponInfoList;
 };

@@ -172,7 +172,7 @@ void meleeWeaponsGrabbedManager::enableOrDisableMeleeWeaponsGrabbedManager(bool 
 // What is seen of it meanwhile
 
 void meleeWeaponsGrabbedManager::showMesh(const weapon& its, bool state) { if (!its->hideWeaponMeshWhenNotUsed) checkObjectMeshToEnableOrDisable(state, its); }
-void meleeWeaponsGrabbedManager::checkObjectMeshToEnableOrDisable(bool enableWeaponMesh, std::shared_ptr<meleeWeaponGrabbedInfo> currentMeleeWeaponGrabbedInfo) {
+void meleeWeaponsGrabbedManager::checkObjectMeshToEnableOrDisable(bool enableWeaponMesh, shared<meleeWeaponGrabbedInfo> currentMeleeWeaponGrabbedInfo) {
     meleeWeaponGrabbedInfo& its = *currentMeleeWeaponGrabbedInfo;
     const auto data = dataOf(currentMeleeWeaponGrabbedInfo);
     if (!enableWeaponMesh && its.weaponMesh) its.weaponMesh->setActive(false);
@@ -207,7 +207,7 @@ void meleeWeaponsGrabbedManager::enableOrDisableMeleeWeaponMeshesOnCharacterBody
 // Asked
 
 bool meleeWeaponsGrabbedManager::isGrabObjectsEnabled() const { return mainGrabObjects && mainGrabObjects->grabObjectsEnabled; }
-std::shared_ptr<meleeWeaponTemplateInfo> meleeWeaponsGrabbedManager::getWeaponTemplateByName(const std::string& weaponName) const { return firstNamed(meleeWeaponTemplateInfoList, weaponName); }
+shared<meleeWeaponTemplateInfo> meleeWeaponsGrabbedManager::getWeaponTemplateByName(const std::string& weaponName) const { return firstNamed(meleeWeaponTemplateInfoList, weaponName); }
 ref<weaponObjectInfo> meleeWeaponsGrabbedManager::getWeaponGrabbedByName(const std::string& weaponName) {
     for (const weapon& its : meleeWeaponGrabbedInfoList) if (its->Name == weaponName && its->weaponStored) return dataOf(its);
     return {};

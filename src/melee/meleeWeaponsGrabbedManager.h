@@ -57,10 +57,10 @@ public:
     std::string weaponNameToStartGame;
     bool startGameWithShield = false;
     std::string shieldNameToStartGame;
-    std::vector<std::shared_ptr<meleeWeaponGrabbedInfo>> meleeWeaponGrabbedInfoList;       ///< In the order of the number keys.
-    std::vector<std::shared_ptr<meleeWeaponTemplateInfo>> meleeWeaponTemplateInfoList;
-    std::vector<std::shared_ptr<shieldTemplateInfo>> shieldTemplateInfoList;
-    std::vector<std::shared_ptr<shieldGrabbedInfo>> shieldGrabbedInfoList;
+    std::vector<shared<meleeWeaponGrabbedInfo>> meleeWeaponGrabbedInfoList;       ///< In the order of the number keys.
+    std::vector<shared<meleeWeaponTemplateInfo>> meleeWeaponTemplateInfoList;
+    std::vector<shared<shieldTemplateInfo>> shieldTemplateInfoList;
+    std::vector<shared<shieldGrabbedInfo>> shieldGrabbedInfoList;
     bool useEventsOnStateChange = false;
     event<> eventOnStateActive, eventOnStateDeactivate;
     bool useEventsOnMeleeWeaponEquipped = false;
@@ -73,7 +73,7 @@ public:
     bool currentMeleeWeaponSheathedOrCarried = false;      ///< One is in the hand, or worn.
     bool startWithWeaponChecked = false, startWithShieldChecked = false;
     bool drawMeleeWeaponsPaused = false;
-    std::shared_ptr<shieldGrabbedInfo> currentShieldGrabbedInfo;
+    shared<shieldGrabbedInfo> currentShieldGrabbedInfo;
 
     ref<playerInputManager> playerInput;
     ref<grabObjects> mainGrabObjects;
@@ -96,7 +96,7 @@ public:
     void setDrawMeleeWeaponsPausedState(bool state) { drawMeleeWeaponsPaused = state; }
     void disableIsCurrentWeaponStateOnAllWeapons();
     void enableOrDisableMeleeWeaponMeshesOnCharacterBody(bool state);
-    void checkObjectMeshToEnableOrDisable(bool enableWeaponMesh, std::shared_ptr<meleeWeaponGrabbedInfo> currentMeleeWeaponGrabbedInfo);
+    void checkObjectMeshToEnableOrDisable(bool enableWeaponMesh, shared<meleeWeaponGrabbedInfo> currentMeleeWeaponGrabbedInfo);
 
     // Owned, and in the pockets
     bool equipMeleeWeapon(const std::string& weaponNameToSearch, bool checkIfWeaponNotFound);
@@ -111,7 +111,7 @@ public:
     void updateQuickAccesSlotOnInventory(const std::string& weaponNameToSearch);
 
     bool isGrabObjectsEnabled() const;
-    std::shared_ptr<meleeWeaponTemplateInfo> getWeaponTemplateByName(const std::string& weaponName) const;
+    shared<meleeWeaponTemplateInfo> getWeaponTemplateByName(const std::string& weaponName) const;
     ref<weaponObjectInfo> getWeaponGrabbedByName(const std::string& weaponName);
     bool characterIsCarryingWeapon();
     bool isMeleeWeaponsGrabbedManagerActive() const { return meleeWeaponsGrabbedManagerActive; }
@@ -138,7 +138,7 @@ protected:
     void frame() override;
 
 private:
-    using weapon = std::shared_ptr<meleeWeaponGrabbedInfo>;
+    using weapon = shared<meleeWeaponGrabbedInfo>;
     bool isHolding() const;                             // a weapon
     bool mayChange(bool checkIfInputActive) const;
     ref<grabPhysicalObjectMeleeAttackSystem> dataOf(const weapon& its) const;

@@ -1,6 +1,5 @@
 #pragma once
 #include "platform/scene/asset.h"
-#include <memory>
 #include <vector>
 
 /// A setting of the player's own, by name.
@@ -13,5 +12,5 @@ struct playerPrefsCustomInfo {
 /// Such settings in a file, for tools.
 class playerPrefsCustomData : public asset {
 public:
-    std::vector<std::shared_ptr<playerPrefsCustomInfo>> playerPrefsCustomInfoList;
+    std::vector<shared<playerPrefsCustomInfo>> playerPrefsCustomInfoList;
 };

@@ -4,5 +4,5 @@
 /// On a slot of a save menu: its parts.
 class saveGameSlot : public component {
 public:
-    std::shared_ptr<saveGameSystem::buttonInfo> buttonInfo;
+    shared<saveGameSystem::buttonInfo> buttonInfo;
 };

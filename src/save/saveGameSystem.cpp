@@ -81,8 +81,8 @@ int saveGameSystem::lastSlot(bool buttonInfo::*kind) const {
     while (slot >= 0 && !((*saveGameListElements[slot]).*kind)) --slot;
     return slot;
 }
-std::shared_ptr<saveGameSystem::buttonInfo> saveGameSystem::addSlot(bool isCheckpointSave, bool usedForAutoLoadSave) {
-    std::shared_ptr<buttonInfo> slot;
+shared<saveGameSystem::buttonInfo> saveGameSystem::addSlot(bool isCheckpointSave, bool usedForAutoLoadSave) {
+    shared<buttonInfo> slot;
     if (slotTemplate) {
         const bool isFirst = saveGameListElements.empty();
         const ref<sceneObject> made = isFirst ? slotTemplate : world().copy(slotTemplate, slotTemplate->parent());

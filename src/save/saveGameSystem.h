@@ -66,7 +66,7 @@ public:
     // The slots
     ref<sceneObject> saveMenu, saveGameList;   ///< The menu, and in it the list, with a slot as the pattern for all.
     ref<sceneObject> slotTemplate;
-    std::vector<std::shared_ptr<buttonInfo>> saveGameListElements;
+    std::vector<shared<buttonInfo>> saveGameListElements;
     int checkpointSlotsAmount = 1;             ///< Each game saves itself in one of them. From two on more come when all are taken by longer ones.
     ref<uiScrollBar> scrollBar;
     bool isPhysicalSaveStation = true;
@@ -83,7 +83,7 @@ public:
     int sceneToLoadNewGame = 0;
     bool usePlayerCameraOrientation = false;
     saveStationInfo mainSaveStationInfo;       ///< What the next saved game begins as.
-    std::vector<std::shared_ptr<saveInfo>> saveInfoList;   ///< Numbers first, missions last: these tell all others how things stand.
+    std::vector<shared<saveInfo>> saveInfoList;   ///< Numbers first, missions last: these tell all others how things stand.
     bool ignoreShowDebugInfoOnSave = false, ignoreShowDebugInfoOnLoad = false;
     bool useSavingIcon = false;
     ref<sceneObject> savingIcon;
@@ -109,14 +109,14 @@ public:
     bool canSave = false, canLoad = false, canDelete = false;
 
     void startGameSystem();                    ///< Once, by its start or by who needs it before.
-    std::vector<std::shared_ptr<saveStationInfo>> loadFile();
+    std::vector<shared<saveStationInfo>> loadFile();
     void saveCameraView(const std::string& saveNumber);
     void pressDelete();                        ///< Its button asks first, and deletes when it is pressed again. So does that for saving, where a game would be lost.
     void pressSave();
     void deleteGame();                         ///< The chosen slot.
-    const std::vector<std::shared_ptr<saveInfo>>& getSaveInfoList() const { return saveInfoList; }
-    void showSaveList(const std::vector<std::shared_ptr<saveStationInfo>>& list);
-    void showSaveSlotInfo(std::shared_ptr<saveStationInfo> record, int index);
+    const std::vector<shared<saveInfo>>& getSaveInfoList() const { return saveInfoList; }
+    void showSaveList(const std::vector<shared<saveStationInfo>>& list);
+    void showSaveSlotInfo(shared<saveStationInfo> record, int index);
 
     // Saving. False: nothing was saved.
     void saveGame();                           ///< Into the chosen slot.
@@ -153,7 +153,7 @@ public:
     void loadStates();
     void getSaveButtonSelected(ref<uiButton> buttonToCheck);
     void changeButtonsColor(bool keepSelection, bool save, bool load, bool remove);
-    void updateSaveSlotContent(int slotIndex, std::shared_ptr<saveStationInfo> record);
+    void updateSaveSlotContent(int slotIndex, shared<saveStationInfo> record);
     std::string convertSecondsIntoHours(float value) const;
     void setPhotoCapturerState(bool state);
     void showMessage(const std::string& message);
@@ -165,7 +165,7 @@ protected:
     void removedFromScene() override;
 
 private:
-    using record = std::shared_ptr<saveStationInfo>;
+    using record = shared<saveStationInfo>;
     bool findGame();
     const std::vector<record>& savedGames();
     record savedIn(int slot);
@@ -183,7 +183,7 @@ private:
     void buildSlots();
     void findRoomFor(const saveStationInfo&);
     int slotsOfGames() const { return static_cast<int>(std::ranges::count_if(saveGameListElements, [](const auto& slot) { return slot->isCheckpointSave; })); }
-    std::shared_ptr<buttonInfo> addSlot(bool isCheckpointSave, bool usedForAutoLoadSave);
+    shared<buttonInfo> addSlot(bool isCheckpointSave, bool usedForAutoLoadSave);
     int lastSlot(bool buttonInfo::*kind) const;
     std::string pictureOf(int slot) const;
     bool takePicture(int slot);

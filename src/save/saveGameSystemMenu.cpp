@@ -95,7 +95,7 @@ void saveGameSystem::loadStates() {
         if (slot.isCheckpointSave) show(slot.slotSceneObject, slot.infoAdded);
     }
 }
-void saveGameSystem::updateSaveSlotContent(int slotIndex, std::shared_ptr<saveStationInfo> its) {
+void saveGameSystem::updateSaveSlotContent(int slotIndex, shared<saveStationInfo> its) {
     buttonInfo& slot = *saveGameListElements[slotIndex];
     if (gameManagerComponent && gameManagerComponent->saveCameraCapture) showPicture(slot, slotIndex, its->saveDate);
     write(slot.chapterName, its->chapterNumberAndName);

@@ -24,7 +24,7 @@ public:
     ref<transform> sceneSlotsParent;
     ref<uiScrollBar> mainScrollbar;
     ref<uiScrollView> mainScrollRect;
-    std::vector<std::shared_ptr<sceneInfo>> sceneInfoList;
+    std::vector<shared<sceneInfo>> sceneInfoList;
     int startingSceneIndex = 1;
     bool addSceneNumberToName = true;
 
@@ -52,5 +52,5 @@ public:
         ref<uiRawImage> sceneImage;
         ref<uiButton> sceneButton;
     };
-    std::shared_ptr<sceneSlotInfo> mainSceneSlotInfo;
+    shared<sceneSlotInfo> mainSceneSlotInfo;
 };

@@ -16,7 +16,7 @@ public:
     };
     int sceneNumberToLoad = 0, levelManagerIDToLoad = 0;   ///< Its own address.
     bool allStationsUnlocked = false;          ///< From here one can go everywhere.
-    std::vector<std::shared_ptr<travelStationInfo>> travelStationInfoList;
+    std::vector<shared<travelStationInfo>> travelStationInfoList;
     bool usingTravelStation = false;
     ref<sceneObject> currentPlayer;
     ref<playerComponentsManager> mainPlayerComponentsManager;
@@ -25,7 +25,7 @@ public:
     void setCurrentPlayer(ref<sceneObject> player);
     void activateTravelStation();              ///< With each use.
     void setUsingTravelStationSystemState(bool state) { usingTravelStation = state; }
-    const std::vector<std::shared_ptr<travelStationInfo>>& getTravelStationInfoList() const { return travelStationInfoList; }
+    const std::vector<shared<travelStationInfo>>& getTravelStationInfoList() const { return travelStationInfoList; }
 
 protected:
     void switchedOff() override;

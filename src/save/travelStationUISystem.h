@@ -24,7 +24,7 @@ public:
     bool showTravelStationFoundPanel = false;
     float showTraveStationPanelDuration = 1;   ///< Seconds.
     std::string travelStationFoundExtraMessage = "Travel Station Found";
-    std::vector<std::shared_ptr<foundTravelStationInfo>> foundTravelStationInfoList;
+    std::vector<shared<foundTravelStationInfo>> foundTravelStationInfoList;
     ref<travelStationSystem> currentTravelStationSystem;
     bool useEventIfSystemDisabled = false;
     event<> eventIfSystemDisabled;
@@ -37,9 +37,9 @@ public:
     ref<playerController> playerControllerManager;
     ref<saveGameSystem> mainSaveGameSystem;
     ref<usingDevicesSystem> usingDevicesManager;
-    std::vector<std::shared_ptr<travelStationSystem::travelStationInfo>> currentTravelStationInfoList;
-    std::vector<std::shared_ptr<travelStationPanelInfo>> travelStationPanelInfoList;
-    std::shared_ptr<travelStationPanelInfo> currentTravelStationPanelInfo;
+    std::vector<shared<travelStationSystem::travelStationInfo>> currentTravelStationInfoList;
+    std::vector<shared<travelStationPanelInfo>> travelStationPanelInfoList;
+    shared<travelStationPanelInfo> currentTravelStationPanelInfo;
 
     void setCurrentTravelStationSystem(ref<travelStationSystem> station, bool settingPhysicalStation);
     bool addFound(int sceneNumber, int levelManagerID);    ///< False: he knows it.
@@ -65,5 +65,5 @@ private:
 /// On the pattern of an entry: its parts.
 class travelStationPanel : public component {
 public:
-    std::shared_ptr<travelStationUISystem::travelStationPanelInfo> mainTravelStationPanelInfo;
+    shared<travelStationUISystem::travelStationPanelInfo> mainTravelStationPanelInfo;
 };

@@ -32,7 +32,7 @@ void characterStateIconSystem::disableCharacterStateIcon() {
 }
 void characterStateIconSystem::checkCharacterStateIconForViewChange() { if (currentCharacterState) enableOrDisableCharacterIcon(currentCharacterState, true); }
 
-void characterStateIconSystem::enableOrDisableCharacterIcon(std::shared_ptr<characterStateInfo> characterState, bool state) {
+void characterStateIconSystem::enableOrDisableCharacterIcon(shared<characterStateInfo> characterState, bool state) {
     if (!characterState || (state && !statesEnabled)) return;
     const auto& player = playerControllerManager;
     const bool onlyOnScreen = player && (player->firstPersonActive || player->usingDevice || useIconsOnlyOnScreen);

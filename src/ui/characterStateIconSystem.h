@@ -21,7 +21,7 @@ public:
     };
     bool statesEnabled = true;
     bool useIconsOnlyOnScreen = false;
-    std::vector<std::shared_ptr<characterStateInfo>> characterStateInfoList;
+    std::vector<shared<characterStateInfo>> characterStateInfoList;
     std::string currentCharacterStateName;
     ref<soundSource> mainAudioSource;
     ref<playerController> playerControllerManager;         ///< None on those whom nobody plays.
@@ -30,7 +30,7 @@ public:
     void setCharacterStateIcon(const std::string& stateName);
     void disableCharacterStateIcon();
     void checkCharacterStateIconForViewChange();
-    void enableOrDisableCharacterIcon(std::shared_ptr<characterStateInfo> characterState, bool state);
+    void enableOrDisableCharacterIcon(shared<characterStateInfo> characterState, bool state);
     void playSound(ref<soundClip> sound);
 
 protected:
@@ -38,7 +38,7 @@ protected:
     void beforeDrawing() override;
 
 private:
-    std::shared_ptr<characterStateInfo> currentCharacterState;
+    shared<characterStateInfo> currentCharacterState;
     ref<transform> currentCharacterStateIcon;
     ref<gameManager> game;                     // without a camera of its own
     bool hideAfterTime = false;                // a timer runs

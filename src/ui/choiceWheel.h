@@ -44,7 +44,7 @@ protected:
     /// Turns the arrow and leans the wheel. False while the pointer is still too close to where it began.
     bool point(vector2 pointer, float deadZone, const ref<transform>& arrow, const ref<sceneObject>& wheel, vector2 most);
 
-    template <class Element, class Slot> void makePlaces(std::vector<std::shared_ptr<Slot>>& slots, int count, const std::string& name, const ref<sceneObject>& pattern, const ref<transform>& wheel) {
+    template <class Element, class Slot> void makePlaces(std::vector<shared<Slot>>& slots, int count, const std::string& name, const ref<sceneObject>& pattern, const ref<transform>& wheel) {
         while (static_cast<int>(slots.size()) < count) {
             const auto slot = oneMore(pattern, wheel ? &wheel->object() : nullptr);
             if (!slot) break;
@@ -53,8 +53,8 @@ protected:
         }
     }
     /// Of those in use; the first one of several at the same distance.
-    template <class Slot> std::shared_ptr<Slot> nearestTo(const transform& tip, const std::vector<std::shared_ptr<Slot>>& slots, ref<uiRawImage> Slot::*icon) const {
-        std::shared_ptr<Slot> nearest;
+    template <class Slot> shared<Slot> nearestTo(const transform& tip, const std::vector<shared<Slot>>& slots, ref<uiRawImage> Slot::*icon) const {
+        shared<Slot> nearest;
         float least = INFINITY;
         for (const auto& slot : slots) {
             const auto& its = (*slot).*icon;
@@ -64,7 +64,7 @@ protected:
         return nearest;
     }
     /// False: it is the one that was meant before.
-    template <class Slot> bool turnTo(const std::shared_ptr<Slot>& slot, std::shared_ptr<Slot>& last, const ref<uiText>& name) {
+    template <class Slot> bool turnTo(const shared<Slot>& slot, shared<Slot>& last, const ref<uiText>& name) {
         const auto before = std::exchange(last, slot);
         if (before == slot) return false;
         if (changeCurrentSlotSize && before) resize(*before, true, changeCurrentSlotMultiplier, true);

@@ -169,7 +169,7 @@ public:
     vector2 getMainCanvasSizeDelta() const;
     ref<canvas> getMainCanvasScaler() const { return mainCanvas; }
     ref<camera> getMainCanvasCamera() const { return mainCanvasCamera; }
-    const std::vector<std::shared_ptr<canvasInfo>>& getCanvasInfoList() const { return canvasInfoList; }
+    const std::vector<shared<canvasInfo>>& getCanvasInfoList() const { return canvasInfoList; }
     bool isUsingScreenSpaceCamera() const;
     void addNewCanvasToList(ref<canvas> newCanvas);
     void setCanvasInfo(bool creatingCharactersOnEditor);
@@ -242,8 +242,8 @@ private:
 
     void coverScreen(float opaque);
     void fadeScreen();
-    routine fadePanel(std::shared_ptr<ingameMenuInfo> menu, bool fadingPanel);
-    void fadeInGameMenuPanel(const std::shared_ptr<ingameMenuInfo>& menu, bool fadingPanel);
+    routine fadePanel(shared<ingameMenuInfo> menu, bool fadingPanel);
+    void fadeInGameMenuPanel(const shared<ingameMenuInfo>& menu, bool fadingPanel);
     routine changeBlur(bool state);
     void endBlur();
 

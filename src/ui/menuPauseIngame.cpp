@@ -85,10 +85,10 @@ void menuPause::enterOrLeaveMenus(bool state) {
 
 // A panel fades
 
-void menuPause::fadeInGameMenuPanel(const std::shared_ptr<ingameMenuInfo>& menu, bool fadingPanel) {
+void menuPause::fadeInGameMenuPanel(const shared<ingameMenuInfo>& menu, bool fadingPanel) {
     if (useCanvasGroup && menu->useMenuCanvasGroup && menu->menuCanvasGroup) menu->menuCanvasGroupRoutine = fadePanel(menu, fadingPanel);
 }
-routine menuPause::fadePanel(std::shared_ptr<ingameMenuInfo> menu, bool fadingPanel) {
+routine menuPause::fadePanel(shared<ingameMenuInfo> menu, bool fadingPanel) {
     const auto panel = menu->menuCanvasGroup;
     const float target = fadingPanel ? 0.f : 1.f, speed = fadingPanel ? fadeOnPanelSpeed : fadeOffPanelSpeed;
     if (!fadingPanel && panel->alpha() == 1) panel->setAlpha(0);

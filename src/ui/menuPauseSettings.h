@@ -71,18 +71,18 @@ struct menuPauseSettings {
     bool pauseAudioListenerOnGamePaused = true;
     bool useEventsOnPauseResume = false;
     event<> eventOnPauseGame, eventOnResumeGame;   onlyWith(useEventsOnPauseResume)
-    std::vector<std::shared_ptr<submenuInfo>> submeneInfoList;
+    std::vector<shared<submenuInfo>> submeneInfoList;
     std::string mainPauseMenuName = "Pause Menu";  ///< The page that opens with the pause.
     ref<sceneObject> pauseMenu;                ///< Shown while the game is paused; the pages may lie below it.
     bool usePreviousMenuManagement = false;    ///< It has no pages. So it is, too, while none has that name.
     ref<transform> pauseMenuParent;
 
     // The menus of the running game.
-    std::vector<std::shared_ptr<playerMenuInfo>> playerMenuInfoList;
+    std::vector<shared<playerMenuInfo>> playerMenuInfoList;
     bool changeBetweenMenusInputEnabled = true;
     bool useDefaultPlayerMenuNameToOpen = false;  ///< Otherwise the first usable one opens.
     std::string defaultPlayerMenuNameToOpen;
-    std::vector<std::shared_ptr<ingameMenuInfo>> ingameMenuInfoList;
+    std::vector<shared<ingameMenuInfo>> ingameMenuInfoList;
     bool useCanvasGroup = false;
     float fadeOnPanelSpeed = 0, fadeOffPanelSpeed = 0;  ///< Alpha a second as they close, and as they open; 0: at once.
     std::vector<ref<sceneObject>> touchZoneList;  ///< Off while a menu is open.
@@ -118,7 +118,7 @@ struct menuPauseSettings {
     event<bool> eventToEnableOrDisableDynamicElements;     ///< Hides what else would lie over an open menu.
     event<bool> eventToShowOrHideOthers;       ///< A menu for thumbs takes the whole of a split screen: hides what the scene says to the others there.
     ref<sceneObject> dynamicUIElementsParent;
-    std::vector<std::shared_ptr<canvasInfo>> canvasInfoList;  ///< All that is drawn for this player.
+    std::vector<shared<canvasInfo>> canvasInfoList;  ///< All that is drawn for this player.
     ref<canvas> mainCanvas;
     ref<canvas> mainCanvasScaler;              ///< The same one.
     ref<uiRect> mainCanvasRectTransform;

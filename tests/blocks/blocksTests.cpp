@@ -90,7 +90,7 @@ TEST_F(blocks, nobodyIsInsideAZoneThatIsOff) {
 }
 TEST_F(blocks, oneEntryHoldsWhateverOthersAskForMeanwhile) {
     struct mood { std::string Name; bool holds = false; };
-    const std::vector moods{std::make_shared<mood>("calm"), std::make_shared<mood>("dizzy"), std::make_shared<mood>("stunned")};
+    const std::vector<shared<mood>> moods{std::make_shared<mood>("calm"), std::make_shared<mood>("dizzy"), std::make_shared<mood>("stunned")};
     onlyOne present;
     std::string heard;
     std::function<void(int)> choose;
@@ -110,14 +110,14 @@ TEST_F(blocks, oneEntryHoldsWhateverOthersAskForMeanwhile) {
 }
 TEST_F(blocks, anEndThatFailsKeepsNobodyFromChoosing) {
     struct mood { std::string Name; bool holds = false; };
-    const std::vector moods{std::make_shared<mood>("calm"), std::make_shared<mood>("dizzy")};
+    const std::vector<shared<mood>> moods{std::make_shared<mood>("calm"), std::make_shared<mood>("dizzy")};
     onlyOne present;
     EXPECT_ANY_THROW(present.choose(moods, moods[1], &mood::holds, [](mood&, bool) { throw std::runtime_error("failed"); }));
     EXPECT_TRUE(present.canChoose());
 }
 TEST_F(blocks, marksAreHeardInTheOrderOfTheirTimes) {
     struct mark { float delayToActivate; bool eventTriggered = false; };
-    const std::vector marks{std::make_shared<mark>(0.11f), std::make_shared<mark>(0.102f), std::make_shared<mark>(0.3f)};
+    const std::vector<shared<mark>> marks{std::make_shared<mark>(0.11f), std::make_shared<mark>(0.102f), std::make_shared<mark>(0.3f)};
     const auto who = build(R"({ "name": "who", "boxCollider": {} })")->get<collider>();
     routineSlot slot;
     std::vector<float> heard;

@@ -5,7 +5,7 @@
 class fixedViewTest : public viewTest {
 protected:
     using type = playerCamera::typeOfCamera;
-    using axis = std::shared_ptr<cameraAxis>;
+    using axis = shared<cameraAxis>;
 
     /// Pivot › axis › camera, recorded as a zone does it.
     axis makeView(vector3 pivot, vector3 place, float pitch = 0, float yaw = 0) {

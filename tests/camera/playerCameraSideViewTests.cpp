@@ -32,7 +32,7 @@ protected:
     vector3 aim() { return rig->pointTargetPosition; }
 
     ref<aimingCamera> rig;
-    const std::shared_ptr<cameraAxis> view = std::make_shared<cameraAxis>();
+    const shared<cameraAxis> view = std::make_shared<cameraAxis>();
 };
 
 TEST_F(sideAndAboveTest, theHandMovesTheAimWithinTheLimits) {

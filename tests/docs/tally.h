@@ -6,7 +6,7 @@
 struct tallyRecord { int playerID = 0, count = 0; };
 struct tallySlot {
     int saveNumber = 0;
-    std::vector<std::shared_ptr<tallyRecord>> players;
+    std::vector<shared<tallyRecord>> players;
 };
 
 /// Counts who comes in, and goes on with that in a loaded game.

@@ -247,7 +247,7 @@ TEST_F(rebinding, aDamagedFileIsSetAside) {
     const auto with = [&](auto&& change) {
         std::string_view data = whole;
         std::string fault;
-        auto groups = fromNrbf<std::vector<std::shared_ptr<inputManager::multiAxes>>>(data, fault).value();
+        auto groups = fromNrbf<std::vector<shared<inputManager::multiAxes>>>(data, fault).value();
         change(*groups[0]->axes[0]);
         return toNrbf(groups);
     };

@@ -215,7 +215,7 @@ TEST_F(pocketSlots, everyThingAndEveryCoinIsAccountedFor) {
     pockets->setCurrentInventoryBankSystem(world().find("bank"));
     pockets->setCurrentVendorSystem(world().find("shop"));
     shop->openOrCloseVendorMenu(true);
-    std::vector<std::shared_ptr<inventoryInfo>> inChest;
+    std::vector<shared<inventoryInfo>> inChest;
     shelf chest(inChest);
     auto& inBank = bankScreen->currentBankInventoryList();
 

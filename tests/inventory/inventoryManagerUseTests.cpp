@@ -360,7 +360,7 @@ protected:
         invent("Rounds");
     }
     /// One more entry of the catalogue.
-    std::shared_ptr<inventoryInfo> invent(const std::string& name) {
+    shared<inventoryInfo> invent(const std::string& name) {
         const auto catalogue = world().first<inventoryListManager>();
         const auto thing = std::make_shared<inventoryInfo>(*catalogue->getInventoryInfoFromName(name == "Rifle" ? "Oil" : "Gem"));
         thing->Name = name;

@@ -60,7 +60,7 @@ protected:
     }
     ref<grabbedObjectMeleeAttackSystem> fighter;
     ref<grabPhysicalObjectMeleeAttackSystem> sword;
-    std::shared_ptr<grabbedWeaponInfo> kind;
+    shared<grabbedWeaponInfo> kind;
     double speed = 900;                                 // degrees a second
 };
 

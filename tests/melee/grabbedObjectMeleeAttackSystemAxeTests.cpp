@@ -41,7 +41,7 @@ protected:
         ASSERT_FALSE(fighter->carryingObject);
     }
     /// A kind of weapon as scenes describe it: events can't be bound otherwise.
-    std::shared_ptr<grabbedWeaponInfo> kindOf(const std::string& text) {
+    shared<grabbedWeaponInfo> kindOf(const std::string& text) {
         return build(R"({ "grabbedObjectMeleeAttackSystem": { "grabbedWeaponInfoList": [ { )" + text + " } ] } }")->get<grabbedObjectMeleeAttackSystem>()->grabbedWeaponInfoList.front();
     }
     static std::string tell(const std::string& word) { return R"([ { "on": "scene:ear", "call": "witness.hear", "with": ")" + word + R"(" } ])"; }

@@ -48,7 +48,7 @@ protected:
     ref<grabbedObjectMeleeAttackSystem> fighter;
     ref<grabPhysicalObjectMeleeAttackSystem> axe;
     ref<health> life;
-    std::shared_ptr<grabbedWeaponInfo> kind;
+    shared<grabbedWeaponInfo> kind;
 };
 
 TEST_F(guards, goUpWithTheKeyAndComeDownWithIt) {

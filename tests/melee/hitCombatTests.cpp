@@ -146,7 +146,7 @@ protected:
         ear = world().create("ear")->add<witness>();
         seconds(0.1f);
     }
-    std::shared_ptr<damageHitReactionSystem::hitReactionInfo> add(const std::string& name, damageHitReactionSystem::hitDamageDirection side, float least) {
+    shared<damageHitReactionSystem::hitReactionInfo> add(const std::string& name, damageHitReactionSystem::hitDamageDirection side, float least) {
         const auto r = std::make_shared<damageHitReactionSystem::hitReactionInfo>();
         r->Name = name;
         r->reactionCategory = "Melee";

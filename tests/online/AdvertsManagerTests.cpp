@@ -22,7 +22,7 @@ protected:
         testScene::TearDown();
     }
     static std::string& stateOf(const std::string& name) { return world().find(name)->get<eventMachine>()->currentState; }
-    std::shared_ptr<advertsForTests> provider = std::make_shared<advertsForTests>();
+    shared<advertsForTests> provider = std::make_shared<advertsForTests>();
     ref<AdvertsManager> manager;
 };
 

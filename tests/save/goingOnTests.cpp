@@ -298,7 +298,7 @@ TEST_F(goingOn, keepsFittedWeaponsInPocketsAndBank) {
     const auto fitted = [] { return his<playerWeaponsManager>()->getIKWeaponSystem("Rifle")->mainWeaponAttachmentSystem; };
     const std::string name = fitted()->attachmentInfoList.at(0)->attachmentPlaceInfoList.at(0)->Name;
     ASSERT_TRUE(fitted()->pickupAttachment(name));
-    const auto sitsOn = [](const std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>>& places) { return !places.empty() && places[0]->attachmentList[0]->attachmentActive; };
+    const auto sitsOn = [](const std::vector<shared<persistanceWeaponAttachmentPlaceInfo>>& places) { return !places.empty() && places[0]->attachmentList[0]->attachmentActive; };
     for (int i = 0; i < 3; ++i) {
         SCOPED_TRACE(i);
         goHomeAndContinue();

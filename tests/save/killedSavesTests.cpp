@@ -35,14 +35,14 @@ protected:
             if (!isSaved || write(told, &number, sizeof number) < 0) _exit(1);
         }
     }
-    template <class T> static std::vector<std::shared_ptr<T>> read(saveFolder& folder, const std::string& name) {
+    template <class T> static std::vector<shared<T>> read(saveFolder& folder, const std::string& name) {
         const auto content = folder.read(name + " 3-01.txt");
         if (!content) return {};
         std::string_view data = *content;
         std::string fault;
-        const auto list = fromNrbf<std::vector<std::shared_ptr<T>>>(data, fault);
+        const auto list = fromNrbf<std::vector<shared<T>>>(data, fault);
         EXPECT_TRUE(list) << name << ": " << fault;
-        return list.value_or(std::vector<std::shared_ptr<T>>());
+        return list.value_or(std::vector<shared<T>>());
     }
     /// The newest number; each slot has its own in all files.
     static int look(const std::string& path) {

@@ -235,7 +235,7 @@ TEST_F(saveMenus, refuseWhatLeadsNowhere) {
     saves->loadGame();
     EXPECT_FALSE(gamePreferences().has("loadingGame"));
     choose(0);
-    savedFile(game->getDataPath() + "Save State 3-01.txt").put(toNrbf(std::vector<std::shared_ptr<saveGameSystem::saveStationInfo>>()));      // another window has deleted it
+    savedFile(game->getDataPath() + "Save State 3-01.txt").put(toNrbf(std::vector<shared<saveGameSystem::saveStationInfo>>()));      // another window has deleted it
     saves->loadGame();
     EXPECT_FALSE(gamePreferences().has("loadingGame"));
 }

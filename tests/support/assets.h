@@ -7,7 +7,7 @@
 class recipe : public asset {
 public:
     struct ingredient { std::string name; float amount = 1; };
-    std::vector<std::shared_ptr<ingredient>> ingredients;
+    std::vector<shared<ingredient>> ingredients;
     curve heat;
     layerMask seenBy;
     ref<recipe> next;

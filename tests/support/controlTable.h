@@ -17,7 +17,7 @@ public:
     struct group {
         std::string groupName;
         bool active = true;
-        std::vector<std::shared_ptr<control>> controls;
+        std::vector<shared<control>> controls;
     };
-    std::vector<std::shared_ptr<group>> groups;
+    std::vector<shared<group>> groups;
 };

@@ -73,7 +73,7 @@ public:
 private:
     void turn(float) {}
     void ended();
-    std::shared_ptr<PlixModules::PlixLoadBalancer::Tasks::LoadBalancedTask> task;
+    shared<PlixModules::PlixLoadBalancer::Tasks::LoadBalancedTask> task;
 };
 
 /// Only for tests: whom a graph can think for, and no more.

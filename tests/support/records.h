@@ -1,6 +1,6 @@
 #pragma once
+#include "platform/scene/ref.h"
 #include <cstdint>
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -16,5 +16,5 @@ struct savedMission {
 /// It can hold its own kind.
 struct savedBranch {
     int number = 0;
-    std::vector<std::shared_ptr<savedBranch>> branches;
+    std::vector<shared<savedBranch>> branches;
 };

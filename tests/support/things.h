@@ -33,7 +33,7 @@ public:
     event<> onAct;
     event<ref<sceneObject>> onObject;
     bool busy = false;
-    std::vector<std::shared_ptr<hand>> hands;
+    std::vector<shared<hand>> hands;
     std::vector<bool> bits;
     std::vector<color> colors;
     setting<float> radius = 2;

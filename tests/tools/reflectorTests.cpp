@@ -33,7 +33,7 @@ TEST_F(reflector, namesEachLineThatCannotWork) {
         {"int few : 3;", "a bit field"},
         {"enum class size : char { small }; size s;", "needs the size of an int"},
         {"protected: void triggerEntered(collider&); public:", "is never called: the callback is triggerEntered"},
-        {"private: struct hidden { int a; }; public: std::vector<std::shared_ptr<hidden>> all;", "make that type public"},
+        {"private: struct hidden { int a; }; public: std::vector<shared<hidden>> all;", "make that type public"},
     };
     std::string header = "class door : public component {\npublic:\n";
     for (auto& [member, advice] : cases) header += std::string(member) + "\n";

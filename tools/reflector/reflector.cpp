@@ -119,7 +119,7 @@ std::string hindrance(CXType t) {
     const std::string n = typeName(t), quoted = "no data can fill a '" + n + "': ";
     if (clang_isConstQualifiedType(t)) return quoted + "make it private, or not const";
     if (n.starts_with("ref<") || n.starts_with("event<")) return {};
-    if (n.starts_with("std::vector<") || n.starts_with("std::shared_ptr<") || n.starts_with("setting<")) return hindrance(clang_Type_getTemplateArgumentAsType(t, 0));
+    if (n.starts_with("std::vector<") || n.starts_with("shared<") || n.starts_with("setting<")) return hindrance(clang_Type_getTemplateArgumentAsType(t, 0));
     const CXCursor d = clang_getTypeDeclaration(t);
     const bool isRecord = clang_getCursorKind(d) == CXCursor_StructDecl && !n.starts_with("std::");
     if ((isRecord || t.kind == CXType_Enum) && !isReachable(d)) return quoted + "make that type public, in a header that the build reads";

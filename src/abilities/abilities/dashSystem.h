@@ -49,10 +49,10 @@ public:
     bool onlyDashOnGround = false, useDoubleTapToDashOnFirstPersonEnabled = false;
     bool useDashOnThirdPerson = false;
     int currentDashID = 0;
-    std::vector<std::shared_ptr<dashInfo>> dashInfoList;
+    std::vector<shared<dashInfo>> dashInfoList;
     bool showDebugPrint = false;
 
-    std::shared_ptr<dashInfo> currentDashInfo;
+    shared<dashInfo> currentDashInfo;
     bool dashActive = false, dashCanBeUsedCurrently = false, dashOnThirdPersonInTransition = false;
     ref<playerController> mainPlayerController;
     ref<playerInputManager> playerInput;

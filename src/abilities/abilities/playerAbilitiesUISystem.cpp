@@ -159,14 +159,14 @@ void playerAbilitiesUISystem::follow(vector2 pointer) {
     if (!point(pointer, distanceFromCenterToSelectAbility, slotArrow, completeAbilityWheel, abilityWheelMenuRotationrange) || !slotArrowIcon) return;
     if (const auto nearest = nearestTo(*slotArrowIcon, abilitySlotInfoList, &abilitySlotInfo::abilityIcon)) pointAt(nearest);
 }
-void playerAbilitiesUISystem::pointAt(const std::shared_ptr<abilitySlotInfo>& slot) {
+void playerAbilitiesUISystem::pointAt(const shared<abilitySlotInfo>& slot) {
     closestSlot = slot;
     turnTo(slot, previousClosestSlot, currentAbilityNameText);
     if (chosenAbility() == slot->abilityIndex && isFirstAbilitySelected) return;
     isFirstAbilitySelected = true;
     if (!selectAbilityOnMenuClose) selectAbility(slot);
 }
-void playerAbilitiesUISystem::selectAbility(std::shared_ptr<abilitySlotInfo> slotInfo) {
+void playerAbilitiesUISystem::selectAbility(shared<abilitySlotInfo> slotInfo) {
     if (slotInfo && mainPlayerAbilitiesSystem->chooseToUse(slotInfo->Name)) markSelected(slotInfo->abilityIndex);
 }
 void playerAbilitiesUISystem::checkSlotPressed(ref<sceneObject> slot) {

@@ -28,7 +28,7 @@ struct abilitySlotInfo {
 /// On each place of the wheel.
 class abilitySlotElement : public component {
 public:
-    std::shared_ptr<abilitySlotInfo> slotInfo = std::make_shared<abilitySlotInfo>();
+    shared<abilitySlotInfo> slotInfo = std::make_shared<abilitySlotInfo>();
 };
 /// A direct key, and the ability on it.
 struct dpadIconInfo {
@@ -61,9 +61,9 @@ public:
     bool useSlotsChangeScale = false;          ///< Many are smaller …
     int numberOfSlotsToChangeScale = 0;
     float slotScale = 0, slotHeightOffset = 0; ///< … and further out, by this for each.
-    std::vector<std::shared_ptr<dpadIconInfo>> dpadIconInfoList;
+    std::vector<shared<dpadIconInfo>> dpadIconInfoList;
     bool useCurrentAbilityIcon = false;
-    std::shared_ptr<dpadIconInfo> currentAbilityIcon = std::make_shared<dpadIconInfo>();
+    shared<dpadIconInfo> currentAbilityIcon = std::make_shared<dpadIconInfo>();
     ref<uiText> currentAbilityInputText;
     std::string abilityInputName;
     bool showDebugPrint = false;
@@ -80,8 +80,8 @@ public:
 
     bool selectingAbility = false;             ///< The wheel is open.
     int currentAbilityPressedIndex = -1;       ///< The direct key that is held.
-    std::vector<std::shared_ptr<abilitySlotInfo>> abilitySlotInfoList;
-    std::shared_ptr<abilitySlotInfo> closestSlot, previousClosestSlot;
+    std::vector<shared<abilitySlotInfo>> abilitySlotInfoList;
+    shared<abilitySlotInfo> closestSlot, previousClosestSlot;
     bool touchPressHoldActive = false;
 
     // The wheel
@@ -89,9 +89,9 @@ public:
     void inputStartToPressAbilityWheelPanel() { inputOpenOrCloseAbilityWheel(true); }
     void inputStopToPressAbilityWheelPanel() { inputOpenOrCloseAbilityWheel(false); }
     void selectAbilitySlots(bool state);
-    void selectAbility(std::shared_ptr<abilitySlotInfo> slotInfo);
+    void selectAbility(shared<abilitySlotInfo> slotInfo);
     void checkSlotPressed(ref<sceneObject> slot);          ///< Chooses and closes, for who holds no key down.
-    void changeSlotSize(std::shared_ptr<abilitySlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) { resize(*slotInfo, setRegularSize, sizeMultiplier, smoothSizeChange); }
+    void changeSlotSize(shared<abilitySlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) { resize(*slotInfo, setRegularSize, sizeMultiplier, smoothSizeChange); }
     bool canBeOpened() const;
     bool isSelectingAbilityActive() const { return selectingAbility; }
 
@@ -101,7 +101,7 @@ public:
     void inputUseDpadDirectionPressUp();
     void inputTouchPressDown(int dpadIndex);
     void inputTouchPressUp();
-    void setDpadIconInfo(std::shared_ptr<dpadIconInfo> newDpadIconInfo, int currentAbilityIndex);
+    void setDpadIconInfo(shared<dpadIconInfo> newDpadIconInfo, int currentAbilityIndex);
     void setDpadIconsInfo();
     void giveFreeKey(const abilityInfo& learnt);           ///< If there is one, and it has none yet.
     void updateDpadIconsOnWheelMenu();
@@ -109,7 +109,7 @@ public:
     int getDpadIconInfoListIndexByAbilityName(const std::string& abilityName) const;
     void activateAbilityCoolDown(const std::string& abilityName);  ///< Shows it; bound to the ability's own event.
     void activateAbilityLimit(const std::string& abilityName);
-    void stopActivateAbilityLimit(std::shared_ptr<dpadIconInfo> currentDpadIconInfo);
+    void stopActivateAbilityLimit(shared<dpadIconInfo> currentDpadIconInfo);
     void updateEnergySlider();
     void updateCurrentAbilityInputText();
 
@@ -127,18 +127,18 @@ protected:
 
 private:
     void layOutSlots();
-    void pointAt(const std::shared_ptr<abilitySlotInfo>& slot);
+    void pointAt(const shared<abilitySlotInfo>& slot);
     bool goesByPlaces() const;
     void selectByStick();
     void pointAtSelected();
     void markSelected(int abilityIndex);
     bool canUseKeys() const;
-    std::vector<std::shared_ptr<dpadIconInfo>> iconsOf(const std::string& abilityName) const;
+    std::vector<shared<dpadIconInfo>> iconsOf(const std::string& abilityName) const;
     int chosenAbility() const;                 // -1: none
     void keepCurrentShown();
     void showDirectKeys();
-    routine showCoolDown(std::shared_ptr<dpadIconInfo> icon, float duration, float passed);
-    routine showLimit(std::shared_ptr<dpadIconInfo> icon, float duration, float passed);
+    routine showCoolDown(shared<dpadIconInfo> icon, float duration, float passed);
+    routine showLimit(shared<dpadIconInfo> icon, float duration, float passed);
 
     bool isFirstAbilitySelected = false;       // since it was opened
     bool dpadDirectionsAssigned = false;

@@ -28,7 +28,7 @@ void playerAbilitiesUISystem::giveFreeKey(const abilityInfo& learnt) {
     const auto free = std::ranges::find(dpadIconInfoList, false, [](const auto& icon) { return icon->iconActive; });
     if (free != dpadIconInfoList.end() && getDpadIconInfoListIndexByAbilityIndex(index) < 0) setDpadIconInfo(*free, index);
 }
-void playerAbilitiesUISystem::setDpadIconInfo(std::shared_ptr<dpadIconInfo> newDpadIconInfo, int currentAbilityIndex) {
+void playerAbilitiesUISystem::setDpadIconInfo(shared<dpadIconInfo> newDpadIconInfo, int currentAbilityIndex) {
     dpadIconInfo& icon = *newDpadIconInfo;
     const auto& abilities = mainPlayerAbilitiesSystem->abilityInfoList;
     const bool isTaken = currentAbilityIndex >= 0 && currentAbilityIndex < static_cast<int>(abilities.size()) && abilities[currentAbilityIndex];
@@ -144,8 +144,8 @@ void playerAbilitiesUISystem::inputTouchPressUp() {
 
 // How long it rests and lasts
 
-std::vector<std::shared_ptr<dpadIconInfo>> playerAbilitiesUISystem::iconsOf(const std::string& abilityName) const {
-    std::vector<std::shared_ptr<dpadIconInfo>> icons;
+std::vector<shared<dpadIconInfo>> playerAbilitiesUISystem::iconsOf(const std::string& abilityName) const {
+    std::vector<shared<dpadIconInfo>> icons;
     if (const int place = getDpadIconInfoListIndexByAbilityName(abilityName); place >= 0) icons.push_back(dpadIconInfoList[place]);
     if (useCurrentAbilityIcon && currentAbilityIcon && currentAbilityIcon->abilityName == abilityName) icons.push_back(currentAbilityIcon);
     return icons;
@@ -159,7 +159,7 @@ void playerAbilitiesUISystem::activateAbilityCoolDown(const std::string& ability
         icon->coolDownRoutine = showCoolDown(icon, ability->coolDownDuration, 0);
     }
 }
-routine playerAbilitiesUISystem::showCoolDown(std::shared_ptr<dpadIconInfo> icon, float duration, float passed) {
+routine playerAbilitiesUISystem::showCoolDown(shared<dpadIconInfo> icon, float duration, float passed) {
     for (; passed < duration; passed += frameTime()) {
         if (icon->icon) icon->icon->setFillAmount(passed / duration);
         co_await nextFrame();
@@ -172,11 +172,11 @@ void playerAbilitiesUISystem::activateAbilityLimit(const std::string& abilityNam
     if (showDebugPrint) logInformation(abilityName);
     for (const auto& icon : iconsOf(abilityName)) icon->limitRoutine = showLimit(icon, ability->timeLimit, 0);
 }
-void playerAbilitiesUISystem::stopActivateAbilityLimit(std::shared_ptr<dpadIconInfo> currentDpadIconInfo) {
+void playerAbilitiesUISystem::stopActivateAbilityLimit(shared<dpadIconInfo> currentDpadIconInfo) {
     currentDpadIconInfo->limitRoutine.stop();
     show(currentDpadIconInfo->limitTextSceneObject, false);
 }
-routine playerAbilitiesUISystem::showLimit(std::shared_ptr<dpadIconInfo> icon, float duration, float passed) {
+routine playerAbilitiesUISystem::showLimit(shared<dpadIconInfo> icon, float duration, float passed) {
     show(icon->limitTextSceneObject, true);
     for (; passed < duration; passed += frameTime()) {
         write(icon->limitText, inTenths(duration - passed));

@@ -33,7 +33,7 @@ void grapplingHookTargetsSystem::showIcon(grapplingHookTargetInfo& place, bool s
     place.iconCurrentlyEnabled = state;
     if (place.targetRectTransform) place.targetRectTransform->object().setActive(state);
 }
-void grapplingHookTargetsSystem::choose(const std::shared_ptr<grapplingHookTargetInfo>& place) {
+void grapplingHookTargetsSystem::choose(const shared<grapplingHookTargetInfo>& place) {
     if (place == chosen) return;
     if (chosen) showIcon(*chosen, false);
     chosen = place;
@@ -52,7 +52,7 @@ void grapplingHookTargetsSystem::beforeDrawing() {
     if (!showGrapplingHookTargetsActive || showGrapplingHookTargetsPaused || grapplingHookTargetInfoList.empty()) return;
     if (!sheet && grapplingHookTargetIconsParent) sheet = grapplingHookTargetIconsParent->object().getAbove<canvas>();
     for (const auto& place : std::vector(grapplingHookTargetInfoList)) if (!place->targetTransform) removeNewGrapplingHookTarget(place->targetTransform);
-    std::shared_ptr<grapplingHookTargetInfo> nearest;
+    shared<grapplingHookTargetInfo> nearest;
     float least = endless;
     const vector2 size = mainCamera ? mainCamera->pixelSize() : vector2();
     for (const auto& place : grapplingHookTargetInfoList) {

@@ -21,7 +21,7 @@ public:
     layerMask layerForThirdPerson{1}, layerForFirstPerson{1};      ///< What hides a place.
     bool checkObstaclesToGrapplingHookTargets = false;
     ref<transform> closestTarget;
-    std::vector<std::shared_ptr<grapplingHookTargetInfo>> grapplingHookTargetInfoList;
+    std::vector<shared<grapplingHookTargetInfo>> grapplingHookTargetInfoList;
     ref<sceneObject> grapplingHookTargetIconTemplate;
     ref<camera> mainCamera;
     ref<transform> mainCameraTransform;
@@ -45,8 +45,8 @@ protected:
 private:
     bool isHidden(const grapplingHookTargetInfo&) const;
     void showIcon(grapplingHookTargetInfo&, bool state) const;
-    void choose(const std::shared_ptr<grapplingHookTargetInfo>&);
-    std::shared_ptr<grapplingHookTargetInfo> chosen, currentGrapplingHookTargetInfo;       // the second one: looked at last
+    void choose(const shared<grapplingHookTargetInfo>&);
+    shared<grapplingHookTargetInfo> chosen, currentGrapplingHookTargetInfo;       // the second one: looked at last
     std::vector<ref<transform>> disabledTargets;
     ref<canvas> sheet;
 };

@@ -64,7 +64,7 @@ void magicSpellActionSystem::setNextAttackIndex() {
     const int count = static_cast<int>(magicSpellActionInfoList.size());
     currentAttackIndex = useRandomAttackIndex ? randomInt(0, count - 1) : count > 0 ? (currentAttackIndex + 1) % count : 0;
 }
-routine magicSpellActionSystem::activateMagicSpellAction(std::shared_ptr<magicSpellActionInfo> spell) {
+routine magicSpellActionSystem::activateMagicSpellAction(shared<magicSpellActionInfo> spell) {
     checkEventsOnAttack(true);
     lastTimeAttackActive.set();
     attackInProcess = true;
@@ -78,7 +78,7 @@ routine magicSpellActionSystem::activateMagicSpellAction(std::shared_ptr<magicSp
     resumeState();
     trace("end of attack");
 }
-routine magicSpellActionSystem::activateMagicSpellEvent(std::shared_ptr<magicSpellActionInfo> spell) {
+routine magicSpellActionSystem::activateMagicSpellEvent(shared<magicSpellActionInfo> spell) {
     co_await seconds(spell->delayToActiveEvent);
     spell->eventOnMagicUsed();
 }

@@ -39,7 +39,7 @@ public:
     bool toggleStrafeModeIfRunningActive = false;
     bool setNewCrouchID = false;
     int crouchIDUsed = 0;
-    std::vector<std::shared_ptr<magicSpellActionInfo>> magicSpellActionInfoList;
+    std::vector<shared<magicSpellActionInfo>> magicSpellActionInfoList;
     bool showDebugPrint = false;
     bool useEventsOnAttack = false;
     event<> eventOnAttackStart, eventOnAttackEnd;
@@ -49,7 +49,7 @@ public:
     ref<playerController> mainPlayerController;
     ref<remoteEventSystem> mainRemoteEventSystem;
 
-    std::shared_ptr<magicSpellActionInfo> currentMagicSpellActionInfo;
+    shared<magicSpellActionInfo> currentMagicSpellActionInfo;
     int currentAttackIndex = 0;
     bool attackInProcess = false, previousStrafeMode = false;
     int previousStrafeID = -1;
@@ -79,8 +79,8 @@ private:
     bool isTooEarly() const;
     bool isInOwnAct() const;
     bool chooseByType(const std::string& magicTypeName);
-    routine activateMagicSpellAction(std::shared_ptr<magicSpellActionInfo> spell);
-    routine activateMagicSpellEvent(std::shared_ptr<magicSpellActionInfo> spell);
+    routine activateMagicSpellAction(shared<magicSpellActionInfo> spell);
+    routine activateMagicSpellEvent(shared<magicSpellActionInfo> spell);
     moment lastTimeAttackActive, lastTimeAttackComplete;
     routineSlot magicRoutine, magicEventRoutine;
 };

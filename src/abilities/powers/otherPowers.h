@@ -76,7 +76,7 @@ public:
 
     // Which power
     int choosedPower = 0;                                  ///< Its place in the list.
-    std::shared_ptr<Powers> currentPower;                  ///< None: there are no powers.
+    shared<Powers> currentPower;                  ///< None: there are no powers.
     std::string currentPowerName;
     int amountPowersEnabled = 0;                           ///< Of those with a place on the wheel.
     bool selection = false, touching = false, fingerPressingTouchPanel = false;
@@ -84,15 +84,15 @@ public:
     void choosePreviousPower();
     void powerChanged();                                   ///< To `choosedPower`.
     void setCurrentPowerByName(const std::string& powerName);
-    void setPower(std::shared_ptr<Powers> power);          ///< By the wheel: what the hands hold stays there.
-    void changePowerState(std::shared_ptr<Powers> powerToCheck, int numberKey, bool value, int index);     ///< It enters a place on the wheel, or leaves it; so many more have one.
+    void setPower(shared<Powers> power);          ///< By the wheel: what the hands hold stays there.
+    void changePowerState(shared<Powers> powerToCheck, int numberKey, bool value, int index);     ///< It enters a place on the wheel, or leaves it; so many more have one.
     void enableRegularPowerListElement(const std::string& powerName);
     void disableRegularPowerListElement(const std::string& powerName);
     void updateAmountPowersEnabled();
     int getNumberOfPowersAvailable() const;
     void setFirstPowerAvailable();
     void setSelectedPowerIconState(bool state);
-    std::shared_ptr<Powers> getCurrentPower() const { return currentPower; }
+    shared<Powers> getCurrentPower() const { return currentPower; }
     int getPowerIndexByNumberKey(int numberKeyToSearch) const;
     void enableOrDisableAllPowers(bool state);
     void inputNextOrPreviousPowerByButton(bool setNextPower);
@@ -234,7 +234,7 @@ private:
     void markTarget();
     routine showMuzzleLight();
     triggers trigger = triggers::free;
-    std::shared_ptr<Powers> heldPower;        // its press was heard, its release is still to come
+    shared<Powers> heldPower;        // its press was heard, its release is still to come
     moment lastShoot;
     unsigned lettingGo = 0;                   // rises with each `letGo`: who shoots sees that it is over
     bool firesUnaimed = false;

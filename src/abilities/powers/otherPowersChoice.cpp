@@ -55,12 +55,12 @@ void otherPowers::setCurrentPowerByName(const std::string& powerName) {
     change(its);
     setSelectedPowerIconState(false);
 }
-void otherPowers::setPower(std::shared_ptr<Powers> power) {
+void otherPowers::setPower(shared<Powers> power) {
     const auto& powers = shootsettings.powersList;
     const std::string name = power->Name;
     for (std::size_t i = 0; i < powers.size(); ++i) if (powers[i]->powerEnabled && powers[i]->Name == name) choose(static_cast<int>(i));
 }
-void otherPowers::changePowerState(std::shared_ptr<Powers> powerToCheck, int numberKey, bool value, int index) {
+void otherPowers::changePowerState(shared<Powers> powerToCheck, int numberKey, bool value, int index) {
     const int key = currentPower ? currentPower->numberKey : 0;    // before it may change
     powerToCheck->numberKey = numberKey;
     powerToCheck->powerAssigned = value;

@@ -77,7 +77,7 @@ struct otherPowersSettings {
         ref<sceneObject> handActive;                        ///< The one that aims.
     };
     struct shootSettings {
-        std::vector<std::shared_ptr<Powers>> powersList;    ///< Their order stays.
+        std::vector<shared<Powers>> powersList;    ///< Their order stays.
         layerMask targetToDamageLayer = layersCalled("Can Be Hit");
         bool useCustomIgnoreTags = false;
         std::vector<std::string> customTagsToIgnoreList;

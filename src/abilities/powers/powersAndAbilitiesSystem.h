@@ -8,7 +8,7 @@ public:
         std::string Name;
         event<> eventToEnable, eventToDisable;
     };
-    std::vector<std::shared_ptr<powerInfo>> powerInfoList;
+    std::vector<shared<powerInfo>> powerInfoList;
 
     void enableGeneralPower(const std::string& powerName) { raise(powerName, &powerInfo::eventToEnable); }
     void disableGeneralPower(const std::string& powerName) { raise(powerName, &powerInfo::eventToDisable); }

@@ -38,7 +38,7 @@ void powersListManager::draw(const place& slot, const ref<texture>& picture) {
     slot->powerIcon->setTexture(picture);
     slot->powerIcon->setEnabled(bool(picture));            // without one it would be a white area
 }
-void powersListManager::put(const place& slot, const std::shared_ptr<Powers>& power) {
+void powersListManager::put(const place& slot, const shared<Powers>& power) {
     slot->Name = power->Name;
     slot->powerInfo = power;
     slot->powerTexture = power->texture;
@@ -148,7 +148,7 @@ void powersListManager::pointAt(const place& slot) {
     isFirstPowerSelected = true;
     if (!selectPowerOnMenuClose) selectPower(slot);
 }
-void powersListManager::selectPower(std::shared_ptr<powerSlotInfo> slotInfo) {
+void powersListManager::selectPower(shared<powerSlotInfo> slotInfo) {
     if (!slotInfo || slotInfo->Name.empty()) return;
     powersManager->setPower(slotInfo->powerInfo);
     markCurrent(slotInfo->Name);

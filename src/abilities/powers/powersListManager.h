@@ -15,7 +15,7 @@ public:
         bool slotWithPowerAssigned = false, slotActive = false;
         ref<sceneObject> slot;                     ///< Turned to its place.
         ref<sceneObject> powerIconSlot;            ///< What a pointer takes.
-        std::shared_ptr<Powers> powerInfo = std::make_shared<Powers>();
+        shared<Powers> powerInfo = std::make_shared<Powers>();
         ref<transform> powerNumberKeyIcon;
         int numberKey = 0;
         ref<uiText> powerNumberKeyText;
@@ -47,18 +47,18 @@ public:
     ref<otherPowers> powersManager;
 
     bool editingPowers = false, selectingPower = false;
-    std::vector<std::shared_ptr<powerSlotInfo>> powerSlotInfoList;
+    std::vector<shared<powerSlotInfo>> powerSlotInfoList;
     std::vector<ref<sceneObject>> powersListElements;              ///< In the order of the powers.
-    std::shared_ptr<powerSlotInfo> closestSlot, previousClosestSlot;
-    std::shared_ptr<powerSlotInfo> currentPowerSlotSelected;       ///< Whose icon is dragged.
+    shared<powerSlotInfo> closestSlot, previousClosestSlot;
+    shared<powerSlotInfo> currentPowerSlotSelected;       ///< Whose icon is dragged.
     ref<sceneObject> buttonToMove;                                 ///< The picture of it.
 
     // The wheel
     void inputOpenOrClosePowersWheel(bool openPowersWheel);
     void selectPowersSlots();
     bool canBeOpened() const;
-    void selectPower(std::shared_ptr<powerSlotInfo> slotInfo);
-    void changeSlotSize(std::shared_ptr<powerSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) { resize(*slotInfo, setRegularSize, sizeMultiplier, smoothSizeChange); }
+    void selectPower(shared<powerSlotInfo> slotInfo);
+    void changeSlotSize(shared<powerSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) { resize(*slotInfo, setRegularSize, sizeMultiplier, smoothSizeChange); }
     void setTouchingMenuPanelState(bool state) override;
     void forgetTap() { lastButtonTime = 0; }       ///< It was a swipe: the next press is no second one.
     void updateSlotsInfo(bool isEditingPowers);
@@ -68,8 +68,8 @@ public:
     void inputEditPowerSlots();
     void editPowersSlots();
     void closePowerListManagerMenus();
-    void updateCurrentSelectedPowerSlotIcon(std::shared_ptr<Powers> currentPowerOnPowersManager);
-    void assignPowerToSlot(std::shared_ptr<Powers> currentPowerToAssign, std::shared_ptr<powerSlotInfo> powerSlotToUse, bool slotWithPowerAssigned);
+    void updateCurrentSelectedPowerSlotIcon(shared<Powers> currentPowerOnPowersManager);
+    void assignPowerToSlot(shared<Powers> currentPowerToAssign, shared<powerSlotInfo> powerSlotToUse, bool slotWithPowerAssigned);
     bool checkDuplicatedSlot(const std::string& powerName) const;
     void enableOrDisablePowerSlot(const std::string& powerName, bool state);
 
@@ -85,12 +85,12 @@ protected:
     void follow(vector2 pointer) override;
 
 private:
-    using place = std::shared_ptr<powerSlotInfo>;
+    using place = shared<powerSlotInfo>;
     void makeEntries();
     bool fillAnew();                               // the places with what there is; false: nothing
     bool fillByKeys();
     static void draw(const place&, const ref<texture>& picture);
-    void put(const place&, const std::shared_ptr<Powers>&);
+    void put(const place&, const shared<Powers>&);
     void placeSlots(bool isEditing);
     void markCurrent(const std::string& powerName);
     void pointAt(const place&);
@@ -103,7 +103,7 @@ private:
     void take(const place& from, bool isOnWheel);
     void drop(const std::vector<ref<sceneObject>>& elements);
     void dropOn(const place& target);
-    void takeOff(const std::shared_ptr<Powers>& power) { powersManager->changePowerState(power, -1, false, -1); }
+    void takeOff(const shared<Powers>& power) { powersManager->changePowerState(power, -1, false, -1); }
     void endDrag();
     place slotAt(const std::vector<ref<sceneObject>>& elements) const;
 
@@ -116,7 +116,7 @@ private:
 /// On each place of the wheel and each entry of the list.
 class powerSlotElement : public component {
 public:
-    std::shared_ptr<powersListManager::powerSlotInfo> slotInfo = std::make_shared<powersListManager::powerSlotInfo>();
+    shared<powersListManager::powerSlotInfo> slotInfo = std::make_shared<powersListManager::powerSlotInfo>();
 };
 /// Tells which of the two it is.
 class powersListElement : public component {

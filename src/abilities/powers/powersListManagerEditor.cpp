@@ -45,7 +45,7 @@ void powersListManager::closePowerListManagerMenus() {
     if (selectingPower) selectPowersSlots();
 }
 
-void powersListManager::assignPowerToSlot(std::shared_ptr<Powers> currentPowerToAssign, std::shared_ptr<powerSlotInfo> powerSlotToUse, bool slotWithPowerAssigned) {
+void powersListManager::assignPowerToSlot(shared<Powers> currentPowerToAssign, shared<powerSlotInfo> powerSlotToUse, bool slotWithPowerAssigned) {
     Powers& power = *currentPowerToAssign;
     powerSlotInfo& slot = *powerSlotToUse;
     logInformation(power.Name + " " + toText(slot.numberKey), this);
@@ -59,7 +59,7 @@ void powersListManager::assignPowerToSlot(std::shared_ptr<Powers> currentPowerTo
 bool powersListManager::checkDuplicatedSlot(const std::string& powerName) const {
     return std::ranges::any_of(powerSlotInfoList, [&](const place& slot) { return slot->Name == powerName; });
 }
-void powersListManager::updateCurrentSelectedPowerSlotIcon(std::shared_ptr<Powers> currentPowerOnPowersManager) {
+void powersListManager::updateCurrentSelectedPowerSlotIcon(shared<Powers> currentPowerOnPowersManager) {
     if (!currentPowerOnPowersManager) return;
     const std::string name = currentPowerOnPowersManager->Name;
     logInformation("Set current power selected " + name, this);

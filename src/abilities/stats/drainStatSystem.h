@@ -29,7 +29,7 @@ public:
     bool drainActive = false, drainActionPaused = false;
     ref<sceneObject> currentObjectDetected;
     bool moveObjectActive = false;
-    std::vector<std::shared_ptr<statsInfo>> statsInfoList;
+    std::vector<shared<statsInfo>> statsInfoList;
     bool useRemoteEventOnObjectsFound = false;
     std::vector<std::string> remoteEventNameListOnStart, remoteEventNameListOnEnd;
     event<> eventOnStartDrain, envetOnEndDrain;

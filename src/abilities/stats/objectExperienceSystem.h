@@ -27,7 +27,7 @@ public:
     float maxRadiusToInstantiate = 0, forceAmount = 0, forceRadius = 0;
     forceMode inventoryObjectForceMode{};
     bool giveInventoryObjectList = false;      ///< All of these in place of the one.
-    std::vector<std::shared_ptr<inventoryElementInfo>> inventoryElementInfoList;
+    std::vector<shared<inventoryElementInfo>> inventoryElementInfoList;
     bool increaseInventorySlotsAmount = false;
     int extraInventorySlotsAmount = 0;
     bool increaseInventoryWeightLimit = false;

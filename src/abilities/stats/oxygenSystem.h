@@ -38,7 +38,7 @@ public:
     bool waitToOxygenFilledToUseAgain = false;
     float eventOnOxygenDepletedRate = 0;
     bool useOxygenUIOnScreenOnAnyView = false; ///< What shows it in first person shows it in all views.
-    std::vector<std::shared_ptr<oxygenStateInfo>> oxygenStateInfoList;
+    std::vector<shared<oxygenStateInfo>> oxygenStateInfoList;
     std::string oxygenStateNameByDefault = "Oxygen On Space";
     event<> eventOnOxygenRefilled, eventOnOxygenEmpty, eventOnOxygenDepleted, eventOnOxygenActive, eventOnOxygenDeactivate, eventOnOxygenEmptyDeath;
     ref<uiImage> oxygenSlider;
@@ -50,7 +50,7 @@ public:
     bool oxygenEmpty = false;                  ///< Until it is full again, or somebody gives some.
     bool refillingOxygen = false, usingOxygen = false, oxygenRefilled = true;
     bool firstPersonActive = false;
-    std::shared_ptr<oxygenStateInfo> currentOxygenStateInfo;
+    shared<oxygenStateInfo> currentOxygenStateInfo;
     float originalOxygenAmount = 0;            ///< The most that there can be.
     float auxOxygenAmount = 0;                 ///< With what pickups on their way have promised.
     bool oxygenSliderHidden = false;

@@ -35,7 +35,7 @@ void playerExperienceSystem::gainLevelsBelow() {
         reached->eventsOnLevelReached();
     }
 }
-std::shared_ptr<playerExperienceSystem::levelInfo> playerExperienceSystem::level(int number) const {
+shared<playerExperienceSystem::levelInfo> playerExperienceSystem::level(int number) const {
     return number >= 1 && number <= static_cast<int>(levelInfoList.size()) ? levelInfoList[number - 1] : nullptr;
 }
 void playerExperienceSystem::tell(const std::string& stat, int value) const { if (playerStatsManager) playerStatsManager->updateStatValue(stat, static_cast<float>(value)); }

@@ -36,7 +36,7 @@ public:
         int experienceRequiredToNextLevel = 0;
         int experiencePointsAmount = 0;        ///< For skills, on reaching it.
         bool levelUnlocked = false;
-        std::vector<std::shared_ptr<statInfo>> statInfoList;
+        std::vector<shared<statInfo>> statInfoList;
         event<> eventsOnLevelReached;
     };
     /// A line of the menu.
@@ -55,8 +55,8 @@ public:
     };
 
     bool experienceSystemEnabled = true;
-    std::vector<std::shared_ptr<levelInfo>> levelInfoList;     ///< The first one is level 1.
-    std::vector<std::shared_ptr<statUIInfo>> statUIInfoList;
+    std::vector<shared<levelInfo>> levelInfoList;     ///< The first one is level 1.
+    std::vector<shared<statUIInfo>> statUIInfoList;
     int currentLevelExperienceAmount = 0, currentLevelExperienceToNextLevel = 0;
     int totalExperienceAmount = 0;
     int totalExperiencePoints = 0;             ///< To be spent on skills.
@@ -103,7 +103,7 @@ public:
     bool useEventIfSystemDisabled = false;
     event<> eventIfSystemDisabled;
 
-    std::shared_ptr<levelInfo> currentLevelInfo;
+    shared<levelInfo> currentLevelInfo;
     bool startInitialized = false;             ///< What comes before, as values of a saved game do, is not announced.
 
     // Gained and spent
@@ -145,7 +145,7 @@ protected:
     void switchedOff() override;
 
 private:
-    std::shared_ptr<levelInfo> level(int number) const;    ///< None: there is no such level.
+    shared<levelInfo> level(int number) const;    ///< None: there is no such level.
     void tell(const std::string& stat, int value) const;
     void gainLevelsBelow();
     void reward(const statInfo&);
@@ -156,7 +156,7 @@ private:
     void startScreen();
     void announce(int amount, const ref<transform>& from, bool asFlyingNumber, const std::string& extraText);
     vector2 placeOnCanvas(vector3 point) const;
-    routine flyToBar(std::shared_ptr<experienceObtainedInfo> number);
+    routine flyToBar(shared<experienceObtainedInfo> number);
     routine hideSliderLater();
     routine showLevelUpPanelRoutine();
     routineSlot multiplierRoutine, sliderRoutine, levelUpRoutine;
@@ -166,5 +166,5 @@ private:
 /// On the pattern of the numbers that fly to the bar.
 class experienceObtainedInfoPanel : public component {
 public:
-    std::shared_ptr<playerExperienceSystem::experienceObtainedInfo> experienceObtainedInfo = std::make_shared<playerExperienceSystem::experienceObtainedInfo>();
+    shared<playerExperienceSystem::experienceObtainedInfo> experienceObtainedInfo = std::make_shared<playerExperienceSystem::experienceObtainedInfo>();
 };

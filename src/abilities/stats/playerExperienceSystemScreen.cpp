@@ -69,7 +69,7 @@ vector2 playerExperienceSystem::placeOnCanvas(vector3 point) const {
     const float beyond = std::max(std::fabs(way.x) / std::max(most.x, 1.f), std::fabs(way.y) / std::max(most.y, 1.f));
     return beyond > 0 ? way / beyond : vector2(0, most.y);
 }
-routine playerExperienceSystem::flyToBar(std::shared_ptr<experienceObtainedInfo> number) {
+routine playerExperienceSystem::flyToBar(shared<experienceObtainedInfo> number) {
     const ref<uiRect> text = number->experienceObtainedRectTransform;
     co_await seconds(experienceTextMovementDelay);
     if (text && experienceTextTargetPosition) {

@@ -4,14 +4,14 @@
 
 using skills = playerSkillsSystem;
 
-template <class T> static std::shared_ptr<T> at(const std::vector<std::shared_ptr<T>>& list, int index) {
+template <class T> static shared<T> at(const std::vector<shared<T>>& list, int index) {
     return index >= 0 && index < static_cast<int>(list.size()) ? list[index] : nullptr;
 }
 
 // By name
 
-std::vector<std::shared_ptr<skills::skillInfo>> skills::called(const std::string& skillName) const {
-    std::vector<std::shared_ptr<skillInfo>> found;
+std::vector<shared<skills::skillInfo>> skills::called(const std::string& skillName) const {
+    std::vector<shared<skillInfo>> found;
     for (const auto& category : skillCategoryInfoList) for (const auto& skill : category->skillInfoList) if (skill->Name == skillName) found.push_back(skill);
     return found;
 }
@@ -50,7 +50,7 @@ int skills::getSkillIndex(const std::string& skillCategoryName, const std::strin
     const auto category = firstNamed(skillCategoryInfoList, skillCategoryName);
     return category ? indexNamed(category->skillInfoList, skillName) : -1;
 }
-std::shared_ptr<skills::skillInfo> skills::getSkillInfoByIndex(int categoryIndex, int skillIndex) const {
+shared<skills::skillInfo> skills::getSkillInfoByIndex(int categoryIndex, int skillIndex) const {
     const auto category = at(skillCategoryInfoList, categoryIndex);
     return category ? at(category->skillInfoList, skillIndex) : nullptr;
 }
@@ -64,7 +64,7 @@ int skills::useSkillPoints(int categoryIndex, int skillIndex, int totalSkillPoin
 void skills::getSkillByName(const std::string& skillName) { for (const auto& skill : called(skillName)) if (!skill->skillComplete) buy(skill, 0, true); }
 
 /// The first purchase of a skill with levels only begins it.
-int skills::buy(const std::shared_ptr<skillInfo>& skill, int points, bool isFree) {
+int skills::buy(const shared<skillInfo>& skill, int points, bool isFree) {
     const bool buysLevel = skill->useSkillLevel && skill->skillActive;
     const int bought = skill->currentSkillLevel, last = static_cast<int>(skill->skillLevelInfoList.size()) - 1;
     const auto level = buysLevel ? at(skill->skillLevelInfoList, bought) : nullptr;
@@ -93,7 +93,7 @@ int skills::buy(const std::shared_ptr<skillInfo>& skill, int points, bool isFree
 // What a character begins with
 
 /// Of a skill with levels the last one bought counts, none before the first.
-static std::shared_ptr<skills::skillLevelInfo> lastBought(const skills::skillInfo& skill) {
+static shared<skills::skillLevelInfo> lastBought(const skills::skillInfo& skill) {
     if (!skill.useSkillLevel || !skill.skillActive) return nullptr;
     return at(skill.skillLevelInfoList, skill.skillComplete ? skill.currentSkillLevel : skill.currentSkillLevel - 1);
 }
@@ -111,7 +111,7 @@ static bool isToldAtStart(const skills::skillInfo& skill) {
         || std::ranges::any_of(skill.skillLevelInfoList, [&](const auto& level) { return isTold(*level); });
 }
 /// In place of what he would be told at the start: all its steps, as if he learnt them now.
-void skills::learnWhole(const std::shared_ptr<skillInfo>& skill) {
+void skills::learnWhole(const shared<skillInfo>& skill) {
     skill->skillActive = skill->skillComplete = false;
     skill->currentSkillLevel = 0;
     while (!skill->skillComplete) buy(skill, 0, true);

@@ -32,21 +32,21 @@ public:
         event<> eventToInitializeSkillActive, eventToInitializeSkillNotActive;
         bool useSkillLevel = false;
         int currentSkillLevel = 0;             ///< The next one to be bought; when it is complete, the last one.
-        std::vector<std::shared_ptr<skillLevelInfo>> skillLevelInfoList;
+        std::vector<shared<skillLevelInfo>> skillLevelInfoList;
         bool skillCompleteFromTemplate = false;
     };
     struct skillCategoryInfo {
         std::string Name;
-        std::vector<std::shared_ptr<skillInfo>> skillInfoList;
+        std::vector<shared<skillInfo>> skillInfoList;
     };
 
     bool playerSkillsActive = true;
     bool initializeSkillsValuesAtStartActive = true;
     bool initializeSkillsOnlyWhenLoadingGame = false;
     bool saveCurrentPlayerSkillsToSaveFile = false;
-    std::vector<std::shared_ptr<skillCategoryInfo>> skillCategoryInfoList;     ///< Places stay the same for the whole game.
-    std::shared_ptr<skillInfo> currentSkillInfo;
-    std::shared_ptr<skillLevelInfo> currentSkillLevelInfo;
+    std::vector<shared<skillCategoryInfo>> skillCategoryInfoList;     ///< Places stay the same for the whole game.
+    shared<skillInfo> currentSkillInfo;
+    shared<skillLevelInfo> currentSkillLevelInfo;
     bool isLoadingGame = false;                ///< The state is that of a saved game.
     bool initializeValuesWhenNotLoadingFromTemplate = false;
     ref<skillSettingsTemplate> mainSkillSettingsTemplate;
@@ -60,7 +60,7 @@ public:
     bool getBoolSkillValue(const std::string& skillName) const;
     void updateBoolSkillValue(const std::string& skillName, bool boolSkillValue);
 
-    std::shared_ptr<skillInfo> getSkillInfoByIndex(int categoryIndex, int skillIndex) const;   ///< None: there is no such place.
+    shared<skillInfo> getSkillInfoByIndex(int categoryIndex, int skillIndex) const;   ///< None: there is no such place.
     /// Buys it, or its next level. Answers what it costs, for the caller to take; -1 when there are not so many points.
     int useSkillPoints(int categoryIndex, int skillIndex, int totalSkillPoints, bool ignoreSkillPoints);
     void getSkillByName(const std::string& skillName);                 ///< As a present, also a locked one.
@@ -85,7 +85,7 @@ public:
     void updateComponent() {}
 
 private:
-    std::vector<std::shared_ptr<skillInfo>> called(const std::string& skillName) const;        ///< All of that name.
-    int buy(const std::shared_ptr<skillInfo>& skill, int points, bool isFree);
-    void learnWhole(const std::shared_ptr<skillInfo>& skill);
+    std::vector<shared<skillInfo>> called(const std::string& skillName) const;        ///< All of that name.
+    int buy(const shared<skillInfo>& skill, int points, bool isFree);
+    void learnWhole(const shared<skillInfo>& skill);
 };

@@ -13,7 +13,7 @@ static const skillSlotPanelInfo& partsOf(const playerSkillsUISystem::skillUIInfo
 }
 static int levelsBought(const skillInfo& skill) { return skill.currentSkillLevel + (skill.skillComplete ? 1 : 0); }
 static std::string levelCount(const skillInfo& skill) { return toText(levelsBought(skill)) + "/" + toText(static_cast<int>(skill.skillLevelInfoList.size())); }
-static std::shared_ptr<playerSkillsSystem::skillLevelInfo> nextLevel(const skillInfo& skill) {
+static shared<playerSkillsSystem::skillLevelInfo> nextLevel(const skillInfo& skill) {
     const int level = skill.currentSkillLevel;
     return skill.useSkillLevel && level >= 0 && level < static_cast<int>(skill.skillLevelInfoList.size()) ? skill.skillLevelInfoList[level] : nullptr;
 }
@@ -78,7 +78,7 @@ void playerSkillsUISystem::checkSkillPressed(ref<sceneObject> skillSlot) {
     for (const auto& category : skillUICategoryInfoList) for (const auto& slot : category->skillUIInfoList)
         if (skillSlot && partsOf(*slot).skillSlot == skillSlot) return choose(slot);
 }
-void playerSkillsUISystem::choose(const std::shared_ptr<skillUIInfo>& slot) {
+void playerSkillsUISystem::choose(const shared<skillUIInfo>& slot) {
     if (currentSkillSlotPanelInfo) show(currentSkillSlotPanelInfo->slotPressedIcon, false);
     currentSkillUIInfo = slot;
     currentSkillSlotPanelInfo = slot->mainSkillSlotPanel ? slot->mainSkillSlotPanel->mainSkillSlotPanelInfo : nullptr;

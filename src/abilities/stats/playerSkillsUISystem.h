@@ -26,10 +26,10 @@ public:
     struct skillUICategoryInfo {
         std::string Name;                      ///< Of the category.
         ref<sceneObject> categorySlot, categorySkillPanel; ///< Its button, and its places.
-        std::vector<std::shared_ptr<skillUIInfo>> skillUIInfoList;
+        std::vector<shared<skillUIInfo>> skillUIInfoList;
     };
 
-    std::vector<std::shared_ptr<skillUICategoryInfo>> skillUICategoryInfoList;
+    std::vector<shared<skillUICategoryInfo>> skillUICategoryInfoList;
     bool skillsMenuOpened = false;
     bool showLockedSkillName = true;
     std::string lockedSkillNameToShow = "???";
@@ -44,12 +44,12 @@ public:
     event<> eventOnSkillMenuOpened, eventOnSkillMenuClosed, eventOnSkillPointsUsed, eventOnNotEnoughSkillPoints;
     ref<playerExperienceSystem> playerExperienceManager;
     ref<playerSkillsSystem> playerSkillsManager;
-    std::shared_ptr<skillUICategoryInfo> currentSkillUICategoryInfo;
-    std::shared_ptr<skillUIInfo> currentSkillUIInfo, previousSkillUIInfo;      ///< The chosen place; that of the press before.
-    std::shared_ptr<skillSlotPanelInfo> currentSkillSlotPanelInfo;
+    shared<skillUICategoryInfo> currentSkillUICategoryInfo;
+    shared<skillUIInfo> currentSkillUIInfo, previousSkillUIInfo;      ///< The chosen place; that of the press before.
+    shared<skillSlotPanelInfo> currentSkillSlotPanelInfo;
     std::string skillSlotsName = "Skill Slot ";
     bool showDebugPrint = false;
-    std::shared_ptr<playerSkillsSystem::skillInfo> currentSkillInfo;
+    shared<playerSkillsSystem::skillInfo> currentSkillInfo;
 
     void openOrCloseSkillsMenu(bool state);
     void checkSkillCategoryPressed(ref<sceneObject> categorySlot);
@@ -73,7 +73,7 @@ protected:
     void switchedOff() override;
 
 private:
-    void choose(const std::shared_ptr<skillUIInfo>& slot);
+    void choose(const shared<skillUIInfo>& slot);
     void askToBuy(bool state);
     void unlockWhatFollows();
     void unlock(const skillUIInfo& slot);

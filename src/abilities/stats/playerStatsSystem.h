@@ -35,7 +35,7 @@ public:
     bool initializeStatsValuesAtStartActive = true;
     bool initializeStatsOnlyWhenLoadingGame = false;
     bool saveCurrentPlayerStatsToSaveFile = false;
-    std::vector<std::shared_ptr<statInfo>> statInfoList;   ///< Their places stay the same for the whole game.
+    std::vector<shared<statInfo>> statInfoList;   ///< Their places stay the same for the whole game.
     bool isLoadingGame = false;                ///< The values are those of a saved game.
     bool initializeValuesWhenNotLoadingFromTemplate = false;
     ref<statsSettingsTemplate> mainStatsSettingsTemplate;

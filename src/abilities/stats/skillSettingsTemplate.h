@@ -10,8 +10,8 @@ public:
     };
     struct skillTemplateCategoryInfo {
         std::string Name;
-        std::vector<std::shared_ptr<skillTemplateInfo>> skillTemplateInfoList;
+        std::vector<shared<skillTemplateInfo>> skillTemplateInfoList;
     };
     int characterTemplateID = 0;               ///< For tools: which character it was made for.
-    std::vector<std::shared_ptr<skillTemplateCategoryInfo>> skillTemplateCategoryInfoList;
+    std::vector<shared<skillTemplateCategoryInfo>> skillTemplateCategoryInfoList;
 };

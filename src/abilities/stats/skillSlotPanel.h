@@ -14,5 +14,5 @@ struct skillSlotPanelInfo {
 /// On each place of the screen of skills.
 class skillSlotPanel : public component {
 public:
-    std::shared_ptr<skillSlotPanelInfo> mainSkillSlotPanelInfo = std::make_shared<skillSlotPanelInfo>();
+    shared<skillSlotPanelInfo> mainSkillSlotPanelInfo = std::make_shared<skillSlotPanelInfo>();
 };

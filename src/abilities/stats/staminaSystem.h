@@ -34,7 +34,7 @@ public:
     float fadeSpeed = 0;                       ///< Seconds that it takes to fade.
     float enabledAlphaValue = 1;
     bool useSliderCircle = true;               ///< An image that empties; otherwise a bar.
-    std::vector<std::shared_ptr<staminaStateInfo>> staminaStateInfoList;
+    std::vector<shared<staminaStateInfo>> staminaStateInfoList;
     bool UIElementsAssigned = true;
     ref<uiImage> circleStaminaSlider;
     ref<uiText> staminaAmountText;

@@ -6,5 +6,5 @@
 class statsSettingsTemplate : public asset {
 public:
     int characterTemplateID = 0;               ///< For tools: which character the values were made for.
-    std::vector<std::shared_ptr<playerStatsSystem::statTemplateInfo>> statTemplateInfoList;
+    std::vector<shared<playerStatsSystem::statTemplateInfo>> statTemplateInfoList;
 };

@@ -151,7 +151,7 @@ private:
     void endAllJobs();
     ref<ICharacterAi> characterAi;
     ref<transform> lookedFor;                  // whoever struck him last, in a leader's place
-    std::shared_ptr<Cognet::TaskHandler> aiJobHandler;
+    shared<Cognet::TaskHandler> aiJobHandler;
     ref<soundSource> audioSource;
     double lastTimeAttack = -3.4028235e38;
     ref<IMovementRootMotionHandler> movementRootMotionHandler;

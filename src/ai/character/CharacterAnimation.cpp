@@ -18,7 +18,7 @@ static std::vector<clipConfig> copyOf(const std::vector<clipConfig>& list) {
 static bool isSet(const clipConfig& c) { return c && c->clip; }
 /// This side, or the other one mirrored.
 static clipConfig side(const clipConfig& own, const clipConfig& other) {
-    return isSet(own) || !isSet(other) ? own : std::make_shared<ClipConfig>(other->clip, other->animSpeed, !other->mirror);
+    return isSet(own) || !isSet(other) ? own : clipConfig(std::make_shared<ClipConfig>(other->clip, other->animSpeed, !other->mirror));
 }
 std::array<clipConfig, 8> MovementAnimations::GetAllAnimations() const {
     return {idleAnimation, walkingAnimation, runningAnimation, walkingRightAnimation, walkingLeftAnimation, walkingBackAnimation, turningRightAnimation, turningLeftAnimation};

@@ -15,10 +15,10 @@ struct ClipConfig {
 
     ClipConfig() = default;
     ClipConfig(const ref<animationClip>& plays, float speed = 1, bool mirrored = false) : clip(plays), animSpeed(speed), mirror(mirrored) {}
-    std::shared_ptr<ClipConfig> Copy() const { return std::make_shared<ClipConfig>(*this); }
+    shared<ClipConfig> Copy() const { return std::make_shared<ClipConfig>(*this); }
     operator const ref<animationClip>&() const { return clip; }
 };
-using clipConfig = std::shared_ptr<ClipConfig>;
+using clipConfig = shared<ClipConfig>;
 
 /// The clips that a controller needs to move somebody. Tools make controllers from them; the game only counts and copies.
 struct MovementAnimations {

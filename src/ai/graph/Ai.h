@@ -7,7 +7,7 @@ namespace PlixModules::PlixCognet {
 class Ai : public component {
 public:
     ref<PlixCognet::AiGraph> aiGraph;          ///< The main one: a template, "template:graphs/guard".
-    std::vector<std::shared_ptr<AiGraphConfig>> secondaryGraphs;       ///< Further ones, with turns of their own.
+    std::vector<shared<AiGraphConfig>> secondaryGraphs;       ///< Further ones, with turns of their own.
     bool useCustomLoadBalancerConfig = false, scalableLoadBalancing = false;               ///< As in AiGraphConfig, for the main graph.
     int maxAllowedUpdateFrequency = 120;
     bool overrideGraphVariablesForNestedGraphs = true;

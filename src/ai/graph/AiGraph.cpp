@@ -52,7 +52,7 @@ void AiGraph::removedFromScene() {
 
 // Turns and context
 
-void AiGraph::RegisterToLoadBalancingSystem(const std::shared_ptr<AiGraphConfig>& config) {
+void AiGraph::RegisterToLoadBalancingSystem(const shared<AiGraphConfig>& config) {
     if (config) aiGraphConfig = config;
     if (!aiGraphConfig) return;
     const AiGraphConfig& by = *aiGraphConfig;

@@ -29,7 +29,7 @@ public:
 
     /// A copy that can run, nested graphs included. Empty when it would contain itself.
     static ref<AiGraph> CreateAndInitializeGraph(bool dontHide, int steps, const ref<entity>& whose, const ref<AiGraph>& original, const ref<AiGraph>& parent);
-    void RegisterToLoadBalancingSystem(const std::shared_ptr<AiGraphConfig>&);             ///< None: as before.
+    void RegisterToLoadBalancingSystem(const shared<AiGraphConfig>&);             ///< None: as before.
     void UnregisterFromLoadBalancingSystem();
     void UpdateLoadBalancerConfig(const LoadBalancerConfig&);
     void UpdateContext(ref<IContext>);
@@ -89,7 +89,7 @@ private:
     ref<AiGraph> parentGraph, copiedFrom;
     std::vector<ref<AiGraph>> subGraphs, subGraphsRecursive;
     ref<IContext> context;
-    std::shared_ptr<AiGraphConfig> aiGraphConfig;
+    shared<AiGraphConfig> aiGraphConfig;
 };
 
 }

@@ -35,8 +35,8 @@ public:
     std::vector<GraphVariableAnimationCurve> animationCurves;
     std::vector<GraphVariableEngineObject> engineObjects;
 
-    using vector3List = std::shared_ptr<std::vector<vector3>>;         ///< Shared with whoever has it; may be none.
-    using curveRef = std::shared_ptr<const curve>;
+    using vector3List = shared<std::vector<vector3>>;         ///< Shared with whoever has it; may be none.
+    using curveRef = shared<const curve>;
 
     // Reading a name that does not exist throws; writing it adds it. `Assure…` adds it with nothing in it, and tells
     // whether it was there.

@@ -2,7 +2,6 @@
 #include "platform/math/math.h"
 #include "platform/scene/ref.h"
 #include "blocks/calls.h"
-#include <memory>
 #include <vector>
 
 class component;
@@ -77,7 +76,7 @@ public:
 
 namespace Scanners {
 
-using positions = std::shared_ptr<std::vector<vector3>>;               ///< Handed on, not copied; each scan makes its own.
+using positions = shared<std::vector<vector3>>;               ///< Handed on, not copied; each scan makes its own.
 
 /// What a scan notices.
 class IScannable {

@@ -26,7 +26,7 @@ public:
     std::vector<ref<extraCameraEffectSystem>> extraCameraEffectSystemList;
     bool cameraEffectActive = false;
     ref<cameraEffect> currentCameraEffect;
-    std::vector<std::shared_ptr<cameraEffectInfo>> cameraEffectInfoList;
+    std::vector<shared<cameraEffectInfo>> cameraEffectInfoList;
     ref<camera> mainCamera;
 
     void setCameraEffectActiveState(bool state);

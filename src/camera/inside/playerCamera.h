@@ -18,7 +18,7 @@ struct playerCamera::inside {
     void arriveInState();                               // without a glide
     bool isRigComplete() const { return rig.pivotCameraTransform && rig.mainCameraTransform && rig.currentState; }
     std::optional<bool> aiCameraAtStart;                // asked for before the rig stood
-    struct { typeOfCamera state = typeOfCamera::free; std::shared_ptr<cameraAxis> view; } viewAtStart;
+    struct { typeOfCamera state = typeOfCamera::free; shared<cameraAxis> view; } viewAtStart;
     vector3 cameraInitialPosition, offsetInitialPosition;
 
     // Look: once a frame, when everything has moved
@@ -106,14 +106,14 @@ struct playerCamera::inside {
 
     // Fixed views: in and out
     void enterViewState(viewStates next);
-    void lockTo(const std::shared_ptr<cameraAxis>& view);
-    void setFree(const std::shared_ptr<cameraAxis>& exit);
+    void lockTo(const shared<cameraAxis>& view);
+    void setFree(const shared<cameraAxis>& exit);
     void leaveFreeView();
-    void lookAsThe(const std::shared_ptr<cameraAxis>& exit);
+    void lookAsThe(const shared<cameraAxis>& exit);
     void giveToVehicle();
     void placeFixedRig(const cameraAxis& view);
     void standOnWall();
-    void applyAxis(const std::shared_ptr<cameraAxis>& view);     // what a view borrows of others; none gives all back
+    void applyAxis(const shared<cameraAxis>& view);     // what a view borrows of others; none gives all back
     struct loan { ref<component> by; ref<transform> place; bool isVehicle; };
     std::vector<loan> loans;                            // a vehicle first, the newest last
     ref<transform> home() const;                        // where the camera belongs when nobody has it

@@ -66,7 +66,7 @@ struct actionInfo {
     bool pauseInteractionButton = false;
     bool pauseInputListDuringActionActive = false, ignorePauseInputListDuringAction = false;
     bool pauseCustomInputListDuringActionActive = false;
-    std::vector<std::shared_ptr<inputToPauseOnActionIfo>> customInputToPauseOnActionInfoList;
+    std::vector<shared<inputToPauseOnActionIfo>> customInputToPauseOnActionInfoList;
     bool pausePlayerCameraRotationInput = false, pausePlayerCameraActionsInput = false;
     bool pausePlayerCameraViewChange = true, pausePlayerCameraMouseWheel = true;
     bool disableHeadBob = true, pauseHeadBob = true;
@@ -148,5 +148,5 @@ struct actionInfo {
     bool actionStateToConfigure = false;
     bool useEventInfoList = false;
     bool useAccumulativeDelay = false;                 ///< One event after the other, not all from one start.
-    std::vector<std::shared_ptr<eventInfo>> eventInfoList;
+    std::vector<shared<eventInfo>> eventInfoList;
 };

@@ -60,7 +60,7 @@ void actionSystem::switchedOff() {
     }
 }
 
-std::shared_ptr<actionInfo> actionSystem::getCurrentactionInfo() const {
+shared<actionInfo> actionSystem::getCurrentactionInfo() const {
     return currentActionInfoIndex >= 0 && currentActionInfoIndex < static_cast<int>(actionInfoList.size()) ? actionInfoList[currentActionInfoIndex] : nullptr;
 }
 void actionSystem::setCurrentActionInfoIndex(int newIndex) { currentActionInfoIndex = std::max(0, std::min(newIndex, static_cast<int>(actionInfoList.size()) - 1)); }

@@ -10,7 +10,7 @@ public:
     using actionInfo = ::actionInfo;
     using eventInfo = actionInfo::eventInfo;
 
-    std::vector<std::shared_ptr<actionInfo>> actionInfoList;
+    std::vector<shared<actionInfo>> actionInfoList;
     int currentActionInfoIndex = 0;
     std::string categoryName;
 
@@ -68,7 +68,7 @@ public:
     void removePlayerFromList(ref<sceneObject> player);
     void setCustomActionTransform(ref<transform> newTransform) { actionTransform = newTransform; }
 
-    std::shared_ptr<actionInfo> getCurrentactionInfo() const;  ///< Empty without steps.
+    shared<actionInfo> getCurrentactionInfo() const;  ///< Empty without steps.
     void increaseCurrentActionInfoIndex() { setCurrentActionInfoIndex(currentActionInfoIndex + 1); }
     void decreaseCurrentActionInfoIndex() { setCurrentActionInfoIndex(currentActionInfoIndex - 1); }
     void setCurrentActionInfoIndex(int newIndex);

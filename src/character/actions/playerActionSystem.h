@@ -52,7 +52,7 @@ public:
     };
     struct customActionStateCategoryInfo {
         std::string Name;
-        std::vector<std::shared_ptr<customActionStateInfo>> actionStateInfoList;
+        std::vector<shared<customActionStateInfo>> actionStateInfoList;
     };
     struct customActionStateInfoDictionary {
         std::string Name;
@@ -79,12 +79,12 @@ public:
     bool setCurrentActionSystemManually = false;
     ref<actionSystem> currentActionSystemToSetManually;    ///< Offered at the start.
     bool changeCameraViewToThirdPersonOnActionOnAnyAction = false;
-    std::vector<std::shared_ptr<actionStateInfo>> actionStateInfoList;
-    std::vector<std::shared_ptr<customActionStateInfo>> customActionStateInfoList;  ///< Where there are no categories.
-    std::vector<std::shared_ptr<customActionStateCategoryInfo>> customActionStateCategoryInfoList;
+    std::vector<shared<actionStateInfo>> actionStateInfoList;
+    std::vector<shared<customActionStateInfo>> customActionStateInfoList;  ///< Where there are no categories.
+    std::vector<shared<customActionStateCategoryInfo>> customActionStateCategoryInfoList;
     std::vector<customActionStateInfoDictionary> customActionStateInfoDictionaryList;
     bool pauseInputListDuringActionActiveAlways = true;
-    std::vector<std::shared_ptr<inputToPauseOnActionIfo>> inputToPauseOnActionIfoList;
+    std::vector<shared<inputToPauseOnActionIfo>> inputToPauseOnActionIfoList;
     event<> eventOnStartAction, eventOnEndAction;
     bool useEventOnActionDetected = false;
     event<> eventOnActionDetected;
@@ -124,7 +124,7 @@ public:
     ref<actionSystem> currentActionSystem;
     ref<sceneObject> currentActionSystemSceneObject;
     ref<transform> currentActionSystemTransform;
-    std::shared_ptr<actionInfo> currentActionInfo;
+    shared<actionInfo> currentActionInfo;
     int currentActionInfoIndex = 0;
     bool actionFoundWaitingToPlayerResume = false;
     ref<actionSystem> actionFoundWaitingResume;            ///< Offered meanwhile.
@@ -198,7 +198,7 @@ public:
     void stopAllActions();
     void checkIfEventOnStopAction();
     void checkIfPauseInputListDuringActionActive(bool state);
-    void checkInputListToPauseDuringAction(const std::vector<std::shared_ptr<inputToPauseOnActionIfo>>& inputList, bool state);
+    void checkInputListToPauseDuringAction(const std::vector<shared<inputToPauseOnActionIfo>>& inputList, bool state);
     void updateCurrentInputList();
     void inputCheckIfResumePlayerOnJump();
     void resetAllActionStates();
@@ -231,11 +231,11 @@ private:
 
     // Choosing
     bool isBusy() const { return currentState >= phase::walkingThere; }
-    std::shared_ptr<customActionStateInfo> find(const std::string& name) const;
-    std::shared_ptr<customActionStateInfo> customActionOf(const ref<actionSystem>&) const;
+    shared<customActionStateInfo> find(const std::string& name) const;
+    shared<customActionStateInfo> customActionOf(const ref<actionSystem>&) const;
     bool fitsCameraAndAim(const customActionStateInfo&) const;
     void activate(const std::string& name, bool forced);
-    ref<actionSystem> choose(std::shared_ptr<customActionStateInfo>);
+    ref<actionSystem> choose(shared<customActionStateInfo>);
     void offer(ref<actionSystem>, bool forced);            // starts, queues or refuses; alone writes `currentActionSystem`
     void queue(ref<actionSystem>);                         // until the running act is over
     void offerWaiting();                                   // it is
@@ -256,11 +256,11 @@ private:
     bool announcesCut(actionSystem& newcomer) const;
     void announceCut(ref<actionSystem> newcomer, ref<actionSystem> before);
     void trace(const std::string& text) const;
-    struct { ref<actionSystem> system; std::shared_ptr<actionInfo> step; } ended;  // what is over, and what to do with it; an event may have begun the next act by now
+    struct { ref<actionSystem> system; shared<actionInfo> step; } ended;  // what is over, and what to do with it; an event may have begun the next act by now
     std::vector<ref<actionSystem>> placesHere;             // the newest is on offer
     bool wasUnseen = false;                                // by areas, since its capsule was off
     bool allowsNoOtherAct = false;                         // the step that is on
-    std::shared_ptr<customActionStateInfo> lastChosen;     // several names may play one act
+    shared<customActionStateInfo> lastChosen;     // several names may play one act
 
     // Playing
     routine playAnimationRoutine();
@@ -290,7 +290,7 @@ private:
     void stopMover();
     void giveMoverBack();                                  // as it was before the first walk, however the act ended
     void arrive(bool playAnimationAtEnd);
-    struct { std::shared_ptr<actionInfo> step; bool holdsStrafing = false; } walk;  // for which its mover works now
+    struct { shared<actionInfo> step; bool holdsStrafing = false; } walk;  // for which its mover works now
     routineSlot playerWalkRoutine;
 
     // The body, held for a step; and what cannot be held, kept from before the first walk or turn until the end
@@ -300,7 +300,7 @@ private:
     void freeCharacter(const actionInfo& lastStep, bool alive);
     void cutAct();
     void noteCut();
-    void raiseStopped(std::shared_ptr<actionInfo>);
+    void raiseStopped(shared<actionInfo>);
     void wakeAI(const actionInfo& lastStep);
     void checkIfResumePlayerInAir();
     void takeRecord();
@@ -323,7 +323,7 @@ private:
         bool holdsCameraState = false;                     // else the act leaves one behind
         bool colliderStaysOff = false, AIPaused = false, AIWakesUp = false;
         bool dropGrabbedObjectsOnActionActivatedPreviously = false;
-        std::vector<std::shared_ptr<inputToPauseOnActionIfo>> pausedInput;
+        std::vector<shared<inputToPauseOnActionIfo>> pausedInput;
     } record;
     struct { bool carryingWeaponsPreviously = false, drawsWeapons = false, drawsBlade = false, weaponsReleased = false, usingPowersPreviosly = false; } hands;
     moment lastTimePlayerOnGround;

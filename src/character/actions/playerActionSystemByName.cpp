@@ -3,7 +3,7 @@
 
 // The acts that a character plays by name: dodges, rolls, reactions.
 
-std::shared_ptr<playerActionSystem::customActionStateInfo> playerActionSystem::find(const std::string& name) const {
+shared<playerActionSystem::customActionStateInfo> playerActionSystem::find(const std::string& name) const {
     for (const auto& entry : customActionStateInfoDictionaryList)
         if (lowerCase(entry.Name) == lowerCase(name)) return customActionStateCategoryInfoList.at(entry.categoryIndex)->actionStateInfoList.at(entry.actionIndex);
     return nullptr;
@@ -11,7 +11,7 @@ std::shared_ptr<playerActionSystem::customActionStateInfo> playerActionSystem::f
 static bool plays(const playerActionSystem::customActionStateInfo& custom, const ref<actionSystem>& act) {
     return custom.mainActionSystem == act || custom.mainActionSystemOnAir == act || contains(custom.randomActionSystemList, act);
 }
-std::shared_ptr<playerActionSystem::customActionStateInfo> playerActionSystem::customActionOf(const ref<actionSystem>& act) const {
+shared<playerActionSystem::customActionStateInfo> playerActionSystem::customActionOf(const ref<actionSystem>& act) const {
     if (lastChosen && plays(*lastChosen, act)) return lastChosen;
     for (const auto& category : customActionStateCategoryInfoList)
         for (const auto& custom : category->actionStateInfoList) if (plays(*custom, act)) return custom;
@@ -61,7 +61,7 @@ void playerActionSystem::activate(const std::string& name, bool forced) {
 void playerActionSystem::checkCustomActionToActivate(int categoryIndex, int actionIndex) {
     offer(choose(customActionStateCategoryInfoList.at(categoryIndex)->actionStateInfoList.at(actionIndex)), false);
 }
-ref<actionSystem> playerActionSystem::choose(std::shared_ptr<customActionStateInfo> custom) {
+ref<actionSystem> playerActionSystem::choose(shared<customActionStateInfo> custom) {
     lastChosen = custom;
     trace("current custom action to check " + custom->Name);
     if (!custom->useRandomActionSystemList) trace("Trigger Activate Custom Action function on action system " + custom->Name);

@@ -138,7 +138,7 @@ void playerActionSystem::cutAct() {
     if (currentActionSystem && !isBusy()) takeStepOfSystem();      // or it would go on there next time
 }
 void playerActionSystem::checkIfEventOnStopAction() { if (const auto step = ended.step ? ended.step : currentActionInfo) raiseStopped(step); }
-void playerActionSystem::raiseStopped(std::shared_ptr<actionInfo> step) {
+void playerActionSystem::raiseStopped(shared<actionInfo> step) {
     if (step->useEventIfActionStopped) step->eventIfActionStopped();
     for (const auto& e : std::vector(step->eventInfoList)) if (e->callThisEventIfActionStopped) raise(*e);
 }

@@ -136,7 +136,7 @@ void playerActionSystem::checkIfPauseInputListDuringActionActive(bool state) {
         record.pausedInput.push_back(std::make_shared<inputToPauseOnActionIfo>(*input));
     checkInputListToPauseDuringAction(record.pausedInput, true);
 }
-void playerActionSystem::checkInputListToPauseDuringAction(const std::vector<std::shared_ptr<inputToPauseOnActionIfo>>& inputList, bool state) {
+void playerActionSystem::checkInputListToPauseDuringAction(const std::vector<shared<inputToPauseOnActionIfo>>& inputList, bool state) {
     if (!mainPlayerInputManager) return;
     for (const auto& input : inputList) {
         if (state) input->previousActiveState = mainPlayerInputManager->holdGroupOff(input->inputName, this);

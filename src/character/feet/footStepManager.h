@@ -54,7 +54,7 @@ public:
     vector2 feetVolumeRangeClamps{0.8f, 1.2f};
     bool useFootStepStateList = false;
     std::string currentFootStepStateName;     ///< In data: the state to begin with.
-    std::vector<std::shared_ptr<footStepState>> footStepStateList;
+    std::vector<shared<footStepState>> footStepStateList;
     std::string defaultGroundFootStepState = "Walking";
     std::string defaultSurfaceName = "Concrete";
     footStepType typeOfFootStep = footStepType::triggers;
@@ -76,7 +76,7 @@ public:
     ref<sceneObject> footParticles;
     bool useFootParticlesFromStates = false;  onlyWith(useFootParticles)
 
-    std::vector<std::shared_ptr<footStepsLayer>> footSteps;
+    std::vector<shared<footStepsLayer>> footSteps;
     ref<sceneObject> leftFoot, rightFoot;     ///< The triggers.
     ref<footStep> leftFootStep, rightFootStep;
     ref<collider> leftFootCollider, rightFootCollider;
@@ -129,7 +129,7 @@ private:
     void forget(const ref<sceneObject>& print) const;
     void updateFootPrints();
 
-    std::shared_ptr<footStepState> currentFootStepState;
+    shared<footStepState> currentFootStepState;
     bool usingAnimator = true;
     bool wallRunningActive = false, wallRunningOnRightSide = false, footStepPaused = false;
     moment lastFootstepTime;

@@ -17,7 +17,7 @@ public:
     bool idleActive = false;
     int currentIdleInfoIndex = 0;
     bool playRandomIdle = false;              ///< Never the same one twice.
-    std::vector<std::shared_ptr<idleInfo>> idleInfoList;
+    std::vector<shared<idleInfo>> idleInfoList;
     event<> eventOnStartIdle, eventOnStopIdle;
     ref<playerController> mainPlayerController;
 
@@ -34,7 +34,7 @@ private:
     routine playVariant();
     routine watchInput();
 
-    std::shared_ptr<idleInfo> currentIdleInfo;
+    shared<idleInfo> currentIdleInfo;
     bool idleStoppedAutomatically = false;
     routineSlot idleRoutine, inputWatch;
 };

@@ -28,7 +28,7 @@ public:
     float hipsMovementSpeed = 1.2f;
     float hipsPositionUpClampAmount = 0.2f, hipsPositionDownClampAmount = -0.2f;             ///< Standing.
     float hipsPositionUpMovingClampAmount = 0.2f, hipsPositionDownMovingClampAmount = -0.2f; ///< Walking.
-    std::vector<std::shared_ptr<legInfo>> legInfoList;   ///< Left and right.
+    std::vector<shared<legInfo>> legInfoList;   ///< Left and right.
     bool canUseIkFoot = false, IKFootPaused = false;
     ref<playerController> playerControllerManager;
     ref<animator> mainAnimator;

@@ -49,7 +49,7 @@ public:
     /// How a body floats in one mode: "Jetpack Mode".
     struct IKBodyInfoState {
         std::string Name;
-        std::vector<std::shared_ptr<IKBodyInfo>> IKBodyInfoList;
+        std::vector<shared<IKBodyInfo>> IKBodyInfoList;
         float IKBodyCOMRotationAmountX = 20, IKBodyComRotationAmountY = 20;   ///< It leans with the input, by so many degrees.
         float IKBodyCOMRotationSpeed = 2;
         bool increaseRotationAmountWhenHigherSpeed = false;
@@ -65,7 +65,7 @@ public:
     layerMask layer{1};                       ///< What an aiming arm keeps out of.
     float IKSpeed = 5;                        ///< Of the weights of arms and hands.
     std::string rightHandGrabbingIDName = "Right Hand Grabbing ID", leftHandGrabbingIDName = "Left Hand Grabbing ID";
-    std::vector<std::shared_ptr<IKBodyInfoState>> IKBodyInfoStateList;
+    std::vector<shared<IKBodyInfoState>> IKBodyInfoStateList;
     aimMode currentAimMode = aimMode::hands;
     IKSettings settings;
 
@@ -90,29 +90,29 @@ public:
     bool showGizmo = false;
 
     // Hands on weapons: the records are the rigs' own
-    std::shared_ptr<IKWeaponInfo> IKWeaponsSettings, IKWeaponsRightHandSettings, IKWeaponsLeftHandSettings;
+    shared<IKWeaponInfo> IKWeaponsSettings, IKWeaponsRightHandSettings, IKWeaponsLeftHandSettings;
     int handsDisabled = 0;                    ///< Those that have let go, while all should.
 
     /// Sends the hands to a weapon, or away from it; the manager hears when the one that draws has it.
-    void setIKWeaponState(bool state, std::shared_ptr<IKWeaponInfo> IKPositions, bool useHandToDrawWeapon, const std::string& weaponName);
-    void quickDrawWeaponState(std::shared_ptr<IKWeaponInfo> IKPositions);
-    void quickDrawWeaponStateDualWeapon(std::shared_ptr<IKWeaponInfo> IKPositions, bool isRigthWeapon);
+    void setIKWeaponState(bool state, shared<IKWeaponInfo> IKPositions, bool useHandToDrawWeapon, const std::string& weaponName);
+    void quickDrawWeaponState(shared<IKWeaponInfo> IKPositions);
+    void quickDrawWeaponStateDualWeapon(shared<IKWeaponInfo> IKPositions, bool isRigthWeapon);
     void quickKeepWeaponState() { setDisableWeaponsState(true); }
     void stopIKWeaponsActions();
-    void stopIKWeaponHandMovementRoutine(std::shared_ptr<IKWeaponsPosition> hand);
-    void setIKHandTargetValue(std::shared_ptr<IKWeaponsPosition> hand, float newTargetValue);
+    void stopIKWeaponHandMovementRoutine(shared<IKWeaponsPosition> hand);
+    void setIKHandTargetValue(shared<IKWeaponsPosition> hand, float newTargetValue);
     void setElbowsIKTargetValue(float leftValue, float rightValue);
     void resetWeaponHandIKWeight();
     void checkHandsInPosition(bool drawingWeapon);
-    bool checkIfDeactivateIKIfNotAimingActive(std::shared_ptr<IKWeaponInfo> IKPositions) const;
+    bool checkIfDeactivateIKIfNotAimingActive(shared<IKWeaponInfo> IKPositions) const;
     void setUsingWeaponsState(bool state) { usingWeapons = state; }
     void setUsingDualWeaponState(bool state) { (state ? usingDualWeapon : disablingDualWeapons) = true; }
     void disableUsingDualWeaponState() { usingDualWeapon = disablingDualWeapons = false; }
     void setDisableWeaponsState(bool state) { disableWeapons = disablingDualWeapons = state; }
     void setDisableSingleWeaponState(bool state) { disableWeapons = state; }
     void setDisableDualWeaponsState(bool state) { disablingDualWeapons = state; }
-    void setIKWeaponsRightHandSettings(std::shared_ptr<IKWeaponInfo> newSettings) { IKWeaponsRightHandSettings = std::move(newSettings); }
-    void setIKWeaponsLeftHandSettings(std::shared_ptr<IKWeaponInfo> newSettings) { IKWeaponsLeftHandSettings = std::move(newSettings); }
+    void setIKWeaponsRightHandSettings(shared<IKWeaponInfo> newSettings) { IKWeaponsRightHandSettings = std::move(newSettings); }
+    void setIKWeaponsLeftHandSettings(shared<IKWeaponInfo> newSettings) { IKWeaponsLeftHandSettings = std::move(newSettings); }
     void setGrabbingHandState(int grabbingHandID, bool isRightHand);
     void checkGrabbingHandsState(bool drawingWeapon, bool useGrabbingHandID, int grabbingHandID, bool isRightHand);
 
@@ -126,11 +126,11 @@ public:
     void disableIKWeight() { currentHeadWeight = headWeightTarget = 0; }
 
     // The whole body in a seat, or below a zipline
-    void setDrivingState(bool state, std::shared_ptr<IKDrivingInformation> IKPositions);
-    void ziplineState(bool state, std::shared_ptr<IKZiplineInfo> IKPositions);
+    void setDrivingState(bool state, shared<IKDrivingInformation> IKPositions);
+    void ziplineState(bool state, shared<IKZiplineInfo> IKPositions);
 
     // Hands on a carried thing
-    void setGrabedObjectState(bool state, bool IKSystemEnabledToGrabState, const std::vector<std::shared_ptr<handInfo>>& handInfo);
+    void setGrabedObjectState(bool state, bool IKSystemEnabledToGrabState, const std::vector<shared<handInfo>>& handInfo);
 
     void setIKBodyState(bool state, const std::string& IKBodyStateName);
     void setIKBodyInfoListOriginalPosition();
@@ -155,8 +155,8 @@ private:
     // What the character is busy with, each in its own source
     void updatePowerArm();
     void updateWeaponHands();                 // the weights, each frame
-    std::vector<std::shared_ptr<IKWeaponsPosition>> weaponHands() const;    // of one weapon, or one each of two
-    routine moveThroughWaypoints(std::shared_ptr<IKWeaponsPosition> hand, bool keepingWeapon, bool deactivateIKIfNotAiming, bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon);
+    std::vector<shared<IKWeaponsPosition>> weaponHands() const;    // of one weapon, or one each of two
+    routine moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool keepingWeapon, bool deactivateIKIfNotAiming, bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon);
     void updateZipline();
     void placeOnSeat();
     void shakeOnSeat();
@@ -183,12 +183,12 @@ private:
     bool disableHeadLookState = false;
     float headLookSpeed = 0;
     ref<transform> headLookTarget;
-    std::shared_ptr<IKDrivingInformation> IKDrivingSettings;
+    shared<IKDrivingInformation> IKDrivingSettings;
     float currentDriveIkWeightValue = 0;
-    std::shared_ptr<IKZiplineInfo> IKZiplineSettings;
-    std::vector<std::shared_ptr<handInfo>> handInfoList;
+    shared<IKZiplineInfo> IKZiplineSettings;
+    std::vector<shared<handInfo>> handInfoList;
 
-    std::shared_ptr<IKBodyInfoState> currentIKBodyInfoState;
+    shared<IKBodyInfoState> currentIKBodyInfoState;
     bool IKBodyInfoStateListOriginalPositionAssigned = false, resetIKCOMRotationChecked = false;
     moment lastTimeIkBodyStateActive;
     routineSlot bodyRotationRoutine;

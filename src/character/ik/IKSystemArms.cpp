@@ -71,7 +71,7 @@ void IKSystem::lookWithPower() {
     animator->setLookAtPosition(headLookTarget->position());
 }
 
-void IKSystem::ziplineState(bool state, std::shared_ptr<IKZiplineInfo> IKPositions) {
+void IKSystem::ziplineState(bool state, shared<IKZiplineInfo> IKPositions) {
     usingZipline = state;
     IKWeightTargetValue = state;
     IKZiplineSettings = state ? IKPositions : nullptr;
@@ -85,7 +85,7 @@ void IKSystem::placeOnZipline() {
     object().transform.setPose(IKZiplineSettings->bodyPosition->position(), IKZiplineSettings->bodyPosition->rotation());
 }
 
-void IKSystem::setGrabedObjectState(bool state, bool IKSystemEnabledToGrabState, const std::vector<std::shared_ptr<handInfo>>& handInfo) {
+void IKSystem::setGrabedObjectState(bool state, bool IKSystemEnabledToGrabState, const std::vector<shared<handInfo>>& handInfo) {
     objectGrabbed = state;
     IKSystemEnabledToGrab = IKSystemEnabledToGrabState;
     if (!state) {

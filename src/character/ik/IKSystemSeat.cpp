@@ -3,7 +3,7 @@
 #include "platform/animation/animator.h"
 #include "vehicles/seats/IKDrivingInformation.h"
 
-void IKSystem::setDrivingState(bool state, std::shared_ptr<IKDrivingInformation> IKPositions) {
+void IKSystem::setDrivingState(bool state, shared<IKDrivingInformation> IKPositions) {
     driving = state;
     if (const auto left = std::exchange(IKDrivingSettings, state ? IKPositions : nullptr)) {
         if (left->vehicleSeatInfo.useGrabbingHandID) for (const bool right : {true, false}) setGrabbingHandState(0, right);

@@ -7,10 +7,10 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-std::vector<std::shared_ptr<IKWeaponsPosition>> IKSystem::weaponHands() const {
-    if (!usingDualWeapon) return IKWeaponsSettings ? IKWeaponsSettings->handsInfo : std::vector<std::shared_ptr<IKWeaponsPosition>>{};
-    std::vector<std::shared_ptr<IKWeaponsPosition>> held;
-    const auto add = [&](const std::shared_ptr<IKWeaponInfo>& weapon, dualWeaponInfo IKWeaponInfo::*side) {
+std::vector<shared<IKWeaponsPosition>> IKSystem::weaponHands() const {
+    if (!usingDualWeapon) return IKWeaponsSettings ? IKWeaponsSettings->handsInfo : std::vector<shared<IKWeaponsPosition>>{};
+    std::vector<shared<IKWeaponsPosition>> held;
+    const auto add = [&](const shared<IKWeaponInfo>& weapon, dualWeaponInfo IKWeaponInfo::*side) {
         if (weapon && weapon->dualWeaponActive && !((*weapon).*side).handsInfo.empty()) held.push_back(((*weapon).*side).handsInfo.front());
     };
     add(IKWeaponsRightHandSettings, &IKWeaponInfo::rightHandDualWeaopnInfo);
@@ -57,15 +57,15 @@ void IKSystem::placeHandsForOthers() {
 
 // Taking a weapon, and letting go of it
 
-bool IKSystem::checkIfDeactivateIKIfNotAimingActive(std::shared_ptr<IKWeaponInfo> IKPositions) const {
+bool IKSystem::checkIfDeactivateIKIfNotAimingActive(shared<IKWeaponInfo> IKPositions) const {
     if (playerControllerManager && playerControllerManager->isCrouching()) return true;
     return usingDualWeapon ? sideOf(*IKPositions).deactivateIKIfNotAiming : IKPositions->deactivateIKIfNotAiming;
 }
-void IKSystem::setIKWeaponState(bool state, std::shared_ptr<IKWeaponInfo> IKPositions, bool useHandToDrawWeapon, const std::string&) {
+void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> IKPositions, bool useHandToDrawWeapon, const std::string&) {
     IKWeaponsSettings = IKPositions;
     IKWeaponInfo& weapon = *IKPositions;
     const bool right = weapon.usedOnRightHand, quick = weapon.useQuickDrawKeepWeapon;
-    const auto send = [&](const std::shared_ptr<IKWeaponsPosition>& hand, bool keeps, bool letsGo, bool quickly) {
+    const auto send = [&](const shared<IKWeaponsPosition>& hand, bool keeps, bool letsGo, bool quickly) {
         if (!keeps) hand->targetValue = 1;
         hand->handMovementRoutine = moveThroughWaypoints(hand, keeps, letsGo, right, quickly);
     };
@@ -91,7 +91,7 @@ void IKSystem::setIKWeaponState(bool state, std::shared_ptr<IKWeaponInfo> IKPosi
     }
     held.handsInPosition = false;
 }
-routine IKSystem::moveThroughWaypoints(std::shared_ptr<IKWeaponsPosition> hand, bool keepingWeapon, bool deactivateIKIfNotAiming, bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon) {
+routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool keepingWeapon, bool deactivateIKIfNotAiming, bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon) {
     const auto record = IKWeaponsSettings;
     const bool letsGo = deactivateIKIfNotAiming || playerControllerManager->isCrouching(), draws = hand->usedToDrawWeapon;
     const bool staysAway = draws ? useQuickDrawKeepWeapon : letsGo;
@@ -131,7 +131,7 @@ routine IKSystem::moveThroughWaypoints(std::shared_ptr<IKWeaponsPosition> hand, 
     else useQuickDrawKeepWeapon ? weaponsManager->weaponReadyToMoveDirectlyOnDrawHand() : weaponsManager->weaponReadyToMove();
 }
 
-void IKSystem::quickDrawWeaponState(std::shared_ptr<IKWeaponInfo> IKPositions) {
+void IKSystem::quickDrawWeaponState(shared<IKWeaponInfo> IKPositions) {
     IKWeaponsSettings = IKPositions;
     usingWeapons = true;
     disableWeapons = disablingDualWeapons = false;
@@ -147,7 +147,7 @@ void IKSystem::quickDrawWeaponState(std::shared_ptr<IKWeaponInfo> IKPositions) {
     else for (const auto& hand : IKPositions->handsInfo) take(*hand, letsGo || (IKPositions->usingWeaponAsOneHandWield && !hand->usedToDrawWeapon) ? 0 : 1);
     checkHandsInPosition(true);
 }
-void IKSystem::quickDrawWeaponStateDualWeapon(std::shared_ptr<IKWeaponInfo> IKPositions, bool isRigthWeapon) {
+void IKSystem::quickDrawWeaponStateDualWeapon(shared<IKWeaponInfo> IKPositions, bool isRigthWeapon) {
     (isRigthWeapon ? IKWeaponsRightHandSettings : IKWeaponsLeftHandSettings) = IKPositions;
     usingDualWeapon = true;
     quickDrawWeaponState(IKPositions);
@@ -162,8 +162,8 @@ void IKSystem::stopIKWeaponsActions() {
     usingWeapons = usingDualWeapon = disableWeapons = disablingDualWeapons = false;
     disableIKWeight();
 }
-void IKSystem::stopIKWeaponHandMovementRoutine(std::shared_ptr<IKWeaponsPosition> hand) { hand->handMovementRoutine.stop(); }
-void IKSystem::setIKHandTargetValue(std::shared_ptr<IKWeaponsPosition> hand, float newTargetValue) { hand->targetValue = newTargetValue; }
+void IKSystem::stopIKWeaponHandMovementRoutine(shared<IKWeaponsPosition> hand) { hand->handMovementRoutine.stop(); }
+void IKSystem::setIKHandTargetValue(shared<IKWeaponsPosition> hand, float newTargetValue) { hand->targetValue = newTargetValue; }
 void IKSystem::setElbowsIKTargetValue(float leftValue, float rightValue) {
     if (IKWeaponsSettings) for (const auto& hand : IKWeaponsSettings->handsInfo) hand->elbowInfo.targetValue = hand->isRight() ? rightValue : leftValue;
 }

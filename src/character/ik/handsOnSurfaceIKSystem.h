@@ -23,7 +23,7 @@ public:
         std::string Name;
         ref<transform> raycastTransform;      ///< At the shoulder.
         bool useMultipleRaycast = false;
-        std::vector<std::shared_ptr<multipleRayInfo>> raycastTransformList;
+        std::vector<shared<multipleRayInfo>> raycastTransformList;
         ikHint IKHint = ikHint::leftElbow;
         vector3 elbowPosition, currentElbowPosition;      ///< Where it shall be and where it is; so with position and rotation.
         bool isRightHand = false;
@@ -54,7 +54,7 @@ public:
     float weightLerpSpeed = 6;
     float maxHandsDistance = 3;               ///< From the middle of the body, along each axis.
     float minMovingInputToUseWalkSpeed = 0.5f, minIKWeightToUseWalkSpeed = 0.4f;
-    std::vector<std::shared_ptr<handsToSurfaceInfo>> handsToSurfaceInfoList;
+    std::vector<shared<handsToSurfaceInfo>> handsToSurfaceInfoList;
     bool adjustHandsPaused = false;
     bool smoothBusyDisableActive = false;     ///< Busy hands let go slowly, this time.
     bool showGizmo = false;

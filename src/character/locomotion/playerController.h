@@ -300,7 +300,7 @@ public:
     void updateLandMark();
 
     // AI, navigation, and who controls it
-    void Move(std::shared_ptr<AINavMeshMoveInfo> inputInfo);   ///< Shortens the record's vector to 1, for the caller too.
+    void Move(shared<AINavMeshMoveInfo> inputInfo);   ///< Shortens the record's vector to 1, for the caller too.
     void setPlayerNavMeshEnabledState(bool state);
     bool isPlayerNavMeshEnabled() const { return playerNavMeshEnabled; }
     void changeControlInputType(bool value);

@@ -17,7 +17,7 @@
 
 // AI and navigation
 
-void playerController::Move(std::shared_ptr<AINavMeshMoveInfo> inputInfo) {
+void playerController::Move(shared<AINavMeshMoveInfo> inputInfo) {
     if (!inputInfo) return;
     inner->navMeshMoveInput = inputInfo->moveInput = withLengthAtMost(inputInfo->moveInput, 1);
     if (inputInfo->jumpInput && inner->heedsMover()) setJumpActive(false);

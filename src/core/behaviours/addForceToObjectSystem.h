@@ -20,11 +20,11 @@ public:
     bool affectOnlyOnParagliderActive = false;
     float forceAmountOnParaglider = 0, forceAmountCharacters = 0, forceAmountRegularObjects = 0;
     forceMode forceModeCharacters = forceMode::force, forceModeRegularObjects = forceMode::force;
-    std::vector<std::shared_ptr<rigidbodyInfo>> rigidbodyInfoList;
+    std::vector<shared<rigidbodyInfo>> rigidbodyInfoList;
     bool objectsDetected = false;
     ref<transform> forceDirection;             ///< Pushes along its forward axis.
     vector3 forceDirectionForward;
-    std::shared_ptr<rigidbodyInfo> currentRigidbodyInfo;
+    shared<rigidbodyInfo> currentRigidbodyInfo;
 
     void addNewObject(ref<sceneObject> newObject);
     void removeObject(ref<sceneObject> objectToRemove);

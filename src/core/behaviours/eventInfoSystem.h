@@ -15,7 +15,7 @@ public:
     };
     bool eventInfoEnabled = true;
     bool useDelayEnabled = true;
-    std::vector<std::shared_ptr<eventInfo>> eventInfoList;
+    std::vector<shared<eventInfo>> eventInfoList;
     ref<remoteEventSystem> mainRemoteEventSystem;
     bool useAccumulativeDelay = false;         ///< Each delay begins when the one before has passed.
     bool eventInProcess = false;

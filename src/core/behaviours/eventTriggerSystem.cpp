@@ -103,7 +103,7 @@ void eventTriggerSystem::stopAllEventsAndDisableTriggerSystem() {
 ref<sceneObject> eventTriggerSystem::getObjectToCall(ref<sceneObject> defaultObjectToCall) const {
     return !useSameObjectToCall ? defaultObjectToCall : callThisObject ? ref<sceneObject>(&object()) : sameObjectToCall;
 }
-void eventTriggerSystem::callElementFromList(std::shared_ptr<eventInfo> entry) {
+void eventTriggerSystem::callElementFromList(shared<eventInfo> entry) {
     const argument sent = entry->sendSceneObject ? argument(entry->objectToSend) : argument();
     if (useSameFunctionInList) return send(*entry, sameFunctionList, sent);
     if (objectDetected) handOnDetectedObject(*entry);

@@ -27,8 +27,8 @@ public:
         bool useRemoteEvent = false;           ///< On who set the trigger off.
         std::vector<std::string> remoteEventNameList;  onlyWith(useRemoteEvent)
     };
-    std::vector<std::shared_ptr<eventInfo>> eventList;
-    std::vector<std::shared_ptr<eventInfo>> enterEventList, exitEventList;  ///< For the type `both`.
+    std::vector<shared<eventInfo>> eventList;
+    std::vector<shared<eventInfo>> enterEventList, exitEventList;  ///< For the type `both`.
     bool useSameFunctionInList = false;        ///< Every entry sends `sameFunctionList` and nothing else.
     std::vector<std::string> sameFunctionList;
     bool useSameObjectToCall = false;
@@ -88,11 +88,11 @@ protected:
 
 private:
     occupants inside;
-    using entries = std::vector<std::shared_ptr<eventInfo>>;
+    using entries = std::vector<shared<eventInfo>>;
     const entries& currentList() const;
     bool silent() const { return eventTriggered && !callFunctionEveryTimeTriggered; }
     void checkContact(ref<sceneObject>, triggerType direction);
-    void callElementFromList(std::shared_ptr<eventInfo>);
+    void callElementFromList(shared<eventInfo>);
     void handOnDetectedObject(const eventInfo&);
     void send(const eventInfo&, const std::vector<std::string>& names, const argument&, bool broadcast = false);
     routine callOneByOne();

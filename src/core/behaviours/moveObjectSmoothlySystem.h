@@ -10,8 +10,8 @@ public:
         float movementSpeed = 0;               ///< Metres a second at least: it gathers speed, so what shall creep is a `waypointPlatform`. 0 arrives at once.
         bool isCurrentPosition = false;
     };
-    std::vector<std::shared_ptr<objectPositionStateInfo>> objectPositionStateInfoList;
-    std::shared_ptr<objectPositionStateInfo> currentObjectPositionStateInfo;
+    std::vector<shared<objectPositionStateInfo>> objectPositionStateInfoList;
+    shared<objectPositionStateInfo> currentObjectPositionStateInfo;
     routineSlot movementRoutine;
 
     void moveObjectToPosition(const std::string& positionName);

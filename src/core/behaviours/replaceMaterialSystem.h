@@ -13,9 +13,9 @@ public:
     };
     ref<sceneObject> objectToUse;
     ref<material> materialToReplace;
-    std::vector<std::shared_ptr<renderInfo>> renderInfoList;  ///< Filled by the first call.
+    std::vector<shared<renderInfo>> renderInfoList;  ///< Filled by the first call.
     ref<renderer> currentRenderer;
-    std::shared_ptr<renderInfo> currentRenderInfo;
+    shared<renderInfo> currentRenderInfo;
 
     void setMaterialState(bool state);
 };

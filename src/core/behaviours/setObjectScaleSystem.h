@@ -12,9 +12,9 @@ public:
     };
     float changeScaleSpeed = 0;                ///< 1 ÷ the seconds that it takes at most; 0 arrives at once.
     ref<transform> objectToScale;
-    std::vector<std::shared_ptr<scaleStateInfo>> scaleStateInfoList;
+    std::vector<shared<scaleStateInfo>> scaleStateInfoList;
     routineSlot scaleRoutine;
-    std::shared_ptr<scaleStateInfo> currentScaleStateInfo;
+    shared<scaleStateInfo> currentScaleStateInfo;
 
     void setScaleState(const std::string& scaleStateName);
     void changeScale(vector3 newScale);

@@ -40,7 +40,7 @@ public:
     std::vector<ref<playerStatsSystem>> playerStatsSystemList;
     bool useRemoteEventOnObjectsFound = false;
     std::vector<std::string> removeEventNameList;  onlyWith(useRemoteEventOnObjectsFound)
-    std::vector<std::shared_ptr<statInfo>> statInfoList;
+    std::vector<shared<statInfo>> statInfoList;
     event<> eventOnEffectActive, eventOnEffectDeactivate;
     bool sendObjectsDetectedOnEvent = false;
     eventParameters::eventToCallWithSceneObject eventToSendObjectsDetected;    onlyWith(sendObjectsDetectedOnEvent)

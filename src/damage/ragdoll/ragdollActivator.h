@@ -24,7 +24,7 @@ public:
     bool onGround = false, canMove = true;
     float deadMenuTimer = 0;                   ///< Until the death menu; while down, until it gets up.
     vector3 damagePos, damageDirection, playerVelocity;
-    std::vector<std::shared_ptr<bodyPart>> bodyParts;
+    std::vector<shared<bodyPart>> bodyParts;
     std::vector<ref<collider>> colliderBodyParts;
     std::vector<ref<rigidBody>> rigidbodyBodyParts;   ///< Those of the same places.
     bool sedateActive = false;
@@ -64,7 +64,7 @@ public:
     bool isRagdollActive() const { return currentState == ragdollState::ragdolled; }
     std::vector<ref<collider>> getBodyColliderList() const { return colliderBodyParts; }
     std::vector<ref<rigidBody>> getBodyRigidbodyList() const { return rigidbodyBodyParts; }
-    const std::vector<std::shared_ptr<bodyPart>>& getBodyPartsList() const { return bodyParts; }
+    const std::vector<shared<bodyPart>>& getBodyPartsList() const { return bodyParts; }
     ref<transform> getRootMotion() const { return rootMotionTransform; }
     ref<rigidBody> getHipsRigidbody() const { return hipsRigidbody; }
 

@@ -132,7 +132,7 @@ void ragdollBuilder::addBone(const boneParts& like, const std::string& name, ref
     }
     bones.push_back(b);
 }
-std::shared_ptr<ragdollBuilder::boneParts> ragdollBuilder::getBoneParent(const std::string& boneName) const { return firstNamed(bones, boneName, &boneParts::name); }
+shared<ragdollBuilder::boneParts> ragdollBuilder::getBoneParent(const std::string& boneName) const { return firstNamed(bones, boneName, &boneParts::name); }
 
 // Shapes, masses and joints
 

@@ -46,7 +46,7 @@ public:
     ref<ragdollActivator> mainRagdollActivator;
     ref<transform> head, rightElbow, leftElbow, rightArm, leftArm, middleSpine, pelvis, rightHips, leftHips, rightKnee, leftKnee;
     bool ragdollAdded = false;
-    std::vector<std::shared_ptr<boneParts>> bones;
+    std::vector<shared<boneParts>> bones;
     std::vector<ref<transform>> bonesTransforms;
 
     bool createRagdoll();                      ///< False when a bone is missing.
@@ -63,7 +63,7 @@ public:
     void getAnimator(ref<::animator> anim) { animator = anim; }
     void setRagdollActivator(ref<ragdollActivator> newRagdollActivator) { mainRagdollActivator = newRagdollActivator; }
     void updateComponent() {}
-    std::shared_ptr<boneParts> getBoneParent(const std::string& boneName) const;
+    shared<boneParts> getBoneParent(const std::string& boneName) const;
 
     // Axes of a bone's frame are numbered from 0; of equals the first one counts.
     static int getCorrectAxis(vector3 point, bool biggest);   ///< Along which the point lies farthest, or least far.

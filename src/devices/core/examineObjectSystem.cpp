@@ -120,9 +120,9 @@ void examineObjectSystem::checkExaminePlaceInfo(ref<transform> examinePlaceToChe
     if (pressPlacesInOrder) ++currentPlacePressedIndex;
     press(*its);
 }
-void examineObjectSystem::press(const std::shared_ptr<examinePlaceInfo>& place) {
+void examineObjectSystem::press(const shared<examinePlaceInfo>& place) {
     const ref<component> self = this;
-    const std::shared_ptr<examinePlaceInfo> its = place;           // the events may do anything
+    const shared<examinePlaceInfo> its = place;           // the events may do anything
     if (its->showMessageOnPress) say(its->messageOnPress, its->messageDuration);
     if (its->stopUseObjectOnPress) stopExamineDevice();
     if (!self) return;

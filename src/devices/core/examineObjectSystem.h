@@ -49,7 +49,7 @@ public:
     bool usingDevice = false;
     ref<sceneObject> currentPlayer;
     bool rotationPaused = false;                       ///< Something on it is turned instead.
-    std::vector<std::shared_ptr<examinePlaceInfo>> examinePlaceList;
+    std::vector<shared<examinePlaceInfo>> examinePlaceList;
     bool useSecundaryCancelExamineFunction = false;
     event<> secundaryCancelExamineFunction;
     ref<transform> objectTransform;                    ///< What is turned; its own when empty.
@@ -90,7 +90,7 @@ private:
     void turn(const touchRecord& finger);
     void disableInteraction(bool leavesList);
     void say(const std::string& words, float time);
-    void press(const std::shared_ptr<examinePlaceInfo>& place);
+    void press(const shared<examinePlaceInfo>& place);
     int finger_ = -1;                                  // that turns it
     vector2 fingerWas_;
     ref<playerInputManager> playerInput;

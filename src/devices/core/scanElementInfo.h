@@ -10,7 +10,7 @@ public:
         bool read = false;                             ///< It has been scanned.
         int id = 0;                                    ///< In the file, from 1.
     };
-    using list = std::vector<std::shared_ptr<elementInfo>>;
+    using list = std::vector<shared<elementInfo>>;
     elementInfo dataObject;
     ref<sceneObject> dataSceneObject;                  ///< Whose weak spots are shown with it.
     bool useEventFunction = false;

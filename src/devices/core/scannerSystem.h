@@ -53,7 +53,7 @@ public:
     bool isFirstPersonView = false;                    ///< Before the visor came on.
     bool lookingObject = false;                        ///< At something that can be scanned: the visor stays on.
     ref<scanElementInfo> currentObjectToScan;
-    std::vector<std::shared_ptr<healthElementInfo>> healtWeakSpotList;
+    std::vector<shared<healthElementInfo>> healtWeakSpotList;
     ref<health> currentScannedObjectHealth;
     ref<vehicleHUDManager> currentScannedVehicle;
     ref<sceneObject> currentSceneObjectInScanner;

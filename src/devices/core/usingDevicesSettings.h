@@ -47,7 +47,7 @@ struct usingDevicesSettings : whatIsMeant {
     bool showUseDeviceIconEnabled = true;
     bool useFixedDeviceIconPosition = false, deviceOnScreenIfUseFixedIconPosition = false;
     bool useIconButtonInfoList = false;
-    std::vector<std::shared_ptr<iconButtonInfo>> iconButtonInfoList;
+    std::vector<shared<iconButtonInfo>> iconButtonInfoList;
     std::string defaultIconButtonName = "Default";
     bool showCurrentDeviceAmount = true, usePickUpAmountIfEqualToOne = false;
     ref<sceneObject> currentDeviceAmountTextPanel;
@@ -64,7 +64,7 @@ struct usingDevicesSettings : whatIsMeant {
     bool holdButtonToTakePickupsAround = false;
     float holdButtonTime = 0.5f;
     bool useInteractionActions = false;
-    std::vector<std::shared_ptr<interactionActionInfo>> interactionActionInfoList;
+    std::vector<shared<interactionActionInfo>> interactionActionInfoList;
     ref<sceneObject> interactionMessageSceneObject;
     ref<uiText> interactionMessageText;
 

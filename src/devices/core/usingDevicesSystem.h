@@ -40,11 +40,11 @@ public:
     ref<collider> mainCollider;
 
     bool usedByAI = false, driving = false;
-    std::vector<std::shared_ptr<deviceInfo>> deviceList;
+    std::vector<shared<deviceInfo>> deviceList;
     std::vector<ref<sceneObject>> deviceSceneObjectList;       ///< Their objects, in the same order.
     bool deviceListContainsElements = false;
     ref<sceneObject> objectToUse;                              ///< The one that the key would use.
-    std::shared_ptr<deviceInfo> currentDeviceInfo;             ///< The one under the icon.
+    shared<deviceInfo> currentDeviceInfo;             ///< The one under the icon.
     ref<deviceStringAction> deviceStringManager;
     ref<sceneObject> currentVehicle;
     ref<sceneObject> currentDeviceToUseFound;                  ///< The one with the line around it.
@@ -55,7 +55,7 @@ public:
     bool currentDeviceIsPickup = false;
     bool searchingDevicesWithRaycast = false, secondaryDeviceFound = false;
     bool examiningObject = false, firstPersonActive = false;
-    std::shared_ptr<iconButtonInfo> currentIconButtonInfo;
+    shared<iconButtonInfo> currentIconButtonInfo;
     std::string currentDeviceActionText, currenDeviceActionName;
 
     // Using
@@ -108,7 +108,7 @@ public:
     void enableOrDisableIconButton(bool state);
     void updateCurrentIconButtonInfo(bool state);
     void enableOrDisableTouchButton(bool state);
-    void setCurrentDeviceStringManagerInfo(std::shared_ptr<deviceInfo> deviceToCheck);
+    void setCurrentDeviceStringManagerInfo(shared<deviceInfo> deviceToCheck);
     void setKeyText(bool state);
     void setActionAndNameText(const std::string& newActionText, const std::string& newObjectNameText);
     void setInteractionButtonName();
@@ -174,15 +174,15 @@ private:
     void askAfterReturn();
     void dropGone();                                           // destroyed, switched off, or out of reach unseen
     void settleList();                                         // after any change: chosen thing, flags
-    std::shared_ptr<deviceInfo> entryOf(const ref<sceneObject>& thing) const;
+    shared<deviceInfo> entryOf(const ref<sceneObject>& thing) const;
     void readLabel(deviceInfo&) const;
     template <class Goes> void removeWhere(Goes&&);
     routine removeDeviceFromListExternalCallRoutine(ref<sceneObject> objectToRemove);
     int ownPlacing = 0;                                        // of the main collider, when the contacts were last known to be complete
 
     // Which one
-    void choose(std::shared_ptr<deviceInfo>);                  // alone writes `objectToUse`
-    std::shared_ptr<deviceInfo> chosenEntry;
+    void choose(shared<deviceInfo>);                  // alone writes `objectToUse`
+    shared<deviceInfo> chosenEntry;
     ref<sceneObject> justPassed() const;                       // what the key still means
     void useWhatIsMeant();
     double lastPressed = 0;                                    // the key, in real time
@@ -213,7 +213,7 @@ private:
     void settleHighlight();                                    // a line around what the key would start to use
     ref<canvas> mainCanvas;
     ref<sceneObject> currentRaycastFoundObject;
-    std::shared_ptr<deviceInfo> secondaryDeviceInfo;
+    shared<deviceInfo> secondaryDeviceInfo;
     vector2 originalDeviceIconPosition;
     int currentDeviceNameTextFontSize = 0;
     bool labelAskedForIcon = false;

@@ -25,7 +25,7 @@ int usingDevicesSystem::getclosestDevice(bool activeDevicesIcons, bool checkForC
     choose(meant < 0 ? nullptr : deviceList[meant]);
     return meant;
 }
-void usingDevicesSystem::choose(std::shared_ptr<deviceInfo> chosen) {
+void usingDevicesSystem::choose(shared<deviceInfo> chosen) {
     const ref<sceneObject> thing = chosen ? chosen->deviceSceneObject : nullptr;
     if (objectToUse == thing && chosenEntry == chosen) return;     // what was chosen by name, from afar, may be in reach by now
     if (objectToUse && !thing) lastOffer.set();

@@ -78,7 +78,7 @@ bool usingDevicesSystem::asksForIcon(const deviceInfo& d) const {
 void usingDevicesSystem::followLabel(const deviceInfo& chosen) {
     if (!usingDevicePreviously && asksForIcon(chosen) && !std::exchange(labelAskedForIcon, true)) iconButtonCanBeShown = true;
 }
-void usingDevicesSystem::setCurrentDeviceStringManagerInfo(std::shared_ptr<deviceInfo> deviceToCheck) {
+void usingDevicesSystem::setCurrentDeviceStringManagerInfo(shared<deviceInfo> deviceToCheck) {
     readLabel(*deviceToCheck);
     const auto label = deviceStringManager = deviceToCheck->label;
     secondaryDeviceFound = false;

@@ -48,7 +48,7 @@ void usingDevicesSystem::addDeviceToList(ref<sceneObject> deviceToAdd) {
     deviceSceneObjectList.push_back(deviceToAdd);
     settleList();
 }
-std::shared_ptr<usingDevicesSystem::deviceInfo> usingDevicesSystem::entryOf(const ref<sceneObject>& thing) const {
+shared<usingDevicesSystem::deviceInfo> usingDevicesSystem::entryOf(const ref<sceneObject>& thing) const {
     auto d = std::make_shared<deviceInfo>();
     d->deviceSceneObject = thing;
     d->deviceTransform = &thing->transform;

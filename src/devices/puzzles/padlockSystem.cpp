@@ -115,7 +115,7 @@ void padlockSystem::checkNumberByKeyboard(int number) {
     checkNumber(wheel, number);
     setCurrentWheelIndex(1);
 }
-std::shared_ptr<padlockSystem::wheelInfo> padlockSystem::chosen() const { return currentWheelIndex < static_cast<int>(wheels.size()) ? wheels[currentWheelIndex] : nullptr; }
+shared<padlockSystem::wheelInfo> padlockSystem::chosen() const { return currentWheelIndex < static_cast<int>(wheels.size()) ? wheels[currentWheelIndex] : nullptr; }
 void padlockSystem::setCurrentWheelIndex(int amount) {
     const int count = static_cast<int>(wheels.size());
     if (count == 0) return;
@@ -128,7 +128,7 @@ void padlockSystem::setCurrentWheelIndex(int amount) {
 // The wheels
 
 /// A held key or finger waits for the wheel; each tap, swipe and notch of a mouse counts.
-void padlockSystem::stepWheel(std::shared_ptr<wheelInfo> wheel, int direction, bool alsoWhileItTurns) {
+void padlockSystem::stepWheel(shared<wheelInfo> wheel, int direction, bool alsoWhileItTurns) {
     resetingPadlock = alsoWhileItTurns;
     currentWheelRotationDirection = direction;
     checkNumber(wheel, -1);
@@ -145,7 +145,7 @@ void padlockSystem::setAll(const std::string& digits) {
     resetingPadlock = false;
     setCurrentWheelIndex(-currentWheelIndex);
 }
-void padlockSystem::checkNumber(std::shared_ptr<wheelInfo> wheel, int wheelNumber) {
+void padlockSystem::checkNumber(shared<wheelInfo> wheel, int wheelNumber) {
     if (unlocked || !wheel || (wheel->wheelRotating && !resetingPadlock)) return;
     if (audioSource) audioSource->playOnce(keyPressSound);
     const int next = wheel->currentNumber + currentWheelRotationDirection;
@@ -163,10 +163,10 @@ std::string padlockSystem::getCurrentCodeOnWheels() const {
     return code;
 }
 /// The short way, whichever it came from.
-void padlockSystem::checkRotateWheel(int, std::shared_ptr<wheelInfo> wheel, int number) {
+void padlockSystem::checkRotateWheel(int, shared<wheelInfo> wheel, int number) {
     if (wheel && wheel->wheelTransform) wheel->turning = rotateWheel(wheel, static_cast<float>(-anglePerWheel * number));
 }
-routine padlockSystem::rotateWheel(std::shared_ptr<wheelInfo> wheel, float angle) {
+routine padlockSystem::rotateWheel(shared<wheelInfo> wheel, float angle) {
     const whileRunning turns(wheel->wheelRotating, wheel->turning);
     const ref<transform> its = wheel->wheelTransform;
     const rotation from = its->localRotation(), to = wheel->turnAtZero * rotation::fromEuler(0, 0, angle);

@@ -28,7 +28,7 @@ public:
     bool useSwipeAndClickForWheels = false;            ///< A tap does it, too.
     bool allowKeyboardControls = false;                ///< Movement keys choose a wheel and turn it.
     bool useMouseWheelToRotateActive = true;
-    std::vector<std::shared_ptr<wheelInfo>> wheels;    ///< From left to right.
+    std::vector<shared<wheelInfo>> wheels;    ///< From left to right.
     bool usingDevice = false;
     ref<sceneObject> resetButton, resolveButton;
     ref<soundClip> corretPassSound, keyPressSound;
@@ -41,7 +41,7 @@ public:
     ref<sceneObject> currentPlayer;
 
     void activatePadlock();                            ///< With each use.
-    void checkNumber(std::shared_ptr<wheelInfo> wheel, int wheelNumber);       ///< Below 0: one step.
+    void checkNumber(shared<wheelInfo> wheel, int wheelNumber);       ///< Below 0: one step.
     void checkNumberByKeyboard(int number);
     void setCurrentWheelIndex(int amount);             ///< So many wheels further.
     void setNextNumber() { stepWheel(currentWheelInfo, -1); }
@@ -50,7 +50,7 @@ public:
     void setCorrectCode() { setAll(correctCode); }
     std::string getCurrentCodeOnWheels() const;
     void setLockedState(bool state);                   ///< True opens it; nothing locks it again.
-    void checkRotateWheel(int direction, std::shared_ptr<wheelInfo> wheel, int number);
+    void checkRotateWheel(int direction, shared<wheelInfo> wheel, int number);
     void inputRotateWheel(bool directionUp);
     void changeExamineObjectState(bool state);         ///< Whether a finger turns the whole lock.
 
@@ -62,15 +62,15 @@ protected:
 
 private:
     void setUsing(bool state);
-    void stepWheel(std::shared_ptr<wheelInfo> wheel, int direction, bool alsoWhileItTurns = false);
+    void stepWheel(shared<wheelInfo> wheel, int direction, bool alsoWhileItTurns = false);
     int wheelAt(vector2 pointer);
     void setAll(const std::string& digits);
     void readFinger(const touchRecord& currentTouch);
     void press(const touchRecord& currentTouch);
     void release(const touchRecord& currentTouch);
     void readMovementKeys();
-    std::shared_ptr<wheelInfo> chosen() const;
-    routine rotateWheel(std::shared_ptr<wheelInfo> wheel, float angle);
+    shared<wheelInfo> chosen() const;
+    routine rotateWheel(shared<wheelInfo> wheel, float angle);
 
     ref<soundSource> audioSource;
     ref<electronicDevice> deviceManager;
@@ -79,7 +79,7 @@ private:
     ref<padlockSystemPlayerManagement> currentPadlockSystemPlayerManagement;
     std::vector<ref<sceneObject>> captureRaycastResults;
     vector2 pointerAtChoice{-1, -1};
-    std::shared_ptr<wheelInfo> currentWheelInfo;       // under the finger, or turned last by keys
+    shared<wheelInfo> currentWheelInfo;       // under the finger, or turned last by keys
     int anglePerWheel = 0;
     int currentWheelRotationDirection = 1;
     bool touching = false;

@@ -40,10 +40,10 @@ void pianoSystem::playSound(ref<soundClip> clipSound) {
     MVX_Utils::checkAudioSourcePitch(mainAudioSource);
     mainAudioSource->playOnce(clipSound);
 }
-void pianoSystem::rotatePressedKey(std::shared_ptr<keyInfo> currentKeyInfo) {
+void pianoSystem::rotatePressedKey(shared<keyInfo> currentKeyInfo) {
     if (currentKeyInfo && currentKeyInfo->keyTransform) currentKeyInfo->keyPressRoutine = dip(currentKeyInfo);
 }
-routine pianoSystem::dip(std::shared_ptr<keyInfo> key) {
+routine pianoSystem::dip(shared<keyInfo> key) {
     const ref<transform> its = key->keyTransform;
     const arrival rests(its, its->localPosition(), {}, key->keyPressRoutine);
     for (const float down : {static_cast<float>(-keyRotationAmount), 0.f}) {

@@ -15,7 +15,7 @@ public:
         ref<transform> keyTransform;                   ///< Dips when it is struck; at rest it is not turned.
         routineSlot keyPressRoutine;
     };
-    std::vector<std::shared_ptr<keyInfo>> keyInfoList;
+    std::vector<shared<keyInfo>> keyInfoList;
     int keyRotationAmount = 30;                        ///< Degrees.
     float keyRotationSpeed = 30;
     bool usingPiano = false;
@@ -32,7 +32,7 @@ public:
     void startOrStopUsingPiano() { setUsingPianoState(isUsed(!usingPiano)); }  ///< With each use.
     void setUsingPianoState(bool state);       ///< Meanwhile the keyboard's letters play, too.
     void playSound(ref<soundClip> clipSound);
-    void rotatePressedKey(std::shared_ptr<keyInfo> currentKeyInfo);
+    void rotatePressedKey(shared<keyInfo> currentKeyInfo);
 
 protected:
     void start() override;
@@ -41,7 +41,7 @@ protected:
 
 private:
     routine play(std::string songNotes);
-    routine dip(std::shared_ptr<keyInfo> key);
+    routine dip(shared<keyInfo> key);
     routineSlot playSongRoutine;
     ref<soundSource> mainAudioSource;
     ref<playerController> player_;             // whose use key rests: it is a note

@@ -14,7 +14,7 @@ public:
         event<> positionEvent;
         bool positionActive = false;                   ///< Pressed, so far in the right order.
     };
-    std::vector<std::shared_ptr<positionInfo>> positionInfoList;       ///< In the order in which they want it.
+    std::vector<shared<positionInfo>> positionInfoList;       ///< In the order in which they want it.
     event<> allPositionsPressedEvent;
     bool allPositionsPressed = false;                  ///< For good.
     int correctPressedIndex = 0;                       ///< The next one.

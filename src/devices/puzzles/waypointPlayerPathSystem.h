@@ -17,7 +17,7 @@ public:
         bool reached = false;
         float triggerRadius = 0;               ///< For tools: the mark has its own.
     };
-    std::vector<std::shared_ptr<wayPointInfo>> wayPoints;
+    std::vector<shared<wayPointInfo>> wayPoints;
     bool inOrder = false, showOneByOne = false;            ///< The latter: in order, and only the next one is marked.
     bool useTimer = false;
     float timerSpeed = 1, minutesToComplete = 0, secondsToComplete = 0, extraTimePerPoint = 0;

@@ -32,7 +32,7 @@ void closetSystem::changeDoorOpenCloseState(ref<transform> currentDoor) {
     for (auto d = closetDoorList.rbegin(); d != closetDoorList.rend(); ++d) if ((*d)->doorTransform == currentDoor) return press(*d);
 }
 /// Pressed on its way it turns back. One that cannot open shows its things all the same.
-void closetSystem::press(std::shared_ptr<closetDoorInfo> door) {
+void closetSystem::press(shared<closetDoorInfo> door) {
     const closetDoorInfo& d = *door;
     const bool opens = !(d.moving ? d.opening : d.opened);
     if (useSounds && d.mainAudioSource) {
@@ -56,7 +56,7 @@ closetSystem::pose closetSystem::aim(const closetDoorInfo& d, bool opens) const 
     if (d.rotatedPosition) to.turn = turnInParent(leaf, *d.rotatedPosition);
     return to;
 }
-routine closetSystem::openOrCloseDoorRoutine(std::shared_ptr<closetDoorInfo> door, bool opens) {
+routine closetSystem::openOrCloseDoorRoutine(shared<closetDoorInfo> door, bool opens) {
     closetDoorInfo& d = *door;
     const pose to = aim(d, opens);
     if (d.deviceStringActionManager) d.deviceStringActionManager->changeActionName(opens);
@@ -112,14 +112,14 @@ void closetSystem::frame() {
     };
     for (const auto& d : closetDoorList) if (!isClosed(*d)) std::erase_if(d->objectsInDoor, isTaken);
 }
-void closetSystem::spawnObjectsOnPlace(std::shared_ptr<closetDoorInfo> currentDoorInfo) {
+void closetSystem::spawnObjectsOnPlace(shared<closetDoorInfo> currentDoorInfo) {
     if (!currentDoorInfo->spawnObjectsInsideAtStart || std::exchange(currentDoorInfo->objectsInsideSpawned, true)) return;
     for (const auto& s : currentDoorInfo->objectToSpawInfoList) {
         if (!s->objectToSpawn || !s->positionToSpawn) continue;
         currentDoorInfo->objectsInDoor.push_back(world().copy(s->objectToSpawn, s->positionToSpawn->position(), s->positionToSpawn->rotation(), &s->positionToSpawn->object()));
     }
 }
-void closetSystem::show(const std::shared_ptr<closetDoorInfo>& d) {
+void closetSystem::show(const shared<closetDoorInfo>& d) {
     spawnObjectsOnPlace(d);
     std::erase_if(d->objectsInDoor, [](const auto& thing) { return !thing; });
     for (const auto& thing : std::vector(d->objectsInDoor)) {

@@ -2,7 +2,6 @@
 #include "platform/scene/component.h"
 #include "platform/scene/transform.h"
 #include "platform/time/routine.h"
-#include <memory>
 
 class deviceStringAction;
 class soundClip;
@@ -27,7 +26,7 @@ public:
         bool opened = false, closed = false;           ///< At rest.
         std::vector<ref<sceneObject>> objectsInDoor;
         bool spawnObjectsInsideAtStart = false;        ///< When it is first opened, rather.
-        std::vector<std::shared_ptr<objectToSpawInfo>> objectToSpawInfoList;
+        std::vector<shared<objectToSpawInfo>> objectToSpawInfoList;
         bool objectsInsideSpawned = false;
         bool onlyOneDoor = false;                      ///< Its things are its own; otherwise all doors show all.
         std::vector<ref<transform>> othersDoors;
@@ -43,7 +42,7 @@ public:
         ref<deviceStringAction> deviceStringActionManager;
     };
 
-    std::vector<std::shared_ptr<closetDoorInfo>> closetDoorList;
+    std::vector<shared<closetDoorInfo>> closetDoorList;
     doorOpenType openType = doorOpenType::translate;
     bool useSounds = false;
     int numberOfDoors = 0;                             ///< Closed ones, when it last counted.
@@ -58,7 +57,7 @@ public:
     void setObjectToRemoveFromCloset(ref<sceneObject> objectToRemove) { objectToRemoveFromCloset = objectToRemove; }
     void addObjectToCloset(ref<transform> doorToAdd);
     void removeObjectFromCloset(ref<transform> doorToAdd);
-    void spawnObjectsOnPlace(std::shared_ptr<closetDoorInfo> currentDoorInfo);
+    void spawnObjectsOnPlace(shared<closetDoorInfo> currentDoorInfo);
 
 protected:
     void start() override;
@@ -70,13 +69,13 @@ private:
     struct pose { vector3 place; rotation turn; };
     pose aim(const closetDoorInfo&, bool opens) const; // in its parent
     bool isClosed(const closetDoorInfo& d) const { return !d.opened && !d.opening; }
-    void show(const std::shared_ptr<closetDoorInfo>&);
+    void show(const shared<closetDoorInfo>&);
     void showAllBehind(const closetDoorInfo&);
     void hideBehind(const closetDoorInfo&);            // if no other door is open
     void hide(closetDoorInfo&);
     void putAway(const ref<sceneObject>& thing);
-    void press(std::shared_ptr<closetDoorInfo> door);
-    routine openOrCloseDoorRoutine(std::shared_ptr<closetDoorInfo> door, bool opens);
-    std::vector<std::shared_ptr<closetDoorInfo>> closedUnseen;  // their things are still to be hidden
+    void press(shared<closetDoorInfo> door);
+    routine openOrCloseDoorRoutine(shared<closetDoorInfo> door, bool opens);
+    std::vector<shared<closetDoorInfo>> closedUnseen;  // their things are still to be hidden
     std::vector<ref<sceneObject>> stillRead;           // behind a closed door as soon as it is put back
 };

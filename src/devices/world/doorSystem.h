@@ -29,7 +29,7 @@ public:
         rotation currentTargetRotation;
     };
 
-    std::vector<std::shared_ptr<singleDoorInfo>> doorsInfo;
+    std::vector<shared<singleDoorInfo>> doorsInfo;
     std::vector<std::string> tagListToOpen;
     doorMovementType movementType = doorMovementType::translate;
     ref<soundClip> openSound, closeSound;

@@ -23,7 +23,7 @@ public:
         event<> eventOnMoveStart, eventOnMoveEnd;      onlyWith(useEventsOnMoveStartAndEnd)  ///< When the cabin sets out for it, and arrives.
     };
 
-    std::vector<std::shared_ptr<floorInfo>> floors;
+    std::vector<shared<floorInfo>> floors;
     int currentFloor = 0;                              ///< Where it is, or is going to.
     float elevatorSpeed = 20;                          ///< Metres a second; 0 is at once.
     ref<sceneObject> insideElevatorDoor;
@@ -40,7 +40,7 @@ public:
     int currentDirectionToMove = 1;
     ref<doorSystem> insideElevatorDoorSystem;
     bool insideElevatorDoorLocated = false;
-    std::shared_ptr<floorInfo> currentFloorInfo;       ///< The one that it last set out for.
+    shared<floorInfo> currentFloorInfo;       ///< The one that it last set out for.
 
     void callElevator(ref<sceneObject> button);        ///< From outside.
     void nextFloor() { getFloorNumberToMove(1); }      ///< From inside, like the next four: somebody must be there.

@@ -2,7 +2,6 @@
 #include "blocks/occupants.h"
 #include "platform/scene/component.h"
 #include "platform/scene/transform.h"
-#include <memory>
 
 class playerController;
 
@@ -44,6 +43,6 @@ private:
     void setSolid(const visitor&, bool state);
     void leave(const ref<sceneObject>& who);
     void noteStates();
-    std::vector<std::shared_ptr<visitor>> visitors;
+    std::vector<shared<visitor>> visitors;
     occupants inside;
 };

@@ -1,6 +1,5 @@
 #pragma once
 #include "platform/scene/transform.h"
-#include <memory>
 #include <vector>
 
 class playerController;
@@ -22,8 +21,8 @@ struct riders {
         ref<transform> seat;
         bool hangs = false;
     };
-    std::vector<std::shared_ptr<passengersInfo>> passengersInfoList;
-    std::vector<std::shared_ptr<vehiclesInfo>> vehiclesInfoList;
+    std::vector<shared<passengersInfo>> passengersInfoList;
+    std::vector<shared<vehiclesInfo>> vehiclesInfoList;
 
     void addPassenger(ref<transform> newPassenger);
     void removePassenger(ref<transform> newPassenger); ///< And who is gone.

@@ -15,7 +15,7 @@ public:
     float speed = 0, maxSpeed = 0, minSpeed = 0;       ///< Of the handle, metres a second; a greatest one of 0 is no limit.
     bool ziplineConnected = true;                      ///< Otherwise its cable is still to be drawn.
     float connectZiplineSpeed = 5;
-    std::shared_ptr<IKZiplineInfo> IKZipline;          ///< How one hangs from it.
+    shared<IKZiplineInfo> IKZipline;          ///< How one hangs from it.
     bool usingZipline = false;
     ref<electronicDevice> deviceManager;
     ref<collider> trigger;

@@ -7,7 +7,7 @@ class playerInputPanelSystem;
 /// The hints of a scene: which actions each situation offers, and how to do them. A player's `playerInputPanelSystem` shows them.
 class inputPanelUISystem : public component {
 public:
-    std::vector<std::shared_ptr<screenActionInfo>> screenActionInfoList;
+    std::vector<shared<screenActionInfo>> screenActionInfoList;
     ref<sceneObject> screenActionParent;       ///< Above them all.
     ref<sceneObject> inputPanelSceneObject;    ///< The whole sheet.
     ref<playerInputPanelSystem> mainPlayerInputPanelSystem;

@@ -25,14 +25,14 @@ struct touchPanelsSchemesInfo {
 class playerInputPanelSystem : public component {
 public:
     // Controls for fingers.
-    std::vector<std::shared_ptr<touchPanelsInfo>> touchPanelsInfoList;
-    std::vector<std::shared_ptr<touchPanelsSchemesInfo>> touchPanelsSchemesInfoList;
-    std::shared_ptr<touchPanelsSchemesInfo> currentTouchPanelsSchemesInfo, previousTouchPanelsSchemesInfo;
+    std::vector<shared<touchPanelsInfo>> touchPanelsInfoList;
+    std::vector<shared<touchPanelsSchemesInfo>> touchPanelsSchemesInfoList;
+    shared<touchPanelsSchemesInfo> currentTouchPanelsSchemesInfo, previousTouchPanelsSchemesInfo;
 
     void enableOrDisableTouchPanelByName(const std::string& panelName, bool state);
     void enableTouchPanelByName(const std::string& panelName) { enableOrDisableTouchPanelByName(panelName, true); }
     void disableTouchPanelByName(const std::string& panelName) { enableOrDisableTouchPanelByName(panelName, false); }
-    const std::vector<std::shared_ptr<touchPanelsInfo>>& getTouchPanelsList() const { return touchPanelsInfoList; }
+    const std::vector<shared<touchPanelsInfo>>& getTouchPanelsList() const { return touchPanelsInfoList; }
     void enableTouchPanelSchemeByName(const std::string& panelName);
     void enablePreviousTouchPanelScheme();
     void enableCurrentMainTouchPanelScheme();  ///< Back to the main one that was in force last.
@@ -40,14 +40,14 @@ public:
     // Hints.
     bool screenActionPanelsEnabled = true;     ///< There are any at all.
     bool screenActionPanelsActive = true;      ///< They may be seen now.
-    std::vector<std::shared_ptr<screenActionInfo>> screenActionInfoList;  ///< The scene's.
+    std::vector<shared<screenActionInfo>> screenActionInfoList;  ///< The scene's.
     ref<sceneObject> screenActionParent;       ///< Above them all.
     ref<playerInputManager> playerInput;
     ref<menuPause> pauseManager;
     ref<inputPanelUISystem> mainInputPanelUISystem;
     ref<sceneObject> inputPanelTemplate;
     bool instantiateInputPanelUIIfNotFound = true;
-    std::shared_ptr<screenActionInfo> currentScreenActionInfo, previousScreenActionInfo;
+    shared<screenActionInfo> currentScreenActionInfo, previousScreenActionInfo;
     bool mainInputPanelUISystemFound = false;
     bool panelParentActivePreviously = false;
 
@@ -75,9 +75,9 @@ private:
     bool findInputPanelUISystem();
     bool checkInputPanelUISystem();
     void createInputPanelUISystem();
-    std::shared_ptr<screenActionInfo> findScreen(const std::string& name);
-    std::shared_ptr<screenActionInfo> takeScreen(const std::string& name);  // and makes it the current one
-    std::shared_ptr<screenActionInfo> markedMainScreen() const;
+    shared<screenActionInfo> findScreen(const std::string& name);
+    shared<screenActionInfo> takeScreen(const std::string& name);  // and makes it the current one
+    shared<screenActionInfo> markedMainScreen() const;
     void showVariant(const screenActionInfo&, bool state) const;
     void turnScreen(const screenActionInfo&) const;
     bool isUsingGamepad() const;

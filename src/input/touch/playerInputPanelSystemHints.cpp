@@ -51,10 +51,10 @@ bool playerInputPanelSystem::canUseActionPanel() const {
 
 // One situation's
 
-std::shared_ptr<screenActionInfo> playerInputPanelSystem::findScreen(const std::string& name) {
+shared<screenActionInfo> playerInputPanelSystem::findScreen(const std::string& name) {
     return canUseActionPanel() && checkInputPanelUISystem() ? firstNamed(screenActionInfoList, name, &screenActionInfo::screenActionName) : nullptr;
 }
-std::shared_ptr<screenActionInfo> playerInputPanelSystem::takeScreen(const std::string& name) {
+shared<screenActionInfo> playerInputPanelSystem::takeScreen(const std::string& name) {
     const auto screen = findScreen(name);
     if (screen) previousScreenActionInfo = std::exchange(currentScreenActionInfo, screen);
     return screen;
@@ -125,7 +125,7 @@ void playerInputPanelSystem::enableOrDisableSecondaryActionPanel(const std::stri
 
 // The game's own
 
-std::shared_ptr<screenActionInfo> playerInputPanelSystem::markedMainScreen() const {
+shared<screenActionInfo> playerInputPanelSystem::markedMainScreen() const {
     for (const auto& screen : screenActionInfoList) if (screen->isMainGameScreenActionPanel && screen->mainGameScreenActionPanelActive) return screen;
     return nullptr;
 }

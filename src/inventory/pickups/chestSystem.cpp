@@ -18,7 +18,7 @@ static const faults chests[] = {
     {[](const chestSystem& its) { return neverThere(its.randomContent, its.chestPickUpList, &chestSystem::chestPickUpElementInfo::chestPickUpTypeList); }},
 };
 
-static bool isForThing(const std::shared_ptr<objectiveEventSystem::objectiveInfo>& step) { return step->Name.empty(); }
+static bool isForThing(const shared<objectiveEventSystem::objectiveInfo>& step) { return step->Name.empty(); }
 int chestSystem::firstStep() const { return static_cast<int>(std::ranges::find_if(memory->objectiveInfoList, isForThing) - memory->objectiveInfoList.begin()); }
 /// Behind the memory's own steps stands one without a name for each thing: loading wants to find them, also while the chest sleeps.
 void chestSystem::prepared() {

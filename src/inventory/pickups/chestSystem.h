@@ -15,10 +15,10 @@ public:
     struct chestPickUpElementInfo {
         std::string pickUpType;
         int typeIndex = 0;
-        std::vector<std::shared_ptr<chestPickUpTypeElementInfo>> chestPickUpTypeList;
+        std::vector<shared<chestPickUpTypeElementInfo>> chestPickUpTypeList;
     };
-    std::vector<std::shared_ptr<chestPickUpElementInfo>> chestPickUpList;
-    std::vector<std::shared_ptr<pickUpElementInfo>> managerPickUpList;     ///< By default the registry's own.
+    std::vector<shared<chestPickUpElementInfo>> chestPickUpList;
+    std::vector<shared<pickUpElementInfo>> managerPickUpList;     ///< By default the registry's own.
     bool enablePickupsTriggerAtStart = true;
     bool setNewPickupTriggerRadius = true;
     float newPickupTriggerRadius = 3;

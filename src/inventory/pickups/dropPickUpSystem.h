@@ -11,11 +11,11 @@ public:
     struct dropPickUpElementInfo {
         std::string pickUpType;
         int typeIndex = 0;
-        std::vector<std::shared_ptr<dropPickUpTypeElementInfo>> dropPickUpTypeList;
+        std::vector<shared<dropPickUpTypeElementInfo>> dropPickUpTypeList;
     };
     bool dropPickupsEnabled = true;
-    std::vector<std::shared_ptr<dropPickUpElementInfo>> dropPickUpList;
-    std::vector<std::shared_ptr<pickUpElementInfo>> managerPickUpList;     ///< By default the registry's own.
+    std::vector<shared<dropPickUpElementInfo>> dropPickUpList;
+    std::vector<shared<pickUpElementInfo>> managerPickUpList;     ///< By default the registry's own.
     float dropDelay = 0;
     bool destroyAfterDropping = false;
     bool setPickupScale = false, randomContent = false;

@@ -14,7 +14,7 @@ public:
         bool useRemoteEvent = false;
         std::vector<std::string> remoteEventList;
     };
-    std::vector<std::shared_ptr<statInfo>> statInfoList;
+    std::vector<shared<statInfo>> statInfoList;
     std::string pickupName;
 
     void setConsumableName(const std::string& newConsumableName) { pickupName = newConsumableName; }

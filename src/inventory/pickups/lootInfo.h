@@ -23,13 +23,13 @@ template <class Groups, class Entries> std::string neverThere(bool isRandom, con
     return {};
 }
 /// The pickup that an entry means; none when there is no such place.
-inline ref<sceneObject> lootTemplate(const std::vector<std::shared_ptr<pickUpElementInfo>>& groups, int group, int entry) {
+inline ref<sceneObject> lootTemplate(const std::vector<shared<pickUpElementInfo>>& groups, int group, int entry) {
     if (group < 0 || group >= static_cast<int>(groups.size())) return {};
     const auto& list = groups[group]->pickUpTypeList;
     return entry >= 0 && entry < static_cast<int>(list.size()) ? list[entry]->pickUpObject : nullptr;
 }
 /// Data may name groups and pickups instead of counting them: a name that the registry has goes before the number.
-template <class Groups, class Entries> void numberByName(const Groups& contents, Entries entriesOf, const std::vector<std::shared_ptr<pickUpElementInfo>>& registry) {
+template <class Groups, class Entries> void numberByName(const Groups& contents, Entries entriesOf, const std::vector<shared<pickUpElementInfo>>& registry) {
     for (const auto& group : contents) {
         if (const int named = indexNamed(registry, group->pickUpType, &pickUpElementInfo::pickUpType); named >= 0) group->typeIndex = named;
         if (group->typeIndex < 0 || group->typeIndex >= static_cast<int>(registry.size())) continue;

@@ -15,7 +15,7 @@ struct pickUpElementInfo {
         ref<sceneObject> customIconTemplate;
     };
     std::string pickUpType;                    ///< Its name; in any case of letters, like the others here.
-    std::vector<std::shared_ptr<pickUpTypeElementInfo>> pickUpTypeList;
+    std::vector<shared<pickUpTypeElementInfo>> pickUpTypeList;
     bool useGeneralIcon = false;
     ref<texture> generalIcon;
     bool useCustomIconTemplate = false;
@@ -36,5 +36,5 @@ struct pickUpIconInfo {
 /// On an icon's template.
 class pickUpIcon : public component {
 public:
-    std::shared_ptr<pickUpIconInfo> pickUpElementInfo;
+    shared<pickUpIconInfo> pickUpElementInfo;
 };

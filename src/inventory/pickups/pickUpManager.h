@@ -7,8 +7,8 @@ class playerPickupIconManager;
 class pickUpManager : public component {
 public:
     bool showIconsActive = true;
-    std::vector<std::shared_ptr<pickUpElementInfo>> mainPickUpList;
-    std::vector<std::shared_ptr<pickUpIconInfo>> pickUpIconList;
+    std::vector<shared<pickUpElementInfo>> mainPickUpList;
+    std::vector<shared<pickUpIconInfo>> pickUpIconList;
     std::vector<ref<playerPickupIconManager>> playerPickupIconManagerList;
     int currentID = 0;
 

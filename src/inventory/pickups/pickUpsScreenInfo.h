@@ -25,7 +25,7 @@ public:
     ref<uiRect> originalTextRectTransform;
     ref<playerController> mainPlayerController;
     std::string textToAddFromEditor;
-    std::vector<std::shared_ptr<pickupScreenInfo>> textList;
+    std::vector<shared<pickupScreenInfo>> textList;
 
     void recieveInfo(const std::string& info) { add(info, false, {}); }
     void recieveInfo(const std::string& info, ref<texture> icon) { add(info, useIconsEnabled, icon); }

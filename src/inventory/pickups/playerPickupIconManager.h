@@ -16,7 +16,7 @@ public:
     checkIconType checkIcontype = checkIconType::raycast;
     float maxDistanceIconEnabled = 0;
     std::string mainManagerName = "Pickup Manager";
-    std::vector<std::shared_ptr<pickUpIconInfo>> pickUpIconList;
+    std::vector<shared<pickUpIconInfo>> pickUpIconList;
     ref<sceneObject> pickUpIconObject;
     ref<transform> pickupObjectIconParent;
     ref<camera> mainCamera;

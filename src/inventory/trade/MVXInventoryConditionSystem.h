@@ -9,7 +9,7 @@ public:
         int inventoryAmount = 0;               ///< 0: none is needed; but if there is one …
         bool inventoryIsEquipped = false;      ///< … it must be equipped.
     };
-    std::vector<std::shared_ptr<inventoryConditionInfo>> inventoryConditionInfoList;
+    std::vector<shared<inventoryConditionInfo>> inventoryConditionInfoList;
     bool checkIfInventoryIsEmpty = false, checkIfAnyWeaponIsEquipped = false, anyWeaponMustBeEquipped = false;
 
     void checkIfConditionComplete() override;

@@ -8,7 +8,7 @@ void MVXInventoryConditionSystem::checkIfConditionComplete() {
     if (!checkIfPlayerAssigned()) return;
     const auto pockets = partOf(currentPlayer, &playerComponentsManager::mainInventoryManager);
     if (!pockets) return setConditionResult(false);
-    const auto holds = [&](const std::shared_ptr<inventoryConditionInfo>& entry) {
+    const auto holds = [&](const shared<inventoryConditionInfo>& entry) {
         const int amount = pockets->getInventoryObjectAmountByName(entry->inventoryObjectName);
         if (amount < entry->inventoryAmount || amount < 0) return entry->inventoryAmount < 1;
         return !entry->inventoryIsEquipped || pockets->checkIfInventoryObjectEquipped(entry->inventoryObjectName);

@@ -7,16 +7,16 @@ class gameManager;
 /// The bank: what all its counters in a scene give access to.
 class inventoryBankManager : public component {
 public:
-    std::vector<std::shared_ptr<inventoryListElement>> inventoryListManagerList;
-    std::vector<std::shared_ptr<inventoryInfo>> bankInventoryList;
+    std::vector<shared<inventoryListElement>> inventoryListManagerList;
+    std::vector<shared<inventoryInfo>> bankInventoryList;
     std::vector<std::string> inventoryManagerListString;
-    std::vector<std::shared_ptr<inventoryManagerStringInfo>> inventoryManagerStringInfoList;
+    std::vector<shared<inventoryManagerStringInfo>> inventoryManagerStringInfoList;
     bool loadCurrentBankInventoryFromSaveFile = false, saveCurrentBankInventoryToSaveFile = false;
     ref<inventoryListManager> mainInventoryManager;
     ref<gameManager> gameSystemManager;
 
-    std::vector<std::shared_ptr<inventoryInfo>> getBankInventoryList() const { return bankInventoryList; }
-    void setNewInventoryListManagerList(std::vector<std::shared_ptr<inventoryListElement>> newList) { inventoryListManagerList = newList; }
+    std::vector<shared<inventoryInfo>> getBankInventoryList() const { return bankInventoryList; }
+    void setNewInventoryListManagerList(std::vector<shared<inventoryListElement>> newList) { inventoryListManagerList = newList; }
     void build();                              ///< By its start, or by who asks before.
     void getInventoryListManagerList();
     void setInventoryObjectListNames();

@@ -19,10 +19,10 @@ public:
     std::string animationName;
     ref<soundClip> openSound, closeSound;
     bool useInventoryFromThisBank = false;     ///< Its own list, not that of all.
-    std::vector<std::shared_ptr<inventoryListElement>> inventoryListManagerList;   onlyWith(useInventoryFromThisBank)
-    std::vector<std::shared_ptr<inventoryInfo>> bankInventoryList;
+    std::vector<shared<inventoryListElement>> inventoryListManagerList;   onlyWith(useInventoryFromThisBank)
+    std::vector<shared<inventoryInfo>> bankInventoryList;
     std::vector<std::string> inventoryManagerListString;
-    std::vector<std::shared_ptr<inventoryManagerStringInfo>> inventoryManagerStringInfoList;
+    std::vector<shared<inventoryManagerStringInfo>> inventoryManagerStringInfoList;
     bool useAsVendorSystem = false;            ///< A shop.
     bool attachToTransformActive = false;
     ref<transform> transformToAttach;
@@ -47,7 +47,7 @@ public:
     void setUsingInventoryBankState(bool state) { if (usingInventoryBank != state) activateInventoryBank(); }
     void checkEventOnInventoryEmpty();
     ref<transform> getPositionToSpawnObjects() const { return positionToSpawnObjects; }
-    std::vector<std::shared_ptr<inventoryInfo>> getBankInventoryList() const { return bankInventoryList; }
+    std::vector<shared<inventoryInfo>> getBankInventoryList() const { return bankInventoryList; }
     void setInventoryFromInventoryListManager();
     void build();
     void playAnimation(bool playForward);

@@ -48,7 +48,7 @@ void inventoryBankUISystem::setCurrentInventoryBankSystem(ref<sceneObject> inven
     ::show(menuBackground, canDropObjectsToInventoryBank);
     ::show(inventoryObjectRenderPanel, canDropObjectsToInventoryBank);
 }
-std::vector<std::shared_ptr<inventoryInfo>>& inventoryBankUISystem::currentBankInventoryList() {
+std::vector<shared<inventoryInfo>>& inventoryBankUISystem::currentBankInventoryList() {
     if (useInventoryFromThisBank && currentInventoryBankSystem) return currentInventoryBankSystem->bankInventoryList;
     return mainInventoryBankManager ? mainInventoryBankManager->bankInventoryList : nothing;
 }

@@ -29,7 +29,7 @@ public:
     bool menuOpened = false, canDropObjectsToInventoryBank = true, useInventoryFromThisBank = false;
     bool settingAmountObjectsToMove = false;   ///< It asks how many.
     bool draggedFromPlayerInventoryList = false, draggedFromBankInventoryList = false, droppedInPlayerInventoryList = false, droppedInBankInventoryList = false;
-    std::shared_ptr<inventoryInfo> currentSlotToMoveInventoryObject, currentSlotFoundInventoryObject;      ///< What is dragged, and what lies where it is dropped.
+    shared<inventoryInfo> currentSlotToMoveInventoryObject, currentSlotFoundInventoryObject;      ///< What is dragged, and what lies where it is dropped.
     std::vector<ref<inventoryMenuIconElement>> playerIconElementList, bankIconElementList;
     ref<inventoryBankSystem> currentInventoryBankSystem;
     ref<inventoryBankManager> mainInventoryBankManager;
@@ -47,7 +47,7 @@ public:
     void enableNumberOfObjectsToUseMenu();
     void resetDragDropElements();
     shelf bank();                              ///< The one that is open.
-    std::vector<std::shared_ptr<inventoryInfo>>& currentBankInventoryList();
+    std::vector<shared<inventoryInfo>>& currentBankInventoryList();
 
 protected:
     void start() override;
@@ -56,7 +56,7 @@ protected:
     ref<uiRawImage> previewImage() const override { return inventoryMenuRenderTexture; }
 
 private:
-    using thing = std::shared_ptr<inventoryInfo>;
+    using thing = shared<inventoryInfo>;
     using icons = std::vector<ref<inventoryMenuIconElement>>;
     void refresh();                            // both sides, and what is chosen
     std::vector<std::pair<thing, int>> contents();  // how much of what: others use the same bank

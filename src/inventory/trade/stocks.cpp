@@ -22,7 +22,7 @@ void inventoryBankManager::build() {
 
 // For tools
 
-using references = std::vector<std::shared_ptr<inventoryListElement>>;
+using references = std::vector<shared<inventoryListElement>>;
 static void nameAll(const references& list) { for (const auto& entry : list) entry->Name = entry->inventoryObjectName; }
 static void addNew(references& list) {
     list.push_back(std::make_shared<inventoryListElement>());

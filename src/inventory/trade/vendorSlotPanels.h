@@ -22,9 +22,9 @@ struct vendorObjectSlotPanelInfo {
 };
 class vendorCategorySlotPanel : public component {
 public:
-    std::shared_ptr<vendorCategorySlotPanelInfo> mainVendorCategorySlotPanelInfo;
+    shared<vendorCategorySlotPanelInfo> mainVendorCategorySlotPanelInfo;
 };
 class vendorObjectSlotPanel : public component {
 public:
-    std::shared_ptr<vendorObjectSlotPanelInfo> mainVendorObjectSlotPanelInfo;
+    shared<vendorObjectSlotPanelInfo> mainVendorObjectSlotPanelInfo;
 };

@@ -328,7 +328,7 @@ void vendorUISystem::confirmBuyObject() {
     resetNumberOfObjectsToUse();
 }
 /// The player's slot that is meant: of firearms this very one.
-static int slotOf(const inventoryInfo& what, const std::vector<std::shared_ptr<inventoryInfo>>& mine) {
+static int slotOf(const inventoryInfo& what, const std::vector<shared<inventoryInfo>>& mine) {
     const auto isIt = [&](const inventoryInfo& s) {
         return s.isEquiped ? what.isEquiped : !what.isEquiped && s.projectilesInMagazine == what.projectilesInMagazine && s.attachments == what.attachments;
     };

@@ -32,12 +32,12 @@ public:
     ref<playerExperienceSystem> mainPlayerExperienceSystem;
 
     bool menuOpened = false;
-    std::vector<std::shared_ptr<inventoryInfo>> vendorInventoryList;       ///< What it shows: the stock's own records, or copies of the player's.
-    std::vector<std::shared_ptr<vendorObjectSlotPanelInfo>> vendorObjectSlotPanelInfoList;
-    std::vector<std::shared_ptr<vendorCategorySlotPanelInfo>> vendorCategorySlotPanelInfoList;
-    std::vector<std::shared_ptr<inventoryInfo>> soldObjectList;            ///< In this visit; they join the stock.
-    std::shared_ptr<vendorObjectSlotPanelInfo> currentVendorObjectSlotPanelInfo;
-    std::shared_ptr<vendorCategorySlotPanelInfo> currentVendorCategorySlotPanelInfo;
+    std::vector<shared<inventoryInfo>> vendorInventoryList;       ///< What it shows: the stock's own records, or copies of the player's.
+    std::vector<shared<vendorObjectSlotPanelInfo>> vendorObjectSlotPanelInfoList;
+    std::vector<shared<vendorCategorySlotPanelInfo>> vendorCategorySlotPanelInfoList;
+    std::vector<shared<inventoryInfo>> soldObjectList;            ///< In this visit; they join the stock.
+    shared<vendorObjectSlotPanelInfo> currentVendorObjectSlotPanelInfo;
+    shared<vendorCategorySlotPanelInfo> currentVendorCategorySlotPanelInfo;
     ref<inventoryBankSystem> currentInventoryBankSystem;
     ref<sceneObject> currentInventoryBankSceneObject;
     bool useInventoryBankAsVendorSystem = false;
@@ -71,7 +71,7 @@ protected:
     int least() const override { return most() > 0 ? 1 : 0; }
 
 private:
-    using goods = std::shared_ptr<inventoryInfo>;
+    using goods = shared<inventoryInfo>;
     bool isEndless(const inventoryInfo& what) const { return buyingObjects && what.infiniteVendorAmountAvailable; }
     void setSellPrices();
     float priceOf(const inventoryInfo& what) const { return buyingObjects ? what.vendorPrice : what.sellPrice; }

@@ -57,9 +57,9 @@ struct closeCombatSettings {
         std::vector<std::string> remoteEventNameList;
 
         bool useDamageTriggerActiveInfo = false;            ///< Without, it hurts from its start to its end.
-        std::vector<std::shared_ptr<damageTriggerActiveInfo>> damageTriggerActiveInfoList;
+        std::vector<shared<damageTriggerActiveInfo>> damageTriggerActiveInfoList;
         bool useEventInfoList = false, useAccumulativeDelay = false;
-        std::vector<std::shared_ptr<eventInfo>> eventInfoList;
+        std::vector<shared<eventInfo>> eventInfoList;
 
         bool ignoreActivateReactionSystem = false;
         int damageReactionID = -1;
@@ -73,7 +73,7 @@ struct closeCombatSettings {
     struct combatTypeInfo {
         std::string Name;
         int combatTypeID = 0;                               ///< The style that it belongs to.
-        std::vector<std::shared_ptr<combatAttackInfo>> combatAttackInfoList;
+        std::vector<shared<combatAttackInfo>> combatAttackInfoList;
         bool attackActive = false;
         bool useDelayToStartAttackAfterFullCombo = false;
         float delayToStartAttackAfterFullCombo = 0;
@@ -103,8 +103,8 @@ struct closeCombatSettings {
     bool setCanActivateReactionSystemTemporallyState = false, canActivateReactionSystemTemporally = false;
     float defaultArmHitDamage = 10, defaultLegHitDamage = 15;
     std::string attackIDAnimatorName = "Attack ID";
-    std::vector<std::shared_ptr<combatTypeInfo>> combatTypeInfoList;
-    std::vector<std::shared_ptr<combatLimbInfo>> combatLimbList;
+    std::vector<shared<combatTypeInfo>> combatTypeInfoList;
+    std::vector<shared<combatLimbInfo>> combatLimbList;
     bool useAnimationPercentageDuration = true, useAnimationPercentageOver100 = false;
     bool setCombatIdleID = false;
     int combatIdleID = 1;
@@ -123,7 +123,7 @@ struct closeCombatSettings {
 
     bool checkSurfaceInfoEnabled = true;
     std::string surfaceInfoOnMeleeAttackNameForSwingOnAir = "Swing On Air";
-    std::vector<std::shared_ptr<surfaceInfoOnMeleeAttack>> surfaceInfoOnMeleeAttackList;
+    std::vector<shared<surfaceInfoOnMeleeAttack>> surfaceInfoOnMeleeAttackList;
 
     bool blockEnabled = false;
     float generalBlockProtectionMultiplier = 1;

@@ -56,11 +56,11 @@ bool closeCombatSystem::hasFreeHands() const {
 
 // Combos
 
-std::shared_ptr<closeCombatSystem::combatTypeInfo> closeCombatSystem::getCombatTypeInfoByName(const std::string& comboName) const {
+shared<closeCombatSystem::combatTypeInfo> closeCombatSystem::getCombatTypeInfoByName(const std::string& comboName) const {
     for (const auto& combo : combatTypeInfoList) if (combo->combatTypeID == combatTypeID && combo->Name == comboName) return combo;
     return nullptr;
 }
-std::shared_ptr<closeCombatSystem::combatTypeInfo> closeCombatSystem::runningCombo() const {
+shared<closeCombatSystem::combatTypeInfo> closeCombatSystem::runningCombo() const {
     for (const auto& combo : combatTypeInfoList) if (combo->attackActive) return combo;
     return nullptr;
 }
@@ -191,7 +191,7 @@ closeCombatSystem::place closeCombatSystem::whereIs(const std::string& attackNam
     for (int i = 0; i < count; ++i) if (const place found = in(i); combatTypeInfoList[i]->combatTypeID == combatTypeID && found.attack >= 0) return found;
     return {};
 }
-std::shared_ptr<closeCombatSystem::combatAttackInfo> closeCombatSystem::attackAt(int combo, int attack) const {
+shared<closeCombatSystem::combatAttackInfo> closeCombatSystem::attackAt(int combo, int attack) const {
     if (combo < 0 || combo >= static_cast<int>(combatTypeInfoList.size())) return nullptr;
     const auto& attacks = combatTypeInfoList[combo]->combatAttackInfoList;
     return attack < 0 || attack >= static_cast<int>(attacks.size()) ? nullptr : attacks[attack];
@@ -229,7 +229,7 @@ void closeCombatSystem::goOnAfter(combatTypeInfo& combo, int attackIndex) {
     trace(combo.resetingCombo ? "reset combo" : "combo is over");
     disableCombat();
 }
-void closeCombatSystem::callEventWithDelay(std::shared_ptr<combatAttackInfo> currentCombatAttackInfoEvent, bool playAtStart) {
+void closeCombatSystem::callEventWithDelay(shared<combatAttackInfo> currentCombatAttackInfoEvent, bool playAtStart) {
     combatAttackInfo& attack = *currentCombatAttackInfoEvent;
     if (playAtStart) attack.delayedEvent = delayEventRoutine(attack.eventOnAttackStart, attack.delayOnEventOnAttackStart);
     else attack.delayedEvent = delayEventRoutine(attack.eventOnAttackEnd, attack.delayOnEventOnAttackEnd);
@@ -238,7 +238,7 @@ routine closeCombatSystem::delayEventRoutine(event<> delayed, float delay) {
     co_await seconds(delay);
     delayed();
 }
-void closeCombatSystem::checkEventInfoList(std::shared_ptr<combatAttackInfo> currentCombatAttackInfo) {
+void closeCombatSystem::checkEventInfoList(shared<combatAttackInfo> currentCombatAttackInfo) {
     if (!currentCombatAttackInfo->useEventInfoList) return;
     eventList = timedMarks(*this, currentCombatAttackInfo->eventInfoList, currentCombatAttackInfo->useAccumulativeDelay, [this](eventInfo& mark) {
         mark.eventToUse();

@@ -32,7 +32,7 @@ public:
     bool isCurrentPlayerMode() const { return currentPlayerMode; }
     bool isAttackInProcess() const { return combatPlaying; }
     bool isHurting() const;                             ///< Whoever a limb meets now.
-    std::shared_ptr<combatTypeInfo> getCombatTypeInfoByName(const std::string& comboName) const;
+    shared<combatTypeInfo> getCombatTypeInfoByName(const std::string& comboName) const;
     void setCombatTypeID(int newValue) { combatTypeID = newValue; }
     int getCombatTypeID() const { return combatTypeID; }
     void disableCombat();                               ///< The one end of a combo.
@@ -43,8 +43,8 @@ public:
     void resetAttacksIndex(int combatTypeIndexToIgnore);
     void resetAttackIdOnAnimator();
     void stopResetAttackIdOnAnimatorRoutine() { attackIDRoutine.stop(); }
-    void callEventWithDelay(std::shared_ptr<combatAttackInfo> currentCombatAttackInfoEvent, bool playAtStart);
-    void checkEventInfoList(std::shared_ptr<combatAttackInfo> currentCombatAttackInfo);
+    void callEventWithDelay(shared<combatAttackInfo> currentCombatAttackInfoEvent, bool playAtStart);
+    void checkEventInfoList(shared<combatAttackInfo> currentCombatAttackInfo);
     void stopCheckEventInfoList() { eventList.stop(); }
     void setMeleeAttackInputPausedState(bool state) { attackInputPaused = state; }
     void disableMeleeAttackInputPausedStateWithDuration(float pauseDuration);
@@ -106,8 +106,8 @@ private:
 
     struct place { int combo = -1, attack = -1; };
     place whereIs(const std::string& attackName) const;
-    std::shared_ptr<combatAttackInfo> attackAt(int combo, int attack) const;
-    std::shared_ptr<combatTypeInfo> runningCombo() const;
+    shared<combatAttackInfo> attackAt(int combo, int attack) const;
+    shared<combatTypeInfo> runningCombo() const;
     bool mayLeave(const combatTypeInfo& running) const;
     bool hasFreeHands() const;
     bool rests(combatTypeInfo&) const;
@@ -138,7 +138,7 @@ private:
     routineSlot guardRoutine, blockPauseRoutine, exitTimeRoutine;
     raisedBlock block;
 
-    routine activateDamageTriggerCoroutine(std::shared_ptr<combatAttackInfo> attack);
+    routine activateDamageTriggerCoroutine(shared<combatAttackInfo> attack);
     void open(const damageTriggerActiveInfo&, const combatAttackInfo&);
     void arm(hitCombat&, const combatAttackInfo&);
     routineSlot damageWindows;

@@ -60,7 +60,7 @@ void closeCombatSystem::enableOrDisableTriggers(bool value) {
 
 // Windows
 
-routine closeCombatSystem::activateDamageTriggerCoroutine(std::shared_ptr<combatAttackInfo> attack) {
+routine closeCombatSystem::activateDamageTriggerCoroutine(shared<combatAttackInfo> attack) {
     if (std::exchange(canCancelBlockToStartAttackActive, false)) {
         trace("cancel block");
         exitTimeRoutine = cancelBlockRoutine();

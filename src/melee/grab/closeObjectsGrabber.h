@@ -44,5 +44,5 @@ protected:
 private:
     void grab(const ref<sceneObject>& thing);
     void throwObject(const ref<sceneObject>& thing, vector3 way, float force);
-    std::vector<std::shared_ptr<grabbedObject>> grabbedObjectList;
+    std::vector<shared<grabbedObject>> grabbedObjectList;
 };

@@ -80,7 +80,7 @@ struct grabObjectsSettings : whatIsMeant {
     float minObjectSpeedToActivateNoise = 0;
 
     // In the hands
-    std::vector<std::shared_ptr<handInfo>> handInfoList;
+    std::vector<shared<handInfo>> handInfoList;
     ref<transform> placeToCarryPhysicalObjectsThirdPerson, placeToCarryPhysicalObjectsFirstPerson, positionToKeepObject;
     float translatePhysicalObjectSpeed = 5;
     ref<transform> grabbedObjectClonnedColliderTransform;           ///< A box of the character that bumps for the thing.

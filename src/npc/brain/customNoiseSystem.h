@@ -19,11 +19,11 @@ public:
         event<> noiseEvent;
     };
 
-    std::vector<std::shared_ptr<noiseStateInfo>> noiseStateInfoList;
+    std::vector<shared<noiseStateInfo>> noiseStateInfoList;
     std::string mainNoiseMeshManagerName = "Noise Mesh Manager";
     ref<transform> noiseOriginTransform;       ///< The object's own, if none is set.
     ref<noiseMeshSystem> noiseMeshManager;
-    std::shared_ptr<noiseStateInfo> currentNoiseState;
+    shared<noiseStateInfo> currentNoiseState;
 
     void setNoiseState(const std::string& stateName);          ///< And lets it sound.
     void activateNoise();                      ///< Once more.

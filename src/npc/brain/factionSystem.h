@@ -15,13 +15,13 @@ struct relationInfo {
 struct factionInfo {
     std::string Name;
     bool turnToEnemyIfAttack = false, turnFactionToEnemy = false, friendlyFireTurnIntoEnemies = false;
-    std::vector<std::shared_ptr<relationInfo>> relationWithFactions;
+    std::vector<shared<relationInfo>> relationWithFactions;
 };
 
 /// Who is whose friend or foe; one a scene.
 class factionSystem : public component {
 public:
-    std::vector<std::shared_ptr<factionInfo>> factionList;
+    std::vector<shared<factionInfo>> factionList;
     std::vector<std::string> factionStringList;
     std::vector<ref<characterFactionManager>> characterFactionManagerList;     ///< All who live.
 

@@ -15,11 +15,11 @@ class vehicleHUDManager;
 class findObjectivesSystem : public watcher, public brainSightSettings, public brainAttackSettings, public brainSuspicionSettings, public brainOffDutySettings {
 public:
     // Whom it knows
-    std::vector<std::shared_ptr<enemyInfo>> enemyInfoList;                 ///< Beside `enemies`, in its order.
+    std::vector<shared<enemyInfo>> enemyInfoList;                 ///< Beside `enemies`, in its order.
     // Its foe
     ref<sceneObject> targetToAttack, previousEnemy;
     ref<transform> currentEnemyTransform;
-    std::shared_ptr<enemyInfo> currentEnemyInfo;
+    shared<enemyInfo> currentEnemyInfo;
     vector3 currentEnemyPosition;
     ref<playerController> currentPlayerController;                         ///< The foe's; none for what is no character.
     ref<vehicleHUDManager> currentVehicleToAttack, currentVehicleHUDManager;
@@ -51,7 +51,7 @@ public:
     ref<playerController> playerControllerPartner;
     ref<sceneObject> currentVehicle;
     bool wanderStateActive = false, wanderStatePaused = false, waitingToCalculateNextWanderPosition = false, checkingIfWanderPositionReached = false;
-    std::shared_ptr<wanderingInfo> currentWanderingInfo;
+    shared<wanderingInfo> currentWanderingInfo;
     bool returningToPositionActive = false, adjustRotationOnReturnToPositionActive = false, checkIfReturnCompleteActive = false;
     ref<transform> currentPositionToReturn;
 
@@ -183,7 +183,7 @@ private:
     void lookAhead();
     void lookAround();                                             // in turn: whom the lookout has found and lost
     bool isPlayer(const enemyInfo&) const;                         // who wants to know that it is after him
-    std::shared_ptr<enemyInfo> recordOf(const ref<sceneObject>& foe) const;
+    shared<enemyInfo> recordOf(const ref<sceneObject>& foe) const;
     void dropEnemy(size_t index);                                  // the one way out of the lists
     void dropEnemies();
     bool chooseTarget();

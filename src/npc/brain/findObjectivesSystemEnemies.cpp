@@ -102,7 +102,7 @@ void findObjectivesSystem::addEnemy(ref<sceneObject> enemyToAdd) {
 bool findObjectivesSystem::isPlayer(const enemyInfo& info) const {
     return addAndRemoveEnemyAroundToDetectedPlayers && info.enemyPlayerController && !info.enemyPlayerController->usedByAI;
 }
-std::shared_ptr<enemyInfo> findObjectivesSystem::recordOf(const ref<sceneObject>& foe) const {
+shared<enemyInfo> findObjectivesSystem::recordOf(const ref<sceneObject>& foe) const {
     const auto place = std::find(enemies.begin(), enemies.end(), foe);
     return place == enemies.end() ? nullptr : enemyInfoList[static_cast<std::size_t>(place - enemies.begin())];
 }

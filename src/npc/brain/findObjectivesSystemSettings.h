@@ -1,6 +1,5 @@
 #pragma once
 #include "platform/scene/component.h"
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -124,7 +123,7 @@ struct brainOffDutySettings {
     float movementSpeedOnWander = 0;           onlyWith(useCustomMovementSpeedOnWonder)
     bool useEventOnWanderPositionReached = false, useEventsOnWanderingInfoListOnPositionReached = false;
     event<> eventOnWanderPositionReached;
-    std::vector<std::shared_ptr<wanderingInfo>> wanderingInfoList; onlyWith(useEventsOnWanderingInfoListOnPositionReached)
+    std::vector<shared<wanderingInfo>> wanderingInfoList; onlyWith(useEventsOnWanderingInfoListOnPositionReached)
 
     bool returnToPositionWhenNoiseChecked = false, adjustPlayerRotationAfterNoiseChecked = false;
     bool returnToPositionWhenPartnerRemoved = false, adjustPlayerRotationAfterPlayerRemoved = false;

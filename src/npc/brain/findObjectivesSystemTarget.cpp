@@ -26,13 +26,13 @@ bool findObjectivesSystem::chooseTarget() {
         chooseAnew = false;
         // Before it has spotted anybody each gets a look, the nearest first: one behind a wall hides nobody else.
         if (onSpotted || std::ranges::all_of(enemyInfoList, &enemyInfo::hadItsTurn)) for (const auto& info : enemyInfoList) info->hadItsTurn = false;
-        const auto farness = [&](const std::shared_ptr<enemyInfo>& info) {
+        const auto farness = [&](const shared<enemyInfo>& info) {
             if (info->enemyTransform == AINavMeshManager->toldToAttack) return std::pair(false, -1.f);
             const float away = canDetect(info->enemyPlayerController) ? lengthSquared(info->enemyTransform->position() - AITransform->position())
                 : endless;     // who sneaks: not while there are others
             return std::pair(info->hadItsTurn, away);
         };
-        std::shared_ptr<enemyInfo> nearest;
+        shared<enemyInfo> nearest;
         for (const auto& info : enemyInfoList) if ((!nearest || farness(info) < farness(nearest)) && mayTurnTo(*info)) nearest = info;
         if (!nearest) {
             for (const auto& who : enemies) factionManager->removeDetectedEnemyFromFaction(who);       // they have got away

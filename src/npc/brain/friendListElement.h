@@ -18,5 +18,5 @@ struct friendInfo {
 /// Names the texts and buttons of a row.
 class friendListElement : public component {
 public:
-    std::shared_ptr<friendInfo> friendListElementInfo = std::make_shared<friendInfo>();
+    shared<friendInfo> friendListElementInfo = std::make_shared<friendInfo>();
 };

@@ -20,7 +20,7 @@ public:
     bool useEventIfSystemDisabled = false;
     event<> eventIfSystemDisabled;
     bool menuOpened = false;
-    std::vector<std::shared_ptr<friendInfo>> friendsList;
+    std::vector<shared<friendInfo>> friendsList;
     ref<menuPause> pauseManager;
     ref<playerController> playerControllerManager;
     ref<collider> mainCollider;

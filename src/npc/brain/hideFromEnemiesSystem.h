@@ -30,7 +30,7 @@ public:
     float checkIfCharacterCanBeHiddenAgainRate = 0.5f;
     bool useCharacterStateIcon = false;
     std::string visibleCharacterStateName, notVisibleCharacterStateName;
-    std::vector<std::shared_ptr<hiddenCharacterInfo>> hiddenCharacterInfoList;
+    std::vector<shared<hiddenCharacterInfo>> hiddenCharacterInfoList;
 
     std::string triggerLayer;
     ref<material> triggerMaterial;

@@ -18,7 +18,7 @@ public:
 
     bool canActivateAttack = false, checkComboCompleteState = false;
     float currentMinWaitTimeToNextAttack = 0;
-    std::shared_ptr<closeCombatSettings::combatTypeInfo> currentComboInProcess;
+    shared<closeCombatSettings::combatTypeInfo> currentComboInProcess;
 
     void updateAI() override { if (closeCombatSystemActive) endInTime(); }
     void fight() override { updateMainCloseCombatBehavior(); }
@@ -37,7 +37,7 @@ public:
     void resetBehaviorStates() override;
 
 private:
-    using combo = std::shared_ptr<closeCombatSettings::combatTypeInfo>;
+    using combo = shared<closeCombatSettings::combatTypeInfo>;
     bool isStriking() const override;
     void holdBlock(bool state) override;
     void planned() override {}                 // it plans the next one at once

@@ -9,7 +9,7 @@ public:
         ref<transform> patrolTransform;        ///< Its way points hang below it.
         std::vector<ref<transform>> wayPoints; ///< In the order of walking; none: all that hang there.
     };
-    std::vector<std::shared_ptr<patrolElementInfo>> patrolList;
+    std::vector<shared<patrolElementInfo>> patrolList;
     float waitTimeBetweenPoints = 0;           ///< For those who have no time of their own.
     ::layerMask layerMask{1};                  ///< On what `adjustWayPoints` lays them.
     vector3 newWaypointOffset;

@@ -31,7 +31,7 @@ public:
     float navSpeed = 1, currentDistanceToTarget = 0, currentMinDistance = 0;
     vector3 currentMovementDirection, currentTargetPosition;
     std::vector<vector3> pathCorners;
-    std::shared_ptr<AINavMeshMoveInfo> AIMoveInput = std::make_shared<AINavMeshMoveInfo>();
+    shared<AINavMeshMoveInfo> AIMoveInput = std::make_shared<AINavMeshMoveInfo>();
 
     void enableCustomNavMeshSpeed(float newValue) { useCustomNavMeshSpeed = true, customNavMeshSpeed = newValue; }
     void disableCustomNavMeshSpeed() { useCustomNavMeshSpeed = false; }

@@ -35,7 +35,7 @@ public:
         float roll = 1;                       ///< How much the foot rolls from heel to toes; 0 keeps it flat.
         float apart = 1;                      ///< Distance of the feet, against standing.
     };
-    std::shared_ptr<stepping> steps;
+    shared<stepping> steps;
 
     /// A part of a door, a machine, a weapon. Positions count from where the scene has put it, turns and sizes too.
     struct partKey { float at = 0; vector3 position, turn, scale = vector3::one; };

@@ -20,7 +20,7 @@ public:
         float speed = 1;
         bool mirrored = false;                ///< Left and right exchanged.
         std::string by, and_;                 ///< The parameters that choose among `of`.
-        std::vector<std::shared_ptr<motion>> of;
+        std::vector<shared<motion>> of;
         float x = 0, y = 0;                   ///< The values of the parameters at which this one of `of` plays alone.
     };
     /// A way out of a state, taken when all conditions hold: "OnGround", "!OnGround", "Forward > 0.5", "Action ID = 3".
@@ -45,9 +45,9 @@ public:
         std::string name;
         std::vector<bodyBone> bones;          ///< Those that it moves, with all that hang on them; none: the whole body.
         float weight = 1;
-        std::vector<std::shared_ptr<state>> states;          ///< It begins in the first.
+        std::vector<shared<state>> states;          ///< It begins in the first.
     };
-    std::vector<std::shared_ptr<layer>> layers;
+    std::vector<shared<layer>> layers;
 
     animatorController();
     ~animatorController() override;

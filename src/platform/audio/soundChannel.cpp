@@ -56,7 +56,7 @@ static void fill(ALuint buffer, const soundFile& f, const std::vector<std::int16
 /// and whatever is paused or cut falls silent first.
 constexpr double moment = 0.05;
 
-std::unique_ptr<soundChannel> soundChannel::open(std::shared_ptr<soundFile> f, double start, bool loop) {
+std::unique_ptr<soundChannel> soundChannel::open(shared<soundFile> f, double start, bool loop) {
     if (!device || !decode(f)) return nullptr;
     std::unique_ptr<soundChannel> c(new soundChannel);
     alGetError();

@@ -15,5 +15,5 @@ public:
 private:
     friend class soundSource;
     bool load(const std::string& path) override;
-    std::shared_ptr<soundFile> sound_;
+    shared<soundFile> sound_;
 };

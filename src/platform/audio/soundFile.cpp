@@ -16,7 +16,7 @@ public:
         thread_.request_stop();
         wake_.notify_all();
     }
-    void add(std::shared_ptr<soundFile> f) {
+    void add(shared<soundFile> f) {
         const std::lock_guard lock(guard_);
         waiting_.push_back(std::move(f));
         wake_.notify_one();
@@ -37,7 +37,7 @@ private:
     }
     std::mutex guard_;
     std::condition_variable_any wake_;
-    std::deque<std::shared_ptr<soundFile>> waiting_;
+    std::deque<shared<soundFile>> waiting_;
     std::jthread thread_{[this](std::stop_token s) { work(s); }};  // last: it uses the others
 };
 
@@ -64,7 +64,7 @@ bool readHeader(const std::string& path, SF_INFO& info) {
 
 }
 
-std::shared_ptr<soundFile> openSoundFile(const std::string& path) {
+shared<soundFile> openSoundFile(const std::string& path) {
     SF_INFO info{};
     if (!readPages(path, info) && !readHeader(path, info)) return nullptr;
     const bool hasRate = info.samplerate > 0 && info.samplerate <= 384'000, hasChannels = info.channels == 1 || info.channels == 2;
@@ -77,7 +77,7 @@ std::shared_ptr<soundFile> openSoundFile(const std::string& path) {
     f->decodes = f->ready = f->isLong();
     return f;
 }
-bool decode(const std::shared_ptr<soundFile>& f) {
+bool decode(const shared<soundFile>& f) {
     static decoder background;
     if (!std::exchange(f->decodes, true)) background.add(f);
     return f->ready.load(std::memory_order_acquire);

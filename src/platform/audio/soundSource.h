@@ -37,7 +37,7 @@ private:
     void switchedOff() override;
     void begin(const ref<soundClip>&, float loudness, bool once);
     sound* ofClip() const;
-    std::vector<std::shared_ptr<sound>> sounds_;  // that of its clip and those played once
+    std::vector<shared<sound>> sounds_;  // that of its clip and those played once
     bool paused_ = false, listed_ = false, passing_ = false;  // passing: its object goes with its last sound
 };
 

@@ -47,7 +47,7 @@ float soundSystem::pitchOf(const soundSource& s, bool once) const {
 }
 
 void soundSystem::advance(soundSource& s) {
-    std::erase_if(s.sounds_, [&](const std::shared_ptr<soundSource::sound>& v) {
+    std::erase_if(s.sounds_, [&](const shared<soundSource::sound>& v) {
         if (std::exchange(v->fresh, false)) joinItsTwin(v, s);
         else v->at += static_cast<double>(gameTime().realFrameTime) * pitchOf(s, v->once);
         const double length = v->file->seconds();
@@ -67,7 +67,7 @@ void soundSource::sound::letGo::operator()(soundChannel* c) const {
 }
 
 /// A load of shot hits the same wall nine times in a frame: what would be one sound, only much too loud, is one.
-void soundSystem::joinItsTwin(const std::shared_ptr<soundSource::sound>& v, const soundSource& s) {
+void soundSystem::joinItsTwin(const shared<soundSource::sound>& v, const soundSource& s) {
     constexpr float together = 2;
     if (!s.spatial || (s.loop && !v->once)) return;
     const vector3 place = s.object().transform.position();

@@ -50,5 +50,5 @@ protected:
 private:
     vector2 targetSize() const;
     layerMask apart_;
-    std::shared_ptr<matrix4> ownProjection_;
+    shared<matrix4> ownProjection_;
 };

@@ -117,7 +117,7 @@ void pictureSystem::drawSorted() {
     glDisable(GL_BLEND);
 }
 
-std::shared_ptr<drawTarget> pictureSystem::smoothTarget(int width, int height) {
+shared<drawTarget> pictureSystem::smoothTarget(int width, int height) {
     return spare(smooth_, width, height, [&] { return std::make_shared<drawTarget>(width, height, cardIsSlow() ? 1 : 4); });
 }
 

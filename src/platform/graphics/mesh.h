@@ -4,7 +4,6 @@
 #include "platform/math/shapes.h"
 #include "platform/scene/asset.h"
 #include <array>
-#include <memory>
 
 /// What a mesh is made of. Front faces run clockwise, seen from the front: normal = (b - a) × (c - a).
 /// Lists that are empty are worked out or left white.
@@ -50,5 +49,5 @@ private:
     float jointReach_ = 0;
     unsigned changes_ = 0;
     std::vector<ref<material>> materials_;
-    mutable std::shared_ptr<class meshOnCard> onCard_;
+    mutable shared<class meshOnCard> onCard_;
 };

@@ -299,7 +299,7 @@ void modelReader::read(const std::string& path) {
     clips();
 }
 
-std::shared_ptr<const modelFile> modelFile::read(const std::string& path) {
+shared<const modelFile> modelFile::read(const std::string& path) {
     static auto& known = *new std::map<std::string, std::weak_ptr<const modelFile>>;  // several meshes may come from one file
     if (auto k = known[path].lock()) return k;
     modelReader reader;

@@ -1,6 +1,5 @@
 #pragma once
 #include "platform/scene/asset.h"
-#include <memory>
 
 /// The number of a property's name, for code that writes it often; the same name always has the same one.
 int propertyNumber(const std::string& name);
@@ -47,6 +46,6 @@ private:
     void readProperties();
     std::string source_;
     std::vector<property> properties_;
-    mutable std::shared_ptr<class shaderOnCard> onCard_;
+    mutable shared<class shaderOnCard> onCard_;
 };
 ref<shader> shaderNamed(const std::string&);  ///< "transparent"; a plain one, after a warning, when there is none.

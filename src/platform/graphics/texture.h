@@ -1,7 +1,6 @@
 #pragma once
 #include "platform/graphics/image.h"
 #include "platform/scene/asset.h"
-#include <memory>
 
 /// A picture on the graphics card: from a PNG or JPEG file, from memory, or drawn by a camera. "icon:crate" is a picture
 /// of the template of that name, for whatever lists things.
@@ -26,5 +25,5 @@ private:
     bool target_ = false;
     filtering filter_ = filtering::smoothFarAway;
     image image_;
-    mutable std::shared_ptr<class textureOnCard> onCard_;  // made when it is first drawn; none after a change
+    mutable shared<class textureOnCard> onCard_;  // made when it is first drawn; none after a change
 };

@@ -27,5 +27,5 @@ protected:
 private:
     friend class pictureSystem;
     int sign_ = -1;                           // its place among the picture's
-    std::shared_ptr<class textLines> lines_;  // as last laid out
+    shared<class textLines> lines_;  // as last laid out
 };

@@ -6,7 +6,7 @@
 
 surface::surface(std::vector<vector3> c, std::vector<int> t) : corners(std::move(c)), triangles(std::move(t)) {}
 
-std::shared_ptr<const surface> surface::of(const mesh& m) {
+shared<const surface> surface::of(const mesh& m) {
     struct known { identity id; unsigned changes; std::weak_ptr<const surface> made; };
     static std::unordered_map<std::uint32_t, known> all;
     known& k = all[m.id().slot];

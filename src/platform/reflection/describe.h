@@ -44,8 +44,8 @@ template <class T> struct describe<std::vector<T>> {
         [](void* l, std::size_t i) -> void* { return static_cast<items*>(l)->data() + i; }};
 };
 template <> struct describe<std::vector<bool>> { static constexpr valueType is{valueType::flags, sizeof(std::vector<bool>), "a list of true or false", &describe<bool>::is}; };
-template <class T> struct describe<std::shared_ptr<T>> {
-    using pointer = std::shared_ptr<T>;
+template <class T> struct describe<shared<T>> {
+    using pointer = shared<T>;
     static constexpr valueType is{valueType::shared, sizeof(pointer), nameOf<T>(), nullptr, nullptr, nullptr,
         [](void* p, std::size_t) -> void* { return static_cast<pointer*>(p)->get(); },
         [](void* p, std::shared_ptr<void> r) { *static_cast<pointer*>(p) = std::static_pointer_cast<T>(std::move(r)); },

@@ -32,7 +32,7 @@ protected:
     void raise(const argument& own) const;
 
 private:
-    std::shared_ptr<const std::vector<binding>> listeners_;  // a call in progress keeps the list it walks
+    shared<const std::vector<binding>> listeners_;  // a call in progress keeps the list it walks
 };
 
 /// Raised by calling it: `openEvent();`, `amountEvent(5);`. Listeners run inside the call, in order.

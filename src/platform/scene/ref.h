@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -85,4 +86,17 @@ template <class A, class B> bool operator==(const ref<A>& a, const ref<B>& b) { 
 template <class A, class B> bool operator==(const ref<A>& a, B* b) { return a == ref<B>(b); }
 template <class T> struct std::hash<ref<T>> {
     std::size_t operator()(const ::ref<T>& r) const { return r.id.slot * 0x9E3779B1u ^ r.id.life; }
+};
+
+/// A record that several keep. To use an empty one is told like an empty reference, and the game goes on.
+template <class T> class shared : public std::shared_ptr<T> {
+public:
+    using std::shared_ptr<T>::shared_ptr;
+    shared() = default;
+    shared(std::shared_ptr<T> its) : std::shared_ptr<T>(std::move(its)) {}
+    T* operator->() const {
+        if (!*this) throwEmptyReference(nameOf<T>());
+        return this->get();
+    }
+    T& operator*() const { return *operator->(); }
 };

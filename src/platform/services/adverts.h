@@ -1,6 +1,6 @@
 #pragma once
+#include "platform/scene/ref.h"
 #include <functional>
-#include <memory>
 #include <string>
 
 // Whoever brings adverts into the game. There is no provider here: the local one takes a second to load, shows a panel of its
@@ -35,4 +35,4 @@ public:
     virtual void forget(const advertListener&) = 0;
 };
 advertProvider& adverts();
-void useAdverts(std::shared_ptr<advertProvider>);    ///< None: the local one.
+void useAdverts(shared<advertProvider>);    ///< None: the local one.

@@ -1,6 +1,6 @@
 #pragma once
+#include "platform/scene/ref.h"
 #include <functional>
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -19,4 +19,4 @@ public:
     virtual std::vector<std::string> permissions() const = 0;
 };
 friendsProvider& friends();
-void useFriends(std::shared_ptr<friendsProvider>);         ///< None: the local one.
+void useFriends(shared<friendsProvider>);         ///< None: the local one.

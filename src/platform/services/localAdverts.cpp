@@ -70,8 +70,8 @@ private:
     ref<sceneObject> sheet_, banner_;
 };
 
-static std::shared_ptr<advertProvider>& inUse() { static auto& p = *new std::shared_ptr<advertProvider>; return p; }
-void useAdverts(std::shared_ptr<advertProvider> p) { inUse() = std::move(p); }
+static shared<advertProvider>& inUse() { static auto& p = *new shared<advertProvider>; return p; }
+void useAdverts(shared<advertProvider> p) { inUse() = std::move(p); }
 advertProvider& adverts() {
     if (inUse()) return *inUse();
     return installed<localAdverts>();

@@ -20,8 +20,8 @@ private:
     bool isReady_ = false;
 };
 
-static std::shared_ptr<friendsProvider>& inUse() { static auto& p = *new std::shared_ptr<friendsProvider>; return p; }
-void useFriends(std::shared_ptr<friendsProvider> p) { inUse() = std::move(p); }
+static shared<friendsProvider>& inUse() { static auto& p = *new shared<friendsProvider>; return p; }
+void useFriends(shared<friendsProvider> p) { inUse() = std::move(p); }
 friendsProvider& friends() {
     if (inUse()) return *inUse();
     static localFriends local;

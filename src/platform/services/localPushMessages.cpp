@@ -32,8 +32,8 @@ private:
     float wait_ = 0;                          // seconds until it looks again
 };
 
-static std::shared_ptr<pushProvider>& inUse() { static auto& p = *new std::shared_ptr<pushProvider>; return p; }
-void usePushMessages(std::shared_ptr<pushProvider> p) { inUse() = std::move(p); }
+static shared<pushProvider>& inUse() { static auto& p = *new shared<pushProvider>; return p; }
+void usePushMessages(shared<pushProvider> p) { inUse() = std::move(p); }
 pushProvider& pushMessages() {
     if (inUse()) return *inUse();
     return installed<localPushMessages>();

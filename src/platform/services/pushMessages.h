@@ -1,7 +1,7 @@
 #pragma once
+#include "platform/scene/ref.h"
 #include <functional>
 #include <map>
-#include <memory>
 #include <string>
 
 // Messages that reach a player outside of the game. There is no provider here: the local one keeps its token in pushToken.txt, in
@@ -17,4 +17,4 @@ public:
     virtual void askPermission(std::function<void(bool)> answer) = 0;
 };
 pushProvider& pushMessages();
-void usePushMessages(std::shared_ptr<pushProvider>);       ///< None: the local one.
+void usePushMessages(shared<pushProvider>);       ///< None: the local one.

@@ -41,5 +41,5 @@ private:
     void fit();                               // its root takes the place that the screen or its camera gives it
     vector2 pixels() const;
     ref<uiRect> rect_;
-    std::shared_ptr<class uiSheet> sheet_;
+    shared<class uiSheet> sheet_;
 };

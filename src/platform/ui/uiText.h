@@ -38,5 +38,5 @@ protected:
 private:
     /// Breaks it into lines for a room in units; answers how many units a pixel of its letters measures.
     float lay(vector2 room, float pixelsPerUnit) const;
-    std::shared_ptr<class textLines> lines_;  // as last laid out
+    shared<class textLines> lines_;  // as last laid out
 };

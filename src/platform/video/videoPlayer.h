@@ -28,7 +28,7 @@ protected:
 
 private:
     void fail();
-    std::shared_ptr<class filmReader> film_;
+    shared<class filmReader> film_;
     ref<texture> picture_;
     double time_ = 0;
     bool playing_ = false, failed_ = false, hasSound_ = false;

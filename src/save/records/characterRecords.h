@@ -1,5 +1,5 @@
 #pragma once
-#include <memory>
+#include "platform/scene/ref.h"
 #include <string>
 #include <vector>
 
@@ -11,11 +11,11 @@ struct persistanceStatInfo {
 };
 struct persistancePlayerStatInfo {
     int playerID = 0;
-    std::vector<std::shared_ptr<persistanceStatInfo>> statsList;
+    std::vector<shared<persistanceStatInfo>> statsList;
 };
 struct persistancePlayerStatsListBySaveSlotInfo {
     int saveNumber = 0;
-    std::vector<std::shared_ptr<persistancePlayerStatInfo>> playerStatsList;
+    std::vector<shared<persistancePlayerStatInfo>> playerStatsList;
 };
 
 struct persistanceSkillInfo {
@@ -25,15 +25,15 @@ struct persistanceSkillInfo {
     int currentSkillLevel = 0;
 };
 struct persistanceCategorySkillInfo {
-    std::vector<std::shared_ptr<persistanceSkillInfo>> skillsList;
+    std::vector<shared<persistanceSkillInfo>> skillsList;
 };
 struct persistancePlayerCategorySkillInfo {
     int playerID = 0;
-    std::vector<std::shared_ptr<persistanceCategorySkillInfo>> categorySkillsList;
+    std::vector<shared<persistanceCategorySkillInfo>> categorySkillsList;
 };
 struct persistancePlayerSkillsListBySaveSlotInfo {
     int saveNumber = 0;
-    std::vector<std::shared_ptr<persistancePlayerCategorySkillInfo>> playerSkillsList;
+    std::vector<shared<persistancePlayerCategorySkillInfo>> playerSkillsList;
 };
 
 struct persistanceOptionsInfo {
@@ -43,11 +43,11 @@ struct persistanceOptionsInfo {
 };
 struct persistancePlayerOptionsInfo {
     int playerID = 0;
-    std::vector<std::shared_ptr<persistanceOptionsInfo>> optionsList;
+    std::vector<shared<persistanceOptionsInfo>> optionsList;
 };
 struct persistancePlayerOptionsListBySaveSlotInfo {
     int saveNumber = 0;
-    std::vector<std::shared_ptr<persistancePlayerOptionsInfo>> playerOptionsList;
+    std::vector<shared<persistancePlayerOptionsInfo>> playerOptionsList;
 };
 
 struct persistanceAbilityKeysInfo {
@@ -57,5 +57,5 @@ struct persistanceAbilityKeysInfo {
 };
 struct persistanceAbilityKeysListBySaveSlotInfo {
     int saveNumber = 0;
-    std::vector<std::shared_ptr<persistanceAbilityKeysInfo>> playerAbilityKeysList;
+    std::vector<shared<persistanceAbilityKeysInfo>> playerAbilityKeysList;
 };

@@ -1,5 +1,5 @@
 #pragma once
-#include <memory>
+#include "platform/scene/ref.h"
 #include <string>
 #include <vector>
 
@@ -23,9 +23,9 @@ struct persistanceInventoryListByPlayerInfo {
     int playerID = 0;
     int inventorySlotAmount = 0;
     bool infiniteSlots = false;
-    std::vector<std::shared_ptr<persistanceInventoryObjectInfo>> inventoryObjectList;
+    std::vector<shared<persistanceInventoryObjectInfo>> inventoryObjectList;
 };
 struct persistanceInventoryListBySaveSlotInfo {
     int saveNumber = 0;
-    std::vector<std::shared_ptr<persistanceInventoryListByPlayerInfo>> playerInventoryList;
+    std::vector<shared<persistanceInventoryListByPlayerInfo>> playerInventoryList;
 };

@@ -1,5 +1,5 @@
 #pragma once
-#include <memory>
+#include "platform/scene/ref.h"
 #include <string>
 #include <vector>
 
@@ -14,11 +14,11 @@ struct persistanceMissionInfo {
 };
 struct persistancePlayerMissionInfo {
     int playerID = 0;
-    std::vector<std::shared_ptr<persistanceMissionInfo>> missionsList;
+    std::vector<shared<persistanceMissionInfo>> missionsList;
 };
 struct persistancePlayerMissionsListBySaveSlotInfo {
     int saveNumber = 0;
-    std::vector<std::shared_ptr<persistancePlayerMissionInfo>> playerMissionsList;
+    std::vector<shared<persistancePlayerMissionInfo>> playerMissionsList;
 };
 
 struct persistanceDialogContentInfo {
@@ -27,11 +27,11 @@ struct persistanceDialogContentInfo {
 };
 struct persistancePlayerDialogContentInfo {
     int playerID = 0;
-    std::vector<std::shared_ptr<persistanceDialogContentInfo>> dialogContentList;
+    std::vector<shared<persistanceDialogContentInfo>> dialogContentList;
 };
 struct persistanceDialogContentListBySaveSlotInfo {
     int saveNumber = 0;
-    std::vector<std::shared_ptr<persistancePlayerDialogContentInfo>> playerDialogContentList;
+    std::vector<shared<persistancePlayerDialogContentInfo>> playerDialogContentList;
 };
 
 struct persistanceTravelStationInfo {
@@ -39,11 +39,11 @@ struct persistanceTravelStationInfo {
 };
 struct persistancePlayerTravelStationInfo {
     int playerID = 0;
-    std::vector<std::shared_ptr<persistanceTravelStationInfo>> travelStationList;
+    std::vector<shared<persistanceTravelStationInfo>> travelStationList;
 };
 struct persistanceTravelStationListBySaveSlotInfo {
     int saveNumber = 0;
-    std::vector<std::shared_ptr<persistancePlayerTravelStationInfo>> playerTravelStationList;
+    std::vector<shared<persistancePlayerTravelStationInfo>> playerTravelStationList;
 };
 
 struct persistanceEventMachineInfo {
@@ -52,9 +52,9 @@ struct persistanceEventMachineInfo {
 };
 struct persistancePlayerEventMachineInfo {
     int playerID = 0;
-    std::vector<std::shared_ptr<persistanceEventMachineInfo>> machineList;
+    std::vector<shared<persistanceEventMachineInfo>> machineList;
 };
 struct persistanceEventMachineListBySaveSlotInfo {
     int saveNumber = 0;
-    std::vector<std::shared_ptr<persistancePlayerEventMachineInfo>> playerMachineList;
+    std::vector<shared<persistancePlayerEventMachineInfo>> playerMachineList;
 };

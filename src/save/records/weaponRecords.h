@@ -1,5 +1,5 @@
 #pragma once
-#include <memory>
+#include "platform/scene/ref.h"
 #include <string>
 #include <vector>
 
@@ -15,15 +15,15 @@ struct persistanceWeaponInfo {
     bool isWeaponEnabled = false, isCurrentWeapon = false;
     int remainingAmmo = 0;                     ///< Reserve and magazine.
     bool weaponUsesAttachment = false;
-    std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>> weaponAttachmentPlaceList;
+    std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> weaponAttachmentPlaceList;
 };
 struct persistanceWeaponListByPlayerInfo {
     int playerID = 0;
-    std::vector<std::shared_ptr<persistanceWeaponInfo>> weaponList;
+    std::vector<shared<persistanceWeaponInfo>> weaponList;
 };
 struct persistanceWeaponListBySaveSlotInfo {
     int saveNumber = 0;
-    std::vector<std::shared_ptr<persistanceWeaponListByPlayerInfo>> playerWeaponList;
+    std::vector<shared<persistanceWeaponListByPlayerInfo>> playerWeaponList;
 };
 
 struct persistanceMeleeInfo {
@@ -32,9 +32,9 @@ struct persistanceMeleeInfo {
 };
 struct persistanceMeleeWeaponInfo {
     int playerID = 0;
-    std::vector<std::shared_ptr<persistanceMeleeInfo>> meleeList;
+    std::vector<shared<persistanceMeleeInfo>> meleeList;
 };
 struct persistanceMeleeWeaponListBySaveSlotInfo {
     int saveNumber = 0;
-    std::vector<std::shared_ptr<persistanceMeleeWeaponInfo>> meleeWeaponList;
+    std::vector<shared<persistanceMeleeWeaponInfo>> meleeWeaponList;
 };

@@ -16,7 +16,7 @@ static bool isOf(const persistanceDialogContentInfo& saved, const dialogContentS
     return saved.dialogContentScene == its.dialogContentScene && saved.dialogContentID == its.dialogContentID;
 }
 
-std::shared_ptr<persistancePlayerDialogContentInfo> saveDialogInfo::getPersistanceList(int playerID, bool) {
+shared<persistancePlayerDialogContentInfo> saveDialogInfo::getPersistanceList(int playerID, bool) {
     const auto kept = std::make_shared<persistancePlayerDialogContentInfo>(playerID);
     const auto& here = mainDialogManager->dialogContentSystemList;
     for (const auto& its : here)

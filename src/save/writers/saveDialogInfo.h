@@ -10,10 +10,10 @@ public:
     saveDialogInfo() : listWriter({"dialog", "", "Dialogs", "Number of dialog: "}) {}
     ref<dialogManager> mainDialogManager;
     std::string mainDialogManagerName = "Dialog Manager";
-    std::vector<std::shared_ptr<persistanceDialogContentInfo>> persistanceInfoList;        ///< Of the last load.
+    std::vector<shared<persistanceDialogContentInfo>> persistanceInfoList;        ///< Of the last load.
 
     void getMainManager();
-    std::shared_ptr<persistancePlayerDialogContentInfo> getPersistanceList(int playerID, bool showDebugInfo);
+    shared<persistancePlayerDialogContentInfo> getPersistanceList(int playerID, bool showDebugInfo);
     void loadInfoOnMainComponent();
 
 protected:

@@ -8,7 +8,7 @@ static std::vector<ref<eventMachine>> machinesHere() {
     for (const transform* root : world().roots()) for (const auto& its : root->object().allBelow<eventMachine>(true)) found.push_back(its);
     return found;
 }
-std::shared_ptr<persistancePlayerEventMachineInfo> saveEventMachinesInfo::getPersistanceList(int playerID, bool) {
+shared<persistancePlayerEventMachineInfo> saveEventMachinesInfo::getPersistanceList(int playerID, bool) {
     const auto kept = std::make_shared<persistancePlayerEventMachineInfo>(playerID);
     for (const auto& its : machinesHere()) kept->machineList.push_back(std::make_shared<persistanceEventMachineInfo>(currentScene(), its->object().path(), its->stateToSave()));
     for (const auto& saved : persistanceInfoList) if (saved->machineScene != currentScene()) kept->machineList.push_back(saved);

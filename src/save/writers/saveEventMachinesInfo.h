@@ -6,9 +6,9 @@
 class saveEventMachinesInfo : public listWriter<saveEventMachinesInfo, &persistanceEventMachineListBySaveSlotInfo::playerMachineList, &persistancePlayerEventMachineInfo::machineList> {
 public:
     saveEventMachinesInfo() : listWriter({"event machines", "", "Event machines", "Number of event machines: "}) {}
-    std::vector<std::shared_ptr<persistanceEventMachineInfo>> persistanceInfoList;         ///< Of the last load.
+    std::vector<shared<persistanceEventMachineInfo>> persistanceInfoList;         ///< Of the last load.
 
-    std::shared_ptr<persistancePlayerEventMachineInfo> getPersistanceList(int playerID, bool showDebugInfo);
+    shared<persistancePlayerEventMachineInfo> getPersistanceList(int playerID, bool showDebugInfo);
     void loadInfoOnMainComponent();
 
 protected:

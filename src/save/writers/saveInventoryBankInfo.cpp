@@ -15,7 +15,7 @@ std::optional<saveInventoryBankInfo::wishes> saveInventoryBankInfo::wanted() {
     return wishes{mainInventoryBankManager->saveCurrentBankInventoryToSaveFile, mainInventoryBankManager->loadCurrentBankInventoryFromSaveFile};
 }
 
-std::shared_ptr<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistanceList(int playerID, bool) {
+shared<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistanceList(int playerID, bool) {
     mainInventoryBankManager->build();         // it may have slept since the start
     const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     for (const auto& its : mainInventoryBankManager->bankInventoryList)
@@ -25,7 +25,7 @@ std::shared_ptr<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::get
             .projectilesInMagazine = its->projectilesInMagazine}));
     return kept;
 }
-std::shared_ptr<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistanceVendorListElement(int playerID, bool showDebugInfo) {
+shared<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistanceVendorListElement(int playerID, bool showDebugInfo) {
     const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     for (const auto& entry : mainInventoryBankManager->inventoryListManagerList) {
         kept->inventoryObjectList.push_back(recordOf(*entry));

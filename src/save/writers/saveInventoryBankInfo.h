@@ -11,8 +11,8 @@ public:
     std::string mainInventoryManagerName = "Main Inventory Manager";
 
     void getMainManager();
-    std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo) override;
-    std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceVendorListElement(int playerID, bool showDebugInfo) override;
+    shared<persistanceInventoryListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo) override;
+    shared<persistanceInventoryListByPlayerInfo> getPersistanceVendorListElement(int playerID, bool showDebugInfo) override;
     void loadInfoOnMainComponent() override;
 
 protected:

@@ -7,7 +7,7 @@ std::optional<saveMeleeWeaponsInfo::wishes> saveMeleeWeaponsInfo::wanted() {
     return wishes{his->saveCurrentMeleeWeaponListToSaveFile, true};
 }
 
-std::shared_ptr<persistanceMeleeWeaponInfo> saveMeleeWeaponsInfo::getPersistanceList(int playerID, bool showDebugInfo) {
+shared<persistanceMeleeWeaponInfo> saveMeleeWeaponsInfo::getPersistanceList(int playerID, bool showDebugInfo) {
     const auto kept = std::make_shared<persistanceMeleeWeaponInfo>(playerID);
     for (const auto& its : mainMeleeWeaponsGrabbedManager->meleeWeaponGrabbedInfoList) {
         kept->meleeList.push_back(std::make_shared<persistanceMeleeInfo>(its->weaponTemplateIndex, its->isCurrentWeapon));

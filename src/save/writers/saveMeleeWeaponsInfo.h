@@ -7,9 +7,9 @@ class saveMeleeWeaponsInfo : public listWriter<saveMeleeWeaponsInfo, &persistanc
 public:
     saveMeleeWeaponsInfo() : listWriter({"melee weapons", "", "Melee Weapons", "Number of Melee Weapons: "}) {}
     ref<meleeWeaponsGrabbedManager> mainMeleeWeaponsGrabbedManager;
-    std::vector<std::shared_ptr<persistanceMeleeInfo>> persistanceInfoList;    ///< Of the last load.
+    std::vector<shared<persistanceMeleeInfo>> persistanceInfoList;    ///< Of the last load.
 
-    std::shared_ptr<persistanceMeleeWeaponInfo> getPersistanceList(int playerID, bool showDebugInfo);
+    shared<persistanceMeleeWeaponInfo> getPersistanceList(int playerID, bool showDebugInfo);
     void loadInfoOnMainComponent();
 
 protected:

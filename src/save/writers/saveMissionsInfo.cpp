@@ -14,14 +14,14 @@ void saveMissionsInfo::initializeValues() {
     if (mainObjectiveLogSystem) mainObjectiveLogSystem->initializeMissionValues();
 }
 
-void saveMissionsInfo::debugMissionInfo(std::shared_ptr<persistanceMissionInfo> missionInfo) {
+void saveMissionsInfo::debugMissionInfo(shared<persistanceMissionInfo> missionInfo) {
     const persistanceMissionInfo& its = *missionInfo;
     std::string line = toText(its.missionScene) + " " + toText(its.missionID);
     for (const bool flag : {its.disableObjectivePanelOnMissionComplete, its.missionComplete, its.missionInProcess, its.rewardObtained, its.missionAccepted}) line += " " + toText(flag);
     for (const std::string& words : {its.objectiveName, its.objectiveDescription, its.objectiveFullDescription, its.objectiveRewards}) line += " " + words;
     logInformation(line);
 }
-static void tell(const writersReport& report, const std::vector<std::shared_ptr<persistanceMissionInfo>>& missions) {
+static void tell(const writersReport& report, const std::vector<shared<persistanceMissionInfo>>& missions) {
     for (const auto& its : missions) {
         report.separator();
         report.value("Mission Scene ", its->missionScene);
@@ -40,7 +40,7 @@ static void tell(const writersReport& report, const std::vector<std::shared_ptr<
     report.separator();
 }
 
-std::shared_ptr<persistancePlayerMissionInfo> saveMissionsInfo::getPersistanceList(int playerID, bool showDebugInfo) {
+shared<persistancePlayerMissionInfo> saveMissionsInfo::getPersistanceList(int playerID, bool showDebugInfo) {
     const auto kept = std::make_shared<persistancePlayerMissionInfo>(playerID);
     for (const auto& its : mainObjectiveLogSystem->objectiveSlotInfoList) {
         kept->missionsList.push_back(std::make_shared<persistanceMissionInfo>(

@@ -6,15 +6,15 @@
 class saveMissionsInfo : public slotWriter<&persistancePlayerMissionsListBySaveSlotInfo::playerMissionsList> {
 public:
     ref<objectiveLogSystem> mainObjectiveLogSystem;
-    std::vector<std::shared_ptr<persistanceMissionInfo>> persistanceInfoList;  ///< Of the last load.
+    std::vector<shared<persistanceMissionInfo>> persistanceInfoList;  ///< Of the last load.
     bool showCurrentDebugInfo = false;
 
     void initializeValues();
     void initializeValuesOnComponent() override { initializeValues(); }
     void getMainManager();
-    std::shared_ptr<persistancePlayerMissionInfo> getPersistanceList(int playerID, bool showDebugInfo);
+    shared<persistancePlayerMissionInfo> getPersistanceList(int playerID, bool showDebugInfo);
     void loadInfoOnMainComponent();
-    void debugMissionInfo(std::shared_ptr<persistanceMissionInfo> missionInfo);            ///< On one line.
+    void debugMissionInfo(shared<persistanceMissionInfo> missionInfo);            ///< On one line.
 
 protected:
     std::optional<wishes> wanted() override;

@@ -17,7 +17,7 @@ static int roundsIn(const inventoryInfo& its) {
     if (!its.isFireWeapon()) return -1;
     return its.isEquiped && its.mainWeaponObjectInfo ? its.mainWeaponObjectInfo->getProjectilesInWeaponMagazine() : its.projectilesInMagazine;
 }
-std::shared_ptr<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersistanceList(int playerID, bool showDebugInfo) {
+shared<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersistanceList(int playerID, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     const inventoryManager& pockets = *mainInventoryManager;
     const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID, pockets.inventorySlotAmount, pockets.infiniteSlots);
@@ -39,7 +39,7 @@ std::shared_ptr<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::g
     }
     return kept;
 }
-std::shared_ptr<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersistanceInventoryListElement(int playerID, bool showDebugInfo) {
+shared<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersistanceInventoryListElement(int playerID, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID, mainInventoryManager->inventorySlotAmount, mainInventoryManager->infiniteSlots);
     for (const auto& entry : mainInventoryManager->inventoryListManagerList) {

@@ -8,12 +8,12 @@ struct inventoryListElement;
 class savePlayerInventoryInfo : public slotWriter<&persistanceInventoryListBySaveSlotInfo::playerInventoryList> {
 public:
     ref<inventoryManager> mainInventoryManager;
-    std::vector<std::shared_ptr<inventoryListElement>> persistanceInfoList;    ///< Of the last load.
+    std::vector<shared<inventoryListElement>> persistanceInfoList;    ///< Of the last load.
 
     void initializeValues();
     void initializeValuesOnComponent() override { initializeValues(); }
-    std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo);
-    std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceInventoryListElement(int playerID, bool showDebugInfo);
+    shared<persistanceInventoryListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo);
+    shared<persistanceInventoryListByPlayerInfo> getPersistanceInventoryListElement(int playerID, bool showDebugInfo);
     void loadInfoOnMainComponent();
 
 protected:

@@ -8,7 +8,7 @@ std::optional<savePlayerOptionsInfo::wishes> savePlayerOptionsInfo::wanted() {
     return wishes{its->saveCurrentPlayerOptionsToSaveFile, true};
 }
 
-std::shared_ptr<persistancePlayerOptionsInfo> savePlayerOptionsInfo::getPersistanceList(int playerID, bool) {
+shared<persistancePlayerOptionsInfo> savePlayerOptionsInfo::getPersistanceList(int playerID, bool) {
     const auto kept = std::make_shared<persistancePlayerOptionsInfo>(playerID);
     for (const auto& option : mainPlayerOptionsEditorSystem->optionInfoList)
         kept->optionsList.push_back(std::make_shared<persistanceOptionsInfo>(option->currentScrollBarValue, option->currentSliderValue, option->currentToggleValue));

@@ -7,9 +7,9 @@ class savePlayerOptionsInfo : public listWriter<savePlayerOptionsInfo, &persista
 public:
     savePlayerOptionsInfo() : listWriter({"player options", "Number of options: ", "Player Options", "Number of Player Options: "}) {}
     ref<playerOptionsEditorSystem> mainPlayerOptionsEditorSystem;
-    std::vector<std::shared_ptr<persistanceOptionsInfo>> persistanceInfoList;  ///< Of the last load.
+    std::vector<shared<persistanceOptionsInfo>> persistanceInfoList;  ///< Of the last load.
 
-    std::shared_ptr<persistancePlayerOptionsInfo> getPersistanceList(int playerID, bool showDebugInfo);
+    shared<persistancePlayerOptionsInfo> getPersistanceList(int playerID, bool showDebugInfo);
     void loadInfoOnMainComponent();
 
 protected:

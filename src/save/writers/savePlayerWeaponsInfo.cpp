@@ -24,7 +24,7 @@ static ref<inventoryBankManager> bank() {
     const auto catalogue = world().first<inventoryListManager>();
     return catalogue ? catalogue->getMainInventoryBankManager() : nullptr;
 }
-static std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>> attachmentsOn(const inventoryInfo& its) {
+static std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> attachmentsOn(const inventoryInfo& its) {
     if (!its.isFireWeapon() || !its.isEquiped || !its.mainWeaponObjectInfo) return its.attachments;
     inventoryInfo now;
     its.mainWeaponObjectInfo->pack(now);       // in the character's hands, or on his back
@@ -59,7 +59,7 @@ void savePlayerWeaponsInfo::addThings(persistanceWeaponListByPlayerInfo& kept) c
 void savePlayerWeaponsInfo::giveToThings() {
     const auto pockets = mainPlayerWeaponsManager->playerInventoryManager;
     const auto stored = isFirstPlayers() ? bank() : nullptr;
-    const auto give = [](const std::vector<std::shared_ptr<inventoryListElement>>& things, int place, const persistanceWeaponInfo& saved) {
+    const auto give = [](const std::vector<shared<inventoryListElement>>& things, int place, const persistanceWeaponInfo& saved) {
         if (place < static_cast<int>(things.size()) && things[place]->Name == saved.Name) things[place]->attachments = saved.weaponAttachmentPlaceList;
     };
     for (const auto& saved : persistanceInfoList) {
@@ -72,7 +72,7 @@ void savePlayerWeaponsInfo::giveToThings() {
     }
 }
 
-std::shared_ptr<persistanceWeaponListByPlayerInfo> savePlayerWeaponsInfo::getPersistanceList(int playerID, bool) {
+shared<persistanceWeaponListByPlayerInfo> savePlayerWeaponsInfo::getPersistanceList(int playerID, bool) {
     playerWeaponsManager& arms = *mainPlayerWeaponsManager;
     const auto kept = std::make_shared<persistanceWeaponListByPlayerInfo>(playerID);
     for (std::size_t i = 0; i < arms.weaponsList.size(); ++i) {

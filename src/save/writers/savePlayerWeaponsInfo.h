@@ -10,11 +10,11 @@ struct inventoryInfo;
 class savePlayerWeaponsInfo : public slotWriter<&persistanceWeaponListBySaveSlotInfo::playerWeaponList> {
 public:
     ref<playerWeaponsManager> mainPlayerWeaponsManager;
-    std::vector<std::shared_ptr<persistanceWeaponInfo>> persistanceInfoList;   ///< Of the last load.
+    std::vector<shared<persistanceWeaponInfo>> persistanceInfoList;   ///< Of the last load.
 
     void initializeValues();
     void initializeValuesOnComponent() override { initializeValues(); }
-    std::shared_ptr<persistanceWeaponListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo);
+    shared<persistanceWeaponListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo);
     void loadInfoOnMainComponent();
 
 protected:

@@ -15,7 +15,7 @@ void saveSkillsInfo::initializeValues() {
     if (!valuesInitializedOnLoad) mainPlayerSkillsSystem->initializeSkillsValues();
 }
 
-std::shared_ptr<persistancePlayerCategorySkillInfo> saveSkillsInfo::getPersistanceList(int playerID, bool) {
+shared<persistancePlayerCategorySkillInfo> saveSkillsInfo::getPersistanceList(int playerID, bool) {
     const auto kept = std::make_shared<persistancePlayerCategorySkillInfo>(playerID);
     for (const auto& category : mainPlayerSkillsSystem->skillCategoryInfoList) {
         const auto its = kept->categorySkillsList.emplace_back(std::make_shared<persistanceCategorySkillInfo>());

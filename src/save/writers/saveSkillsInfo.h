@@ -7,13 +7,13 @@ class saveSkillsInfo : public listWriter<saveSkillsInfo, &persistancePlayerSkill
 public:
     saveSkillsInfo() : listWriter({"skills", "Number of skills: ", "Skills", ""}) {}
     ref<playerSkillsSystem> mainPlayerSkillsSystem;
-    std::vector<std::shared_ptr<persistanceCategorySkillInfo>> persistanceInfoList;        ///< Of the last load.
+    std::vector<shared<persistanceCategorySkillInfo>> persistanceInfoList;        ///< Of the last load.
     bool valuesInitializedOnLoad = false;
 
     void initializeValues();
     void initializeValuesOnComponent() override { initializeValues(); }
     void getMainManager();
-    std::shared_ptr<persistancePlayerCategorySkillInfo> getPersistanceList(int playerID, bool showDebugInfo);
+    shared<persistancePlayerCategorySkillInfo> getPersistanceList(int playerID, bool showDebugInfo);
     void loadInfoOnMainComponent();
 
 protected:

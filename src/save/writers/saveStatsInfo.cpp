@@ -16,7 +16,7 @@ void saveStatsInfo::initializeValues() {
     if (!valuesInitializedOnLoad) mainPlayerStatsSystem->initializeStatsValues();
 }
 
-std::shared_ptr<persistancePlayerStatInfo> saveStatsInfo::getPersistanceList(int playerID, bool) {
+shared<persistancePlayerStatInfo> saveStatsInfo::getPersistanceList(int playerID, bool) {
     const auto kept = std::make_shared<persistancePlayerStatInfo>(playerID);
     for (const auto& stat : mainPlayerStatsSystem->statInfoList) kept->statsList.push_back(std::make_shared<persistanceStatInfo>(stat->currentValue, stat->currentBoolState));
     return kept;

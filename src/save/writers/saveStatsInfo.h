@@ -7,13 +7,13 @@ class saveStatsInfo : public listWriter<saveStatsInfo, &persistancePlayerStatsLi
 public:
     saveStatsInfo() : listWriter({"stats", "Number of stats: ", "Stats", "Number of stats: "}) {}
     ref<playerStatsSystem> mainPlayerStatsSystem;
-    std::vector<std::shared_ptr<persistanceStatInfo>> persistanceInfoList;     ///< Of the last load.
+    std::vector<shared<persistanceStatInfo>> persistanceInfoList;     ///< Of the last load.
     bool valuesInitializedOnLoad = false;
 
     void initializeValues();
     void initializeValuesOnComponent() override { initializeValues(); }
     void getMainManager();
-    std::shared_ptr<persistancePlayerStatInfo> getPersistanceList(int playerID, bool showDebugInfo);
+    shared<persistancePlayerStatInfo> getPersistanceList(int playerID, bool showDebugInfo);
     void loadInfoOnMainComponent();
 
 protected:

@@ -8,7 +8,7 @@ std::optional<saveTravelStationInfo::wishes> saveTravelStationInfo::wanted() {
 }
 void saveTravelStationInfo::initializeValues() { if (mainTravelStationUISystem) mainTravelStationUISystem->initializeTravelStationValues(); }
 
-std::shared_ptr<persistancePlayerTravelStationInfo> saveTravelStationInfo::getPersistanceList(int playerID, bool) {
+shared<persistancePlayerTravelStationInfo> saveTravelStationInfo::getPersistanceList(int playerID, bool) {
     const auto kept = std::make_shared<persistancePlayerTravelStationInfo>(playerID);
     for (const auto& its : mainTravelStationUISystem->foundTravelStationInfoList)
         kept->travelStationList.push_back(std::make_shared<persistanceTravelStationInfo>(its->sceneNumberToLoad, its->levelManagerIDToLoad));

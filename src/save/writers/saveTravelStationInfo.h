@@ -7,11 +7,11 @@ class saveTravelStationInfo : public listWriter<saveTravelStationInfo, &persista
 public:
     saveTravelStationInfo() : listWriter({"travel stations", "", "Travel Stations", "Number of travel station: "}) {}
     ref<travelStationUISystem> mainTravelStationUISystem;
-    std::vector<std::shared_ptr<persistanceTravelStationInfo>> persistanceInfoList;        ///< Of the last load.
+    std::vector<shared<persistanceTravelStationInfo>> persistanceInfoList;        ///< Of the last load.
 
     void initializeValues();
     void initializeValuesOnComponent() override { initializeValues(); }
-    std::shared_ptr<persistancePlayerTravelStationInfo> getPersistanceList(int playerID, bool showDebugInfo);
+    shared<persistancePlayerTravelStationInfo> getPersistanceList(int playerID, bool showDebugInfo);
     void loadInfoOnMainComponent();
 
 protected:

@@ -10,7 +10,7 @@ std::optional<saveVendorInfo::wishes> saveVendorInfo::wanted() {
 }
 
 /// What it never runs out of is kept as an endless amount.
-std::shared_ptr<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceList(int playerID, bool showDebugInfo) {
+shared<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceList(int playerID, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     mainVendorSystem->build();                 // it may have slept since the start
     const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
@@ -26,7 +26,7 @@ std::shared_ptr<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersist
     }
     return kept;
 }
-std::shared_ptr<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceVendorListElement(int playerID, bool showDebugInfo) {
+shared<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceVendorListElement(int playerID, bool showDebugInfo) {
     const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     for (const auto& entry : mainVendorSystem->inventoryListManagerList) {
         const auto its = kept->inventoryObjectList.emplace_back(recordOf(*entry));

@@ -10,8 +10,8 @@ public:
     ref<vendorSystem> mainVendorSystem;
 
     void getMainManager();
-    std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo) override;
-    std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceVendorListElement(int playerID, bool showDebugInfo) override;
+    shared<persistanceInventoryListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo) override;
+    shared<persistanceInventoryListByPlayerInfo> getPersistanceVendorListElement(int playerID, bool showDebugInfo) override;
     void loadInfoOnMainComponent() override;
 
 protected:

@@ -1,7 +1,7 @@
 #include "save/writers/stockWriter.h"
 #include "save/writers/thingRecords.h"
 
-void stockWriter::keep(int saveNumber, const std::string& path, const std::shared_ptr<persistanceInventoryListByPlayerInfo>& kept, bool showDebugInfo) {
+void stockWriter::keep(int saveNumber, const std::string& path, const shared<persistanceInventoryListByPlayerInfo>& kept, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     auto file = recordsIn(path);
     report.begin(title_);
@@ -20,7 +20,7 @@ void stockWriter::saveGameContentFromEditor(int saveNumber, int playerID, const 
 void stockWriter::loadGameContent(int saveNumberToLoad, int, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.begin("Loading " + lowerCase(name_));
-    const auto its = recordsIn(currentSaveDataPath).shared(saveNumberToLoad);
+    const auto its = recordsIn(currentSaveDataPath).ofAll(saveNumberToLoad);
     isInFile = bool(its);
     persistanceInfoList.clear();
     if (its) for (const auto& thing : its->inventoryObjectList) persistanceInfoList.push_back(referenceTo(*thing));

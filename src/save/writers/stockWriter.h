@@ -7,10 +7,10 @@ struct inventoryListElement;
 /// What a bank or a shop has. All players share it.
 class stockWriter : public slotWriter<&persistanceInventoryListBySaveSlotInfo::playerInventoryList> {
 public:
-    std::vector<std::shared_ptr<inventoryListElement>> persistanceInfoList;    ///< Of the last load.
+    std::vector<shared<inventoryListElement>> persistanceInfoList;    ///< Of the last load.
 
-    virtual std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo) = 0;
-    virtual std::shared_ptr<persistanceInventoryListByPlayerInfo> getPersistanceVendorListElement(int playerID, bool showDebugInfo) = 0;
+    virtual shared<persistanceInventoryListByPlayerInfo> getPersistanceList(int playerID, bool showDebugInfo) = 0;
+    virtual shared<persistanceInventoryListByPlayerInfo> getPersistanceVendorListElement(int playerID, bool showDebugInfo) = 0;
     virtual void loadInfoOnMainComponent() = 0;
 
 protected:
@@ -21,6 +21,6 @@ protected:
     bool isInFile = false;                     // it was saved in that slot, perhaps with nothing in it
 
 private:
-    void keep(int saveNumber, const std::string& path, const std::shared_ptr<persistanceInventoryListByPlayerInfo>& kept, bool showDebugInfo);
+    void keep(int saveNumber, const std::string& path, const shared<persistanceInventoryListByPlayerInfo>& kept, bool showDebugInfo);
     std::string name_, title_;                 // in reports
 };

@@ -5,7 +5,7 @@
 // Lists of things, as the pockets, the bank and shops save them: by their places in the catalogue, and by their names, if that has changed since.
 
 /// What pockets, bank or shop begin with, as a record; with `asPockets` also what only pockets know.
-inline std::shared_ptr<persistanceInventoryObjectInfo> recordOf(const inventoryListElement& its, bool asPockets = false) {
+inline shared<persistanceInventoryObjectInfo> recordOf(const inventoryListElement& its, bool asPockets = false) {
     const auto made = std::make_shared<persistanceInventoryObjectInfo>();
     made->Name = its.Name.empty() ? its.inventoryObjectName : its.Name;
     made->amount = its.amount;
@@ -21,7 +21,7 @@ inline std::shared_ptr<persistanceInventoryObjectInfo> recordOf(const inventoryL
     return made;
 }
 /// And back. A price or a level that is no number is left out.
-inline std::shared_ptr<inventoryListElement> referenceTo(const persistanceInventoryObjectInfo& its) {
+inline shared<inventoryListElement> referenceTo(const persistanceInventoryObjectInfo& its) {
     const auto made = std::make_shared<inventoryListElement>();
     made->Name = its.Name;
     made->amount = its.amount;

@@ -18,5 +18,5 @@ protected:
 
 private:
     class reader;
-    std::shared_ptr<reader> log;
+    shared<reader> log;
 };

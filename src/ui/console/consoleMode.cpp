@@ -14,7 +14,7 @@ static bool canBeTyped(const std::string& word, const std::vector<std::string>& 
         return std::ranges::any_of(keys, [&](const std::string& key) { return key == "space" ? letter == ' ' : key.find("alpha") != key.npos ? key.back() == letter : key == std::string(1, letter); });
     });
 }
-static bool losesWords(const std::shared_ptr<consoleMode::commandInfo>& its) {
+static bool losesWords(const shared<consoleMode::commandInfo>& its) {
     return !its->eventSendValues && (its->eventToCallAmount.hasListener() || its->eventToCallBool.hasListener() || its->eventToCallName.hasListener());
 }
 static const faults commands[] = {

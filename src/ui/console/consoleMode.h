@@ -30,7 +30,7 @@ public:
         eventParameters::eventToCallWithString eventToCallName;
     };
     bool consoleModeEnabled = true;
-    std::vector<std::shared_ptr<commandInfo>> commandInfoList;
+    std::vector<shared<commandInfo>> commandInfoList;
     ref<sceneObject> consoleWindow;
     ref<transform> commandTextParent;          ///< Holds the printed lines …
     ref<uiRect> commandTextParentRectTransform;

@@ -30,7 +30,7 @@ std::string keysInText::nameOf(const std::string& action, bool elsewhereToo) con
     if (action == "Pointer") return device == devices::keys ? "mouse" : device == devices::gamepad ? "right stick" : "finger";
     static constexpr std::pair<std::string_view, keyCode> walking[] = {{"Ahead", keyCode::W}, {"Left", keyCode::A}, {"Back", keyCode::S}, {"Right", keyCode::D}};
     for (const auto& [name, key] : walking) if (name == action) return wordsForKey(key);
-    std::shared_ptr<inputManager::Axes> its;
+    shared<inputManager::Axes> its;
     for (const auto& group : input->multiAxesList) if (!its) its = firstNamed(group->axes, action);
     if (!its || device == devices::keys) return wordsForKey(input->getButtonKey(action, true));
     const auto without = [&] { return elsewhereToo ? filledHint(its->elsewhere, false).value_or("") : ""; };

@@ -30,7 +30,7 @@ bool playerHUDManager::isHUDElementEnabled(const std::string& elementName) const
 // The vehicle
 
 /// Who sits in a vehicle from the beginning may be asked before the start.
-std::shared_ptr<vehicleHUDElements> playerHUDManager::getHudElements() {
+shared<vehicleHUDElements> playerHUDManager::getHudElements() {
     if (!hudElements) hudElements = std::make_shared<vehicleHUDElements>(*this);
     return hudElements;
 }

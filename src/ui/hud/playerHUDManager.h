@@ -16,7 +16,7 @@ public:
     };
 
     std::string playerHUDName = "Player Info", playerBarsName = "Player Bars", playerModeName = "Player Mode";
-    std::vector<std::shared_ptr<HUDElementInfo>> HUDElementInfoList;
+    std::vector<shared<HUDElementInfo>> HUDElementInfoList;
     bool useBlurUIPanel = true;                ///< Behind the menu of the vehicle's keys.
     ref<sceneObject> freeInteractionDeviceCursor;
     ref<sceneObject> playerHUD, vehicleHUD;
@@ -43,7 +43,7 @@ public:
 
     // The vehicle that the player drives.
     void enableOrDisableVehicleHUD(bool state);
-    std::shared_ptr<vehicleHUDElements> getHudElements();
+    shared<vehicleHUDElements> getHudElements();
     ref<sceneObject> getVehicleCursor() { return getHudElements()->vehicleCursor; }
     void setCurrentVehicleHUD(ref<sceneObject> vehicle);
     void setControlList(ref<inputActionManager> manager);  ///< Lists the vehicle's actions and their keys.
@@ -74,5 +74,5 @@ private:
     bool showsVehicle() const;
     ref<vehicleHUDManager> drivenVehicle() const;
 
-    std::shared_ptr<vehicleHUDElements> hudElements;
+    shared<vehicleHUDElements> hudElements;
 };

@@ -115,10 +115,10 @@ void playerInfoPanelOnScreenSystem::enableOrDisablePanel(bool state) {
 
 // Fading
 
-void playerInfoPanelOnScreenSystem::fadePanel(std::shared_ptr<infoPanel> newInfoPanel, bool fadingPanel) {
+void playerInfoPanelOnScreenSystem::fadePanel(shared<infoPanel> newInfoPanel, bool fadingPanel) {
     if (newInfoPanel) newInfoPanel->fadeCoroutine = fadePanelCoroutine(newInfoPanel, fadingPanel);
 }
-routine playerInfoPanelOnScreenSystem::fadePanelCoroutine(std::shared_ptr<infoPanel> panel, bool fadingPanel) {
+routine playerInfoPanelOnScreenSystem::fadePanelCoroutine(shared<infoPanel> panel, bool fadingPanel) {
     const float target = fadingPanel ? 0 : 1, speed = fadingPanel ? fadeOnPanelSpeed : fadeOffPanelSpeed;
     const ref<uiGroup> group = panel->mainCanvasGroup;
     if (group && !fadingPanel && group->alpha == 1) group->setAlpha(0);

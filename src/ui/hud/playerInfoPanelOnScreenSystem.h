@@ -28,7 +28,7 @@ public:
     bool useFadePanel = false;
     float fadeOnPanelSpeed = 0;                ///< Share a second, going; 0: at once.
     float fadeOffPanelSpeed = 0;               ///< The same, coming.
-    std::vector<std::shared_ptr<infoPanel>> panelSceneObjectList;
+    std::vector<shared<infoPanel>> panelSceneObjectList;
     std::vector<ref<transform>> panelTransformFoundList;   ///< What the hints are about, the oldest first.
     std::vector<ref<infoPanelOnScreenSystem>> infoPanelOnScreenSystemList;  ///< Those who gave them, in the same order.
     ref<camera> mainCamera;                    ///< That of the player's rig when empty.
@@ -41,7 +41,7 @@ public:
     void disableHint(ref<infoPanelOnScreenSystem> hint);
     void calculatePanelPosition();
     void enableOrDisablePanel(bool state);
-    void fadePanel(std::shared_ptr<infoPanel> newInfoPanel, bool fadingPanel);
+    void fadePanel(shared<infoPanel> newInfoPanel, bool fadingPanel);
 
 protected:
     void start() override;
@@ -55,9 +55,9 @@ private:
     vector3 followedPoint() const;
     void update();
     void placeFixedPanel();
-    routine fadePanelCoroutine(std::shared_ptr<infoPanel>, bool fadingPanel);
+    routine fadePanelCoroutine(shared<infoPanel>, bool fadingPanel);
 
-    std::shared_ptr<infoPanel> currentPanel;
+    shared<infoPanel> currentPanel;
     bool useFixedPanelPosition = false, useSeparatedTransformForEveryView = false;
     ref<transform> objectToFollow, transformForThirdPerson, transformForFirstPerson;
     vector3 panelOffset;

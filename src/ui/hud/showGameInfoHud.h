@@ -15,9 +15,9 @@ public:
     struct hudElementInfo {
         std::string name;
         ref<sceneObject> hudParent;
-        std::vector<std::shared_ptr<rectTransformInfo>> rectTransformList;
+        std::vector<shared<rectTransformInfo>> rectTransformList;
     };
-    std::vector<std::shared_ptr<hudElementInfo>> hudElements;
+    std::vector<shared<hudElementInfo>> hudElements;
 
     ref<sceneObject> getHudElement(const std::string& parentName, const std::string& elementName) const;
     std::vector<ref<sceneObject>> getHudElements(const std::string& parentName, const std::vector<std::string>& elementNames) const;

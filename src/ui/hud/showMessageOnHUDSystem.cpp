@@ -13,7 +13,7 @@ void showMessageOnHUDSystem::showObjectMessage(int messageIndex) {
     for (const auto& other : messageInfoList) if (info->messagePanel && other->messagePanel == info->messagePanel) other->messageCoroutine.stop();  // the panel is the newest one's
     info->messageCoroutine = showObjectMessageCoroutine(info);
 }
-routine showMessageOnHUDSystem::showObjectMessageCoroutine(std::shared_ptr<messageInfo> info) {
+routine showMessageOnHUDSystem::showObjectMessageCoroutine(shared<messageInfo> info) {
     whileRunning showing(info->showingMessage, info->messageCoroutine);
     if (info->messageText) info->messageText->setText(info->messageContent);
     if (info->messagePanel) info->messagePanel->setActive(true);

@@ -17,7 +17,7 @@ public:
         bool showingMessage = false;
         routineSlot messageCoroutine;
     };
-    std::vector<std::shared_ptr<messageInfo>> messageInfoList;
+    std::vector<shared<messageInfo>> messageInfoList;
 
     void showMessagePanel(const std::string& messageName); ///< All of that name.
     void showObjectMessage(int messageIndex);
@@ -26,5 +26,5 @@ protected:
     void switchedOff() override;
 
 private:
-    routine showObjectMessageCoroutine(std::shared_ptr<messageInfo>);
+    routine showObjectMessageCoroutine(shared<messageInfo>);
 };

@@ -9,7 +9,7 @@
 #include "ui/menuPause.h"
 
 template <class T> static bool isDeaf(bool inUse, const ref<T>& control) { return inUse && control && !control->onChange.hasListener() && !control->onValue.hasListener(); }
-static bool isUnheard(const std::shared_ptr<playerOptionsEditorSystem::optionInfo>& its) {
+static bool isUnheard(const shared<playerOptionsEditorSystem::optionInfo>& its) {
     return isDeaf(its->useScrollBar, its->scrollBar) || isDeaf(its->useSlider, its->slider) || isDeaf(its->useToggle, its->toggle);
 }
 static const faults options[] = {{[](const playerOptionsEditorSystem& menu) { return std::ranges::any_of(menu.optionInfoList, isUnheard); },
@@ -28,7 +28,7 @@ routine playerOptionsEditorSystem::initializeSoon() {
     co_await seconds(0.01);
     initializeOptionValues();
 }
-void playerOptionsEditorSystem::tell(const std::shared_ptr<optionInfo>& option, bool value) { option->optionEvent(value != option->useOppositeBoolValue); }
+void playerOptionsEditorSystem::tell(const shared<optionInfo>& option, bool value) { option->optionEvent(value != option->useOppositeBoolValue); }
 
 // What was chosen last, in whatever scene. Where nothing was, the values of the save count.
 
@@ -89,7 +89,7 @@ void playerOptionsEditorSystem::initializeOptionValues() {
 }
 
 /// The first usable option with that control.
-template <class T> static std::shared_ptr<optionInfo> optionOf(const playerOptionsEditorSystem& menu, bool optionInfo::*uses, ref<T> optionInfo::*control, const ref<T>& searched) {
+template <class T> static shared<optionInfo> optionOf(const playerOptionsEditorSystem& menu, bool optionInfo::*uses, ref<T> optionInfo::*control, const ref<T>& searched) {
     if (menu.valuesInitialized && searched)
         for (const auto& option : menu.optionInfoList) if (option->optionEnabled && (*option).*uses && (*option).*control == searched) return option;
     return nullptr;

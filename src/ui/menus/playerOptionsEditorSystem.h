@@ -32,9 +32,9 @@ public:
     bool saveCurrentPlayerOptionsToSaveFile = true;
     bool initializeOptionsOnlyWhenLoadingGame = false;  ///< At the start only what a save brought changes the game.
     bool remembersChoices = false;             ///< By the options' names, for all scenes and the next start of the game.
-    std::vector<std::shared_ptr<optionInfo>> optionInfoList;  ///< Saves go by the place in it.
+    std::vector<shared<optionInfo>> optionInfoList;  ///< Saves go by the place in it.
 
-    std::shared_ptr<optionInfo> currentOptionInfo;
+    shared<optionInfo> currentOptionInfo;
     bool isLoadingGame = false;                ///< A save has brought the values.
     bool valuesInitialized = false;            ///< Until then the controls change nothing.
 
@@ -51,6 +51,6 @@ private:
     routine initializeSoon();
     void recall();
     void remember(const optionInfo& option) const;
-    void tell(const std::shared_ptr<optionInfo>& option, bool value);
+    void tell(const shared<optionInfo>& option, bool value);
     routineSlot initializeRoutine;
 };

@@ -60,10 +60,10 @@ void damageInScreen::showInScene(float amount, bool damage, vector3 direction) {
     moveNumber(*number, damage, direction);
 }
 /// One that has ended, or else a new one.
-std::shared_ptr<damageInScreen::healthNumber> damageInScreen::takeNumber() {
+shared<damageInScreen::healthNumber> damageInScreen::takeNumber() {
     if (!damageNumberTemplate) return nullptr;
     std::erase_if(numbersList, [](const auto& number) { return !number->textSceneObject || !number->text; });
-    std::shared_ptr<healthNumber> number;
+    shared<healthNumber> number;
     for (const auto& known : numbersList) if (!known->shown) number = known;
     if (!number) {
         const auto made = world().copy(damageNumberTemplate, &numbersParent->object());

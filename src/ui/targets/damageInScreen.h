@@ -35,7 +35,7 @@ public:
     ref<sceneObject> damageNumberTemplate;     ///< With a text somewhere in it.
     ref<transform> numbersParent;
     ref<camera> mainCamera;                    ///< The one that the game uses just now when empty.
-    std::vector<std::shared_ptr<healthNumber>> numbersList;
+    std::vector<shared<healthNumber>> numbersList;
 
     void initializeDamageInScreenComponent();
     void showScreenInfo(float amount, bool damage, vector3 direction, float healthAmount, float criticalDamageProbability);
@@ -52,7 +52,7 @@ protected:
 
 private:
     void showInScene(float amount, bool damage, vector3 direction);
-    std::shared_ptr<healthNumber> takeNumber();
+    shared<healthNumber> takeNumber();
     void moveNumber(healthNumber&, bool damage, vector3 direction);   // begins
     bool isMoving(healthNumber&);
     void faceCamera(transform&) const;

@@ -7,7 +7,7 @@ class playerDamageOnScreenInfoSystem;
 class damageOnScreenInfoSystem : public component {
 public:
     bool showDamageActive = true;              ///< Otherwise nothing is registered, nor passed on.
-    std::vector<std::shared_ptr<targetInfo>> targetInfoList;
+    std::vector<shared<targetInfo>> targetInfoList;
     std::vector<ref<playerDamageOnScreenInfoSystem>> playerDamageOnScreenInfoSystemList;
     int currentID = 0;                         ///< The next one, for targets and players.
 

@@ -39,7 +39,7 @@ void damageScreenSystem::addAttacker(const ref<sceneObject>& enemy) {
         noAttackerFound = false;
         return known->woundTime.set();
     }
-    std::shared_ptr<damageInfo> info;
+    shared<damageInfo> info;
     if (spareIcons.empty()) {
         info = std::make_shared<damageInfo>();
         info->damageDirection = makeIcon(damageDirectionIcon);

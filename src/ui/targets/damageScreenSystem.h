@@ -40,7 +40,7 @@ public:
     ref<playerCamera> playerCameraManager;
     ref<camera> mainCamera;                    ///< That of the player's rig when empty.
     ref<health> healtManager;
-    std::vector<std::shared_ptr<damageInfo>> enemiesDamageList;
+    std::vector<shared<damageInfo>> enemiesDamageList;
     bool wounding = false, healWounds = false;
     bool showDamageImage = false;              ///< The last hit reddens the screen.
     bool canStartToHeal = false, noAttackerFound = false;
@@ -70,6 +70,6 @@ private:
     ref<sceneObject> makeIcon(const ref<sceneObject>& like) const;
 
     moment lastTimeWounded;
-    std::vector<std::shared_ptr<damageInfo>> spareIcons;
+    std::vector<shared<damageInfo>> spareIcons;
     ref<canvas> mainCanvas;
 };

@@ -8,7 +8,7 @@ class playerHealthBarManagementSystem;
 class healthBarManagementSystem : public component {
 public:
     bool showSlidersActive = true;             ///< Otherwise nothing is registered, nor passed on.
-    std::vector<std::shared_ptr<healthSliderInfo>> healthSliderInfoList;
+    std::vector<shared<healthSliderInfo>> healthSliderInfoList;
     std::vector<ref<playerHealthBarManagementSystem>> playerHealthBarManagementSystemList;
     int currentID = 0;                         ///< The last one given away.
 

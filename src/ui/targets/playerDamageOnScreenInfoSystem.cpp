@@ -75,9 +75,9 @@ void playerDamageOnScreenInfoSystem::createCriticalDamageText(targetInfo& curren
     moveNumber(currentTargetInfoToCheck, *number, true, {movementDirection.x, movementDirection.y});
 }
 /// One that has ended, or else a new one.
-std::shared_ptr<damageNumberInfo> playerDamageOnScreenInfoSystem::takeNumber(targetInfo& info) {
+shared<damageNumberInfo> playerDamageOnScreenInfoSystem::takeNumber(targetInfo& info) {
     if (!info.targetRectTransformSceneObject || !damageNumberText) return nullptr;
-    std::shared_ptr<damageNumberInfo> number;
+    shared<damageNumberInfo> number;
     for (const auto& known : info.damageNumberInfoList) if (!known->shown && known->damageNumberRectTransform) number = known;
     if (!number) {
         const auto made = world().copy(damageNumberText, info.targetRectTransformSceneObject);

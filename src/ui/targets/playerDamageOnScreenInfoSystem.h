@@ -34,7 +34,7 @@ public:
     ref<sceneObject> damageNumberText;         ///< Template of a number.
     ref<camera> mainCamera;                    ///< That of the player's rig when empty.
     ref<playerCamera> mainPlayerCamera;
-    std::vector<std::shared_ptr<targetInfo>> targetInfoList;
+    std::vector<shared<targetInfo>> targetInfoList;
     int targetInfoListCount = 0;
     ref<damageOnScreenInfoSystem> damageOnScreenInfoManager;
 
@@ -52,7 +52,7 @@ protected:
     void switchedOff() override;
 
 private:
-    std::shared_ptr<damageNumberInfo> takeNumber(targetInfo&);
+    shared<damageNumberInfo> takeNumber(targetInfo&);
     void createCriticalDamageText(targetInfo& currentTargetInfoToCheck, vector3 movementDirection);
     void moveNumber(const targetInfo&, damageNumberInfo&, bool damage, vector2 direction);   // begins
     bool isMoving(damageNumberInfo&);

@@ -136,7 +136,7 @@ void playerHealthBarManagementSystem::step() {
     cameraForward = eye.forward();
     const vector2 view = mainCamera->pixelSize();
 
-    std::shared_ptr<healthSliderInfo> nearest;
+    shared<healthSliderInfo> nearest;
     float nearestDistance = endless;
     for (std::size_t i = 0; i < healthSliderInfoList.size(); ++i) {
         const auto info = healthSliderInfoList[i];
@@ -203,7 +203,7 @@ void playerHealthBarManagementSystem::beforeDrawing() {
 
 // The fixed panel
 
-void playerHealthBarManagementSystem::showInPanel(const std::shared_ptr<healthSliderInfo>& info) {
+void playerHealthBarManagementSystem::showInPanel(const shared<healthSliderInfo>& info) {
     currentTargetID = info ? info->ID : -1;
     if (info) updatePanel(*info);
     if (healthSlideInfoOnScreenSceneObject) healthSlideInfoOnScreenSceneObject->setActive(bool(info));

@@ -27,7 +27,7 @@ public:
     ref<AIHealtSliderInfo> healthSlideInfoOnScreen;
     bool showGizmo = false;
     vector3 upDirection = vector3::up;         ///< From an owner's place to its head, which must be in sight.
-    std::vector<std::shared_ptr<healthSliderInfo>> healthSliderInfoList;
+    std::vector<shared<healthSliderInfo>> healthSliderInfoList;
     ref<camera> mainCamera;                    ///< That of the player's rig when empty.
     ref<sceneObject> playerSceneObject;
     ref<playerController> playerControllerManager;
@@ -76,7 +76,7 @@ private:
     bool isLocatedNow(const healthSliderInfo&, bool isOnScreen) const;
     void change(int objectID, float healthSliderInfo::*amount, float value);
     void showAmounts(const healthSliderInfo&);
-    void showInPanel(const std::shared_ptr<healthSliderInfo>&);
+    void showInPanel(const shared<healthSliderInfo>&);
     void updatePanel(const healthSliderInfo&);
 
     ref<canvas> mainCanvas;

@@ -27,5 +27,5 @@ struct targetInfo {
     bool iconActive = false;
     bool isDead = false;
     bool containsNumberToShow = false;
-    std::vector<std::shared_ptr<damageNumberInfo>> damageNumberInfoList;
+    std::vector<shared<damageNumberInfo>> damageNumberInfoList;
 };

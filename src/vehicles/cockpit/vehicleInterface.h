@@ -35,9 +35,9 @@ public:
     };
     bool interfaceCanBeEnabled = true;
     ref<sceneObject> vehicle, interfaceCanvas;
-    std::vector<std::shared_ptr<interfaceElement>> interfaceElementList;
+    std::vector<shared<interfaceElement>> interfaceElementList;
     bool useInterfacePanelInfoList = false;
-    std::vector<std::shared_ptr<interfacePanelInfo>> interfacePanelInfoList;
+    std::vector<shared<interfacePanelInfo>> interfacePanelInfoList;
     ref<uiRect> interfacePanelParent;          ///< Carries the one that is taken.
     float movePanelSpeed = 2, rotatePanelSpeed = 2;
     ref<vehicleHUDManager> HUDManager;

@@ -30,8 +30,8 @@ public:
     ref<sceneObject> vehicle, vehicleCamera;   ///< Its body, and the rig of its camera.
     ref<transform> vehicleViewTransform;
     ref<vehicleHUDManager> mainVehicleHUDManager;
-    std::vector<std::shared_ptr<vehiclePartInfo>> vehiclePartInfoList;
-    std::vector<std::shared_ptr<vehicleSettingsInfo>> vehicleSettingsInfoList;
+    std::vector<shared<vehiclePartInfo>> vehiclePartInfoList;
+    std::vector<shared<vehicleSettingsInfo>> vehicleSettingsInfoList;
     bool placeVehicleInScene = false;
     std::string buildVehicleExplanation =
         "Add the colliders that the vehicle needs, put them on the layer \"vehicle\", give each a vehicle damage receiver, and then update the vehicle's parts";

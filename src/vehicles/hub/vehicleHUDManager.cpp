@@ -174,7 +174,7 @@ void vehicleHUDManager::getSpeed(float speed, float maxSpeed) {
     if (currentHUDElements) write(currentHUDElements->currentSpeed, toText(roundToInt(speed)) + " / " + toText(maxSpeed));
 }
 /// One panel serves all vehicles: it learns this one's limits.
-void vehicleHUDManager::getHUDBars(ref<playerHUDManager> newVehicleHUDInfo, std::shared_ptr<vehicleHUDElements> hudElements, bool drivingState) {
+void vehicleHUDManager::getHUDBars(ref<playerHUDManager> newVehicleHUDInfo, shared<vehicleHUDElements> hudElements, bool drivingState) {
     currentVehicleHUDInfo = drivingState ? newVehicleHUDInfo : nullptr;
     currentHUDElements = drivingState ? hudElements : nullptr;
     if (!hudElements) return;

@@ -96,13 +96,13 @@ public:
 
     // What its driver sees
     void getSpeed(float speed, float maxSpeed);
-    void getHUDBars(ref<playerHUDManager> newVehicleHUDInfo, std::shared_ptr<vehicleHUDElements> hudElements, bool drivingState);
+    void getHUDBars(ref<playerHUDManager> newVehicleHUDInfo, shared<vehicleHUDElements> hudElements, bool drivingState);
     void setFuelInfo();
     void setWeaponName(const std::string& name, int ammoPerClip, int clipSize);
     void useAmmo(int clipSize, const std::string& remainAmmo);         ///< "-1": without end.
     void setWeaponState(bool state);
     void getAmmo(const std::string& ammoName, int amount);
-    std::shared_ptr<vehicleHUDElements> getCurrentHUDElements() const { return currentHUDElements; }
+    shared<vehicleHUDElements> getCurrentHUDElements() const { return currentHUDElements; }
     ref<playerHUDManager> getCurrentVehicleHUDInfo() const { return currentVehicleHUDInfo; }
     bool showVehicleHUDActive() const { return showVehicleHUD; }
 
@@ -245,7 +245,7 @@ private:
     void regenerateAll();
     void showAmount(const ref<uiSlider>& bar, float value) const;
     void showFuel();
-    std::shared_ptr<vehicleHUDElements> currentHUDElements;
+    shared<vehicleHUDElements> currentHUDElements;
     ref<playerHUDManager> currentVehicleHUDInfo;
     moment lastDamageTime, lastBoostTime, lastFuelTime;
 

@@ -33,7 +33,7 @@ struct vehicleHUDManagerSettings {
         bool healthAmountOnSpotEmtpy = false;
         ref<vehicleDamageReceiver> vehicleDamageReceiverManager;
     };
-    struct advancedSettingsClass { std::vector<std::shared_ptr<damageReceiverInfo>> damageReceiverList; };
+    struct advancedSettingsClass { std::vector<shared<damageReceiverInfo>> damageReceiverList; };
     /// A part that flies off when the vehicle blows up.
     struct vehiclePartInfo {
         ref<sceneObject> vehiclePartSceneObject;
@@ -134,7 +134,7 @@ struct vehicleHUDManagerSettings {
     float vehicleExplosionForce = 500, vehicleExplosionRadius = 50;
     forceMode vehicleExplosionForceMode = forceMode::impulse;
     bool useCustomVehiclePartsToDestroy = false;   ///< Only these fly off.
-    std::vector<std::shared_ptr<vehiclePartInfo>> customVehiclePartsListToDestroy;
+    std::vector<shared<vehiclePartInfo>> customVehiclePartsListToDestroy;
     bool useEventOnCustomVehicleParts = false;
     event<> eventOnCustomVehicleParts;
     float customVehiclePartsExplosionForce = 500, customVehiclePartsExplosionRadius = 50;
@@ -147,6 +147,6 @@ struct vehicleHUDManagerSettings {
     std::vector<int> colliderLayerIndexParts;  ///< … and the layer of each.
     std::vector<ref<collider>> colliderWithoutMeshesParts, colliderWithMeshesParts;
     std::vector<ref<renderer>> vehicleRendererList;
-    std::vector<std::shared_ptr<vehiclePartInfo>> vehiclePartInfoList;
+    std::vector<shared<vehiclePartInfo>> vehiclePartInfoList;
     std::vector<ref<particles>> fireParticles;
 };

@@ -25,7 +25,7 @@ public:
         float horizontalLeanPassengerAmount = 0, verticalLeanPassengerAmount = 0, leanPassengerSpeed = 0;      ///< As somebody gets in or out.
     };
 
-    std::vector<std::shared_ptr<Wheels>> wheelsList;
+    std::vector<shared<Wheels>> wheelsList;
     OtherCarParts otherCarParts;
     carSettings settings;
     bool bounceVehicleOnPassengerGettingOnOff = false;

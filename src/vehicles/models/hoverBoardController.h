@@ -24,7 +24,7 @@ public:
         float inAirMovementMultiplier = 0;
     };
 
-    std::vector<std::shared_ptr<hoverEngineSettings>> hoverEngineList;
+    std::vector<shared<hoverEngineSettings>> hoverEngineList;
     OtherCarParts otherCarParts;
     hoverCraftSettings settings;
     float stabilitySpeed = 2;                  ///< How hard it gets up.

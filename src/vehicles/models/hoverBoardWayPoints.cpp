@@ -11,7 +11,7 @@ static std::string threeDigits(std::size_t number) {
     const std::string digits = std::to_string(number);
     return std::string(digits.size() < 3 ? 3 - digits.size() : 0, '0') + digits;
 }
-std::shared_ptr<hoverBoardWayPoints::wayPointsInfo> hoverBoardWayPoints::describe(const ref<sceneObject>& point) {
+shared<hoverBoardWayPoints::wayPointsInfo> hoverBoardWayPoints::describe(const ref<sceneObject>& point) {
     const auto mesh = point->getBelow<meshRenderer>();
     return std::make_shared<wayPointsInfo>(wayPointsInfo{point->name, &point->transform, point->transform.child(0), point->getBelow<capsuleCollider>(), mesh ? &mesh->object() : nullptr});
 }

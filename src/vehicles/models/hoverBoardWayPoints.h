@@ -23,7 +23,7 @@ public:
     std::string vehicleTag = "vehicle";
     // As it is laid out
     float railsOffset = 0, extraScale = 0, triggerRadius = 0;  ///< Its height; how far pieces overlap, a share of their length; how near one touches it.
-    std::vector<std::shared_ptr<wayPointsInfo>> wayPoints;     ///< Data may leave it empty: then all objects below, in their order.
+    std::vector<shared<wayPointsInfo>> wayPoints;     ///< Data may leave it empty: then all objects below, in their order.
     ref<sceneObject> wayPointElement;          ///< To copy for a new one.
 
     // State
@@ -47,7 +47,7 @@ protected:
     void switchedOff() override;
 
 private:
-    static std::shared_ptr<wayPointsInfo> describe(const ref<sceneObject>& point);
+    static shared<wayPointsInfo> describe(const ref<sceneObject>& point);
     void makeWayPoint(std::size_t index, vector3 place);
     void layOut();
     int nearest() const;

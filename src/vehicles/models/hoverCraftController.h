@@ -11,7 +11,7 @@ public:
         float inAirMovementMultiplier = 0;
     };
 
-    std::vector<std::shared_ptr<hoverEngineSettings>> hoverEngineList;
+    std::vector<shared<hoverEngineSettings>> hoverEngineList;
     OtherCarParts otherCarParts;
     hoverCraftSettings settings;
     float maxSteeringTorque = 1400, rollOnTurns = 10, rollOnTurnsTorque = 20;      ///< The second in degrees, the third for each missing one.

@@ -16,7 +16,7 @@ public:
     };
 
     motorBikeController() { collisionForceLimit = 10; }
-    std::vector<std::shared_ptr<Wheels>> wheelsList;   ///< One of each side.
+    std::vector<shared<Wheels>> wheelsList;   ///< One of each side.
     OtherCarParts otherCarParts;
     motorBikeSettings settings;
     float stabilitySpeed = 220, stabilityForce = 36;   ///< How hard it gets up, and how far ahead it feels a fall.
@@ -65,7 +65,7 @@ private:
     void checkDriverFootPosition();
     routine setChassisRotationRoutine(vector3 rotationAmount);
     routine adjustFeetToGroundRoutine(bool adjustToGround);
-    std::shared_ptr<Wheels> frontWheel, rearWheel;
+    shared<Wheels> frontWheel, rearWheel;
     float horizontalLean = 0, verticalLean = 0;
     routineSlot chassisRotationRoutine, adjustFeetRoutine;
 };

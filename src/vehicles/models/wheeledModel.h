@@ -40,7 +40,7 @@ public:
         bool useCurves = false;
     };
 
-    std::vector<std::shared_ptr<Gears>> gearsList;
+    std::vector<shared<Gears>> gearsList;
     ref<skidsManager> skidMarksManager;
 
     // State
@@ -70,7 +70,7 @@ protected:
     void soundEngine(float turns, float effort);
     void soundSkids(float sideways, float forward, float both);
     void smokeOfTyres();
-    std::vector<std::shared_ptr<roadWheel>> wheels;    // all of them, whatever else each kind knows about its own
+    std::vector<shared<roadWheel>> wheels;    // all of them, whatever else each kind knows about its own
 
 private:
     routine changeGear(int gear);

@@ -76,7 +76,7 @@ ref<sceneObject> IKDrivingSystem::getcurrentDriver() const {
     const auto first = sits(true);
     return first ? first : sits(false);
 }
-std::shared_ptr<IKDrivingInformation> IKDrivingSystem::getIKVehiclePassengerInfo(ref<sceneObject> character) const {
+shared<IKDrivingInformation> IKDrivingSystem::getIKVehiclePassengerInfo(ref<sceneObject> character) const {
     const auto who = recordOf(character);
     return who ? who->seat : nullptr;
 }
@@ -185,7 +185,7 @@ vector3 IKDrivingSystem::placeOnTop() const {
 
 // Records
 
-void IKDrivingSystem::setPassengerInfo(const std::shared_ptr<IKDrivingInformation>& seat, const ref<sceneObject>& character) {
+void IKDrivingSystem::setPassengerInfo(const shared<IKDrivingInformation>& seat, const ref<sceneObject>& character) {
     const auto who = std::make_shared<passengerComponents>();
     setPassengerComponents(*who, character);
     who->seat = seat;

@@ -20,7 +20,7 @@ class vehicleWeaponSystem;
 class IKDrivingSystem : public component {
 public:
     ref<sceneObject> vehicle, vehicelCameraSceneObject;
-    std::vector<std::shared_ptr<IKDrivingInformation>> IKVehiclePassengersList;     ///< The seats.
+    std::vector<shared<IKDrivingInformation>> IKVehiclePassengersList;     ///< The seats.
     ref<collider> mainCollider;                         ///< The zone to get in.
     ref<inputActionManager> actionManager;
     ref<vehicleCameraController> vehicleCameraManager;
@@ -92,7 +92,7 @@ public:
     bool isAboard(const ref<sceneObject>& character) const { return character && contains(passengerSceneObjectList, character); }
     std::vector<ref<sceneObject>> getPassengerSceneObjectList() const { return passengerSceneObjectList; }
     int peopleSitting() const;                          ///< Without those who climb in or out.
-    std::shared_ptr<IKDrivingInformation> getIKVehiclePassengerInfo(ref<sceneObject> passenger) const;
+    shared<IKDrivingInformation> getIKVehiclePassengerInfo(ref<sceneObject> passenger) const;
     int getDriverSeatPassengerIndex() const;            ///< -1 for none, like the next.
     int getClosestSeatToPassengerIndex(ref<sceneObject> passenger) const;
     bool checkIfNotDrivenRemotely(bool isPlayer) const { return !(isPlayer && canBeDrivenRemotely); }
@@ -151,13 +151,13 @@ protected:
     void switchedOff() override;
 
 private:
-    using passenger = std::shared_ptr<passengerComponents>;
+    using passenger = shared<passengerComponents>;
     using places = passengerComponents::places;
     passenger recordOf(const ref<sceneObject>& character) const;
     passenger atWheel() const;                          // a player who drives
     static bool isPlayer(const passengerComponents&);
     bool isRemote(const passengerComponents& who) const { return canBeDrivenRemotely && isPlayer(who); }
-    void setPassengerInfo(const std::shared_ptr<IKDrivingInformation>& seat, const ref<sceneObject>& character);
+    void setPassengerInfo(const shared<IKDrivingInformation>& seat, const ref<sceneObject>& character);
     void setPassengerComponents(passengerComponents&, const ref<sceneObject>& character) const;
     void removePassengerInfo(const passenger&);
     void dropGone();

@@ -1,7 +1,6 @@
 #pragma once
 #include "platform/scene/ref.h"
 #include "platform/time/routine.h"
-#include <memory>
 
 class gravitySystem;
 class health;
@@ -40,7 +39,7 @@ struct passengerComponents {
     ref<remoteEventSystem> mainRemoteEventSystem;
     ref<playerActionSystem> mainPlayerActionSystem;
 
-    std::shared_ptr<IKDrivingInformation> seat;
+    shared<IKDrivingInformation> seat;
     phases phase = phases::boarding;
     places place = places::none;
     bool passengerPhysicallyOnVehicle = false;          ///< Otherwise he drives it from afar.

@@ -206,7 +206,7 @@ void vehicleCameraController::setCheckCameraShakeActiveState(bool state) {
     pickCamera = true;
     if (shakingManager) shakingManager->stopShake();
 }
-void vehicleCameraController::setCameraExternalShake(std::shared_ptr<externalShakeInfo> externalShake) { if (shakingManager && externalShake) shakingManager->setExternalShakeState(externalShake); }
+void vehicleCameraController::setCameraExternalShake(shared<externalShakeInfo> externalShake) { if (shakingManager && externalShake) shakingManager->setExternalShakeState(externalShake); }
 void vehicleCameraController::setDamageCameraShake() {
     const shakeSettingsInfo& s = shakeSettings;
     if (isFirstPerson ? s.useDamageShakeInFirstPerson : s.useDamageShakeInThirdPerson)

@@ -19,7 +19,7 @@ class vehicleWeaponSystem;
 /// its views. The rig follows the vehicle as the picture shows it, then turns with his look, and keeps out of walls.
 class vehicleCameraController : public component {
 public:
-    std::vector<std::shared_ptr<vehicleCameraStateInfo>> vehicleCameraStates;
+    std::vector<shared<vehicleCameraStateInfo>> vehicleCameraStates;
     std::string currentStateName;              ///< In data: the view to begin with. Who sees through his own eyes goes on so.
     ref<sceneObject> vehicle;
     ref<vehicleHUDManager> hudManager;
@@ -48,7 +48,7 @@ public:
     event<ref<transform>> eventToSendCurrentCameraTransformOnChangeState;
 
     // State
-    std::shared_ptr<vehicleCameraStateInfo> currentState;      ///< A copy of the view in use.
+    shared<vehicleCameraStateInfo> currentState;      ///< A copy of the view in use.
     int cameraStateIndex = 0;
     bool drivingVehicle = false, cameraPaused = false, isFirstPerson = false, usingZoomOn = false, boosting = false;
     vector2 lookAngle;                         ///< To the side, down.
@@ -103,7 +103,7 @@ public:
 
     // Shakes
     void usingBoost(bool state, const std::string& shakeName);
-    void setCameraExternalShake(std::shared_ptr<externalShakeInfo> externalShake);
+    void setCameraExternalShake(shared<externalShakeInfo> externalShake);
     void setDamageCameraShake();
 
 protected:

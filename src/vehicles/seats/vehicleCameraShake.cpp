@@ -36,7 +36,7 @@ routine vehicleCameraShake::resetCameraTransform() {
         co_await nextFrame();
     }
 }
-void vehicleCameraShake::setExternalShakeState(std::shared_ptr<externalShakeInfo> shakeInfo) {
+void vehicleCameraShake::setExternalShakeState(shared<externalShakeInfo> shakeInfo) {
     const auto wave = lastNamed(bobStatesList, externalForceStateName);
     if (!wave) return;
     if (!externalShake) shakeBefore = shakingActive ? currentBobStateName : "";

@@ -13,19 +13,19 @@ public:
         float eulSmooth = 0;                   ///< How closely the picture follows the wave.
         bool stateEnabled = false, isCurrentState = false;
     };
-    std::vector<std::shared_ptr<bobStates>> bobStatesList;
+    std::vector<shared<bobStates>> bobStatesList;
     bool headBobEnabled = false;
     float ResetSpeed = 0;                      ///< Back to rest, in so much of a second: 2 takes half of one.
     std::string externalForceStateName;        ///< The one that hits play in.
 
     bool shakingActive = false, externalShake = false, vehicleActive = false;
-    std::shared_ptr<bobStates> playerBobState;
+    shared<bobStates> playerBobState;
     std::string currentBobStateName;
     ref<transform> mainCamera;
 
     void startShake(const std::string& shakeName);
     void stopShake();
-    void setExternalShakeState(std::shared_ptr<externalShakeInfo> shakeInfo);
+    void setExternalShakeState(shared<externalShakeInfo> shakeInfo);
     void getCurrentCameraTransform(ref<transform> currentCameraTransform) { mainCamera = currentCameraTransform; }
     void setVehicleActiveState(bool state) { vehicleActive = state; }
 

@@ -15,7 +15,7 @@
 #include "weapons/thrown/launchTrayectory.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 
-static bool isEmpty(const std::shared_ptr<vehicleWeaponSystem::vehicleWeapons>& gun) { return gun->enabled && !gun->isLaser && gun->projectilesPerShoot <= 0; }
+static bool isEmpty(const shared<vehicleWeaponSystem::vehicleWeapons>& gun) { return gun->enabled && !gun->isLaser && gun->projectilesPerShoot <= 0; }
 static const faults guns[] = {{[](const vehicleWeaponSystem& its) { return std::ranges::any_of(its.weapons, isEmpty); }, "one of its weapons fires nothing: say its projectilesPerShoot"}};
 
 void vehicleWeaponSystem::initializeComponents() {
@@ -195,7 +195,7 @@ void vehicleWeaponSystem::checkParableTrayectory(bool state) {
 
 // Rounds
 
-std::shared_ptr<vehicleWeaponSystem::vehicleWeapons> vehicleWeaponSystem::available(const std::string& name) const {
+shared<vehicleWeaponSystem::vehicleWeapons> vehicleWeaponSystem::available(const std::string& name) const {
     const auto found = std::ranges::find_if(weapons, [&](const auto& w) { return w->enabled && w->Name == name; });
     return found == weapons.end() ? nullptr : *found;
 }

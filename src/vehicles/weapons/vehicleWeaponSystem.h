@@ -98,7 +98,7 @@ public:
     };
 
     bool weaponsEnabled = true;
-    std::vector<std::shared_ptr<vehicleWeapons>> weapons;
+    std::vector<shared<vehicleWeapons>> weapons;
     int weaponIndexToStart = 0;
     int weaponsSlotsAmount = 0;                ///< Keys 0 to this one choose.
     float minSwipeDist = 20;                   ///< Pixels.
@@ -139,7 +139,7 @@ public:
     bool aimingHomingProjectile = false, usingLaser = false, launchingProjectile = false;
     bool usingCameraWithNoInput = false, weaponCursorDisabled = false;
     int choosedWeapon = 0;
-    std::shared_ptr<vehicleWeapons> currentWeapon;
+    shared<vehicleWeapons> currentWeapon;
     std::string currentWeaponName;
     std::vector<ref<sceneObject>> locatedEnemies;
     float rotationX = 0, rotationY = 0;        ///< Of the base, as it last could.
@@ -157,9 +157,9 @@ public:
     bool checkIfWeaponIsAvailable(const std::string& weaponName) { return !!available(weaponName); }
     bool hasAmmoLimit(const std::string& weaponName) { return available(weaponName) && available(weaponName)->useAmmoLimit; }
     bool hasMaximumAmmoAmount(const std::string& weaponName) { return available(weaponName) && available(weaponName)->isAtLimit(); }
-    bool canIncreaseRemainAmmo(std::shared_ptr<vehicleWeapons> weaponToCheck) { return weaponToCheck->auxRemainAmmo < weaponToCheck->ammoLimit; }
-    int ammoAmountToMaximumLimit(std::shared_ptr<vehicleWeapons> weaponToCheck) { return weaponToCheck->ammoLimit - weaponToCheck->auxRemainAmmo; }    ///< Room that no pickup on its way has been promised.
-    void addAuxRemainAmmo(std::shared_ptr<vehicleWeapons> weaponToCheck, int amount) { weaponToCheck->auxRemainAmmo += amount; }
+    bool canIncreaseRemainAmmo(shared<vehicleWeapons> weaponToCheck) { return weaponToCheck->auxRemainAmmo < weaponToCheck->ammoLimit; }
+    int ammoAmountToMaximumLimit(shared<vehicleWeapons> weaponToCheck) { return weaponToCheck->ammoLimit - weaponToCheck->auxRemainAmmo; }    ///< Room that no pickup on its way has been promised.
+    void addAuxRemainAmmo(shared<vehicleWeapons> weaponToCheck, int amount) { weaponToCheck->auxRemainAmmo += amount; }
     std::string getCurrentWeaponName() const { return currentWeaponName; }
     int getCurrentWeaponClipSize() const { return currentWeapon ? currentWeapon->clipSize : 0; }
     int getCurrentWeaponRemainAmmo() const { return currentWeapon ? currentWeapon->remainAmmo : 0; }
@@ -186,7 +186,7 @@ private:
     void initializeComponents();
     void goOn();                               ///< Somebody may sit there already.
     bool isReady() const { return weaponsEnabled && weaponsActivate && currentWeapon; }
-    std::shared_ptr<vehicleWeapons> available(const std::string& name) const;
+    shared<vehicleWeapons> available(const std::string& name) const;
 
     // Which one
     void weaponChanged();

@@ -15,7 +15,7 @@ struct attachmentSlot {
 };
 class attachmentSlotInfo : public component {
 public:
-    std::shared_ptr<attachmentSlot> attachmentSlotManager = std::make_shared<attachmentSlot>();
+    shared<attachmentSlot> attachmentSlotManager = std::make_shared<attachmentSlot>();
 };
 
 /// The panel of a place: its name, its number key and a button for each choice.
@@ -23,12 +23,12 @@ struct attachmentIcon {
     ref<uiRect> iconRectTransform;
     ref<uiText> attachmentNumberText, attachmentNameText;
     ref<transform> attachmentContent;                   ///< The buttons hang below it.
-    std::shared_ptr<attachmentSlot> notAttachmentButton = std::make_shared<attachmentSlot>();
+    shared<attachmentSlot> notAttachmentButton = std::make_shared<attachmentSlot>();
     ref<transform> attachmentPointTransform, attachmentLineTransform;   ///< Marks the place on the weapon; leads there.
 };
 class attachmentIconInfo : public component {
 public:
-    std::shared_ptr<attachmentIcon> attachmentIconManager = std::make_shared<attachmentIcon>();
+    shared<attachmentIcon> attachmentIconManager = std::make_shared<attachmentIcon>();
 };
 
 /// Where each weapon of a character finds the templates of its editor.

@@ -41,7 +41,7 @@ void weaponAttachmentSystem::switchedOff() { cancelWeaponAttachmentEditor(); }
 
 void weaponAttachmentSystem::setAttachmentInitialState() {
     attachmentChecked = true;
-    std::vector<std::shared_ptr<attachmentInfo>> all;
+    std::vector<shared<attachmentInfo>> all;
     for (const auto& place : attachmentInfoList) {
         for (const auto& option : place->attachmentPlaceInfoList) {
             const bool worked = option->currentlyActive;
@@ -57,7 +57,7 @@ void weaponAttachmentSystem::setAttachmentInitialState() {
 }
 bool weaponAttachmentSystem::mayWork(const attachmentInfo& option) const { return !option.onlyEnabledWhileCarrying || weaponSystem->carryingWeapon(); }
 /// What goes restores values that something at another place may have changed. So all that works is told again, after it.
-void weaponAttachmentSystem::tellWhatWorks(const std::vector<std::shared_ptr<attachmentInfo>>& changed) {
+void weaponAttachmentSystem::tellWhatWorks(const std::vector<shared<attachmentInfo>>& changed) {
     const auto tell = [this](const attachmentInfo& option, bool state) {
         weaponsManager->currentWeaponSystemWithAttachment = weaponSystem;
         (state ? option.activateEvent : option.deactivateEvent)();
@@ -87,7 +87,7 @@ void weaponAttachmentSystem::showParts(attachmentPlace& place) {
 // In the hands and out of them
 
 void weaponAttachmentSystem::setAttachmentsState(bool state, bool changeCurrentState) {
-    std::vector<std::shared_ptr<attachmentInfo>> changed;
+    std::vector<shared<attachmentInfo>> changed;
     for (const auto& place : attachmentInfoList) {
         if (!place->attachmentPlaceEnabled) continue;
         for (const auto& option : place->attachmentPlaceInfoList) {
@@ -126,8 +126,8 @@ void weaponAttachmentSystem::playSound(const ref<soundClip>& clip) {
 
 // Kept and handed over
 
-std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>> weaponAttachmentSystem::getPersistanceAttachmentWeaponInfoList() const {
-    std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>> kept;
+std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> weaponAttachmentSystem::getPersistanceAttachmentWeaponInfoList() const {
+    std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> kept;
     for (const auto& place : attachmentInfoList) {
         const auto& entry = kept.emplace_back(std::make_shared<persistanceWeaponAttachmentPlaceInfo>());
         entry->attachmentPlaceEnabled = place->attachmentPlaceEnabled;
@@ -137,7 +137,7 @@ std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>> weaponAttachm
     return kept;
 }
 /// The weapon may have got more of them since.
-void weaponAttachmentSystem::initializeAttachmentValues(const std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>>& saved) {
+void weaponAttachmentSystem::initializeAttachmentValues(const std::vector<shared<persistanceWeaponAttachmentPlaceInfo>>& saved) {
     for (std::size_t i = 0; i < std::min(saved.size(), attachmentInfoList.size()); ++i) {
         attachmentPlace& place = *attachmentInfoList[i];
         place.attachmentPlaceEnabled = saved[i]->attachmentPlaceEnabled;

@@ -18,7 +18,7 @@ struct attachmentInfo {
     bool onlyEnabledWhileCarrying = false;              ///< Holstered, it does nothing.
     ref<sceneObject> attachmentSceneObject;             ///< Its model.
     event<> activateEvent, deactivateEvent;
-    std::shared_ptr<attachmentSlot> attachmentSlotManager;
+    shared<attachmentSlot> attachmentSlotManager;
     ref<soundClip> selectAttachmentSound;
     bool useEventOnPress = false, useEventOnPressDown = false, useEventOnPressUp = false;
     event<> eventOnPress, eventOnPressDown, eventOnPressUp;
@@ -32,11 +32,11 @@ struct attachmentPlace {
     std::string Name;
     bool attachmentPlaceEnabled = true;                 ///< One has something for it.
     std::string noAttachmentText;
-    std::vector<std::shared_ptr<attachmentInfo>> attachmentPlaceInfoList;
+    std::vector<shared<attachmentInfo>> attachmentPlaceInfoList;
     ref<transform> attachmentPlaceTransform;
     ref<transform> offsetAttachmentPlaceTransform, offsetAttachmentPointTransform, dualWeaponOffsetAttachmentPlaceTransform;     ///< Panels that stand aside.
     std::vector<ref<sceneObject>> objectToReplace;      ///< What sits there without any.
-    std::shared_ptr<attachmentIcon> attachmentIconManager;
+    shared<attachmentIcon> attachmentIconManager;
     int currentAttachmentSelectedIndex = 0;             ///< Counted from 1; 0: nothing.
 };
 
@@ -46,13 +46,13 @@ struct persistanceAttachmentInfo {
 };
 struct persistanceWeaponAttachmentPlaceInfo {
     bool attachmentPlaceEnabled = false;
-    std::vector<std::shared_ptr<persistanceAttachmentInfo>> attachmentList;
+    std::vector<shared<persistanceAttachmentInfo>> attachmentList;
 };
 
 /// What can be fitted to a firearm, and the editor in which its carrier chooses. It stands below the weapon.
 class weaponAttachmentSystem : public component {
 public:
-    std::vector<std::shared_ptr<attachmentPlace>> attachmentInfoList;
+    std::vector<shared<attachmentPlace>> attachmentInfoList;
     bool setPickedAttachments = true;                   ///< What one has just found sits on the weapon at once.
     ref<soundSource> mainAudioSource;
     ref<soundClip> removeAttachmentSound, startEditWeaponSound, stopEditWeaponSound;
@@ -97,8 +97,8 @@ public:
     void useEventOnPressDown();
     void useEventOnPressUp();
     void setAttachmentInitialState();                   ///< What is chosen works, all else does not: at the start, and after the next two.
-    std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>> getPersistanceAttachmentWeaponInfoList() const;
-    void initializeAttachmentValues(const std::vector<std::shared_ptr<persistanceWeaponAttachmentPlaceInfo>>& saved);
+    std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> getPersistanceAttachmentWeaponInfoList() const;
+    void initializeAttachmentValues(const std::vector<shared<persistanceWeaponAttachmentPlaceInfo>>& saved);
     void enableOrDisableAllAttachmentPlaces(bool value);
     void enableOrDisableAllAttachment(bool value, int attachmentPlaceIndex);
     void updateComponent() {}
@@ -124,7 +124,7 @@ private:
             if (place->attachmentPlaceEnabled) for (const auto& option : place->attachmentPlaceInfoList) if (option->attachmentEnabled) f(*option);
     }
     bool mayWork(const attachmentInfo& option) const;   // some do nothing in a holster
-    void tellWhatWorks(const std::vector<std::shared_ptr<attachmentInfo>>& changed);
+    void tellWhatWorks(const std::vector<shared<attachmentInfo>>& changed);
     void showParts(attachmentPlace& place);
     void markChoice(const attachmentPlace& place);      // on its panel
     void playSound(const ref<soundClip>& clip);
@@ -141,15 +141,15 @@ private:
     void pointFrom(const attachmentIcon& panel, vector2 point);
     void checkNumberKeys();
     void checkHoverInfo();
-    std::shared_ptr<attachmentInfo> optionAt(vector2 pixels) const;
-    void showHoverInfo(const std::shared_ptr<attachmentInfo>& option);
+    shared<attachmentInfo> optionAt(vector2 pixels) const;
+    void showHoverInfo(const shared<attachmentInfo>& option);
     routine adjustThirdPersonCameraRoutine();
     void setMovingCamera(bool state);
     void returnCamera();                                // at once
     routineSlot mainCameraMovement;
     std::vector<ref<sceneObject>> attachmentIconSceneObjectList;
     ref<sceneObject> currentWeaponAttachmentsMenu;
-    std::shared_ptr<attachmentInfo> currentHoverAttachmentInfo;
+    shared<attachmentInfo> currentHoverAttachmentInfo;
     int currentAmountAttachments = 0;
     bool chechAttachmentPlaces = false;                 // the panels wait until the weapon has come to rest
     bool currentlyOnFirstPerson = false, movingToFirstPerson = false, setFirstPersonForAttachmentEditor = false;

@@ -5,7 +5,7 @@
 #include "weapons/attachments/weaponAttachmentSystem.h"
 
 /// A choice whose button exists shows whether it is the present one.
-static void mark(const std::shared_ptr<attachmentSlot>& slot, bool state) {
+static void mark(const shared<attachmentSlot>& slot, bool state) {
     if (slot && slot->attachmentSelectedIcon) slot->attachmentSelectedIcon->setActive(state);
 }
 static bool isFree(const attachmentPlace& place) {

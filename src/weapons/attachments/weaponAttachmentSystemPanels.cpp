@@ -100,7 +100,7 @@ void weaponAttachmentSystem::checkNumberKeys() {
         checkPressedAttachmentButton(next == all.end() ? place.attachmentIconManager->notAttachmentButton->slotButton : (*next)->attachmentSlotManager->slotButton);
     }
 }
-std::shared_ptr<attachmentInfo> weaponAttachmentSystem::optionAt(vector2 pixels) const {
+shared<attachmentInfo> weaponAttachmentSystem::optionAt(vector2 pixels) const {
     static std::vector<ref<sceneObject>> hits;
     elementsAt(pixels, hits);
     for (const auto& hit : hits)
@@ -113,7 +113,7 @@ void weaponAttachmentSystem::checkHoverInfo() {
     for (const touchRecord& finger : pointers())
         if (finger.phase == touchPhase::Moved || finger.phase == touchPhase::Stationary) showHoverInfo(optionAt(finger.position));
 }
-void weaponAttachmentSystem::showHoverInfo(const std::shared_ptr<attachmentInfo>& option) {
+void weaponAttachmentSystem::showHoverInfo(const shared<attachmentInfo>& option) {
     if (option == currentHoverAttachmentInfo) return;
     currentHoverAttachmentInfo = option;
     const auto& panel = attachmentHoverInfoPanelSceneObject;

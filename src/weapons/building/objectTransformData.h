@@ -16,17 +16,17 @@ private:
 };
 struct objectsTransformInfo {
     std::string Name;
-    std::vector<std::shared_ptr<objectTransformInfo>> objectTransformInfoList;
+    std::vector<shared<objectTransformInfo>> objectTransformInfoList;
 };
 
 /// Places that tools carry from one object to another.
 class objectTransformData : public asset {
 public:
-    std::vector<std::shared_ptr<objectTransformInfo>> objectTransformInfoList;
+    std::vector<shared<objectTransformInfo>> objectTransformInfoList;
 };
 /// All places of a weapon.
 class weaponTransformData : public asset {
 public:
     int weaponID = -1;
-    std::vector<std::shared_ptr<objectsTransformInfo>> objectsTransformInfoList;
+    std::vector<shared<objectsTransformInfo>> objectsTransformInfoList;
 };

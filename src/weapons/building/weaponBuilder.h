@@ -39,8 +39,8 @@ public:
     bool replaceArmsModel = false;
     ref<transform> armsParent;
     ref<sceneObject> currentArmsModel, newArmsModel;
-    std::vector<std::shared_ptr<partInfo>> weaponPartInfoList;
-    std::vector<std::shared_ptr<settingsInfo>> weaponSettingsInfoList;
+    std::vector<shared<partInfo>> weaponPartInfoList;
+    std::vector<shared<settingsInfo>> weaponSettingsInfoList;
     std::vector<ref<sceneObject>> weaponPartsNotUsedOnAIList;
     bool createWeaponInventoryActive = false, createWeaponAmmoInventoryActive = false, createUsableWeaponTemplateActive = false;
     bool showGizmo = false, showGizmoLabel = false, useHandle = false;         ///< How tools show it.

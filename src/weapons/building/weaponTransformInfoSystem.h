@@ -10,7 +10,7 @@ public:
         std::string Name;
         std::vector<ref<transform>> objectTransformInfoList;
     };
-    std::vector<std::shared_ptr<weaponsTransformInfo>> weaponsTransformInfoList;
+    std::vector<shared<weaponsTransformInfo>> weaponsTransformInfoList;
     ref<weaponTransformData> mainWeaponTransformData;
     int weaponID = 0;                                   ///< Places of another weapon are refused.
 

@@ -67,7 +67,7 @@ struct weaponPoses {
     float bezierDuration = 0.5f, lookDirectionSpeed = 11;
     bool useQuickDrawKeepWeapon = false;                ///< Straight into the hand.
 
-    std::vector<std::shared_ptr<IKWeaponsPosition>> handsInfo;
+    std::vector<shared<IKWeaponsPosition>> handsInfo;
     bool handsInPosition = false;                       ///< Both have it; the body's IK says so.
 
     // It rides in the hand that drew it until it is aimed

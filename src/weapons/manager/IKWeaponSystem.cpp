@@ -29,13 +29,13 @@ weaponPoses& IKWeaponSystem::poses(bool firstPerson) const {
     if (isUsingDualWeapon()) return side(info);
     return info;
 }
-std::vector<std::shared_ptr<IKWeaponsPosition>> IKWeaponSystem::hands() const {
+std::vector<shared<IKWeaponsPosition>> IKWeaponSystem::hands() const {
     const auto& all = thirdPersonWeaponInfo->handsInfo;
     if (!isPairHeld()) return all;
     const auto& held = side(*thirdPersonWeaponInfo).handsInfo;
     return held.empty() ? held : std::vector{held.front()};
 }
-std::vector<std::shared_ptr<IKWeaponsPosition>> IKWeaponSystem::drawHands() const {
+std::vector<shared<IKWeaponsPosition>> IKWeaponSystem::drawHands() const {
     auto drawing = hands();
     if (!isPairHeld()) std::erase_if(drawing, [](const auto& hand) { return !hand->usedToDrawWeapon; });
     return drawing;

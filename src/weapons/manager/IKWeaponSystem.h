@@ -38,8 +38,8 @@ public:
     bool weaponConfiguredAsDualWeapon = false;
     std::string linkedDualWeaponName;
 
-    const std::shared_ptr<IKWeaponInfo>& view(bool firstPerson) const { return firstPerson ? firstPersonWeaponInfo : thirdPersonWeaponInfo; }
-    std::vector<std::shared_ptr<IKWeaponsPosition>> hands() const;  ///< Of the body.
+    const shared<IKWeaponInfo>& view(bool firstPerson) const { return firstPerson ? firstPersonWeaponInfo : thirdPersonWeaponInfo; }
+    std::vector<shared<IKWeaponsPosition>> hands() const;  ///< Of the body.
 
     // What it is
     std::string getWeaponName() override { return getWeaponSystemName(); }
@@ -308,7 +308,7 @@ private:
     // Where its places and its hands stand. Held in one hand it has the places of that hand, but hands only as one of a pair
     dualWeaponInfo& side(IKWeaponInfo& of) const { return usingRightHandDualWeapon ? of.rightHandDualWeaopnInfo : of.leftHandDualWeaponInfo; }
     weaponPoses& poses(bool firstPerson) const;
-    std::vector<std::shared_ptr<IKWeaponsPosition>> drawHands() const;
+    std::vector<shared<IKWeaponsPosition>> drawHands() const;
     bool isPairHeld() const { return isUsingDualWeapon() && !usingWeaponAsOneHandWield; }
     ref<transform> carryPlace(bool firstPerson) const;  // not aimed
 
@@ -322,7 +322,7 @@ private:
     routineSlot updateRoutine;
     moment lastTimeWeaponActive, lastTimeMoved;
     bool startInitialized = false, componentsInitialized = false;
-    std::shared_ptr<inventoryInfo> asItComes;           // what is in it when nobody has had it
+    shared<inventoryInfo> asItComes;           // what is in it when nobody has had it
 
     // By the hands
     routine drawOrKeepWeaponThirdPersonRoutine();

@@ -12,7 +12,7 @@ class weaponAttachmentSystem;
 
 /// What is set for a firearm in a character's hands.
 struct IKWeaponSystemSettings {
-    std::shared_ptr<IKWeaponInfo> thirdPersonWeaponInfo = std::make_shared<IKWeaponInfo>(), firstPersonWeaponInfo = std::make_shared<IKWeaponInfo>();
+    shared<IKWeaponInfo> thirdPersonWeaponInfo = std::make_shared<IKWeaponInfo>(), firstPersonWeaponInfo = std::make_shared<IKWeaponInfo>();
 
     ref<sceneObject> player;                            ///< Who carries it.
     ref<sceneObject> weaponSceneObject;                 ///< The weapon itself, which the rig moves.

@@ -95,7 +95,7 @@ void playerWeaponsManager::inside::moveBeforeCamera(bool draws) {
 }
 void playerWeaponsManager::inside::moveByHands(bool draws) {
     IKWeaponSystem& weapon = *manager.currentIKWeapon;
-    const std::shared_ptr<IKWeaponInfo> info = weapon.thirdPersonWeaponInfo;
+    const shared<IKWeaponInfo> info = weapon.thirdPersonWeaponInfo;
     if (draws) {
         weapon.checkWeaponSidePosition();
         prepareHands();

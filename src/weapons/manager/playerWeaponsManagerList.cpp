@@ -96,9 +96,9 @@ void playerWeaponsManager::getAnimatorElements() {
 
 // Places on the body: a character has one weapon of each
 
-std::shared_ptr<subPocket> playerWeaponsManager::inside::pocketOf(const IKWeaponSystem& weapon) const {
+shared<subPocket> playerWeaponsManager::inside::pocketOf(const IKWeaponSystem& weapon) const {
     for (const auto& place : manager.weaponPocketList) {
-        std::shared_ptr<subPocket> found;
+        shared<subPocket> found;
         for (const auto& shared : place->weaponOnPocketList)
             if (std::find(shared->weaponList.begin(), shared->weaponList.end(), ref<sceneObject>(&weapon.object())) != shared->weaponList.end()) found = shared;
         if (found) return found;
@@ -122,7 +122,7 @@ void playerWeaponsManager::addWeaponToPocketByTemplate(const std::string& newWea
 }
 void playerWeaponsManager::addWeaponToSamePocket(const std::string& newWeaponName, const std::string& weaponToGetPocket) {
     logInformation("Adding weapon  " + newWeaponName + " to same pocket as " + weaponToGetPocket);
-    std::shared_ptr<subPocket> found;
+    shared<subPocket> found;
     for (const auto& place : weaponPocketList) {
         for (const auto& shared : place->weaponOnPocketList)
             if (std::any_of(shared->weaponList.begin(), shared->weaponList.end(), [&](const auto& entry) { return entry && entry->name == weaponToGetPocket; })) found = shared;
@@ -157,7 +157,7 @@ void playerWeaponsManager::removeWeaponFromSubPocket(int pocketIndex, int subPoc
     auto& list = weaponPocketList.at(pocketIndex)->weaponOnPocketList.at(subPocketIndex)->weaponList;
     list.erase(list.begin() + weaponIndex);
 }
-template <class F> static void forEachSubPocket(const std::vector<std::shared_ptr<pocket>>& pockets, F&& f) {
+template <class F> static void forEachSubPocket(const std::vector<shared<pocket>>& pockets, F&& f) {
     for (const auto& place : pockets) for (const auto& shared : place->weaponOnPocketList) f(shared->weaponList);
 }
 void playerWeaponsManager::removeAllWeaponsFromPocketList() { forEachSubPocket(weaponPocketList, [](auto& list) { list.clear(); }); }

@@ -39,7 +39,7 @@ struct playerWeaponsManagerSettings {
     struct weaponPocket {
         std::string Name;
         ref<transform> pocketTransform;
-        std::vector<std::shared_ptr<weaponListOnPocket>> weaponOnPocketList;
+        std::vector<shared<weaponListOnPocket>> weaponOnPocketList;
     };
     struct usableWeaponTemplateInfo {
         std::string Name;
@@ -47,10 +47,10 @@ struct playerWeaponsManagerSettings {
     };
 
     std::vector<ref<IKWeaponSystem>> weaponsList;       ///< All that the character could have; a weapon's index is its place here.
-    std::vector<std::shared_ptr<weaponPocket>> weaponPocketList;
+    std::vector<shared<weaponPocket>> weaponPocketList;
     int weaponsSlotsAmount = 0;                         ///< Number keys.
     bool useUsableWeaponTemplateInfoList = false;       ///< Weapons are made when they are needed first.
-    std::vector<std::shared_ptr<usableWeaponTemplateInfo>> usableWeaponTemplateInfoList;
+    std::vector<shared<usableWeaponTemplateInfo>> usableWeaponTemplateInfoList;
 
     // To begin with
     bool startGameWithCurrentWeapon = false;

@@ -38,10 +38,10 @@ public:
     event<> eventOnReloadProjectileOpen, eventOnReloadProjectileOneByone, eventOnReloadProjectileClose;
     bool checkIfNoAmmoRemain = false;
     bool useMultipleMeleeAttacks = false;
-    std::vector<std::shared_ptr<weaponMeleeAttackInfo>> meleeAttackAnimatorNameList;
+    std::vector<shared<weaponMeleeAttackInfo>> meleeAttackAnimatorNameList;
     ref<transform> mainWeaponMeshParent;
     vector3 weaponMeshOffsetAnimatorFirstPerson;
-    std::vector<std::shared_ptr<weaponMeshPartInfo>> weaponMeshPartInfoList;
+    std::vector<shared<weaponMeshPartInfo>> weaponMeshPartInfoList;
     bool showDebugPrint = false;
 
     // What the rig still moves itself
@@ -89,6 +89,6 @@ private:
     deeds deed = deeds::none;
     bool aimActive = false, noAmmoActive = false;
     bool aimingPreviously = false;                      // before the reload
-    std::shared_ptr<weaponMeleeAttackInfo> currentWeaponMeleeAttackInfo;   // none: its own
+    shared<weaponMeleeAttackInfo> currentWeaponMeleeAttackInfo;   // none: its own
     routineSlot animatorRoutine;
 };

@@ -107,7 +107,7 @@ void weaponListManager::follow(vector2 pointer) {
     if (!point(pointer, distanceFromCenterToSelectWeapon, slotArrow, completeWeaponsWheel, range) || !slotArrowIcon) return;
     if (const auto nearest = nearestTo(*slotArrowIcon, weaponSlotInfoList, &weaponSlotInfo::weaponIcon)) pointAt(nearest);
 }
-void weaponListManager::pointAt(const std::shared_ptr<weaponSlotInfo>& slot) {
+void weaponListManager::pointAt(const shared<weaponSlotInfo>& slot) {
     closestSlot = slot;
     const bool isNew = turnTo(slot, previousClosestSlot, currentWeaponNameText);
     if (isNew && usingDualWepaon) (selectingRightWeapon ? closestRightSlot : closestLeftSlot) = slot;
@@ -120,9 +120,9 @@ void weaponListManager::pointAt(const std::shared_ptr<weaponSlotInfo>& slot) {
 
 // Taken
 
-void weaponListManager::selectWeapon(std::shared_ptr<weaponSlotInfo> slotInfo) {
+void weaponListManager::selectWeapon(shared<weaponSlotInfo> slotInfo) {
     if (usingDualWepaon && weaponsManager->checkIfWeaponsAvailable()) {
-        const auto nameFor = [this](const std::shared_ptr<weaponSlotInfo>& slot, const std::string& inThatHand) {
+        const auto nameFor = [this](const shared<weaponSlotInfo>& slot, const std::string& inThatHand) {
             return slot ? slot->Name : weaponsManager->isUsingDualWeapons() ? inThatHand : weaponsManager->currentWeaponName;
         };
         const std::string right = nameFor(closestRightSlot, weaponsManager->currentRighWeaponName), left = nameFor(closestLeftSlot, weaponsManager->currentLeftWeaponName);

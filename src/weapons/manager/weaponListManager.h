@@ -41,7 +41,7 @@ public:
     bool selectingWeapon = false;                       ///< It is open.
     bool usingDualWepaon = false;
     bool selectingRightWeapon = false;
-    std::vector<std::shared_ptr<weaponSlotInfo>> weaponSlotInfoList;
+    std::vector<shared<weaponSlotInfo>> weaponSlotInfoList;
 
     void inputOpenOrCloseWeaponsWheel(bool openWeaponsWheel) { selectWeaponsSlots(openWeaponsWheel); }
     void selectWeaponsSlots(bool state);
@@ -50,9 +50,9 @@ public:
     void setUsedByAIState(bool state) { usedByAI = state; }
     void setWeaponListManagerEnabledState(bool state) { weaponListManagerEnabled = state; }
     bool canBeOpened();
-    void selectWeapon(std::shared_ptr<weaponSlotInfo> slotInfo);
+    void selectWeapon(shared<weaponSlotInfo> slotInfo);
     void udpateSlotsInfo();
-    void changeSlotSize(std::shared_ptr<weaponSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) { resize(*slotInfo, setRegularSize, sizeMultiplier, smoothSizeChange); }
+    void changeSlotSize(shared<weaponSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) { resize(*slotInfo, setRegularSize, sizeMultiplier, smoothSizeChange); }
 
 protected:
     void start() override;
@@ -63,7 +63,7 @@ protected:
     void follow(vector2 pointer) override;
 
 private:
-    void pointAt(const std::shared_ptr<weaponSlotInfo>& slot);
+    void pointAt(const shared<weaponSlotInfo>& slot);
     void open();
     void close();
     bool selectPair(const std::string& right, const std::string& left);
@@ -72,12 +72,12 @@ private:
     bool isTaken(const ref<playerWeaponSystem>& weapon) const;
     routine takeWhenReady(ref<playerWeaponSystem> weapon);
 
-    std::shared_ptr<weaponSlotInfo> closestSlot, previousClosestSlot, closestRightSlot, closestLeftSlot;
+    shared<weaponSlotInfo> closestSlot, previousClosestSlot, closestRightSlot, closestLeftSlot;
     bool isFirstWeaponSelected = false;                 // since it was opened
     routineSlot selection;
 };
 /// On each place of the wheel.
 class weaponSlotElement : public component {
 public:
-    std::shared_ptr<weaponListManager::weaponSlotInfo> slotInfo = std::make_shared<weaponListManager::weaponSlotInfo>();
+    shared<weaponListManager::weaponSlotInfo> slotInfo = std::make_shared<weaponListManager::weaponSlotInfo>();
 };

@@ -13,7 +13,7 @@
 #include "weapons/pickups/weaponPickups.h"
 
 using parts = playerComponentsManager;
-using piece = std::shared_ptr<inventoryInfo>;
+using piece = shared<inventoryInfo>;
 
 void weaponOnInventory::eventOnDropObject(ref<sceneObject>) {
     if (mainWeaponPickup) weaponName = mainWeaponPickup->weaponName;

@@ -21,14 +21,14 @@ public:
     ref<ammoPickup> mainAmmoPickup;
     std::string ammoName;
 
-    void activateCombineObjectActionOnInventory(ref<sceneObject> currentPlayer, std::shared_ptr<inventoryInfo> inventoryInfoToUse) override;
+    void activateCombineObjectActionOnInventory(ref<sceneObject> currentPlayer, shared<inventoryInfo> inventoryInfoToUse) override;
 };
 class weaponAttachmentOnInventory : public objectOnInventory {
 public:
     ref<weaponAttachmentPickup> mainWeaponAttachmentPickup;
     std::string attachmentName;
 
-    void activateCombineObjectActionOnInventory(ref<sceneObject> currentPlayer, std::shared_ptr<inventoryInfo> inventoryInfoToUse) override;
+    void activateCombineObjectActionOnInventory(ref<sceneObject> currentPlayer, shared<inventoryInfo> inventoryInfoToUse) override;
 };
 
 /// Pays each shot of a weapon with a stat of its carrier.

@@ -16,7 +16,7 @@
 
 /// What the manager that started last has said. It holds when that one is gone, too.
 static struct {
-    std::vector<std::shared_ptr<decalManager::impactInfo>> kinds;
+    std::vector<shared<decalManager::impactInfo>> kinds;
     bool fadeDecals = false;
     float fadeSpeed = 0;
 } published;
@@ -45,7 +45,7 @@ int decalManager::checkIfHasDecalImpact(ref<sceneObject> o) {
 }
 
 /// The kind of that number, or of the ground at that place.
-static std::shared_ptr<decalManager::impactInfo> kindOf(int index, const ref<sceneObject>& surface, vector3 place) {
+static shared<decalManager::impactInfo> kindOf(int index, const ref<sceneObject>& surface, vector3 place) {
     const auto& kinds = published.kinds;
     if (index == decalManager::asTheTerrainHas) {
         const auto ground = on<terrainCollider>(surface);

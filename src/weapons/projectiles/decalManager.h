@@ -25,7 +25,7 @@ public:
 
     bool fadeDecals = false;                            ///< Marks of projectiles, where the surface has none of its own.
     float fadeSpeed = 0;
-    std::vector<std::shared_ptr<impactInfo>> impactListInfo;
+    std::vector<shared<impactInfo>> impactListInfo;
     ref<sceneObject> projectileImpactSoundTemplate;
 
     /// The names of its kinds, and an empty one for none of them.

@@ -161,7 +161,7 @@ private:
     std::vector<ref<fakeProjectileTrailSystem>> trails; // those of earlier shots may still be in the air
     float orbitingTargetTime = 0;
     ref<sceneObject> particles;                         // that fly with it
-    std::shared_ptr<projectileInfo> ownInfo;            // of its template: each flight begins with a copy
+    shared<projectileInfo> ownInfo;            // of its template: each flight begins with a copy
     float ownRotationSpeed = 10;                        // the same
     rotation ownMeshRotation;
     routineSlot surfaceRoutine, targetRoutine, explosionRoutine;

@@ -11,7 +11,7 @@
 #include "world/dialog/dialogSystem.h"
 
 /// No line ends it, and the last one leads back. What can be answered once only comes to an end, and an event may lead away.
-static bool isEndless(const std::shared_ptr<completeDialogInfo>& talk) {
+static bool isEndless(const shared<completeDialogInfo>& talk) {
     const auto& lines = talk->dialogInfoList;
     const auto mayBeGone = [](const auto& answer) { return answer->disableLineAfterSelect || answer->useStatToShowLine; };
     const auto ends = [&](const auto& line) {
@@ -57,7 +57,7 @@ void dialogContentSystem::prepared() {
         }
     }
 }
-std::shared_ptr<completeDialogInfo> dialogContentSystem::currentDialog() const {
+shared<completeDialogInfo> dialogContentSystem::currentDialog() const {
     const int place = std::max(currentDialogIndex, 0);
     return place < static_cast<int>(completeDialogInfoList.size()) ? completeDialogInfoList[place] : nullptr;
 }
@@ -116,7 +116,7 @@ routine talkingBody::restLater(float delay) {
 
 // For tools
 
-template <class T> static int append(std::vector<std::shared_ptr<T>>& list) {
+template <class T> static int append(std::vector<shared<T>>& list) {
     list.push_back(std::make_shared<T>());
     return list.back()->ID = static_cast<int>(list.size()) - 1;
 }

@@ -38,7 +38,7 @@ struct dialogInfo {
     int ID = 0;                                ///< Its place: jumps name it by that.
     std::string dialogOwnerName, dialogContent;
     bool showPreviousDialogLineOnOptions = false;          ///< Over the answers stands the line before.
-    std::vector<std::shared_ptr<dialogLineInfo>> dialogLineInfoList;
+    std::vector<shared<dialogLineInfo>> dialogLineInfoList;
     event<> eventOnDialog;
     bool useEventToSendPlayer = false;
     eventParameters::eventToCallWithSceneObject eventToSendPlayer;
@@ -87,7 +87,7 @@ struct completeDialogInfo {
     event<> eventOnDialogStopped;
     bool playDialogOnTriggerEnter = false;     ///< When a zone calls `checkIfPlayDialogOnTriggerEnter`.
     event<> eventToPlayDialogOnTriggerEnter;   onlyWith(playDialogOnTriggerEnter)
-    std::vector<std::shared_ptr<dialogInfo>> dialogInfoList;
+    std::vector<shared<dialogInfo>> dialogInfoList;
 };
 
 /// Whoever takes part in a conversation. While he moves as he talks his animator knows, and his gestures carry him.
@@ -110,7 +110,7 @@ private:
 class dialogContentSystem : public talkingBody {
 public:
     int dialogContentID = 0, dialogContentScene = 0;       ///< Saves know it by these.
-    std::vector<std::shared_ptr<completeDialogInfo>> completeDialogInfoList;
+    std::vector<shared<completeDialogInfo>> completeDialogInfoList;
     int currentDialogIndex = 0;
     ref<sceneObject> dialogOwner;              ///< Who speaks.
     bool showDialogOnwerName = false;
@@ -129,7 +129,7 @@ public:
     void setNextCompleteDialogIndex() { setCompleteDialogIndex(currentDialogIndex + 1); }
     void setPrevioustCompleteDialogIndex() { setCompleteDialogIndex(std::max(currentDialogIndex - 1, 0)); }
     void setCompleteDialogIndex(int newIndex);
-    std::shared_ptr<completeDialogInfo> currentDialog() const;             ///< None: it has nothing to say.
+    shared<completeDialogInfo> currentDialog() const;             ///< None: it has nothing to say.
     void setPlayingExternalDialogState(bool state) { playingExternalDialog = isCalledFor = state; }
     void checkIfPlayDialogOnTriggerEnter() { playDialogOnTriggerEnterRoutine = playOnTriggerEnter(); }
     void checkEventsOnDialog(bool state) { if (useEventsOnStartEndDialog) (state ? eventOnStartDialog : eventOnEndDialog)(); }

@@ -14,7 +14,7 @@ void dialogSystem::start() {
     if (mainLineText) lineAlignment = mainLineText->alignment();
     if (simpleDialogText) subtitleAlignment = simpleDialogText->alignment();
 }
-std::shared_ptr<dialogInfo> dialogSystem::node() const {
+shared<dialogInfo> dialogSystem::node() const {
     return currentDialogContentIndex >= 0 && currentDialogContentIndex < static_cast<int>(currentDialogInfoList.size()) ? currentDialogInfoList[currentDialogContentIndex] : nullptr;
 }
 

@@ -23,7 +23,7 @@ public:
     bool dialogEnabled = true;
     color regularAnswerColor = color::white, notAvailableAnswerColor = color::red, availableAnswerColor = color::green;
     bool showDebugPrint = false;
-    std::vector<std::shared_ptr<dialogPanelInfo>> dialogPanelInfoList;
+    std::vector<shared<dialogPanelInfo>> dialogPanelInfoList;
     event<> eventOnPausePlayerActionsInput, eventOnResumePlayerActionsInput;
 
     ref<sceneObject> dialogPanel;
@@ -52,10 +52,10 @@ public:
     liveFlag dialogActive, dialogInProcess, textingShowingPartByPart;
     bool playDialogWithoutPausingPlayerActions = false;
     ref<remoteEventSystem> currentRemoteEventSystem;
-    std::shared_ptr<completeDialogInfo> currentCompleteDialogInfo;
-    std::vector<std::shared_ptr<dialogInfo>> currentDialogInfoList;
-    std::shared_ptr<dialogLineInfo> currentDialogLineInfo;
-    std::shared_ptr<dialogInfo> currentDialogInfo;
+    shared<completeDialogInfo> currentCompleteDialogInfo;
+    std::vector<shared<dialogInfo>> currentDialogInfoList;
+    shared<dialogLineInfo> currentDialogLineInfo;
+    shared<dialogInfo> currentDialogInfo;
     std::string currentDialogLine, previousDialogLine;
     float lastTimeDialogStarted = 0;
     ref<animator> currentCharacterAnimator;
@@ -92,7 +92,7 @@ protected:
 private:
     enum class ending { closed, walkedOff, cutOff };
     void end(ending);
-    std::shared_ptr<dialogInfo> node() const;  // none: past the last one
+    shared<dialogInfo> node() const;  // none: past the last one
     bool jumpTo(int place);
     static int draw(bool byRange, vector2 range, const std::vector<int>& list);
     void raise(const dialogInfo&);

@@ -5,11 +5,11 @@
 #include "world/map/mapObjectInformation.h"
 #include "world/map/mapTileBuilder.h"
 
-template <class T> static std::shared_ptr<T> at(const std::vector<std::shared_ptr<T>>& list, int index) { return index >= 0 && index < static_cast<int>(list.size()) ? list[index] : nullptr; }
+template <class T> static shared<T> at(const std::vector<shared<T>>& list, int index) { return index >= 0 && index < static_cast<int>(list.size()) ? list[index] : nullptr; }
 static void switchTo(const ref<sceneObject>& what, bool state) { if (what && what->isActive() != state) what->setActive(state); }
 
-std::shared_ptr<mapCreator::buildingInfo> mapCreator::building(int index) const { return at(buildingList, index); }
-std::shared_ptr<mapCreator::floorInfo> mapCreator::floor(int buildingIndex, int floorIndex) const {
+shared<mapCreator::buildingInfo> mapCreator::building(int index) const { return at(buildingList, index); }
+shared<mapCreator::floorInfo> mapCreator::floor(int buildingIndex, int floorIndex) const {
     const auto its = building(buildingIndex);
     return its ? at(its->buildingFloorsList, floorIndex) : nullptr;
 }
@@ -144,7 +144,7 @@ void mapCreator::changeMapObjectIconFloorByPosition(ref<sceneObject> objectToSea
     forMaps([&](mapSystem& map) { map.changeMapObjectIconFloorByPosition(objectToSearch); });
 }
 /// The record belongs to one map; the others know the thing by its object.
-void mapCreator::setnewBuilingAndFloorIndexToMapObject(std::shared_ptr<mapSystem::mapObjectInfo> mapObjectInfoToModify, int newBuildingIndex, int newFloorIndex) {
+void mapCreator::setnewBuilingAndFloorIndexToMapObject(shared<mapSystem::mapObjectInfo> mapObjectInfoToModify, int newBuildingIndex, int newFloorIndex) {
     const ref<sceneObject> what = mapObjectInfoToModify ? mapObjectInfoToModify->mapObject : nullptr;
     for (mapEntry& its : records) if (what && its.obj == what) its.buildingIndex = newBuildingIndex;
     forMaps([&](mapSystem& map) {

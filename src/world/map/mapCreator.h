@@ -22,7 +22,7 @@ public:
     struct buildingInfo {
         std::string Name;
         ref<transform> buildingMapParent, buildingFloorsParent;
-        std::vector<std::shared_ptr<floorInfo>> buildingFloorsList;
+        std::vector<shared<floorInfo>> buildingFloorsList;
         std::vector<ref<sceneObject>> triggerToChangeBuildingList;
         ref<transform> triggerToChangeBuildingParent;
         bool useCameraPositionOnMapMenu = false;
@@ -37,7 +37,7 @@ public:
         ref<mapSystem> mainMapSystem;
     };
 
-    std::vector<std::shared_ptr<buildingInfo>> buildingList;   ///< Found below it, where data leaves them out.
+    std::vector<shared<buildingInfo>> buildingList;   ///< Found below it, where data leaves them out.
     layerMask layerToPlaceElements;
     bool useRaycastToPlaceElements = false;
     vector3 mapPartEnabledTriggerScale;
@@ -50,8 +50,8 @@ public:
     vector3 mapPart3dOffset;
     float mapPart3dHeight = 1;
     std::vector<ref<mapSystem>> mapSystemList;
-    std::vector<std::shared_ptr<mapSystemInfo>> mapSystemInfoList;
-    std::vector<std::shared_ptr<mapIconType>> mapIconTypes;
+    std::vector<shared<mapSystemInfo>> mapSystemInfoList;
+    std::vector<shared<mapIconType>> mapIconTypes;
     bool floorsConfiguredByTriggers = false, generate3dMapPartMesh = false;
     int lastMapObjectInformationIDAssigned = 1;
     ref<sceneObject> currentPlayerDetected, currentCharacterToUse;
@@ -62,11 +62,11 @@ public:
     void enableOrDisableSingleMapIconByID(int ID, bool value);
     void changeMapObjectIconFloor(ref<sceneObject> objectToSearch, int newFloorIndex);
     void changeMapObjectIconFloorByPosition(ref<sceneObject> objectToSearch);
-    void setnewBuilingAndFloorIndexToMapObject(std::shared_ptr<mapSystem::mapObjectInfo> mapObjectInfoToModify, int newBuildingIndex, int newFloorIndex);
+    void setnewBuilingAndFloorIndexToMapObject(shared<mapSystem::mapObjectInfo> mapObjectInfoToModify, int newBuildingIndex, int newFloorIndex);
     void enableOrDisableSingleMapIconByMapPartIndex(int mapPartBuildingIndex, int mapPartIndex, int mapPartFloorIndex, bool value);
     int getAndIncreaselastMapObjectInformationIDAssigned() { return ++lastMapObjectInformationIDAssigned; }
     void setlastMapObjectInformationIDAssignedValue(int newValue) { lastMapObjectInformationIDAssigned = newValue; }
-    const std::vector<std::shared_ptr<mapIconType>>& getMapIconTypes() const { return mapIconTypes; }
+    const std::vector<shared<mapIconType>>& getMapIconTypes() const { return mapIconTypes; }
 
     // Where players are
     int getBuldingIndexByName(const std::string& buildingName) const;
@@ -92,8 +92,8 @@ public:
 
     /// For the picture of a map that is about to be taken. Only maps see it, so it stays until one shows something else.
     void showFor(const mapSystem& map);
-    std::shared_ptr<buildingInfo> building(int index) const;
-    std::shared_ptr<floorInfo> floor(int buildingIndex, int floorIndex) const;
+    shared<buildingInfo> building(int index) const;
+    shared<floorInfo> floor(int buildingIndex, int floorIndex) const;
     ref<mapTileBuilder> part(int buildingIndex, int floorIndex, int partIndex) const;
     int floorAt(int buildingIndex, float height) const;        ///< The nearest one; -1: it has none.
     int partAt(int buildingIndex, int floorIndex, vector3 point) const;    ///< The smallest room there; -1: none.

@@ -42,7 +42,7 @@ public:
     event<> evenOnEnabledFloor, evenOnDisabledFloor;   onlyWith(useEventsOnChangeFloor)
     bool canChangeBuildingAndFloor = false, activateAtStart = true;
     std::string objectiveIconName;             onlyWith(useCustomValues)  ///< The kind of marker.
-    std::shared_ptr<mapSystem::mapObjectInfo> currentMapObjectInfo;
+    shared<mapSystem::mapObjectInfo> currentMapObjectInfo;
     bool setCustomCompassSettings = false, useCompassIcon = false;
     ref<sceneObject> compassIconTemplate;
     float verticalOffset = 0;
@@ -64,7 +64,7 @@ public:
     void assignID(int newID) { ID = newID; }
     void checkPointReachedEvent() { if (callEventWhenPointReached) pointReachedEvent(); }
     void checkEventOnChangeFloor(int currentBuildingIndex, int currentFloorIndex);
-    void setCurrentMapObjectInfo(std::shared_ptr<mapSystem::mapObjectInfo> newMapObjectInfo) { if (canChangeBuildingAndFloor) currentMapObjectInfo = newMapObjectInfo; }
+    void setCurrentMapObjectInfo(shared<mapSystem::mapObjectInfo> newMapObjectInfo) { if (canChangeBuildingAndFloor) currentMapObjectInfo = newMapObjectInfo; }
     void setNewBuildingAndFloorIndex(int newBuildingIndex, int newFloorIndex);
     void setNewBuildingAndFloorIndexByInspector() { setNewBuildingAndFloorIndex(buildingIndex, floorIndex); }
     void setNewBuildingIndex(int newBuildingIndex) { buildingIndex = newBuildingIndex; }

@@ -17,7 +17,7 @@ public:
     void enableOrDisableSingleMapIconByMapPartIndex(int mapPartBuildingIndex, int mapPartIndex, int mapFloorIndex, bool value);
     void changeMapObjectIconFloor(ref<sceneObject> objectToSearch, int newFloorIndex);
     void changeMapObjectIconFloorByPosition(ref<sceneObject> objectToSearch);
-    void setnewBuilingAndFloorIndexToMapObject(std::shared_ptr<mapObjectInfo> mapObjectInfoToModify, int newBuildingIndex, int newFloorIndex);
+    void setnewBuilingAndFloorIndexToMapObject(shared<mapObjectInfo> mapObjectInfoToModify, int newBuildingIndex, int newFloorIndex);
 
     // Kinds, texts and the chosen one
     int getIconTypeIndexByName(const std::string& iconTypeName) const;
@@ -33,8 +33,8 @@ public:
     void checkCurrentMapIconPressedParent();
     static void setMapSceneObjectState(ref<sceneObject> mapObject, bool state);
     float getDeltaTime() const;
-    void updateMapIconTypes(const std::vector<std::shared_ptr<mapIconType>>& newMapIconTypes) { mapIconTypes = newMapIconTypes; }
-    ref<sceneObject> addMapTextIcon(std::shared_ptr<mapObjectInfo> newMapObject);
+    void updateMapIconTypes(const std::vector<shared<mapIconType>>& newMapIconTypes) { mapIconTypes = newMapIconTypes; }
+    ref<sceneObject> addMapTextIcon(shared<mapObjectInfo> newMapObject);
 
     // Its camera
     vector3 getCameraPosition() const;
@@ -97,7 +97,7 @@ public:
     // The compass
     void setCompassEnabledState(bool state) { compassEnabled = state, setCompassInitialState(); }
     void setCompassInitialState();
-    std::shared_ptr<compassIconInfo> addCompassIcon(ref<sceneObject> objectToFollow, ref<sceneObject> newCompassIcon, float verticalOffset, bool useCompassClamp);
+    shared<compassIconInfo> addCompassIcon(ref<sceneObject> objectToFollow, ref<sceneObject> newCompassIcon, float verticalOffset, bool useCompassClamp);
     void removeCompassIcon(ref<sceneObject> iconToRemove);
     void checkCompassIcon(int index);
     void updateCompassIcons();
@@ -137,7 +137,7 @@ private:
     void warn(const std::string& text) const { if (showWarningMessages) logWarning(text, this); }
     void takeIcon(std::size_t index);
     void removeIcon(std::size_t index);
-    void makeIcon(const std::shared_ptr<mapObjectInfo>&, const mapEntry&);
+    void makeIcon(const shared<mapObjectInfo>&, const mapEntry&);
     bool putOnFloor(mapObjectInfo&, int floor) const;
     void clearUpIcons();
     void placeIcons();
@@ -172,7 +172,7 @@ private:
     void colorRoom(bool state);
 
     routineSlot moveMapRoutine, cameraSizeRoutine, cameraProjectionChangeRoutine, resetCameraPositionRoutine, cameraPivotResetRotationRoutine;
-    std::shared_ptr<matrix4> blended;          // while one view becomes the other
+    shared<matrix4> blended;          // while one view becomes the other
     ref<texture> picture;
     ref<uiRect> mapWindowBorder;
     vector3 originalMapPosition, targetMapPosition;
@@ -193,7 +193,7 @@ private:
 /// On each line of the list of kinds.
 class glossaryElement : public component {
 public:
-    std::shared_ptr<mapSystem::glossaryElementInfo> glossaryInfo = std::make_shared<mapSystem::glossaryElementInfo>();
+    shared<mapSystem::glossaryElementInfo> glossaryInfo = std::make_shared<mapSystem::glossaryElementInfo>();
 };
 /// Turns the plane in which the map goes with whoever a zone reports.
 class setMapOrientationSystem : public component {

@@ -20,7 +20,7 @@ void mapSystem::setCompassInitialState() {
     }
     if (!mapEnabled && mapCreatorManager) mapIconTypes = mapCreatorManager->getMapIconTypes();
 }
-std::shared_ptr<mapSystem::compassIconInfo> mapSystem::addCompassIcon(ref<sceneObject> objectToFollow, ref<sceneObject> newCompassIcon, float verticalOffset, bool useCompassClamp) {
+shared<mapSystem::compassIconInfo> mapSystem::addCompassIcon(ref<sceneObject> objectToFollow, ref<sceneObject> newCompassIcon, float verticalOffset, bool useCompassClamp) {
     const auto its = std::make_shared<compassIconInfo>();
     its->Name = objectToFollow->name;
     its->iconSceneObject = newCompassIcon;

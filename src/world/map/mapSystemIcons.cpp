@@ -24,7 +24,7 @@ static ref<sceneObject> copyInto(const ref<sceneObject>& pattern, const ref<uiRe
     if (made) made->name = pattern->name + "(" + name + ")";
     return made;
 }
-void mapSystem::makeIcon(const std::shared_ptr<mapObjectInfo>& made, const mapEntry& thing) {
+void mapSystem::makeIcon(const shared<mapObjectInfo>& made, const mapEntry& thing) {
     mapObjectInfo& its = *made;
     const bool ownCompassSettings = thing.setCustomCompassSettings && thing.useCompassIcon;
     bool isKnown = false;
@@ -41,7 +41,7 @@ void mapSystem::makeIcon(const std::shared_ptr<mapObjectInfo>& made, const mapEn
     if (isKnown && useTextInIcons && its.mapIcon) addMapTextIcon(made);
     activate(its, its.mapPartOwnerFound);
 }
-ref<sceneObject> mapSystem::addMapTextIcon(std::shared_ptr<mapObjectInfo> newMapObject) {
+ref<sceneObject> mapSystem::addMapTextIcon(shared<mapObjectInfo> newMapObject) {
     if (!newMapObject) {
         logInformation("null");
         return {};
@@ -157,7 +157,7 @@ int mapSystem::getClosestFloorToMapObject(ref<transform> mapObjectTransform) con
     for (int i = 0; mapObjectTransform && i < static_cast<int>(floors.size()); ++i) if (floors[i]->floor && (best < 0 || away(i) < away(best))) best = i;
     return best;
 }
-void mapSystem::setnewBuilingAndFloorIndexToMapObject(std::shared_ptr<mapObjectInfo> mapObjectInfoToModify, int newBuildingIndex, int newFloorIndex) {
+void mapSystem::setnewBuilingAndFloorIndexToMapObject(shared<mapObjectInfo> mapObjectInfoToModify, int newBuildingIndex, int newFloorIndex) {
     if (!mapObjectInfoToModify) return;
     mapObjectInfo& its = *mapObjectInfoToModify;
     its.buildingIndex = newBuildingIndex;

@@ -57,7 +57,7 @@ struct mapSystemCompass {
     float maximumLeftDistance = 0, maximumRightDistance = 0;
     bool compassEnabled = false, showIntermediateDirections = false;
     bool usePlayerTransformOrientationOnCompassOnThirdPerson = false, usePlayerTransformOrientationOnCompassOnFirstPerson = true, usePlayerTransformOrientationOnCompassOnLockedCamera = true;
-    std::vector<std::shared_ptr<compassIconInfo>> compassIconList;
+    std::vector<shared<compassIconInfo>> compassIconList;
     float minDifferenceToUpdateDistanceToObject = 0.01f;
 };
 
@@ -81,7 +81,7 @@ struct mapSystemIcons {
         std::vector<int> told;                 ///< The building and the floor that it last heard of.
         float extraIconSizeOnMap = 0;
         bool followCameraRotation = false;     ///< It keeps its direction on a map that turns.
-        std::shared_ptr<mapSystemCompass::compassIconInfo> compassIcon;
+        shared<mapSystemCompass::compassIconInfo> compassIcon;
     };
     ref<uiRect> mapWindow, mapRender;          ///< The window; in it the picture.
     bool playerUseMapObjectInformation = false;            ///< The player is a thing on the map like others.
@@ -96,13 +96,13 @@ struct mapSystemIcons {
     float circleMapRadius = 0;
     color disabledRemoveMarkColor = color::clear, disabledQuickTravelColor = color::clear;
     bool showIconsByFloor = false;
-    std::vector<std::shared_ptr<mapIconType>> mapIconTypes;
+    std::vector<shared<mapIconType>> mapIconTypes;
     bool useTextInIcons = false;
     ref<sceneObject> mapObjectTextIcon;
     color mapObjectTextIconColor;
     int mapObjectTextSize = 20;
     vector2 textIconsOffset;
-    std::vector<std::shared_ptr<mapObjectInfo>> mapObjects;
+    std::vector<shared<mapObjectInfo>> mapObjects;
     bool useMapCursor = false;
     ref<sceneObject> mapCursor;
     bool showInfoIconInsideCursor = false;     ///< Of the nearest one, without a click.
@@ -112,7 +112,7 @@ struct mapSystemIcons {
     ref<sceneObject> currenMapIconPressed;     ///< Round the chosen one.
     vector3 playerIconOffset;
     bool hideOffscreenIconsOn3dView = false, showIconsOn3dView = false;
-    std::shared_ptr<mapObjectInfo> currentMark;
+    shared<mapObjectInfo> currentMark;
     ref<sceneObject> currentQuickTravelStation;
     float currentIconSizeMultiplier = 1;
 };
@@ -162,7 +162,7 @@ struct mapSystemFloors {
     };
     struct buildingInfo {
         std::string Name;
-        std::vector<std::shared_ptr<floorInfo>> floors;
+        std::vector<shared<floorInfo>> floors;
         bool isCurrentMap = false, isInterior = false, useCameraPositionOnMapMenu = false;
         ref<transform> cameraPositionOnMapMenu, buildingFloorsParent;
         bool useCameraOffset = false;
@@ -195,12 +195,12 @@ struct mapSystemFloors {
     ref<transform> mapCircleTransform;
     ref<sceneObject> markTemplate;
     bool setMarkOnCurrenBuilding = false, setMartOnCurrentFloor = false;
-    std::shared_ptr<buildingInfo> currentBuilding;
-    std::vector<std::shared_ptr<floorInfo>> floors;
-    std::vector<std::shared_ptr<buildingInfo>> buildingList;
+    shared<buildingInfo> currentBuilding;
+    std::vector<shared<floorInfo>> floors;
+    std::vector<shared<buildingInfo>> buildingList;
     bool updateMapIconTypesOnStart = true;
-    std::vector<std::shared_ptr<markInfo>> markList;
-    std::vector<std::shared_ptr<glossaryElementInfo>> glossaryList;
+    std::vector<shared<markInfo>> markList;
+    std::vector<shared<glossaryElementInfo>> glossaryList;
     std::string currentBuildingName;
     int currentBuildingIndex = 0, currentMapPartIndex = 0, previousBuildingIndex = 0, currentFloorIndex = 0, previousCurrentFloorIndex = -1, currentFloorNumber = 0;
     bool mapOpened = false;

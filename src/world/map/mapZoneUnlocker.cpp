@@ -33,10 +33,10 @@ void mapZoneUnlocker::searchBuildingList() {
         }
     }
 }
-std::vector<std::shared_ptr<mapZoneUnlocker::mapPartInfo>> mapZoneUnlocker::partsOf(int buildingIndex, int floorIndex) const {
+std::vector<shared<mapZoneUnlocker::mapPartInfo>> mapZoneUnlocker::partsOf(int buildingIndex, int floorIndex) const {
     if (buildingIndex < 0 || buildingIndex >= static_cast<int>(buildingList.size())) return {};
     const auto& levels = buildingList[buildingIndex]->buildingFloorsList;
-    return floorIndex >= 0 && floorIndex < static_cast<int>(levels.size()) ? levels[floorIndex]->mapPartsList : std::vector<std::shared_ptr<mapPartInfo>>();
+    return floorIndex >= 0 && floorIndex < static_cast<int>(levels.size()) ? levels[floorIndex]->mapPartsList : std::vector<shared<mapPartInfo>>();
 }
 void mapZoneUnlocker::enableOrDisableAllFloorParts(bool state, int buildingIndex, int floorIndex) { for (const auto& room : partsOf(buildingIndex, floorIndex)) room->mapPartEnabled = state; }
 void mapZoneUnlocker::enableOrDisableMapPartsRange(bool state, int buildingIndex, int floorIndex) {

@@ -16,13 +16,13 @@ public:
     struct floorInfo {
         std::string Name;
         bool floorEnabled = false;             ///< Otherwise none of its rooms is.
-        std::vector<std::shared_ptr<mapPartInfo>> mapPartsList;
+        std::vector<shared<mapPartInfo>> mapPartsList;
     };
     struct buildingInfo {
         std::string Name;
-        std::vector<std::shared_ptr<floorInfo>> buildingFloorsList;
+        std::vector<shared<floorInfo>> buildingFloorsList;
     };
-    std::vector<std::shared_ptr<buildingInfo>> buildingList;
+    std::vector<shared<buildingInfo>> buildingList;
     float initialIndex = 0, finalIndex = 0;    ///< For tools that tick a range.
     ref<mapCreator> mapCreatorManager;
 
@@ -39,7 +39,7 @@ protected:
     void start() override;
 
 private:
-    std::vector<std::shared_ptr<mapPartInfo>> partsOf(int buildingIndex, int floorIndex) const;
+    std::vector<shared<mapPartInfo>> partsOf(int buildingIndex, int floorIndex) const;
 };
 
 /// A thing that shows whoever takes it a part of the map: that of the unlocker beside it.

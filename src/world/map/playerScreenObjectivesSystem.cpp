@@ -43,7 +43,7 @@ void playerScreenObjectivesSystem::removeElementFromList(int objectID) {
     const auto its = takeWithID(objectiveList, objectID);
     if (its && its->iconTransform) world().destroy(&its->iconTransform->object());
 }
-void playerScreenObjectivesSystem::removeElementFromListByPlayer(std::shared_ptr<objectiveInfo> objectiveListElement) {
+void playerScreenObjectivesSystem::removeElementFromListByPlayer(shared<objectiveInfo> objectiveListElement) {
     if (!objectiveListElement) return;
     removeElementFromList(objectiveListElement->ID);
     if (screenObjectivesManager) screenObjectivesManager->removeElementFromObjectiveListCalledByPlayer(objectiveListElement->ID, player ? &player->object() : nullptr);

@@ -13,7 +13,7 @@ public:
     float iconOffset = 0;                      ///< Of half the screen: how far out markers at the edge go.
     float minDifferenceToUpdateDistanceToObject = 0.4f;
     std::string mainManagerName = "Screen Objectives Manager";
-    std::vector<std::shared_ptr<objectiveInfo>> objectiveList;
+    std::vector<shared<objectiveInfo>> objectiveList;
     ref<transform> objectiveIconParent, player;
     ref<camera> mainCamera;
     ref<screenObjectivesSystem> screenObjectivesManager;
@@ -26,7 +26,7 @@ public:
 
     void addElementToPlayerList(const objectiveMark&);     ///< This player marks something.
     bool objectAlreadyOnList(ref<sceneObject> objectToCheck) const;
-    void removeElementFromListByPlayer(std::shared_ptr<objectiveInfo> objectiveListElement);       ///< He has reached it.
+    void removeElementFromListByPlayer(shared<objectiveInfo> objectiveListElement);       ///< He has reached it.
     void removeElementFromListByPlayer(ref<sceneObject> objectToCheck);    ///< He no longer marks it; others may, and a marker for all stays.
     void pauseOrResumeShowObjectives(bool state) { showObjectivesPaused = state, showOrHide(); }       ///< True pauses.
     void setBehindMenu(bool state) { isBehindMenu = state, showOrHide(); }                             ///< A pause of its own.

@@ -29,7 +29,7 @@ void screenObjectivesSystem::give(const objectiveInfo& its, playerScreenObjectiv
 
 // Marked
 
-std::shared_ptr<screenObjectivesSystem::objectiveInfo> screenObjectivesSystem::make(const objectiveMark& mark) {
+shared<screenObjectivesSystem::objectiveInfo> screenObjectivesSystem::make(const objectiveMark& mark) {
     const int ID = currentID++;
     const auto kind = firstNamed(objectiveIconList, mark.objectiveIconName, &objectiveIconElement::name);
     if (!kind || !kind->iconInfoElement) {
@@ -97,14 +97,14 @@ void screenObjectivesSystem::giveColorsBack(objectiveInfo& its) {
     its.materials.clear();
     its.originalColor.clear();
 }
-void screenObjectivesSystem::removeElementFromObjectiveList(std::shared_ptr<objectiveInfo> objectiveListElement) {
+void screenObjectivesSystem::removeElementFromObjectiveList(shared<objectiveInfo> objectiveListElement) {
     if (!objectiveListElement) return;
     giveColorsBack(*objectiveListElement);
     takeWithID(objectiveList, objectiveListElement->ID);
     tellAll(playerScreenObjectivesList, [&](playerScreenObjectivesSystem& player) { player.removeElementFromList(objectiveListElement->ID); });
 }
 /// The one way out. Whoever hears of it last may mark something new, or the same thing again.
-void screenObjectivesSystem::remove(std::shared_ptr<objectiveInfo> its, ending how, bool atOnce) {
+void screenObjectivesSystem::remove(shared<objectiveInfo> its, ending how, bool atOnce) {
     if (!showObjectivesActive || !its || std::exchange(its->iconRemoved, true)) return;
     if (atOnce) tellAll(playerScreenObjectivesList, [&](playerScreenObjectivesSystem& player) { player.removeElementFromList(its->ID); });
     if (its->materials.empty()) removeElementFromObjectiveList(its);
@@ -117,12 +117,12 @@ void screenObjectivesSystem::leaveMap(const objectiveInfo& its, ending how) {
     if (mapCreatorManager) mapCreatorManager->removeMapObject(its.mapObject, onMap && onMap->typeName == "Path Element");
     if (onMap && how == ending::reached) onMap->checkPointReachedEvent();
 }
-void screenObjectivesSystem::checkObjectiveInfoOnMapSystem(std::shared_ptr<objectiveInfo> objectiveListElement) {
+void screenObjectivesSystem::checkObjectiveInfoOnMapSystem(shared<objectiveInfo> objectiveListElement) {
     if (!objectiveListElement || !objectiveListElement->mapObject) return;
     objectiveListElement->iconRemoved = true;
     leaveMap(*objectiveListElement, ending::reached);
 }
-void screenObjectivesSystem::removeElementFromList(std::shared_ptr<objectiveInfo> objectiveListElement) { remove(objectiveListElement, ending::reached, false); }
+void screenObjectivesSystem::removeElementFromList(shared<objectiveInfo> objectiveListElement) { remove(objectiveListElement, ending::reached, false); }
 void screenObjectivesSystem::removeElementFromObjectiveListCalledByPlayer(int objectId, ref<sceneObject>) { remove(withID(objectiveList, objectId), ending::reached, true); }
 void screenObjectivesSystem::removeSceneObjectFromList(ref<sceneObject> objectToSearch) {
     for (const auto& its : std::vector(objectiveList)) if (its->mapObject == objectToSearch) remove(its, ending::reached, false);
@@ -137,7 +137,7 @@ void screenObjectivesSystem::removeSceneObjectListFromList(const std::vector<ref
         removeElementFromObjectiveList(its);
     }
 }
-routine screenObjectivesSystem::fade(std::shared_ptr<objectiveInfo> its, bool removeElement) {
+routine screenObjectivesSystem::fade(shared<objectiveInfo> its, bool removeElement) {
     glide way(3);                              // by a second later nobody sees a difference
     for (float time = 0; time < 1 && contains(objectiveList, its);) {
         co_await nextFrame();

@@ -43,12 +43,12 @@ public:
         bool iconRemoved = false;              ///< It is about to go; colours fade back.
         std::vector<ref<material>> materials;
         std::vector<color> originalColor;      ///< Of the same.
-        std::shared_ptr<objectiveIconElement> kind;
+        shared<objectiveIconElement> kind;
         bool isForAll = false;                 ///< Players who come later get it, too.
     };
     bool showObjectivesActive = true;          ///< Otherwise nothing is marked.
-    std::vector<std::shared_ptr<objectiveIconElement>> objectiveIconList;
-    std::vector<std::shared_ptr<objectiveInfo>> objectiveList;
+    std::vector<shared<objectiveIconElement>> objectiveIconList;
+    std::vector<shared<objectiveInfo>> objectiveList;
     std::vector<ref<playerScreenObjectivesSystem>> playerScreenObjectivesList;
     ref<mapCreator> mapCreatorManager;
     int currentID = 0;                         ///< The next one to give away.
@@ -61,14 +61,14 @@ public:
     int getCurrentID() const { return currentID; }
     void increaseCurrentID() { ++currentID; }
 
-    void removeElementFromList(std::shared_ptr<objectiveInfo> objectiveListElement);
+    void removeElementFromList(shared<objectiveInfo> objectiveListElement);
     void removeSceneObjectFromList(ref<sceneObject> objectToSearch);
     void takeSceneObjectAway(ref<sceneObject> objectToSearch);             ///< The same, but nobody has reached it.
     void removeSceneObjectListFromList(const std::vector<ref<sceneObject>>& list);
-    void removeElementFromObjectiveList(std::shared_ptr<objectiveInfo> objectiveListElement);
+    void removeElementFromObjectiveList(shared<objectiveInfo> objectiveListElement);
     void removeElementFromObjectiveListCalledByPlayer(int objectId, ref<sceneObject> currentPlayer);
-    void checkObjectiveInfoOnMapSystem(std::shared_ptr<objectiveInfo> objectiveListElement);
-    void changeObjectColors(std::shared_ptr<objectiveInfo> objectiveListElement, bool removeElement) { run(fade(objectiveListElement, removeElement)); }
+    void checkObjectiveInfoOnMapSystem(shared<objectiveInfo> objectiveListElement);
+    void changeObjectColors(shared<objectiveInfo> objectiveListElement, bool removeElement) { run(fade(objectiveListElement, removeElement)); }
     void setScreenObjectiveVisibleState(bool state, ref<sceneObject> mapObject);           ///< True hides its marker.
 
 protected:
@@ -76,10 +76,10 @@ protected:
 
 private:
     enum class ending { reached, takenAway };
-    std::shared_ptr<objectiveInfo> make(const objectiveMark&);
+    shared<objectiveInfo> make(const objectiveMark&);
     void give(const objectiveInfo&, playerScreenObjectivesSystem& to) const;
-    void remove(std::shared_ptr<objectiveInfo>, ending, bool atOnce);
+    void remove(shared<objectiveInfo>, ending, bool atOnce);
     void leaveMap(const objectiveInfo&, ending);
     static void giveColorsBack(objectiveInfo&);
-    routine fade(std::shared_ptr<objectiveInfo> its, bool removeElement);
+    routine fade(shared<objectiveInfo> its, bool removeElement);
 };

@@ -9,7 +9,7 @@ void missionList::updateObjectiveTextContent(const missionTexts& its) {
     write(objectiveFullDescriptionText, its.objectiveFullDescription);
     write(objectiveRewardsText, its.objectiveRewards);
 }
-std::shared_ptr<missionList::objectiveSlotInfo> missionList::makeLine(const missionTexts& words) const {
+shared<missionList::objectiveSlotInfo> missionList::makeLine(const missionTexts& words) const {
     const auto its = std::make_shared<objectiveSlotInfo>(objectiveSlotInfo{words});
     its->objectiveSlotSceneObject = objectiveListContent ? oneMore(objectiveSlotTemplate, &objectiveListContent->object()) : nullptr;
     const auto parts = its->objectiveSlotSceneObject ? its->objectiveSlotSceneObject->get<objectiveMenuIconElement>() : nullptr;

@@ -37,8 +37,8 @@ public:
         std::vector<bool> subObjectiveCompleteList;        ///< Its steps.
     };
     color buttonUsable, buttonNotUsable;
-    std::vector<std::shared_ptr<objectiveSlotInfo>> objectiveSlotInfoList;
-    std::shared_ptr<objectiveSlotInfo> currentObjectiveSlot;           ///< The chosen one.
+    std::vector<shared<objectiveSlotInfo>> objectiveSlotInfoList;
+    shared<objectiveSlotInfo> currentObjectiveSlot;           ///< The chosen one.
     ref<sceneObject> objectiveSlotTemplate;
     ref<transform> objectiveListContent;
     ref<uiText> objectiveNameText, objectiveDescriptionText, objectiveFullDescriptionText, objectiveRewardsText;
@@ -50,7 +50,7 @@ public:
     void updateObjectiveTextContent(const missionTexts&);
 
 protected:
-    std::shared_ptr<objectiveSlotInfo> makeLine(const missionTexts&) const;
+    shared<objectiveSlotInfo> makeLine(const missionTexts&) const;
     void choose(const ref<sceneObject>& line);
     ref<objectiveEventSystem> chosenMission() const;
     void paint(const ref<uiImage>& button, bool usable) const;

@@ -37,7 +37,7 @@ public:
     bool useMinPlayerLevel = false;
     int minPlayerLevel = 0;
     event<> eventOnNotEnoughLevel;
-    std::vector<std::shared_ptr<objectiveInfo>> objectiveInfoList;
+    std::vector<shared<objectiveInfo>> objectiveInfoList;
     bool showObjectiveName = false, showObjectiveDescription = false;
     std::string generalObjectiveName, generalObjectiveDescription;
     std::string objectiveFullDescription, objectiveLocaltion, objectiveRewards;        ///< For logs and boards.

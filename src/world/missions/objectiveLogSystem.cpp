@@ -19,7 +19,7 @@ void objectiveLogSystem::initializeMissionValues() {
 // Told by missions
 
 void objectiveLogSystem::addObjective(const missionTexts& words, ref<objectiveEventSystem> mission) {
-    std::shared_ptr<objectiveSlotInfo> its;
+    shared<objectiveSlotInfo> its;
     if (mission) for (const auto& entry : objectiveSlotInfoList) {
         if (entry->objectiveEventManager == mission) return;
         if (entry->objectiveEventManager || entry->missionID != mission->missionID || entry->missionScene != mission->missionScene) continue;

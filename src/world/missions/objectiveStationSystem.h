@@ -19,7 +19,7 @@ public:
     bool startMissionAfterPressingClosingStation = false;  ///< Not before one has taken leave.
     bool useDelayToStartMission = false;
     float delayToStartMission = 0;
-    std::vector<std::shared_ptr<objectiveInfo>> objectiveInfoList;     ///< Without any: the missions below it.
+    std::vector<shared<objectiveInfo>> objectiveInfoList;     ///< Without any: the missions below it.
     bool usingObjectiveStation = false, firstTimeMissionsStateChecked = false;
     event<> eventOnMissionAvailables, eventOnAllMissionsComplete;
     std::string explanation;                   ///< For tools.
@@ -35,7 +35,7 @@ public:
     void setCurrentCharacterObjectiveIndex(int newIndex) { currentCharacterObjectiveIndex = std::max(std::min(newIndex, static_cast<int>(objectiveInfoList.size()) - 1), 0); }
     int getCurrentCharacterObjectiveIndex() const { return currentCharacterObjectiveIndex; }
     void setUsingObjectiveStationState(bool state) { usingObjectiveStation = state; }
-    const std::vector<std::shared_ptr<objectiveInfo>>& getObjectiveInfoList() const { return objectiveInfoList; }
+    const std::vector<shared<objectiveInfo>>& getObjectiveInfoList() const { return objectiveInfoList; }
     void getActiveMissionsSystemInParent();    ///< Draws the day's missions.
 
     // For tools

@@ -35,7 +35,7 @@ void objectiveStationUISystem::openOrCloseObjectiveStationMenu(bool state) {
     disableMissionAcceptedPanel();
     acceptMissionFromCharacterRoutine.stop();
     if (state) {
-        currentObjectiveInfoList = currentObjectiveStationSystem ? currentObjectiveStationSystem->getObjectiveInfoList() : std::vector<std::shared_ptr<objectiveInfo>>();
+        currentObjectiveInfoList = currentObjectiveStationSystem ? currentObjectiveStationSystem->getObjectiveInfoList() : std::vector<shared<objectiveInfo>>();
         setObjectiveInfoList();
     }
     const ref<sceneObject>& panel = useCharacterObjectivePanel ? characterObjectivePanelSceneObject : objectiveStationMenu;

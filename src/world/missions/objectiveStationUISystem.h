@@ -20,7 +20,7 @@ public:
     float dissableObjectiveAcceptedPanelDelay = 0, delayToDissableCharacterPanelAfterAcceptMission = 0;
     bool showMissionsWithHigherLevel = true;
     event<> eventOnMissionWithHigherLevel, eventOnMissionAccepted;
-    std::vector<std::shared_ptr<objectiveInfo>> currentObjectiveInfoList;
+    std::vector<shared<objectiveInfo>> currentObjectiveInfoList;
     ref<objectiveStationSystem> currentObjectiveStationSystem;
     ref<uiImage> acceptObjectiveButtonImage;
     ref<sceneObject> missionCompletePanel;
@@ -34,7 +34,7 @@ public:
     ref<usingDevicesSystem> usingDevicesManager;
     ref<playerExperienceSystem> mainPlayerExperienceSystem;
     ref<objectiveLogSystem> mainObjectiveLogSystem;
-    std::shared_ptr<objectiveInfo> currentObjectiveInfo;               ///< What is acted on.
+    shared<objectiveInfo> currentObjectiveInfo;               ///< What is acted on.
     bool useCharacterObjectivePanel = false;
     int currentCharacterObjectiveIndex = 0;
     bool componentInitialized = false;

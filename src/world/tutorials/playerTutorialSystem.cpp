@@ -211,7 +211,7 @@ void playerTutorialSystem::setPreviousPanelOnTutorial() {
 
 // Films
 
-void playerTutorialSystem::playTutorialVideo(std::shared_ptr<tutorialInfo> newTutorialInfo) {
+void playerTutorialSystem::playTutorialVideo(shared<tutorialInfo> newTutorialInfo) {
     stopTutorialVideoRoutine();
     currentTutorialVideoRoutine = playVideo(newTutorialInfo);
 }
@@ -223,7 +223,7 @@ void playerTutorialSystem::stopTutorialVideoRoutine() {
     currentTutorialVideoRoutine.stop();
     if (const auto film = filmPlayer(mainTutorialUISystem)) film->stop();
 }
-routine playerTutorialSystem::playVideo(std::shared_ptr<tutorialInfo> its) {
+routine playerTutorialSystem::playVideo(shared<tutorialInfo> its) {
     if (its->currentVideoIndex >= static_cast<int>(its->videoInfoList.size())) co_return;
     const auto film = its->videoInfoList[its->currentVideoIndex];
     const auto player = filmPlayer(mainTutorialUISystem);

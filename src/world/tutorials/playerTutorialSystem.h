@@ -18,12 +18,12 @@ public:
     ref<menuPause> pauseManager;
     ref<soundSource> mainAudioSource;
     ref<tutorialUISystem> mainTutorialUISystem;
-    std::shared_ptr<tutorialInfo> currentTutorialInfo;
+    shared<tutorialInfo> currentTutorialInfo;
     std::vector<keyCode> validKeyCodes;
     bool activatingTutorialByNameFromEditorState = false;              ///< The next one is opened from a menu.
     ref<transform> tutorialsPanel;
     ref<soundSource> videoAudioSource;
-    std::vector<std::shared_ptr<tutorialInfo>> tutorialInfoList;
+    std::vector<shared<tutorialInfo>> tutorialInfoList;
     bool validKeyCodesStored = false;
 
     void activateTutorialByName(const std::string& tutorialName);
@@ -35,7 +35,7 @@ public:
     void callNextTutorialPanel() { if (tutorialOpened && currentTutorialInfo->useActionButtonToMoveThroughTutorial) setNextPanelOnTutorial(); }
     void closeTutorial();                      ///< Also one that is still to come.
     void setUsedByAIState(bool state);         ///< Lessons are for who is played.
-    void playTutorialVideo(std::shared_ptr<tutorialInfo> newTutorialInfo);
+    void playTutorialVideo(shared<tutorialInfo> newTutorialInfo);
     void stopTutorialVideoRoutine();
     void resumePlayerInput();
     void resetAllTutorials();
@@ -66,7 +66,7 @@ private:
     void takePlayer();
     routine openLater(float delay);
     routine resumeLater();
-    routine playVideo(std::shared_ptr<tutorialInfo> its);
+    routine playVideo(shared<tutorialInfo> its);
     routineSlot resumeRoutine, openTutorialRoutine, currentTutorialVideoRoutine;
     borrowedPlayer whole;
     double lastTimeTutorialOpened = 0, lastTimeKeyPressed = 0;         // real seconds

@@ -23,7 +23,7 @@ struct videoInfo {
 struct tutorialInfo {
     std::string Name;
     ref<sceneObject> panelSceneObject;         ///< All of it.
-    std::vector<std::shared_ptr<panelInfo>> tutorialPanelList;
+    std::vector<shared<panelInfo>> tutorialPanelList;
     bool unlockCursorOnTutorialActive = false;
     bool useActionButtonToMoveThroughTutorial = false;     ///< That button turns the page …
     bool pressAnyButtonToNextTutorial = false; ///< … or any key, …
@@ -35,7 +35,7 @@ struct tutorialInfo {
     ref<soundClip> soundOnTutorialOpen;
     bool playTutorialOnlyOnce = false, tutorialPlayed = false;
     bool containsVideo = false;
-    std::vector<std::shared_ptr<videoInfo>> videoInfoList; ///< One for each page.
+    std::vector<shared<videoInfo>> videoInfoList; ///< One for each page.
     bool setNextPanelWhenVideoEnds = false;
     int currentVideoIndex = 0;
 };
@@ -43,7 +43,7 @@ struct tutorialInfo {
 /// The lessons of a scene. All players share them, and what has been shown.
 class tutorialUISystem : public component {
 public:
-    std::vector<std::shared_ptr<tutorialInfo>> tutorialInfoList;
+    std::vector<shared<tutorialInfo>> tutorialInfoList;
     ref<transform> tutorialsPanel;
     ref<soundSource> videoAudioSource;
     ref<transform> mainVideoPlayerPanel;       ///< Carries what plays the films.
@@ -52,7 +52,7 @@ public:
     ref<transform> getTutorialsPanel() const { return tutorialsPanel; }
     ref<soundSource> getVideoAudioSource() const { return videoAudioSource; }
     ref<transform> getMainVideoPlayerPanel() const { return mainVideoPlayerPanel; }
-    const std::vector<std::shared_ptr<tutorialInfo>>& getTutorialInfoList() const { return tutorialInfoList; }
+    const std::vector<shared<tutorialInfo>>& getTutorialInfoList() const { return tutorialInfoList; }
     void activateTutorialByName(const std::string& tutorialName);              ///< From a menu: also one that was seen.
     void searchPlayerTutorialSystem();
     void updateComponent() {}

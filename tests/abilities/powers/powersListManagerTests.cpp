@@ -17,7 +17,7 @@ protected:
         part<playerStatesManager>()->setPlayerModeByName("Powers");
         frames(2);
     }
-    vector2 placeOf(const std::shared_ptr<powersListManager::powerSlotInfo>& slot) const {
+    vector2 placeOf(const shared<powersListManager::powerSlotInfo>& slot) const {
         const vector3 place = slot->powerIconSlot->transform.position();
         return {place.x, place.y};
     }

@@ -24,7 +24,7 @@ protected:
         return system;
     }
     /// By name, from now on.
-    std::shared_ptr<playerActionSystem::customActionStateInfo> know(const std::string& name, ref<actionSystem> which) {
+    shared<playerActionSystem::customActionStateInfo> know(const std::string& name, ref<actionSystem> which) {
         const auto known = std::make_shared<playerActionSystem::customActionStateInfo>();
         known->Name = name;
         known->mainActionSystem = which;

@@ -54,7 +54,7 @@ protected:
     }
     ref<playerActionSystem> acts;
     ref<actionSystem> lever;
-    std::shared_ptr<actionInfo> step;
+    shared<actionInfo> step;
     ref<walkingMind> mind;
     ref<walkingByClick> clicks;
     ref<transform> target;

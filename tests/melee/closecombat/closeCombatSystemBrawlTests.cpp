@@ -238,7 +238,7 @@ TEST_F(brawls, turnToWhomOneLooksAtOnHalfAScreenToo) {
 }
 
 TEST_F(brawls, goRoundTheFoeForAsLongAsOneLooksAtHim) {
-    std::shared_ptr<meleeWeaponRangeAttacksManager::rangeWeaponSystemInfo> firing;
+    shared<meleeWeaponRangeAttacksManager::rangeWeaponSystemInfo> firing;
     ref<meleeWeaponRangeAttacksManager> staff;
     struct { const char* how; std::function<void()> before, then; } cases[] = {
         {"with a sword", [&] { takeSword(); }, [] {}},

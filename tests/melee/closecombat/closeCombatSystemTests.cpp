@@ -31,7 +31,7 @@ protected:
         seconds(0.2f);
         fighter->setCurrentPlayerMode(true);
     }
-    std::shared_ptr<info::combatTypeInfo> add(const std::string& name, const std::vector<std::string>& attacks) {
+    shared<info::combatTypeInfo> add(const std::string& name, const std::vector<std::string>& attacks) {
         const auto made = std::make_shared<info::combatTypeInfo>();
         made->Name = name;
         for (const std::string& each : attacks) {
@@ -70,7 +70,7 @@ protected:
     }
     ref<closeCombatSystem> fighter;
     ref<health> life;
-    std::shared_ptr<info::combatTypeInfo> combo;
+    shared<info::combatTypeInfo> combo;
 };
 
 TEST_F(fists, hurtOnceAnAttackAtAnyFrameRate) {

@@ -122,7 +122,7 @@ protected:
 };
 TEST_F(armsIk, handsHoldAThingUntilItIsGone) {
     const auto thing = node({0, 1.2f, 0.4f}), left = node({-0.15f, 0, 0}, thing), right = node({0.15f, 0, 0}, thing);
-    std::vector<std::shared_ptr<handInfo>> hands;
+    std::vector<shared<handInfo>> hands;
     for (const bool isRight : {true, false}) {
         auto& hand = *hands.emplace_back(std::make_shared<handInfo>());
         hand.IKGoal = isRight ? ikGoal::rightHand : ikGoal::leftHand;

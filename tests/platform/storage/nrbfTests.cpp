@@ -5,9 +5,9 @@
 #include "tests/support/testScene.h"
 #include <fstream>
 
-using controls = std::vector<std::shared_ptr<controlTable::group>>;
-using missions = std::vector<std::shared_ptr<savedMission>>;
-using branches = std::vector<std::shared_ptr<savedBranch>>;
+using controls = std::vector<shared<controlTable::group>>;
+using missions = std::vector<shared<savedMission>>;
+using branches = std::vector<shared<savedBranch>>;
 
 class nrbfTests : public testScene {
 protected:

@@ -46,7 +46,7 @@ protected:
         pockets->secondObjectToCombine = slotOf(with);
         pockets->combineCurrentObject();
     }
-    std::shared_ptr<inventoryInfo> slotOf(const std::string& name) {
+    shared<inventoryInfo> slotOf(const std::string& name) {
         for (const auto& s : pockets->inventoryList) if (s->amount > 0 && s->Name == name) return s;
         return nullptr;
     }
@@ -132,7 +132,7 @@ TEST_F(owningTests, aWeaponTakesAlongWhatIsInItAndOnIt) {
             EXPECT_EQ(pockets->takeFrom(locker, bank.back(), 1), 1);
         }},
         {"sold beside new ones", [&] {
-            std::vector<std::shared_ptr<inventoryInfo>> stock{std::make_shared<inventoryInfo>(*pockets->getInventoryInfoByName("Rifle"))};
+            std::vector<shared<inventoryInfo>> stock{std::make_shared<inventoryInfo>(*pockets->getInventoryInfoByName("Rifle"))};
             stock.front()->amount = 3;
             shelf shop(stock, shelf::counting::boxes);
             EXPECT_EQ(moveThings(*pockets, shop, slotOf("Rifle"), 1), 1);
@@ -377,7 +377,7 @@ TEST_F(owningTests, nothingIsMadeOrLost) {
     const auto any = [&](std::size_t most) { return static_cast<int>(dice() % std::max<std::size_t>(most, 1)); };
     sums owned = count();
     std::string name, fitting;
-    std::shared_ptr<inventoryInfo> its;
+    shared<inventoryInfo> its;
     const std::function<void()> take = [&] { if (const auto things = lying(); !things.empty()) use(things[any(things.size())], any(4) ? body : other); };
     const std::function<void()> fit = [&] { if (its && slotOf(fitting)) combine(fitting, name); };
     const std::function<void()> acts[] = { take, take, take, fit, fit,

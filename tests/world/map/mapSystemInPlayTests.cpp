@@ -29,7 +29,7 @@ protected:
     }
     void enterHouse() { plan->changeCurrentBuilding(1, body), frames(5); }
     void useKey() { tap(keyCode::M), seconds(1.5f); }
-    std::shared_ptr<mapSystem::mapObjectInfo> on(const ref<sceneObject>& thing) {
+    shared<mapSystem::mapObjectInfo> on(const ref<sceneObject>& thing) {
         for (const auto& its : map->mapObjects) if (its->mapObject == thing) return its;
         return nullptr;
     }

@@ -46,7 +46,7 @@ protected:
         frames(3);
         return made;
     }
-    static std::shared_ptr<mapSystem::mapObjectInfo> on(const ref<mapSystem>& map, const ref<sceneObject>& thing) {
+    static shared<mapSystem::mapObjectInfo> on(const ref<mapSystem>& map, const ref<sceneObject>& thing) {
         for (const auto& its : map->mapObjects) if (its->mapObject == thing) return its;
         return nullptr;
     }

@@ -27,7 +27,7 @@ protected:
     void created() override;
     void switchedOff() override;               ///< Its jobs end.
     virtual void CreateAiJobHandler();
-    std::shared_ptr<TaskHandler> aiJobHandler;
+    shared<TaskHandler> aiJobHandler;
 
 private:
     ref<IMovement> movement;

@@ -86,7 +86,7 @@ public:
         for (const T& one : of) compare(one, best, winner);
         return winner;
     }
-    void SetParametersForExecuting(const std::shared_ptr<std::vector<T>>& of) {
+    void SetParametersForExecuting(const shared<std::vector<T>>& of) {
         ResetRunningValues();
         lbParameters = of;
     }
@@ -124,7 +124,7 @@ private:
         if (!exists(one)) return;
         if (const float score = totalOf(one); score > best) best = score, winner = one;
     }
-    std::shared_ptr<std::vector<T>> lbParameters;
+    shared<std::vector<T>> lbParameters;
     T highestScoredParameter{};
     std::size_t currentlyCheckedParameterId = 0;
     float highestScoreDelayed = none;

@@ -151,7 +151,7 @@ void NodePortDictionary::removeDynamic(NodePort* port) {
     port->ClearConnections();
     remove(std::string(port->fieldName()));
 }
-NodePort& NodePortDictionary::add(std::shared_ptr<NodePort> port) {
+NodePort& NodePortDictionary::add(shared<NodePort> port) {
     keys.push_back(port->_fieldName);
     values.push_back(std::move(port));
     return *values.back();

@@ -1,7 +1,6 @@
 #pragma once
 #include "platform/reflection/argument.h"
 #include "platform/scene/ref.h"
-#include <memory>
 #include <vector>
 
 class classInfo;
@@ -80,7 +79,7 @@ private:
 /// The ports of a node by name, in the order in which they came. Both forms of nodes do with them what stands here.
 struct NodePortDictionary {
     std::vector<std::string> keys;
-    std::vector<std::shared_ptr<NodePort>> values;
+    std::vector<shared<NodePort>> values;
 
     void verify() const;                       ///< Throws when the lists differ in length.
     NodePort* find(std::string_view name) const;
@@ -89,7 +88,7 @@ struct NodePortDictionary {
     /// Under a free name, unless it is given one. Of a name in use it answers the port that has it, with a warning.
     NodePort* addDynamic(INode& of, const classInfo* type, IO, ConnectionType, const std::string& fieldName);
     void removeDynamic(NodePort*);             ///< Throws when there is none, or when its type declares it.
-    NodePort& add(std::shared_ptr<NodePort>);
+    NodePort& add(shared<NodePort>);
     void remove(std::string_view name);
 };
 

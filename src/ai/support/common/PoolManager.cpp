@@ -35,7 +35,7 @@ void PoolManager::CreatePools() {
     logger.LogInfo(object().name + " pool manager initialization: " + toText(watch.milliseconds()) + "ms", this);
     poolsCreated = true;
 }
-void PoolManager::AddNewPool(const std::shared_ptr<PoolConfig>& config) {
+void PoolManager::AddNewPool(const shared<PoolConfig>& config) {
     if (!config || !config->template_) return logger.LogError("Can't add pool with null template!", this);
     if (!isPoolable(config->template_)) return logger.LogError("Pool template doesn't have IPoolable component on it!", config->template_.get());
     const std::string called = config->PoolName();
@@ -49,7 +49,7 @@ void PoolManager::AddNewPool(const std::shared_ptr<PoolConfig>& config) {
         if (part && !(itself && itself->setParentOnDespawn)) hangOn(&part->object().transform, config->spawnParent);   // whatever it clung to
     }), config};
 }
-void PoolManager::CreatePoolIfDoesntExist(const std::shared_ptr<PoolConfig>& config) {
+void PoolManager::CreatePoolIfDoesntExist(const shared<PoolConfig>& config) {
     const entry* const known = config ? living(config->PoolName()) : nullptr;
     if (!known) AddNewPool(config);
     else if (known->config->template_ != config->template_)
@@ -111,7 +111,7 @@ std::vector<PoolManager::pool> PoolManager::GetAllPoolsAsArray() const {
     return all;
 }
 
-void PoolSceneObjectExtensions::CreatePoolIfDoesntExist(const ref<sceneObject>& original, std::shared_ptr<PoolConfig> config) {
+void PoolSceneObjectExtensions::CreatePoolIfDoesntExist(const ref<sceneObject>& original, shared<PoolConfig> config) {
     if (!config) config = std::make_shared<PoolConfig>(original);
     if (const auto manager = PoolManager::Instance()) manager->CreatePoolIfDoesntExist(config);
 }

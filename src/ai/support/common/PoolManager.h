@@ -30,15 +30,15 @@ class PoolManager : public PlixUtilities::SceneSingleton<PoolManager> {
 public:
     PlixUtilities::PlixLogger logger{"PoolManager", PlixUtilities::PlixLoggerLogLevel::Warning};
     bool createPoolsOnInitialization = true;
-    std::vector<std::shared_ptr<PoolConfig>> poolsConfig;              ///< Those that were added later, too.
+    std::vector<shared<PoolConfig>> poolsConfig;              ///< Those that were added later, too.
 
-    void AddNewPool(const std::shared_ptr<PoolConfig>&);
-    void CreatePoolIfDoesntExist(const std::shared_ptr<PoolConfig>&);
+    void AddNewPool(const shared<PoolConfig>&);
+    void CreatePoolIfDoesntExist(const shared<PoolConfig>&);
     void CreatePools();                        ///< Once.
     bool PoolsCreated() const { return poolsCreated; }
     void PoolsCreated(bool value) { poolsCreated = value; }
 
-    using pool = std::shared_ptr<ObjectPool<IPoolable>>;
+    using pool = shared<ObjectPool<IPoolable>>;
     bool HasPool(const std::string& poolName) const { return bool(TryGetPool(poolName)); }
     pool TryGetPool(const std::string& poolName) const;                ///< Null when there is none.
     ref<IPoolable> GetObject(const std::string& poolName);             ///< Throws when there is no such pool.
@@ -56,7 +56,7 @@ protected:
     void created() override;
 
 private:
-    struct entry { pool objects; std::shared_ptr<PoolConfig> config; };
+    struct entry { pool objects; shared<PoolConfig> config; };
     template <class T> static ref<T> typed(const ref<IPoolable>& item) {
         if (!item) return {};
         return &dynamic_cast<T&>(*item);
@@ -70,7 +70,7 @@ private:
 /// The same by the template itself, or by a part of it.
 class PoolSceneObjectExtensions {
 public:
-    static void CreatePoolIfDoesntExist(const ref<sceneObject>& original, std::shared_ptr<PoolConfig> config = {});
+    static void CreatePoolIfDoesntExist(const ref<sceneObject>& original, shared<PoolConfig> config = {});
     template <class T> static ref<T> GetFromPool(const ref<sceneObject>& original) { return fromPool<T>(original); }       ///< Empty when there is no pool.
     template <class T> static bool TryGetFromPool(const ref<sceneObject>& original, ref<T>& item) { return bool(item = fromPool<T>(original)); }
     template <class T> static ref<T> GetFromPool(const ref<T>& poolable) { return fromPool<T>(objectOf(entityAt(poolable.id))); }

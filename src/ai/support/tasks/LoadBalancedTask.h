@@ -83,7 +83,7 @@ private:
 class LoadBalancedTaskComponentBase : public component {
 public:
     void LoadBalancedTaskWrapper(int priority, const std::string& name);                   ///< Makes its task.
-    const std::shared_ptr<LoadBalancedTask>& Task() const { return task; }
+    const shared<LoadBalancedTask>& Task() const { return task; }
     static ref<ILoadBalancedTask> ToILoadBalancedTask(const LoadBalancedTaskComponentBase& wrapper) { return wrapper.task.get(); }
 
 protected:
@@ -92,7 +92,7 @@ protected:
     virtual void OnTaskFinish() = 0;
 
 private:
-    std::shared_ptr<LoadBalancedTask> task;
+    shared<LoadBalancedTask> task;
 };
 /// Its task ends with it.
 class LoadBalancedTaskComponent : public LoadBalancedTaskComponentBase {

@@ -70,11 +70,11 @@ void EngineObjectPoolManager::CreatePools() {
     logger.LogInfo(object().name + " pool manager initialization: " + toText(watch.milliseconds()) + "ms", this);
     poolsCreated = true;
 }
-std::shared_ptr<EngineObjectPool> EngineObjectPoolManager::TryGetPool(const std::string& name) const {
+shared<EngineObjectPool> EngineObjectPoolManager::TryGetPool(const std::string& name) const {
     for (const auto& [called, pool] : pools) if (called == name) return pool;
     return nullptr;
 }
-std::shared_ptr<EngineObjectPool> EngineObjectPoolManager::TryGetPoolByTemplate(const ref<sceneObject>& original) const {
+shared<EngineObjectPool> EngineObjectPoolManager::TryGetPoolByTemplate(const ref<sceneObject>& original) const {
     if (original) for (const auto& [called, pool] : pools) if (pool->Template() && pool->Template()->name == original->name) return pool;
     return nullptr;
 }
@@ -89,8 +89,8 @@ bool EngineObjectPoolManager::ReturnObject(const ref<sceneObject>& object) {
     logger.LogWarning("There is no pool for object " + object->name, object.get());
     return false;
 }
-std::vector<std::shared_ptr<EngineObjectPool>> EngineObjectPoolManager::GetAllPoolsAsArray() const {
-    std::vector<std::shared_ptr<EngineObjectPool>> all;
+std::vector<shared<EngineObjectPool>> EngineObjectPoolManager::GetAllPoolsAsArray() const {
+    std::vector<shared<EngineObjectPool>> all;
     for (const auto& [called, pool] : pools) all.push_back(pool);
     return all;
 }

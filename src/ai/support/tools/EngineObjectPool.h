@@ -42,13 +42,13 @@ public:
 
     void CreatePools();                        ///< Once. Throws at the second pool of a name, and may be called again then.
     bool PoolsCreated() const { return poolsCreated; }
-    std::shared_ptr<EngineObjectPool> TryGetPool(const std::string& name) const;           ///< Null when there is none.
-    std::shared_ptr<EngineObjectPool> TryGetPoolByTemplate(const ref<sceneObject>& original) const;  ///< Any object of its name will do.
+    shared<EngineObjectPool> TryGetPool(const std::string& name) const;           ///< Null when there is none.
+    shared<EngineObjectPool> TryGetPoolByTemplate(const ref<sceneObject>& original) const;  ///< Any object of its name will do.
     ref<sceneObject> TryGetObject(const std::string& name);
     bool ReturnObject(const ref<sceneObject>&);
-    using namedPool = std::pair<std::string, std::shared_ptr<EngineObjectPool>>;
+    using namedPool = std::pair<std::string, shared<EngineObjectPool>>;
     const std::vector<namedPool>& GetAllPool() const { return pools; }
-    std::vector<std::shared_ptr<EngineObjectPool>> GetAllPoolsAsArray() const;
+    std::vector<shared<EngineObjectPool>> GetAllPoolsAsArray() const;
 
 private:
     void created() override { if (createPoolsOnCreate) CreatePools(); }

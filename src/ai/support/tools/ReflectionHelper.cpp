@@ -29,7 +29,7 @@ std::shared_ptr<void> ReflectionHelper::CreateObjectFromName(std::string_view cl
     const classInfo* const type = GetTypeByName(className);
     if (!type || !canBeMade(*type)) throw std::invalid_argument("no class that can be made is called " + std::string(className));
     if (type->table.makeRecord) return type->table.newRecord();
-    const std::shared_ptr<entity> made(type->table.makeEntity());
+    const shared<entity> made(type->table.makeEntity());
     return {made, dynamic_cast<void*>(made.get())};
 }
 

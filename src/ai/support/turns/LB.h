@@ -32,7 +32,7 @@ protected:
         loadBalancerManager = this->before ? this->before->loadBalancerManager : std::make_shared<LoadBalancerManager>(called);
     }
     bool rests() const { return PlixUtilities::SceneSingleton<T>::existing() != this; }
-    std::shared_ptr<LoadBalancerManager> loadBalancerManager;
+    shared<LoadBalancerManager> loadBalancerManager;
 };
 
 /// Gives turns in each frame.

@@ -102,7 +102,7 @@ void LoadBalancerManager::Tick(float deltaTime, float unscaledDeltaTime) {
     removed.clear();
 }
 
-void LoadBalancerManager::EnableDebug(const std::shared_ptr<LoadBalancerManager>& self, const ref<sceneObject>& on, bool destroyWhenEmpty) {
+void LoadBalancerManager::EnableDebug(const shared<LoadBalancerManager>& self, const ref<sceneObject>& on, bool destroyWhenEmpty) {
     if (std::exchange(debugMode, true)) return;
     on->add<LoadBalancerManagerDebug>()->AssignLbm(self, destroyWhenEmpty);
 }

@@ -17,7 +17,7 @@ public:
     /// Balancers whose time stands still have no turns, so that none is made up for afterwards.
     void Tick(float deltaTime, float unscaledDeltaTime);
 
-    void EnableDebug(const std::shared_ptr<LoadBalancerManager>& self, const ref<sceneObject>& on, bool destroyWhenEmpty);
+    void EnableDebug(const shared<LoadBalancerManager>& self, const ref<sceneObject>& on, bool destroyWhenEmpty);
     const std::string& Name() const { return name; }
     int LoadBalancersCount() const { return static_cast<int>(loadBalancersList.size()); }
     const std::vector<std::unique_ptr<LoadBalancer>>& LoadBalancersDict() const { return loadBalancersList; }  ///< As they were made.

@@ -3,7 +3,7 @@
 
 namespace PlixModules::PlixLoadBalancer {
 
-void LoadBalancerManagerDebug::AssignLbm(std::shared_ptr<LoadBalancerManager> manager, bool destroysWhenEmpty) {
+void LoadBalancerManagerDebug::AssignLbm(shared<LoadBalancerManager> manager, bool destroysWhenEmpty) {
     loadBalancerManager = std::move(manager);
     name = loadBalancerManager->Name();
     destroyWhenEmpty = destroysWhenEmpty;

@@ -21,11 +21,11 @@ public:
     bool destroyWhenEmpty = false;             ///< Goes with the last balancer.
     std::vector<LoadBalancerDebug> loadBalancers;                      ///< Made anew in each frame.
 
-    void AssignLbm(std::shared_ptr<LoadBalancerManager> manager, bool destroysWhenEmpty);
+    void AssignLbm(shared<LoadBalancerManager> manager, bool destroysWhenEmpty);
 
 private:
     void frame() override;
-    std::shared_ptr<LoadBalancerManager> loadBalancerManager;
+    shared<LoadBalancerManager> loadBalancerManager;
     bool createdByCode = false;
 };
 

@@ -1,12 +1,12 @@
 #pragma once
 #include "platform/audio/inside/soundFile.h"
 #include "platform/math/math.h"
-#include <memory>
+#include "platform/scene/ref.h"
 
 /// One sound that the device really plays. There are only so many; who gets none is silent.
 class soundChannel {
 public:
-    static std::unique_ptr<soundChannel> open(std::shared_ptr<soundFile>, double startSeconds, bool loop);
+    static std::unique_ptr<soundChannel> open(shared<soundFile>, double startSeconds, bool loop);
     ~soundChannel();
     soundChannel(const soundChannel&) = delete;
 
@@ -22,7 +22,7 @@ private:
     static constexpr int pieces = 8;          // of a long sound, a quarter of a second each
     unsigned source_ = 0, pieces_[pieces] = {};
     std::vector<unsigned> free_;
-    std::shared_ptr<soundFile> file_;
+    shared<soundFile> file_;
     std::unique_ptr<soundReader> reader_;
     bool running_ = false, drained_ = false, loops_ = false;
     double begin_ = 0, end_ = 0;              // of what is heard, by the real clock

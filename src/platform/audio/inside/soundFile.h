@@ -1,7 +1,7 @@
 #pragma once
+#include "platform/scene/ref.h"
 #include <atomic>
 #include <cstdint>
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -20,9 +20,9 @@ struct soundFile {
 };
 
 /// Reads the header; empty when the file is no sound that can be played.
-std::shared_ptr<soundFile> openSoundFile(const std::string& path);
+shared<soundFile> openSoundFile(const std::string& path);
 /// Begins to decode a short one in the background, once. True when its samples are there.
-bool decode(const std::shared_ptr<soundFile>&);
+bool decode(const shared<soundFile>&);
 
 /// The samples of a file, piece by piece.
 class soundReader {

@@ -5,7 +5,7 @@
 #include "platform/scene/scene.h"
 
 struct soundSource::sound {
-    std::shared_ptr<soundFile> file;
+    shared<soundFile> file;
     float loudness;
     bool once;
     bool fresh = true;                        // began in this frame: no time has passed for it yet
@@ -29,7 +29,7 @@ private:
     void placeEars();
     vector3 asHeard(vector3 place) const;
     void advance(soundSource&);
-    void joinItsTwin(const std::shared_ptr<soundSource::sound>&, const soundSource&);
+    void joinItsTwin(const shared<soundSource::sound>&, const soundSource&);
     void hear(const soundSource&);
     void sendToDevice();
     float pitchOf(const soundSource&, bool once) const;    ///< 0 while it stands still.
@@ -37,7 +37,7 @@ private:
 
     std::vector<ref<soundSource>> playing_;
     std::vector<audible> audible_;            // in this frame
-    struct beginning { std::shared_ptr<soundSource::sound> what; vector3 place; };
+    struct beginning { shared<soundSource::sound> what; vector3 place; };
     std::vector<beginning> begun_;            // the same
     std::vector<std::unique_ptr<soundChannel>> ending_;  // nobody keeps them any more, but the device still has the rest to play
     std::vector<const transform*> ears_;      // in this frame: first those that the device has

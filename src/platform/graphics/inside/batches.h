@@ -75,7 +75,7 @@ public:
         std::unique_ptr<joinedMesh> joined;   ///< In place of `shape`.
         std::vector<object> objects;
         std::vector<int> owners;              // -1 where a thing has left the joined mesh
-        mutable std::shared_ptr<class batchOnCard> onCard;
+        mutable shared<class batchOnCard> onCard;
         int size() const { return static_cast<int>(objects.size()); }
         void resize(int count) {
             for (int i = count; i < size(); ++i) boxes.set(i, {}, 0);     // eight are tested at once, and nobody may pass there

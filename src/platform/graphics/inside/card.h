@@ -1,7 +1,6 @@
 #pragma once
 #include "platform/math/matrix.h"
 #include <epoxy/gl.h>
-#include <memory>
 #include <string>
 #include <utility>
 #include <vector>

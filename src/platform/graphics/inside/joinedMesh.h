@@ -32,5 +32,5 @@ private:
     std::vector<ref<material>> looks_;
     int count_ = 0;
     bool isComplete_ = false;                 // the card has all of them
-    std::shared_ptr<meshOnCard> onCard_;
+    shared<meshOnCard> onCard_;
 };

@@ -1,13 +1,12 @@
 #pragma once
 #include "platform/graphics/mesh.h"
-#include <memory>
 
 /// A glTF 2.0 file (.glb or .gltf) as this game sees it: mirrored into our left-handed space, texture places from the
 /// bottom left. Movements are there for whoever plays them.
 class modelFile {
 public:
     /// Null, after a warning, when it is missing or damaged.
-    static std::shared_ptr<const modelFile> read(const std::string& path);
+    static shared<const modelFile> read(const std::string& path);
 
     class node { public: std::string name; int parent = -1; vector3 position, scale = vector3::one; rotation turn; };
     std::vector<node> nodes;                  ///< At rest, below their parents.

@@ -58,7 +58,7 @@ private:
     void drawSprites(const spriteList::run&);
     void drawSorted();
     void raiseImageDrawn(camera&, drawTarget&, const int part[4]);
-    std::shared_ptr<drawTarget> smoothTarget(int width, int height);
+    shared<drawTarget> smoothTarget(int width, int height);
 
     std::vector<pictureLayer*> layers_;
     struct retired { ref<material> what; double until; };
@@ -77,12 +77,12 @@ private:
     bool shadowsStand_ = false;               // the last ones still hold
     spriteList spriteList_;
 
-    std::vector<std::shared_ptr<drawTarget>> smooth_, flat_;
-    std::shared_ptr<drawTarget> screen_;      // while cameras draw on it
-    std::vector<std::shared_ptr<class imagePair>> images_;    // for `imageDrawn`
+    std::vector<shared<drawTarget>> smooth_, flat_;
+    shared<drawTarget> screen_;      // while cameras draw on it
+    std::vector<shared<class imagePair>> images_;    // for `imageDrawn`
     std::unique_ptr<drawTarget> shown_;
     struct onTheCard;
-    std::shared_ptr<onTheCard> card_;
+    shared<onTheCard> card_;
     scenery scenery_;
 };
 pictureSystem& picture();

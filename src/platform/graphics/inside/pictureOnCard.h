@@ -61,8 +61,8 @@ private:
 };
 
 /// One of this size that nobody else holds, or a new one in place of the oldest such.
-template <class T, class Make> static std::shared_ptr<T> spare(std::vector<std::shared_ptr<T>>& all, int width, int height, Make&& make) {
-    const auto isFree = [](const std::shared_ptr<T>& t) { return t.use_count() == 1; };
+template <class T, class Make> static shared<T> spare(std::vector<shared<T>>& all, int width, int height, Make&& make) {
+    const auto isFree = [](const shared<T>& t) { return t.use_count() == 1; };
     for (const auto& t : all) if (isFree(t) && t->width() == width && t->height() == height) return t;
     if (const auto oldest = std::find_if(all.begin(), all.end(), isFree); all.size() > 3 && oldest != all.end()) all.erase(oldest);
     return all.emplace_back(make());

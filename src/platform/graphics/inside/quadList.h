@@ -46,5 +46,5 @@ private:
     vector2 zero_, x_{1, 0}, y_{0, 1};
     float clip_[4] = {-1e9f, -1e9f, 1e9f, 1e9f};
     bool changed_ = true;
-    std::shared_ptr<class quadsOnCard> onCard_;
+    shared<class quadsOnCard> onCard_;
 };

@@ -13,7 +13,7 @@ public:
     rotation turn;                            ///< A capsule is long along the y axis of its own frame.
     vector3 halfSize;                         ///< Of a box; of a terrain half its extent.
     float radius = 0, halfLength = 0;         ///< Of a capsule: from its middle to the middle of an end.
-    std::shared_ptr<const ::surface> surface; ///< Of a mesh; null when there is none.
+    shared<const ::surface> surface; ///< Of a mesh; null when there is none.
     bool convex = false;                      ///< Of a mesh.
     const std::vector<float>* heights = nullptr;
     int columns = 0;

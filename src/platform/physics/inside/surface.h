@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/physics/inside/bullet.h"
+#include "platform/scene/ref.h"
 #include <BulletCollision/CollisionShapes/btTriangleInfoMap.h>
-#include <memory>
 #include <vector>
 
 class mesh;
@@ -10,7 +10,7 @@ class mesh;
 class surface {
 public:
     surface(std::vector<vector3> corners, std::vector<int> triangles);  ///< Three numbers a triangle, its front clockwise.
-    static std::shared_ptr<const surface> of(const mesh&);
+    static shared<const surface> of(const mesh&);
 
     const std::vector<vector3> corners;
     const std::vector<int> triangles;

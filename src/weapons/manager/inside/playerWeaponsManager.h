@@ -125,7 +125,7 @@ struct playerWeaponsManager::inside {
     bool canLieOnGround(const IKWeaponSystem& weapon);
     void throwAway(const std::vector<ref<IKWeaponSystem>>& weapons, bool ignoreRagdollCollision, bool nextComesUp);
     moment dropButtonHeld;
-    std::shared_ptr<weaponListOnPocket> pocketOf(const IKWeaponSystem& weapon) const;
+    shared<weaponListOnPocket> pocketOf(const IKWeaponSystem& weapon) const;
 
     void nameButtons(const char* forWhat);              // those for fingers
     void nameButtonsForBareHands() { nameButtons("Buttons For Bare Hands"); }

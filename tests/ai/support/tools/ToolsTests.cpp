@@ -112,7 +112,7 @@ TEST_F(supportTools, tellEveryObserverOnce) {
     handler.Broadcast("fire");
     EXPECT_EQ(b->heard, 2);
     auto& data = DataContainer::Instance();
-    const auto first = std::make_shared<int>(1), second = std::make_shared<int>(2);
+    const shared first = std::make_shared<int>(1), second = std::make_shared<int>(2);
     data.AddData(first), data.AddData(second);
     EXPECT_TRUE(data.GetData<int>() == second && !data.GetData<float>());
     data.RemoveData(first);
