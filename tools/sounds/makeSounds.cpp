@@ -1,130 +1,8 @@
 // Makes the game's own sounds: `ninja sounds` writes them to data/sounds.
 // It says how loud each one is, and fails if sounds of one kind differ by more than the ear forgives.
-// Everything is built from three things: ringing tones, coloured noise, and the room in which both are heard.
-#include <algorithm>
-#include <cctype>
-#include <cmath>
-#include <cstdint>
-#include <cstdio>
-#include <sndfile.h>
-#include <string>
-#include <vector>
+#include "waves.h"
 
-using wave = std::vector<float>;
-constexpr int rate = 44100;
-constexpr float pi = 3.14159265f;
-
-static std::uint32_t seed = 1;
-static float random(float low, float high) {
-    seed = seed * 1664525 + 1013904223;
-    return low + (high - low) * static_cast<float>(seed >> 8) / 16777216;
-}
-static std::size_t samples(float seconds) { return static_cast<std::size_t>(seconds * rate); }
-
-/// Falls by half in every half-life, after a soft beginning.
-static float fading(float t, float rise, float halfLife) { return std::min(t / rise, 1.f) * std::exp2(-std::max(t - rise, 0.f) / halfLife); }
-
-/// Something that is struck and rings; its tone may glide to another.
-static wave tone(float hertz, float seconds, float halfLife, float toHertz = 0) {
-    wave w(samples(seconds));
-    float phase = 0;
-    for (std::size_t i = 0; i < w.size(); ++i) {
-        const float t = static_cast<float>(i) / rate;
-        w[i] = std::sin(phase) * fading(t, 0.002f, halfLife);
-        phase += 2 * pi * (toHertz ? hertz + (toHertz - hertz) * t / seconds : hertz) / rate;
-    }
-    return w;
-}
-
-/// Lets pass what lies around a frequency; the sharper, the more it whistles.
-class band {
-public:
-    float operator()(float in, float hertz, float sharpness) {
-        const float f = 2 * std::sin(pi * std::min(hertz, rate / 6.5f) / rate);
-        low_ += f * middle_;
-        middle_ += f * (in - low_ - middle_ / sharpness);
-        return middle_;
-    }
-
-private:
-    float low_ = 0, middle_ = 0;
-};
-
-/// A rush of air or grit around a frequency, which may glide.
-static wave hiss(float hertz, float seconds, float rise, float halfLife, float sharpness = 0.7f, float toHertz = 0) {
-    wave w(samples(seconds));
-    band filter;
-    for (std::size_t i = 0; i < w.size(); ++i) {
-        const float t = static_cast<float>(i) / rate, at = toHertz ? hertz + (toHertz - hertz) * t / seconds : hertz;
-        const float left = std::sqrt(pi * at * sharpness / (3 * rate));       // of the noise: a low, narrow band would drown in the tones beside it
-        w[i] = filter(random(-1, 1), at, sharpness) * fading(t, rise, halfLife) * 0.4f / left;
-    }
-    return w;
-}
-
-static void add(wave& to, const wave& what, float at, float loudness) {
-    const std::size_t from = samples(at);
-    to.resize(std::max(to.size(), from + what.size()));
-    for (std::size_t i = 0; i < what.size(); ++i) to[from + i] += what[i] * loudness;
-}
-
-/// A few early echoes and a short tail: dry sounds seem to come from inside the head.
-static wave inRoom(const wave& dry, float size, float loudness) {
-    wave wet = dry;
-    wet.resize(dry.size() + samples(size * 0.4f));
-    for (const float way : {0.011f, 0.017f, 0.023f, 0.031f, 0.041f}) {
-        const std::size_t delay = samples(way * size);
-        wave echo(wet.size());
-        float dull = 0;
-        for (std::size_t i = delay; i < echo.size(); ++i) {
-            const float in = (i - delay < dry.size() ? dry[i - delay] : 0) + 0.55f * echo[i - delay];
-            dull += 0.45f * (in - dull);       // walls swallow the high tones
-            echo[i] = dull;
-        }
-        for (std::size_t i = 0; i < wet.size(); ++i) wet[i] += echo[i] * loudness * 0.3f;
-    }
-    return wet;
-}
-
-/// Its end runs into its beginning, so that it can play for ever.
-static wave looped(const wave& w, float overlap) {
-    const std::size_t o = samples(overlap);
-    wave out(w.begin(), w.end() - static_cast<std::ptrdiff_t>(o));
-    for (std::size_t i = 0; i < o; ++i) {
-        const float in = std::sqrt(static_cast<float>(i) / static_cast<float>(o)), gone = std::sqrt(1 - in * in);
-        out[i] = out[i] * in + w[w.size() - o + i] * gone;
-    }
-    return out;
-}
-
-/// One pole of a filter: what lies below the frequency passes, and what is left lies above.
-class pole {
-public:
-    explicit pole(float hertz) : k_(std::tan(pi * hertz / rate)) {}
-    float below(float in) {
-        const float v = (in - state_) * k_ / (1 + k_), out = v + state_;
-        state_ = out + v;
-        return out;
-    }
-    float above(float in) { return in - below(in); }
-
-private:
-    float k_, state_ = 0;
-};
-
-/// How loud the ear finds its loudest 50 ms, in dB(A); a full square wave of 1 kHz has 0.
-static float loudness(const wave& w) {
-    pole rumble(20.6f), rumbleToo(20.6f), bass(107.7f), middle(737.9f), treble(12194), trebleToo(12194);
-    const std::size_t window = samples(0.05f);
-    std::vector<double> energy(w.size() + 1);
-    double most = 1e-12;
-    for (std::size_t i = 0; i < w.size(); ++i) {
-        const float heard = 1.26f * trebleToo.below(treble.below(middle.above(bass.above(rumbleToo.above(rumble.above(w[i]))))));
-        energy[i + 1] = energy[i] + static_cast<double>(heard) * heard;
-        most = std::max(most, energy[i + 1] - energy[i + 1 > window ? i + 1 - window : 0]);
-    }
-    return static_cast<float>(10 * std::log10(most / static_cast<double>(window)));
-}
+void makeMusic(const std::string& folder);    // music.cpp
 
 /// Sounds of one kind are equally loud, so that none of them needs a volume of its own.
 struct kind {
@@ -153,12 +31,7 @@ static void save(const std::string& name, wave w, kind& of, bool loops = false) 
     allAlike = allAlike && alike;
     std::printf("%-14s %-9s %5.1f dB(A), peak %.2f%s\n", name.c_str(), of.name, is, most * louder, alike ? "" : "  MORE THAN 6 dB FROM ANOTHER OF ITS KIND");
 
-    SF_INFO info{0, rate, 1, SF_FORMAT_OGG | SF_FORMAT_VORBIS, 0, 0};
-    SNDFILE* file = sf_open((folder + "/" + name + ".ogg").c_str(), SFM_WRITE, &info);
-    double quality = 0.3;
-    sf_command(file, SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
-    sf_writef_float(file, w.data(), static_cast<sf_count_t>(w.size()));
-    sf_close(file);
+    write(folder + "/" + name + ".ogg", w);
 }
 
 /// Heel and sole, never twice the same. What differs is the ground.
@@ -417,21 +290,16 @@ static void blows() {
     save("swing", hiss(500, 0.28f, 0.07f, 0.04f, 1.4f, 1500), kinds::swing);
 }
 
-/// Mallets over a soft bass, for the radio. Digits are steps of the scale, a letter after 9 goes on; anything else is a rest.
+/// Mallets over a soft bass, for the radio. What is no note is a rest.
 static wave tune(float key, float beat, const std::string& melody, const std::string& bass) {
-    const auto hertz = [key](char note) {
-        constexpr int scale[] = {0, 2, 4, 5, 7, 9, 11};
-        const int step = note <= '9' ? note - '0' : note - 'a' + 10;
-        return key * std::exp2(static_cast<float>(scale[step % 7]) / 12 + static_cast<float>(step / 7));
-    };
     wave w;
     for (std::size_t i = 0; i < melody.size(); ++i) {
         const float at = beat * (static_cast<float>(i) + (i % 2 ? 0.12f : 0));             // it swings a little
-        if (std::isalnum(static_cast<unsigned char>(melody[i]))) {
-            add(w, tone(hertz(melody[i]), 1.2f, 0.16f), at, random(0.42f, 0.5f));
-            add(w, tone(hertz(melody[i]) * 3.93f, 0.15f, 0.015f), at, 0.07f);
+        if (isNote(melody[i])) {
+            add(w, tone(pitch(key, melody[i]), 1.2f, 0.16f), at, random(0.42f, 0.5f));
+            add(w, tone(pitch(key, melody[i]) * 3.93f, 0.15f, 0.015f), at, 0.07f);
         }
-        if (const char low = bass[i % bass.size()]; std::isalnum(static_cast<unsigned char>(low))) add(w, tone(hertz(low) / 4, 1.5f, 0.3f), at, 0.6f);
+        if (const char low = bass[i % bass.size()]; isNote(low)) add(w, tone(pitch(key, low) / 4, 1.5f, 0.3f), at, 0.6f);
         if (i % 4 == 2) add(w, hiss(6500, 0.08f, 0.002f, 0.012f), at, 0.1f);
     }
     return inRoom(w, 2, 0.5f);
@@ -548,14 +416,6 @@ static void vehicles() {
 
 /// An instrument with strings, from one C to the next, and what a lock says to a right and to a wrong code.
 static void riddles() {
-    const auto string = [](float hertz) {
-        wave note;
-        for (int partial = 1; partial <= 6; ++partial) {
-            const float p = static_cast<float>(partial);
-            add(note, tone(hertz * p * (1 + 0.0004f * p * p), 1.6f, 0.34f / p), 0, 0.6f / (p * p));
-        }
-        return note;
-    };
     const struct { const char* name; float hertz; } notes[] = {{"noteC", 261.6f}, {"noteD", 293.7f}, {"noteE", 329.6f}, {"noteF", 349.2f}, {"noteG", 392}, {"noteA", 440}, {"noteB", 493.9f}, {"noteHighC", 523.3f}};
     for (const auto& [name, hertz] : notes) save(name, inRoom(string(hertz), 1, 0.25f), kinds::note);
     wave right;
@@ -593,5 +453,6 @@ int main(int count, char** words) {
     bodies();
     holsters();
     flames();
+    makeMusic(folder);
     return allAlike ? 0 : 1;
 }
