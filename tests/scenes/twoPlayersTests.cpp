@@ -548,6 +548,7 @@ TEST_F(arenaForTwo, bothCountInTheStory) {
     world().find("towerFoes/people/captain/body")->get<health>()->killByButton();
     seconds(4);
     EXPECT_TRUE(isSelected("story/screen/end/entries/goOn") && !first->get<health>()->dead);
+    EXPECT_TRUE(world().find("story/ending")->isActiveInScene()) << "the theme of the end";
     hands.setAxis("DPad Y1", 1), frames(3), hands.setAxis("DPad Y1", 0), frames(3);
     press(keyCode::Joystick1Button0);
     seconds(0.5f);

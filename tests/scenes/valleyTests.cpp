@@ -271,6 +271,7 @@ TEST_F(valley, theFirstAtTheLanternWaitsForTheOther) {
         }
         EXPECT_TRUE(isOver());
         if (comes) EXPECT_TRUE(world().find("story/end")->get<soundSource>()->isPlaying());
+        EXPECT_TRUE(world().find("story/ending")->isActiveInScene() && !world().find("story/music")->isActiveInScene());
     }
 }
 /// Who dies at the lantern begins again on the islet.
