@@ -58,10 +58,12 @@ TEST_F(home, takesADoubleClickForOne) {
     EXPECT_EQ(currentScene(), sceneNamed("home"));
     EXPECT_TRUE(entry("scenes")->isActive());
 }
-/// He knows that "Back" lies where "Options" did.
+/// He knows where "Back" lies.
 TEST_F(home, hearsWhoClicksOnInHisOwnTime) {
-    hands.placeMouse(middle("first/entries/options")), frames(2);
-    for (int i = 0; i < 2; ++i) hands.tap(keyCode::Mouse0), frames(18);
+    for (const char* button : {"first/entries/options", "options/entries/back"}) {
+        hands.placeMouse(middle(button)), frames(2);
+        hands.tap(keyCode::Mouse0), frames(16);
+    }
     EXPECT_TRUE(entry("first")->isActive());
 }
 /// Whoever pressed "Home" twice went on with the game that he had just left, also when that took its time to load.
@@ -137,6 +139,8 @@ TEST_F(home, hasOptionsForEveryHand) {
     EXPECT_TRUE(isOn());
     press(keyCode::UpArrow), press(keyCode::RightArrow);
     EXPECT_GT(slider("lookSpeed"), 1.1f);
+    press(keyCode::UpArrow), press(keyCode::Return);
+    EXPECT_FALSE(world().find("music")->get<soundSource>()->isPlaying());
     press(keyCode::UpArrow), press(keyCode::LeftArrow);
     EXPECT_LT(slider("volume"), 0.95f);
     EXPECT_EQ(masterVolume(), slider("volume")) << "at once, not in the next scene";
@@ -152,6 +156,13 @@ TEST_F(home, hasOptionsForEveryHand) {
     hands.liftTouch(), frames(3);
     press(keyCode::DownArrow), press(keyCode::DownArrow);
     EXPECT_TRUE(selectedElement());
+
+    loadScene(sceneNamed("valley"));
+    seconds(0.5f);
+    const auto music = world().find("story/music")->get<soundSource>();
+    EXPECT_FALSE(music->isPlaying());
+    world().find("players/Player 1/menus/pause/options/entries/music/switch")->get<uiScrollBar>()->setValue(1);
+    EXPECT_TRUE(music->isPlaying());
     gamePreferences().removeAll();
     setMasterVolume(1);
 }
