@@ -18,6 +18,7 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "npc/brain/findObjectivesSystem.h"
+#include "platform/audio/soundSource.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/meshRenderer.h"
@@ -222,6 +223,7 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
     EXPECT_GT(place().y, 25.9f);
     EXPECT_THAT(task(), testing::HasSubstr("captain"));
     kill("towerFoes/people/captain/body");
+    EXPECT_EQ(world().find("story/music")->get<soundSource>()->volume, 0);
     seconds(4);
     EXPECT_TRUE(isShown("story/screen/end"));
     const std::string time = world().find("story/screen/end/entries/time/amount")->get<uiText>()->text;
@@ -473,9 +475,11 @@ TEST_F(arena, whoFellOffTheTowerComesToTheCaptainASecondTime) {
         SCOPED_TRACE(time);
         climbTower(0);
         EXPECT_EQ(task(), "Beat the captain");
+        EXPECT_TRUE(isShown("story/music"));
         for (const float z : {102.f, 108.f, 98.f}) goTo({0, 26.05f, z});       // to the brim, back, and off
         seconds(3);
         EXPECT_THAT(task(), testing::HasSubstr("Fly up"));
+        EXPECT_FALSE(isShown("story/music"));
     }
 }
 TEST_F(arena, theGuardsOnTheWallAnswerWhoShootsFromFarBelow) {
