@@ -8,7 +8,7 @@ namespace fs = std::filesystem;
 /// What the pages show can be copied as it stands, and what they name is there.
 class docs : public testScene {
 protected:
-    struct page { std::string file, words; std::vector<std::string> examples; };      // "docs/scenes.md", its text without them
+    struct page { std::string file, words; std::vector<std::string> examples, code; };        // "docs/scenes.md", its text without them
     static page read(const std::string& file) {
         page p{file, {}, {}};
         const std::string text = *readFile(file);
@@ -18,6 +18,7 @@ protected:
             if (end == text.npos) break;
             at = end + 3, end = text.find("```", at);
             if (text.compare(at, 5, "json\n") == 0) p.examples.push_back(text.substr(at + 5, end - at - 5));
+            if (text.compare(at, 4, "cpp\n") == 0) p.code.push_back(text.substr(at + 4, end - at - 4));
         }
         return p;
     }
@@ -62,6 +63,14 @@ TEST_F(docs, examplesAreWithoutFault) {
     setDataFolder(folder.string());
     EXPECT_EQ(checkData(), 0);
     fs::remove_all(folder);
+}
+
+/// So it compiles, and has its tests.
+TEST_F(docs, codeIsAFileThatItNames) {
+    for (const page& p : pages()) for (const std::string& code : p.code) {
+        const std::size_t line = code.find('\n');
+        EXPECT_EQ(code.substr(line + 1), readFile(code.substr(3, line - 3)).value_or("")) << p.file;
+    }
 }
 
 TEST_F(docs, linksLeadSomewhere) {
