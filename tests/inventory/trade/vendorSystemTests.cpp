@@ -1,3 +1,4 @@
+#include "abilities/stats/playerExperienceSystem.h"
 #include "blocks/named.h"
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
@@ -99,6 +100,10 @@ TEST_F(tradeTest, aRefusalChangesNothing) {
     firstNamed(shop->vendorInventoryList, "Bread")->useMinLevelToBuy = true;
     firstNamed(shop->vendorInventoryList, "Bread")->minLevelToBuy = 2;
     refused("Bread", 1, "for others");
+    body->get<playerExperienceSystem>()->currentLevel = 2;
+    choose("Bread", 1);
+    shop->confirmBuyObject();
+    EXPECT_EQ(has("Bread"), 1) << "he has that level";
     purse->currentMoneyAmount = 1000;
     choose("Oil", 4);
     shop->confirmBuyObject();
