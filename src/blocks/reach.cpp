@@ -17,3 +17,9 @@ bool isBehindWall(transform& who, const bounds& thing, transform& whole) {
     return isHidden(who, shoulders, projectOnPlane(way, who.up()), whole);
 }
 bool isBehindWall(transform& who, transform& other) { return isHidden(who, shouldersOf(who), shouldersOf(other) - shouldersOf(who), other); }
+
+vector3 placeBefore(const transform& who, vector3 aside) {
+    rayHit wall;
+    const vector3 chest = who.position() + who.up(), way = who.forward() + aside, towards = normalized(way);
+    return chest + (findSolid(chest, 0.2f, towards, wall, length(way), layersCalled("Can Be Stood On")) ? towards * wall.distance : way);
+}

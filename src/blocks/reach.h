@@ -6,3 +6,5 @@ class transform;
 /// Whoever strikes or takes something reaches round a post and over a crate, but not through what hides it from both his shoulders.
 bool isBehindWall(transform& who, const bounds& thing, transform& whole);
 bool isBehindWall(transform& who, transform& other);       ///< Somebody who stands there; a floor hides him, too.
+/// A metre ahead of his chest and so far aside, but not in a wall: what he lets go of lies there.
+vector3 placeBefore(const transform& who, vector3 aside = {});

@@ -272,7 +272,6 @@ private:
     void drop(slot its, int amount, bool spawns);
     void useUp(slot what, int amount);         // all of it, or nothing
     void refill(const slot& record);
-    vector3 placeAhead(vector3 aside) const;
     void refuseToCombine(const std::string& why);
     void combine(const slot& first, const slot& second);
     ref<inventoryObject> behaviourFor(const slot& running, const slot& partner);

@@ -1,15 +1,14 @@
 // Back into the world, or away for good.
-#include "character/locomotion/playerController.h"
+#include "blocks/reach.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryObject.h"
-#include "platform/physics/queries.h"
 
 namespace {
-/// The ground before somebody, who says where so far aside is. What comes there lies there, each by itself or all in a heap.
+/// The ground before somebody. What comes there lies there, each by itself or all in a heap.
 class groundBefore : public thingHolder {
 public:
-    groundBefore(inventoryManager& who, std::function<vector3(vector3)> place) : who_(who), place_(std::move(place)) {}
+    groundBefore(inventoryManager& who, const transform& body) : who_(who), body_(body) {}
     int has(const inventoryInfo&) override { return 0; }
     int hasRoomFor(const inventoryInfo& what, int amount) override { return templateOf(what) ? amount : 0; }
     void give(const shared<inventoryInfo>&, int) override {}
@@ -18,7 +17,7 @@ public:
         const auto kind = std::make_shared<inventoryInfo>(what);
         for (int i = 0; i < (isHeap ? 1 : amount); ++i) {
             const vector3 scattered = amount > 1 ? randomInUnitSphere() * who_.maxRadiusToInstantiate : vector3();
-            who_.layDown(templateOf(what), place_(scattered), isHeap ? amount : 1, kind);
+            who_.layDown(templateOf(what), placeBefore(body_, scattered), isHeap ? amount : 1, kind);
         }
     }
 
@@ -28,19 +27,8 @@ private:
         return own ? own : who_.emptyInventoryTemplate;
     }
     inventoryManager& who_;
-    std::function<vector3(vector3)> place_;
+    const transform& body_;
 };
-}
-
-/// A metre ahead and so far aside, but not in a wall.
-vector3 inventoryManager::placeAhead(vector3 aside) const {
-    const ref<sceneObject> who = character();
-    const transform& body = who ? who->transform : object().transform;
-    const vector3 chest = body.position() + body.up();
-    rayHit wall;
-    const vector3 way = body.forward() + aside, towards = normalized(way);
-    const bool isBlocked = playerControllerManager && findSolid(chest, 0.2f, towards, wall, length(way), playerControllerManager->layer);
-    return chest + (isBlocked ? towards * wall.distance : way);
 }
 
 void inventoryManager::dropCurrentObject(bool instantiateInventoryObjectTemplate) {
@@ -61,7 +49,8 @@ void inventoryManager::drop(slot its, int amount, bool spawns) {
     if (its->amount < 1 || isOffered(its) || !isSlot(*its)) return;
     const bool goesForGood = its->infiniteAmount && dropSingleObjectOnInfiniteAmount && amount >= its->amount;
     const int dropped = std::min(amount, its->amount);
-    groundBefore ground(*this, [&](vector3 aside) { return placeAhead(aside); });
+    const ref<sceneObject> who = character();
+    groundBefore ground(*this, who ? who->transform : object().transform);
     elsewhere away;
     if (moveThings(*this, spawns ? static_cast<thingHolder&>(ground) : away, its, dropped) < 1) return;
     if (goesForGood) {

@@ -1,5 +1,6 @@
 // What he takes, he owns; what he owns may lie in the pockets.
 #include "blocks/named.h"
+#include "blocks/reach.h"
 #include "core/playerComponentsManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/pickups/pickUpsScreenInfo.h"
@@ -29,8 +30,7 @@ void meleeWeaponsGrabbedManager::remove(const weapon& entry) {
 }
 void meleeWeaponsGrabbedManager::layBefore(const weapon& its) {
     if (!its->weaponStored) return;
-    const transform& body = object().transform;
-    its->weaponStored->transform.setPosition(body.position() + body.up() + body.forward());
+    its->weaponStored->transform.setPosition(placeBefore(object().transform));
     its->weaponStored->setActive(true);
 }
 

@@ -103,7 +103,16 @@ TEST_F(arsenals, aSecondOneOfAKindReplacesTheFirst) {
         ASSERT_TRUE(first && first->isActive());        // it lies before him
         EXPECT_LT(distance(first->transform.position(), position() + vector3{0, 1, 1}), 0.3f);
         hands->checkIfDropObject(second);
+        seconds(1);                                     // they fall out of the way
     }
+}
+TEST_F(arsenals, aReplacedOneStaysOnHisSideOfAWall) {
+    makeBox({0, 2, 0.8f}, {20, 4, 0.2f});
+    const auto first = makeBlade("sword");
+    hands->grabPhysicalObjectExternally(first);
+    arms->checkToKeepWeapon();
+    hands->grabPhysicalObjectExternally(makeBlade("sword"));
+    EXPECT_LT(first->transform.position().z, 0.7f);
 }
 TEST_F(arsenals, drawWhatTheyLackFromTemplatesOnly) {
     EXPECT_FALSE(arms->checkMeleeWeaponToUse("spoon", false));
