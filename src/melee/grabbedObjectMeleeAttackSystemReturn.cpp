@@ -89,7 +89,7 @@ void grabbedObjectMeleeAttackSystem::pullOut() {
     detectedObjectsOnReturn.clear();
     const bool wasStuck = std::exchange(isAttachedToSurface, false);
     if (!blade) return;
-    const float onPath = weapon.applyDamageOnObjectReturnPath ? generalDamageMultiplierOnReturnPath * weapon.damageOnObjectReturnPath : 0;
+    const float onPath = weapon.applyDamageOnObjectReturnPath ? generalDamageMultiplierOnReturnPath * weapon.damageOnObjectReturnPath : blade->hitDamage;
     blade->setCurrentExtraDamageValue(0);
     beginLaunch(&blade->object());
     const bool hurts = applyDamageOnSurfaceDetectedOnReturnEnabled && weapon.applyDamageOnSurfaceDetectedOnReturn;
@@ -97,7 +97,7 @@ void grabbedObjectMeleeAttackSystem::pullOut() {
         blade->setNewHitDamage(generalDamageMultiplierOnObjectReturn * weapon.damageOnSurfaceDetectedOnReturn);
         blade->activateDamage(left);
     }
-    if (blade && onPath > 0) blade->setNewHitDamage(onPath);
+    if (blade) blade->setNewHitDamage(onPath);
 }
 void grabbedObjectMeleeAttackSystem::hurtOnReturn(vector3 from, vector3 to) {
     const ref<hitCombat> blade = currentHitCombat;

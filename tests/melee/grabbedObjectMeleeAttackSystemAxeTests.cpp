@@ -307,6 +307,21 @@ TEST_F(axeInHand, shootsFromItsPoint) {
     const auto target = world().find("target")->get<health>();
     EXPECT_LT(target->healthAmount, target->maxHealthAmount);
 }
+/// Made harmless there, it had hurt like the throw.
+TEST_F(axeInHand, hurtsOnItsWayBackAsMuchAsItSays) {
+    for (const auto& [factor, damage] : {std::pair{1.f, 10.f}, {0.f, 0.f}}) {
+        begin("", R"({ "name": "post", "localPosition": [0.3, 1.5, -30], "boxCollider": { "size": [3, 3, 0.3] }, "health": {} }, )");
+        fighter->setGeneralDamageMultiplierOnReturnPathValue(factor);
+        throwIt();
+        const auto post = world().find("post");
+        post->transform.setPosition({0.3f, 1.5f, 6});
+        play(0.1f);
+        fighter->inputThrowOrReturnObject();
+        play(2);
+        EXPECT_EQ(100 - post->get<health>()->healthAmount, damage) << factor;
+        world().clear(true);
+    }
+}
 TEST_F(axeInHand, isFollowedByWhoThrowsItForThat) {
     begin(R"(, "grabPhysicalObjectMeleeAttackSystem": { "throwWeaponQuicklyAndTeleportIfSurfaceFound": true })");
     fighter->inputThrowOrReturnObject();
