@@ -107,6 +107,17 @@ TEST_F(photos, theCameraFliesWhileTheGameStandsAndComesBack) {
         EXPECT_GT(distance(body().position(), stand), 1);
     }
 }
+TEST_F(photos, tellWhoWaitsForOne) {
+    begin();
+    build(R"([ { "name": "statue", "localPosition": [0, 2, 12], "boxCollider": { "size": [9, 9, 1] }, "eventObjectFoundOnCaptureSystem": { "eventToCallOnCapture": [ { "call": "move", "with": [0, 0, 9] } ] } },
+        { "localPosition": [0, 2, 8], "boxCollider": { "isTrigger": true, "size": [9, 9, 1] } } ])");
+    play(0.5f);
+    hands.tap(keyCode::P);
+    play(0.1f);
+    hands.tap(keyCode::E);
+    play(0.1f);
+    EXPECT_EQ(world().find("statue")->transform.position().z, 21);
+}
 TEST_F(photos, keysThatWereOffBeforeStayOff) {
     begin();
     play(0.2f);

@@ -10,8 +10,6 @@
 #include "devices/core/cameraPerspectiveSystem.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/camera.h"
-#include "platform/physics/collider.h"
-#include "platform/physics/queries.h"
 #include "platform/ui/uiRawImage.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -101,14 +99,8 @@ void smartphoneDevice::takePhoto() {
     const ref<component> self = this;
     if (currentPerspectiveSystem && weaponManager) currentPerspectiveSystem->checkCurrentPlayerPosition(playerCameraTransform, weaponManager->getMainCameraTransform(), smartphoneMainCamera);
     if (!self) return;
-    if (checkObjectFoundOnCapture && raycastTransform && mainPlayerWeaponsManager) {
-        const ray view = aimRay(*raycastTransform, mainPlayerWeaponsManager->object().transform.position());   // past the player
-        for (const rayHit& hit : castRayAll(view.origin, view.direction, rayDistanceToCheckObjectFound, layerToCheckObjectFound)) {
-            const auto wanted = hit.distance > 0 ? hit.object->get<eventObjectFoundOnCaptureSystem>() : nullptr;   // not where he stands himself
-            if (wanted) wanted->callEventOnCapture();
-            if (wanted || (hit.distance > 0 && !hit.collider->isTrigger)) break;
-        }
-    }
+    if (checkObjectFoundOnCapture && raycastTransform && mainPlayerWeaponsManager)
+        photograph(aimRay(*raycastTransform, mainPlayerWeaponsManager->object().transform.position()), rayDistanceToCheckObjectFound, layerToCheckObjectFound);    // past the player
     if (!self) return;
     changingZoom = false;
     if (useEventOnCapture) eventOnCapture();

@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/math/shapes.h"
 #include "platform/physics/rayHit.h"
 #include "platform/scene/component.h"
 
@@ -12,6 +13,9 @@ public:
 
     void callEventOnCapture();
 };
+
+/// Tells what stands first in the way that it has been photographed. Nobody is seen where only a zone of his is.
+void photograph(const ray& view, float length, layerMask);
 
 /// Looks along a ray when it is asked to, and tells what it meets.
 class eventObjectFoundOnRaycastSystem : public component {

@@ -6,6 +6,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/lightSource.h"
 #include "tests/weapons/armed.h"
+#include "world/missions/eventObjectFoundOnCaptureSystem.h"
 
 /// What one carries like a weapon without being one.
 class carriedLenses : public armedTests {
@@ -103,6 +104,14 @@ TEST_F(carriedLenses, aPhotographIsTakenThroughTriggers) {
     frames(2);
     phone.takePhoto();
     EXPECT_EQ(world().find("seen")->transform.position().x, 1) << "through a wall";
+}
+
+TEST_F(carriedLenses, whoseZoneIsSeenIsNotSeenHimself) {
+    smartphoneDevice& phone = drawn<smartphoneDevice>("Smartphone", R"({ "name": "statue", "localPosition": [0, 1.5, 10], "boxCollider": { "size": [2, 4, 1] }, "eventObjectFoundOnCaptureSystem": {},
+        "children": [ { "boxCollider": { "isTrigger": true, "size": [9, 4, 9] } } ] }, { "localPosition": [0, 1.5, 7], "boxCollider": { "size": [9, 9, 1] } })");
+    phone.storeCapturesEnabled = false;
+    phone.takePhoto();
+    EXPECT_FALSE(world().find("statue")->get<eventObjectFoundOnCaptureSystem>()->eventTriggered);
 }
 
 TEST_F(carriedLenses, threePiecesMakeAGateInEitherView) {
