@@ -8,10 +8,10 @@
 
 /// Spots show by their colour what a hit there does. What is not human takes its hits by its parts: they get the multipliers.
 void health::prepared() {
-    if (!advancedSettings.showGizmo) return;
     for (const auto& spot : advancedSettings.weakSpots) {
         const float by = spot->damageMultiplier;
-        spot->weakSpotColor = (spot->killedWithOneShoot ? color::yellow : by < 1 ? color{0, 0, by / 0.1f} : color{by / 20, 0, 0}).withAlpha(advancedSettings.alphaColor);
+        if (advancedSettings.showGizmo)
+            spot->weakSpotColor = (spot->killedWithOneShoot ? color::yellow : by < 1 ? color{0, 0, by / 0.1f} : color{by / 20, 0, 0}).withAlpha(advancedSettings.alphaColor);
         if (!advancedSettings.notHuman || !spot->spotTransform) continue;
         if (const auto receiver = spot->spotTransform->object().get<characterDamageReceiver>()) receiver->damageMultiplier = by;
     }

@@ -429,7 +429,7 @@ TEST_F(healthTests, eachBoneOfALimpBodyPassesHitsOn) {
 }
 
 TEST_F(healthTests, theBonesOfWhatIsNotHumanKnowHowMuchTheyCount) {
-    const auto body = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true }, "health": { "advancedSettings": { "notHuman": true, "showGizmo": true } } })");
+    const auto body = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true }, "health": { "advancedSettings": { "notHuman": true } } })");
     frames(1);
     hitInfo hit = blow(10);
     hit.searchClosestWeakSpot = true;
