@@ -34,7 +34,7 @@ void weaponAttachmentSystem::openOrCloseWeaponAttachmentEditor(bool state) {
     weaponSystem->enableHUD(!state);
 }
 void weaponAttachmentSystem::cancelWeaponAttachmentEditor() {
-    if (world().isClosing()) return;
+    if (!weaponsManager || world().isClosing()) return;
     returnCamera();
     if (!std::exchange(editingAttachments, false)) return;
     chechAttachmentPlaces = false;

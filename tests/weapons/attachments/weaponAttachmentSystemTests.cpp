@@ -107,6 +107,12 @@ TEST_F(attachmentsTests, whatOneFindsFitsOnce) {
     EXPECT_TRUE(ironSight->isActive());
 }
 
+TEST_F(attachmentsTests, oneThatNobodyCarriesCanBeSwitchedOff) {
+    const auto onTheWall = build(R"({ "template": "weapons/rifle" })");
+    frames(1);
+    onTheWall->setActive(false);               // without a word
+}
+
 TEST_F(attachmentsTests, whatLiesAboutFitsSomethingThatOneHas) {
     makePlayer();
     for (const char* name : {"Scope", "Silencer", "Fore Grip", "Laser", "Large Magazine"})
