@@ -20,8 +20,8 @@ void plasmaCutterSystem::stopChangeRotorRotation() {
 }
 routine plasmaCutterSystem::turnTo(float angle) {
     const rotation goal = rotation::fromEuler({0, 0, angle}), from = mainRotor->localRotation();
-    const float speed = rotationSpeed > 0 ? std::max(rotationSpeed, 0.5f) : 0;      // it stands there after two seconds
-    for (float t = 0; mainRotor && speed > 0 && t < 1;) {
+    const float speed = std::max(rotationSpeed, 0.5f);      // it stands there after two seconds
+    for (float t = 0; mainRotor && t < 1;) {
         t += frameTime() * speed;
         mainRotor->setLocalRotation(slerp(from, goal, clamp01(t)));
         co_await nextFrame();

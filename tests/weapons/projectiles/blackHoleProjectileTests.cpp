@@ -151,11 +151,12 @@ TEST_F(largeProjectiles, ofWhatStandsStillTheSmallerPieceFalls) {
     EXPECT_FALSE(big->get<surfaceToSlice>()->sliceCanBeActivated(-1));
 }
 TEST_F(largeProjectiles, aRotorStandsUprightAndLevelInTurnAlsoAfterAStop) {
-    const auto rotor = build(R"({ "name": "rotor", "plasmaCutterSystem": { "mainRotor": ".", "useFixedVerticalHorizontalRotations": true, "rotationSpeed": 5 } })");
+    const auto rotor = build(R"({ "name": "rotor", "plasmaCutterSystem": { "mainRotor": ".", "useFixedVerticalHorizontalRotations": true } })");
     const auto cutter = rotor->get<plasmaCutterSystem>();
     for (const float angle : {90.f, 0.f, 90.f}) {
         cutter->changeRotorRotation();
-        seconds(0.5f);
+        seconds(cutter->rotationSpeed > 0 ? 0.5f : 2.1f);       // slowly without a speed of its own
+        cutter->rotationSpeed = 5;
         EXPECT_LT(angleBetween(rotor->transform.rotation(), rotation::fromEuler({0, 0, angle})), 0.3f);
     }
     cutter->changeRotorRotation();
