@@ -91,7 +91,6 @@ public:
 
     // Hands on weapons: the records are the rigs' own
     shared<IKWeaponInfo> IKWeaponsSettings, IKWeaponsRightHandSettings, IKWeaponsLeftHandSettings;
-    int handsDisabled = 0;                    ///< Those that have let go, while all should.
 
     /// Sends the hands to a weapon, or away from it; the manager hears when the one that draws has it.
     void setIKWeaponState(bool state, shared<IKWeaponInfo> IKPositions, bool useHandToDrawWeapon, const std::string& weaponName);
