@@ -1,4 +1,5 @@
 #include "abilities/effects/timeBullet.h"
+#include "abilities/stats/staminaSystem.h"
 #include "blocks/timeScale.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
@@ -206,6 +207,14 @@ TEST_F(edgesPlayerTests, cutsSwingFromSideToSideOneAtATime) {
         EXPECT_NEAR(swing(), 1.3f, 0.001f);
         EXPECT_FALSE(cutting->cuttingInProcess);
     });
+}
+TEST_F(edgesPlayerTests, eachCutCostsBreath) {
+    play();
+    const auto breath = body->get<staminaSystem>();
+    const float before = breath->staminaAmount;
+    cutting->setCuttingModeActiveState(true);
+    cutting->inputActivateCut();
+    EXPECT_NEAR(breath->staminaAmount, before - cutting->staminaToUseOnSlice, 0.1f);
 }
 TEST_F(edgesPlayerTests, cuttingGivesBackWhatItBorrows) {
     struct { const char* how; std::function<void()> end; } ends[] = {
