@@ -1,9 +1,12 @@
+#include "core/remoteEventSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeAttackSurfaceInfo.h"
+#include "platform/animation/animator.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/sceneObject.h"
 #include "tests/character/testCharacter.h"
+#include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
 #include "weapons/bow/arrowManager.h"
 #include "weapons/bow/bowHolderSystem.h"
@@ -236,4 +239,20 @@ TEST_F(arrowTests, itSettlesInALimb) {
     const vector3 there = second->object().transform.position();
     frames(10);
     EXPECT_LT(distance(second->object().transform.position(), there), 0.5f) << "it flew to the middle of the world";
+}
+
+class archers : public playerScene {};
+
+TEST_F(archers, bendWithTheirAim) {
+    makePlayer();
+    seconds(0.5f);
+    body->get<remoteEventSystem>()->callRemoteEvent("Take Bow");
+    seconds(1);
+    part<bowSystem>()->inputSetAimBowState(true);
+    const auto chest = body->getBelow<animator>(true)->bone(bodyBone::chest);
+    for (const float look : {-1.f, 2.f}) {
+        for (int i = 0; i < 12; ++i) hands.moveMouse({0, look * 10}), frames(1);
+        seconds(1);
+        EXPECT_GT(-look * chest->up().z, 0.3f);
+    }
 }
