@@ -1,5 +1,6 @@
 #include "abilities/powers/otherPowers.h"
 #include "camera/playerCamera.h"
+#include "character/actions/playerActionSystem.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerStatesManager.h"
@@ -48,6 +49,15 @@ TEST_F(powerAim, endsWithItsKeyAlsoInAMenu) {
         seconds(0.3f);
         EXPECT_FALSE(its->aimingInThirdPerson);
     }
+}
+TEST_F(powerAim, leavesTheArmToARoll) {
+    begin();
+    hands.press(keyCode::Mouse1);
+    seconds(0.6f);
+    part<playerActionSystem>()->activateCustomAction("Roll");
+    seconds(0.4f);
+    EXPECT_TRUE(its->isAimingPower());
+    EXPECT_EQ(part<IKSystem>()->IKWeight, 0);
 }
 TEST_F(powerAim, endsBeforeAScreen) {
     begin();
