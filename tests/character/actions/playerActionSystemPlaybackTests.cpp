@@ -214,3 +214,13 @@ TEST_F(actionPlayback, whoHasAnActFromTheBeginningPlaysIt) {
     seconds(1);
     EXPECT_TRUE(part<playerActionSystem>()->isActionActive());
 }
+/// So a guard's alarm can be heard as he blows his horn.
+TEST_F(actionPlayback, tellsWhoPlaysItAlsoIfHeIsNoPlayer) {
+    const auto guard = build(R"({ "template": "characterBody", "playerController": { "usedByAI": true }, "witness": {}, "remoteEventSystem": { "eventInfoList": { "+": [ { "Name": "Alarm", "eventToActive": [ { "call": "hear", "with": "heard" } ] } ] } },
+        "children": [ { "name": "acts/roll", "actionSystem": { "actionInfoList": { "0": { "useEventInfoList": true, "eventInfoList": [ { "useRemoteEvent": true, "remoteEventName": "Alarm" } ] } } } } ] })");
+    build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [20, 1, 20] } })");
+    seconds(0.5f);
+    guard->get<playerActionSystem>()->activateCustomAction("Roll");
+    seconds(0.3f);
+    EXPECT_EQ(guard->get<witness>()->heard, "heard");
+}
