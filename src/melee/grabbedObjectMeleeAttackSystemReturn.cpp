@@ -78,6 +78,12 @@ void grabbedObjectMeleeAttackSystem::layPathOfReturn() {
     if (length(way) > 0.01f) path.setRotation(rotation::looking(way, up));
     splineToReturnObject->setInitialSplinePoint(currentGrabbedObjectTransform->position());
 }
+/// Whatever it does on its way back, the next throw hurts as this one did.
+static void hurtInPassing(const ref<hitCombat>& blade, const ref<sceneObject>& whom, float damage) {
+    const float own = std::exchange(blade->hitDamage, damage);
+    blade->activateDamage(whom);
+    if (blade) blade->hitDamage = own;
+}
 /// It hurts whom it leaves, as well.
 void grabbedObjectMeleeAttackSystem::pullOut() {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
@@ -89,24 +95,20 @@ void grabbedObjectMeleeAttackSystem::pullOut() {
     detectedObjectsOnReturn.clear();
     const bool wasStuck = std::exchange(isAttachedToSurface, false);
     if (!blade) return;
-    const float onPath = weapon.applyDamageOnObjectReturnPath ? generalDamageMultiplierOnReturnPath * weapon.damageOnObjectReturnPath : blade->hitDamage;
     blade->setCurrentExtraDamageValue(0);
     beginLaunch(&blade->object());
     const bool hurts = applyDamageOnSurfaceDetectedOnReturnEnabled && weapon.applyDamageOnSurfaceDetectedOnReturn;
-    if (wasStuck && left && hurts && blade->checkObjectDetection(left, false)) {
-        blade->setNewHitDamage(generalDamageMultiplierOnObjectReturn * weapon.damageOnSurfaceDetectedOnReturn);
-        blade->activateDamage(left);
-    }
-    if (blade) blade->setNewHitDamage(onPath);
+    if (wasStuck && left && hurts && blade->checkObjectDetection(left, false)) hurtInPassing(blade, left, generalDamageMultiplierOnObjectReturn * weapon.damageOnSurfaceDetectedOnReturn);
 }
 void grabbedObjectMeleeAttackSystem::hurtOnReturn(vector3 from, vector3 to) {
     const ref<hitCombat> blade = currentHitCombat;
     if (!blade || !applyDamageOnObjectReturnPathEnabled || !currentGrabPhysicalObjectMeleeAttackSystem->applyDamageOnObjectReturnPath || distance(from, to) < 0.001f) return;
+    const float damage = generalDamageMultiplierOnReturnPath * currentGrabPhysicalObjectMeleeAttackSystem->damageOnObjectReturnPath;
     for (const rayHit& hit : castSphereAll(from, currentGrabPhysicalObjectMeleeAttackSystem->capsuleCastRadius, to - from, distance(from, to), blade->layerMask)) {
         if (!hit.object || contains(detectedObjectsOnReturn, hit.object) || !meetsShots(hit.collider, playerControllerSceneObject)) continue;
         if (!blade || !blade->checkObjectDetection(hit.object, false)) continue;
         detectedObjectsOnReturn.push_back(hit.object);
-        blade->activateDamage(hit.object);
+        hurtInPassing(blade, hit.object, damage);
     }
 }
 void grabbedObjectMeleeAttackSystem::turnOnReturn(float straightened) {

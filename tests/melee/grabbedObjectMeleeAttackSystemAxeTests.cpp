@@ -307,18 +307,23 @@ TEST_F(axeInHand, shootsFromItsPoint) {
     const auto target = world().find("target")->get<health>();
     EXPECT_LT(target->healthAmount, target->maxHealthAmount);
 }
-/// Made harmless there, it had hurt like the throw.
+/// Made harmless there, it had hurt like the throw; then the next throw was harmless, too.
 TEST_F(axeInHand, hurtsOnItsWayBackAsMuchAsItSays) {
     for (const auto& [factor, damage] : {std::pair{1.f, 10.f}, {0.f, 0.f}}) {
-        begin("", R"({ "name": "post", "localPosition": [0.3, 1.5, -30], "boxCollider": { "size": [3, 3, 0.3] }, "health": {} }, )");
+        begin(R"(, "grabPhysicalObjectMeleeAttackSystem": { "damageOnSurfaceDetectedOnThrow": 0 })", R"({ "name": "post", "localPosition": [0.3, 1.5, -30], "boxCollider": { "size": [3, 3, 0.3] }, "health": {} },
+            { "name": "goal", "localPosition": [0, 3, 10], "boxCollider": { "size": [20, 6, 0.4] }, "health": {} }, )");
         fighter->setGeneralDamageMultiplierOnReturnPathValue(factor);
         throwIt();
-        const auto post = world().find("post");
+        const auto post = world().find("post"), goal = world().find("goal");
+        const float afterOne = goal->get<health>()->healthAmount;
         post->transform.setPosition({0.3f, 1.5f, 6});
         play(0.1f);
         fighter->inputThrowOrReturnObject();
         play(2);
         EXPECT_EQ(100 - post->get<health>()->healthAmount, damage) << factor;
+        post->setActive(false);
+        throwIt();
+        EXPECT_EQ(goal->get<health>()->healthAmount, 2 * afterOne - 100) << factor;
         world().clear(true);
     }
 }
