@@ -12,7 +12,7 @@ void health::prepared() {
         const float by = spot->damageMultiplier;
         if (advancedSettings.showGizmo)
             spot->weakSpotColor = (spot->killedWithOneShoot ? color::yellow : by < 1 ? color{0, 0, by / 0.1f} : color{by / 20, 0, 0}).withAlpha(advancedSettings.alphaColor);
-        if (!advancedSettings.notHuman || !spot->spotTransform) continue;
+        if (!advancedSettings.notHuman || !spot->spotTransform || by == 1) continue;
         if (const auto receiver = spot->spotTransform->object().get<characterDamageReceiver>()) receiver->damageMultiplier = by;
     }
 }

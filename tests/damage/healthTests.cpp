@@ -437,6 +437,10 @@ TEST_F(healthTests, theBonesOfWhatIsNotHumanKnowHowMuchTheyCount) {
     hit.damagePosition = head->position();
     applyDamage::checkHealth(&head->object(), hit);
     EXPECT_EQ(body->get<health>()->healthAmount, 75);
+
+    const auto beast = target(R"("advancedSettings": { "notHuman": true, "useWeakSpots": true, "weakSpots": [ { "spotTransform": "horn" } ] })", R"(, "children": [ { "name": "horn", "characterDamageReceiver": { "character": "..", "healthManager": "..", "damageMultiplier": 3 } } ])");
+    applyDamage::checkHealth(world().find("target/horn"), hit);
+    EXPECT_EQ(beast->healthAmount, 70) << "a spot that says nothing leaves its receiver as it is";
 }
 
 TEST_F(healthTests, aScannerShowsWhatAHitWouldDo) {
