@@ -108,15 +108,18 @@ TEST_F(photos, theCameraFliesWhileTheGameStandsAndComesBack) {
     }
 }
 TEST_F(photos, tellWhoWaitsForOne) {
-    begin();
-    build(R"([ { "name": "statue", "localPosition": [0, 2, 12], "boxCollider": { "size": [9, 9, 1] }, "eventObjectFoundOnCaptureSystem": { "eventToCallOnCapture": [ { "call": "move", "with": [0, 0, 9] } ] } },
-        { "localPosition": [0, 2, 8], "boxCollider": { "isTrigger": true, "size": [9, 9, 1] } } ])");
-    play(0.5f);
-    hands.tap(keyCode::P);
-    play(0.1f);
-    hands.tap(keyCode::E);
-    play(0.1f);
-    EXPECT_EQ(world().find("statue")->transform.position().z, 21);
+    for (const std::string who : {R"("boxCollider": { "size": [1, 9, 1] })", R"("template": "characterBody", "playerController": { "usedByAI": true })"}) {
+        begin();
+        build(R"([ { "name": "model", "localPosition": [0.45, 0.05, 5], "eventObjectFoundOnCaptureSystem": { "eventToCallOnCapture": [ { "call": "move", "with": [0, 0, 9] } ] }, )" + who + R"( },
+            { "localPosition": [0, 2, 3], "boxCollider": { "isTrigger": true, "size": [9, 9, 1] } } ])");
+        play(0.5f);
+        hands.tap(keyCode::P);
+        play(0.1f);
+        hands.tap(keyCode::E);
+        play(0.1f);
+        EXPECT_NEAR(world().find("model")->transform.position().z, 14, 0.1f) << who;
+        world().clear(true);
+    }
 }
 TEST_F(photos, keysThatWereOffBeforeStayOff) {
     begin();

@@ -100,7 +100,7 @@ TEST_F(carriedLenses, aPhotographIsTakenThroughTriggers) {
     phone.storeCapturesEnabled = false;
     phone.takePhoto();
     EXPECT_EQ(world().find("seen")->transform.position().x, 1);
-    build(R"({ "name": "wall", "localPosition": [0, 1.5, 7], "boxCollider": { "size": [9, 9, 1] } })");
+    build(R"({ "name": "wall", "layer": "See Through", "localPosition": [0, 1.5, 7], "boxCollider": { "size": [9, 9, 1] } })");
     frames(2);
     phone.takePhoto();
     EXPECT_EQ(world().find("seen")->transform.position().x, 1) << "through a wall";
