@@ -116,13 +116,10 @@ void playerCharactersManager::setAsCurrentPlayerActive(const std::string& player
     const auto next = firstNamed(playerList, playerName), present = currentPlayeraInfoActive;
     if (!next || !present) return logWarning("no player is called " + playerName, this);
     if (next == present) return;
-    const ref<sceneObject> body = present->playerControllerSceneObject, rig = present->playerCameraSceneObject;
-    const vector3 position = body->transform.position();
-    const rotation facing = body->transform.rotation(), view = rig->transform.rotation();
-    const ref<transform> home = &present->playerParentSceneObject->transform;
-    rig->transform.setParent(home);
-    body->transform.setParent(home);
-    present->playerParentSceneObject->setActive(false);
+    const transform& body = present->playerControllerSceneObject->transform;
+    const vector3 position = body.position();
+    const rotation facing = body.rotation(), view = present->playerCameraSceneObject->transform.rotation();
+    putToSleep(*present);
 
     currentPlayeraInfoActive = next;
     next->playerControllerSceneObject->transform.setPose(position, facing);

@@ -118,6 +118,7 @@ protected:
 private:
     void configurePlayers();                   // once, for whoever needs them first
     void makeOthers();
+    static void putToSleep(const playerInfo&);
     void join(const playerInfo&, float place);
     void splitScreen(playerInfo&, const cameraInfo&);
     bool haveOwnHands() const;                 // one has the keys alone, or each his gamepad

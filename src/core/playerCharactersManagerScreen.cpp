@@ -14,6 +14,7 @@
 #include "platform/ui/canvas.h"
 #include "ui/hud/playerHUDManager.h"
 #include "ui/menuPause.h"
+#include "vehicles/seats/IKDrivingSystem.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapSystem.h"
 
@@ -68,11 +69,12 @@ void playerCharactersManager::searchPlayersOnTheLevel(bool creatingNewPlayers, b
     playerListValue = playerList;
     playerListCount = getPlayerListCount();
 }
-/// Who leaves lets go of all that he rides, carries or uses.
-static void putToSleep(const playerCharactersManager::playerInfo& player) {
-    const ref<sceneObject> body = player.playerControllerSceneObject, rig = player.playerCameraSceneObject, home = player.playerParentSceneObject;
-    if (const auto acts = partOf(body, &playerComponentsManager::mainPlayerStatesManager)) acts->letGoOfEverything();
-    for (const auto& part : {body, rig}) if (part) part->transform.setParent(&home->transform);
+/// Out of his seat and off the deck that carries him: there he would stay awake.
+void playerCharactersManager::putToSleep(const playerInfo& player) {
+    const ref<sceneObject> body = player.playerControllerSceneObject, home = player.playerParentSceneObject;
+    for (const auto& seats : world().all<IKDrivingSystem>()) seats->putOut(body);
+    if (player.playerControllerManager) player.playerControllerManager->setPlayerAndCameraParent(nullptr);
+    for (const auto& part : {body, player.playerCameraSceneObject}) if (part) part->transform.setParent(&home->transform);
     home->setActive(false);
 }
 void playerCharactersManager::setNumberOfPlayers(bool) {
@@ -80,7 +82,11 @@ void playerCharactersManager::setNumberOfPlayers(bool) {
     if (extraCharacterList.size() >= wanted) logInformation(std::to_string(extraCharacterList.size() - wanted), this);
     extraCharacterList.assign(others.begin(), others.begin() + static_cast<std::ptrdiff_t>(wanted));
     const auto isAmong = [](const auto& list, const playerInfo& player) { return player.playerParentSceneObject && contains(list, player.playerParentSceneObject); };
-    for (const auto& player : playerList) if (isAmong(others, *player) && !isAmong(extraCharacterList, *player)) putToSleep(*player);
+    for (const auto& player : playerList) {
+        if (!isAmong(others, *player) || isAmong(extraCharacterList, *player)) continue;
+        if (const auto acts = partOf(player->playerControllerSceneObject, &playerComponentsManager::mainPlayerStatesManager)) acts->letGoOfEverything();
+        putToSleep(*player);
+    }
     std::vector<ref<sceneObject>> joining;
     for (const auto& player : extraCharacterList) if (player && !player->isActive()) joining.push_back(player);
     for (const auto& player : joining) player->setActive(true);

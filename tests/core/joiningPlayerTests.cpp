@@ -8,6 +8,8 @@
 #include "core/playerCharactersManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "devices/core/usingDevicesSystem.h"
+#include "devices/world/elevatorSystem.h"
 #include "input/playerInputManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/trade/currencySystem.h"
@@ -44,7 +46,11 @@ protected:
         frames(3);
         ASSERT_EQ(all->playerList.size(), 2u);
     }
-    template <class T> ref<T> of(int who) const { return all->playerList.at(who)->playerParentSceneObject->getBelow<T>(true); }
+    template <class T> ref<T> of(int who) const {          // who has been on a ferry hangs on nothing
+        const auto& its = *all->playerList.at(who);
+        const auto found = its.playerControllerSceneObject->getBelow<T>(true);
+        return found ? found : its.playerParentSceneObject->getBelow<T>(true);
+    }
     ref<playerCharactersManager> all;
 };
 
@@ -221,10 +227,22 @@ TEST_F(joiningPlayer, hasWhatHeLeftWith) {
         seconds(0.5f);
         ASSERT_EQ(all->playerList.size(), static_cast<std::size_t>(number));
     };
-    for (const std::string_view how : {"as he stands", "with a weapon", "limp"}) {
+    for (const std::string_view how : {"as he stands", "with a weapon", "limp", "on a ferry", "on a lift", "as he gets into a car"}) {
         SCOPED_TRACE(how);
         if (how == "with a weapon") of<playerWeaponsManager>(1)->drawOrKeepWeapon(true);
         if (how == "limp") of<ragdollActivator>(1)->pushCharacter({0, 0, 3});
+        if (how == "on a ferry") {
+            build(R"({ "localPosition": [-20, 0.1, 0], "rigidBody": { "isKinematic": true }, "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1.1, 0] }, "waypointPlatform": {},
+                "children": [ { "tag": "moving", "boxCollider": { "size": [4, 0.2, 4] } } ] })");
+            all->playerList[1]->playerControllerSceneObject->transform.setPosition({-20, 0.25f, 0});
+        }
+        if (how == "on a lift") {              // which goes on without him
+            const auto shaft = build(R"({ "localPosition": [-30, 0.1, 0], "children": [ { "name": "cabin", "rigidBody": { "isKinematic": true }, "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1.1, 0] },
+                "elevatorSystem": { "elevatorSpeed": 2, "floors": [ {}, { "floorPosition": "../roof" } ] }, "children": [ { "tag": "moving", "boxCollider": { "size": [4, 0.2, 4] } } ] }, { "name": "roof", "localPosition": [0, 20, 0] } ] })");
+            all->playerList[1]->playerControllerSceneObject->transform.setPosition({-30, 0.25f, 0}), seconds(0.3f);
+            ASSERT_TRUE(shaft->getBelow<elevatorSystem>()->goToNumberFloor(1));
+        }
+        if (how == "as he gets into a car") of<usingDevicesSystem>(1)->useCurrentDevice(&build(R"({ "template": "vehicles/car", "localPosition": [-10, 0.7, 0] })")->getBelow<vehicleHUDManager>()->object());
         seconds(0.7f);
         setNumber(1);
         ASSERT_TRUE(all->playerList[0]->mainSaveGameSystem->saveCurrentGame(0, false, false, -1, -1, false));
@@ -243,6 +261,23 @@ TEST_F(joiningPlayer, hasWhatHeLeftWith) {
     begin("playgroundPlayer");
     join();
     EXPECT_EQ(of<currencySystem>(1)->getCurrentMoneyAmount(), his);
+}
+/// No other one took him along: on a train he fell behind with each leap.
+TEST_F(joiningPlayer, isCarriedAgainAfterHeLeftOnAFerry) {
+    begin("playgroundPlayer");
+    join();
+    const auto ferry = [&](const char* name, float x) {
+        const std::string at = toText(x), n = name;
+        build(R"([ { "name": "from)" + n + R"(", "localPosition": [)" + at + R"(, 0.1, 0] }, { "name": "to)" + n + R"(", "localPosition": [)" + at + R"(, 0.1, 30] }, { "name": ")" + n + R"(", "localPosition": [)" + at + R"(, 0.1, 0], "rigidBody": { "isKinematic": true },
+            "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1.1, 0] }, "waypointPlatform": { "wayPoints": ["scene:from)" + n + R"(", "scene:to)" + n + R"("], "repeatWaypoints": true, "movementSpeed": 2 }, "children": [ { "tag": "moving", "boxCollider": { "size": [4, 0.2, 4] } } ] } ])");
+        all->playerList[1]->playerControllerSceneObject->transform.setPosition({x, 0.25f, 0}), seconds(1);
+    };
+    const auto body = all->playerList[1]->playerControllerManager;
+    ferry("first", -20);
+    for (const int number : {1, 2}) all->currentNumberOfPlayers = number, all->setNumberOfPlayers(false), seconds(0.5f);
+    ASSERT_EQ(all->playerList.size(), 2u);
+    ferry("second", 20);
+    EXPECT_TRUE(body->isMovingOnPlatformActive());
 }
 /// There is one slot for all ways, and another window has taken it since.
 TEST_F(joiningPlayer, hasNothingOfAnotherGame) {

@@ -108,11 +108,13 @@ TEST_F(players, areControlledOneAtATime) {
 
 TEST_F(players, swapTheirBodiesInPlace) {
     const auto all = make(R"("currentNumberOfPlayers": 2)", 2);
+    frames(1);
+    all->playerList[0]->playerControllerManager->setPlayerAndCameraParent(&build(R"({ "name": "ferry" })")->transform);
     const auto &first = *all->playerList[0], &second = *all->playerList[1];
     first.playerControllerSceneObject->transform.setPose({5, 0, 5}, rotation::fromEuler(0, 90, 0));
     second.playerParentSceneObject->setActive(false);
     all->setAsCurrentPlayerActive("Player 2");
-    EXPECT_TRUE(!first.playerParentSceneObject->isActive() && second.playerControllerSceneObject->isActiveInScene());
+    EXPECT_TRUE(!first.playerControllerSceneObject->isActiveInScene() && second.playerControllerSceneObject->isActiveInScene());
     EXPECT_EQ(second.playerControllerSceneObject->transform.position(), (vector3{5, 0, 5}));
     EXPECT_EQ(second.playerControllerSceneObject->transform.eulerAngles(), (vector3{0, 90, 0}));
 }

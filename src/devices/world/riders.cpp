@@ -53,7 +53,8 @@ void riders::keepPassengersOn(ref<transform> father) {
     for (const auto& p : std::vector(passengersInfoList)) {
         const auto& body = p->playerControllerManager;
         const bool hangsHere = p->hangs && p->playerTransform && p->playerTransform->parent() == p->seat;
-        if (hangsHere || (body && !body->isPlayerSetAsChildOfParent())) hang(*p, father);
+        if (!hangsHere && body && !body->object().isActiveInScene()) release(*p), removePassenger(p->playerTransform);     // he has gone home to sleep
+        else if (hangsHere || (body && !body->isPlayerSetAsChildOfParent())) hang(*p, father);
     }
 }
 
