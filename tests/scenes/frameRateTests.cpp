@@ -151,7 +151,7 @@ TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {
                 { "name": "it", "template": "vehicles/car", "localPosition": [0, 0.75, 0], "children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true },
                     "vehicleAINavMesh": { "maxSpeed": 25, "m_BrakeCondition": "NeverBrake", "m_Driving": true, "m_Target": "scene:goal", "mainInputActionManager": "../seats" } } ] } ])");
             const auto solid = world().find("it/body")->get<rigidBody>();
-            return until([&] { return solid->velocity().z < -0.5f; });
+            return until([&] { return solid->velocity().z < -2; });     // it bounces off it first
         }},
         {"metres that a bike hops", 0.1f, [&] { return hopOf("bike"); }},
         {"metres that a ball hops", 0.1f, [&] { return hopOf("ball"); }},

@@ -66,6 +66,20 @@ TEST_F(selfDriving, backOutOfNothingWhereTheyOnlyTurnOrClimb) {
         EXPECT_LT(time, c.time);
     });
 }
+/// Who is in no hurry pressed the pedal so little that he stood on it for ever.
+TEST_F(selfDriving, getUpAHill) {
+    for (const std::string kind : {"car", "bike"}) {
+        SCOPED_TRACE(kind);
+        build(R"([ { "boxCollider": { "size": [400, 1, 400], "center": [0, -0.5, 0] } }, { "localPosition": [0, 0, 30], "localRotation": [-10, 0, 0], "boxCollider": { "size": [60, 1, 42], "center": [0, -0.5, 19] } },
+            { "localPosition": [0, 6.95, 69.4], "boxCollider": { "size": [60, 1, 80], "center": [0, -0.5, 40] } }, { "template": "input/actions" }, { "name": "goal", "localPosition": [0, 6.95, 89.4] },
+            { "name": "it", "template": "vehicles/)" + kind + R"(", "localPosition": [0, 0.75, 0], "children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true, "infiniteFuel": true },
+                "vehicleAINavMesh": { "maxSpeed": 25, "m_Driving": true, "m_Target": "scene:goal", "mainInputActionManager": "../seats" } } ] } ])");
+        float nearest = 1000;
+        for (int i = 0; i < 2400 && nearest > 8; ++i) seconds(0.1f), nearest = std::min(nearest, distance(world().find("it/body")->transform.position(), world().find("goal")->transform.position()));
+        EXPECT_LT(nearest, 8);
+        world().clear(true);
+    }
+}
 /// What it is after it leaves for a new run-up only, and whoever waits before it in a queue goes on soon.
 TEST_F(selfDriving, leaveNeitherTheirGoalNorAQueue) {
     const std::string waits = R"(, "vehicleAINavMesh": { "mainInputActionManager": "../seats" })";

@@ -30,7 +30,8 @@ void vehicleAINavMesh::step() {
     const vector3 goal = passes ? beside : m_Target->position() + m_Target->right() * aside, aim = own.pointToLocal(goal);
     const float ahead = dot(m_Rigidbody->velocity(), model->frontToward(goal)) * milesAnHour;
     const bool backs = isBackingFrom(goal);
-    const float throttle = backs ? -1 : clamp((wanted - ahead) * (wanted < ahead ? m_BrakeSensitivity : m_AccelSensitivity), -1, 1)
+    pedal = clamp(pedal + (ahead < (avoids || model->braking ? 0 : wanted / 2) ? 12 : -12) * m_AccelSensitivity * frameTime(), 0, 1);
+    const float throttle = backs ? -1 : clamp(pedal + (wanted - ahead) * (wanted < ahead ? m_BrakeSensitivity : m_AccelSensitivity), -1, 1)
         * (1 - m_AccelWanderAmount + noise(time * m_AccelWanderSpeed, m_RandomPerlin) * m_AccelWanderAmount);
     const float steering = clamp(std::atan2(aim.x, aim.z) * radiansToDegrees * m_SteerSensitivity, -1, 1);
     const vector3 push = model->handsToward(goal, throttle, steering);
@@ -39,7 +40,7 @@ void vehicleAINavMesh::step() {
     else if (!passes && m_StopWhenTargetReached && length(aim) < m_ReachTargetThreshold) m_Driving = false;
 
     const bool tries = !backs && (usual - ahead) * m_AccelSensitivity > 0.1f && !model->braking;         // also who gives way
-    const bool isHeld = !lastTouch.isOver(0.5) && currentSpeed < std::min(usual / 4, 8.f), circles = std::fabs(steering) == 1;
+    const bool isHeld = !lastTouch.isOver(0.5) && currentSpeed < std::min(usual / 2, 8.f), circles = std::fabs(steering) == 1;
     if (!tries || !(isHeld || circles)) heldFor = 0;
     else heldFor += frameTime() * (isHeld ? 1 : 0.125f);
     if (heldFor > 1.5f) backOut();
