@@ -213,7 +213,9 @@ private:
     bool barIsShown = false;
     vector3 pullOn(vector3 place) const;                // on what is held, once it flies
     bool pressIsSpent = false;                          // it took the thing, or used a device: letting go throws nothing
-    vector3 throwObjectDirection, throwAlong;           // the second: the speed of what carries him, if it takes along what he aims at, too
+    vector3 throwObjectDirection;
+    bool aimsAboard = false;                            // at what the same train takes along
+    float headStart() const;
     ref<sceneObject> currentObjectToThrow;
     bool carryingPhysicalObjectPreviously = false;
     moment lastTimeGrabbedObjectInput;

@@ -86,16 +86,18 @@ void grabObjects::checkJointsInObject(ref<sceneObject> objectToThrow, float forc
 
 /// To the point under the middle of the view, else along it.
 void grabObjects::findThrowDirection() {
-    throwObjectDirection = throwAlong = {};
+    throwObjectDirection = {}, aimsAboard = false;
     if (!useThrowObjectsLayer || !objectHeld || !mainCameraTransform) return;
     const vector3 from = objectHeld->transform.position();
     const ray view = aimRay(*mainCameraTransform, middle());
     for (const rayHit& hit : castRayAll(view.origin, view.direction, endless, throwObjectsLayerToCheck)) if (meets(hit)) {
         const vector3 own = carriersVelocity();
-        if (hit.body && distance(hit.body->velocity() + hit.body->carriersVelocity(), own) < length(own) / 2) throwAlong = own;
+        aimsAboard = hit.body && distance(hit.body->velocity() + hit.body->carriersVelocity(), own) < length(own) / 2;
         return void(throwObjectDirection = normalized(hit.point - from));
     }
 }
+/// From a train it flies ahead of him; whatever else it kept would carry it past what he aims at ashore.
+float grabObjects::headStart() const { return aimsAboard ? 0 : std::max(dot(throwDirection(), carriersVelocity()), 0.f); }
 vector3 grabObjects::throwDirection() const { return throwObjectDirection != vector3::zero ? throwObjectDirection : mainCameraTransform->forward(); }
 void grabObjects::addForceToThrownRigidbody(ref<sceneObject> objectToThrow, float force) {
     const bool wasCarried = std::exchange(carryingPhysicalObjectPreviously, false);
@@ -104,7 +106,7 @@ void grabObjects::addForceToThrownRigidbody(ref<sceneObject> objectToThrow, floa
     const vector3 way = throwDirection();
     for (const auto& body : objectToThrow->allBelow<rigidBody>()) {
         if (body->isKinematic || !(body->object().getBelow<collider>() || body->object().getBelow<grabObjectParent>(true))) continue;
-        body->setVelocity(isPutDown ? carriersVelocity() : throwAlong);
+        body->setVelocity(isPutDown || aimsAboard ? carriersVelocity() : way * headStart());
         body->addForce(way * applied(force, powerForceMode), forEveryMass(powerForceMode));
         checkIfEnableNoiseOnCollision(objectToThrow, body->mass * std::fabs(force));
     }
@@ -167,7 +169,7 @@ void grabObjects::drawArc() {
     const float step = gameTime().fixedStep;
     float push = applied(holdTimer + extraThorwForce, powerForceMode);
     if (lasts(powerForceMode)) push *= step;
-    vector3 speed = throwDirection() * push, place = objectHeld->transform.position();
+    vector3 speed = throwDirection() * (push + headStart()), place = objectHeld->transform.position();
     std::vector<vector3> way{place};
     const int stepsAPoint = 3;
     for (int point = 0; point < 50; ++point) {

@@ -110,6 +110,33 @@ TEST_F(ridersTests, throwWhereTheArcSays) {
         world().clear(true);
     }
 }
+/// He threw past it by as much as the train went on.
+TEST_F(ridersTests, hitWhatTheyAimAtAshore) {
+    ride(false, "400", "12");
+    build(R"({ "localPosition": [0, 5, 32], "boxCollider": { "size": [900, 10, 0.4] } })");
+    const auto ball = build(R"({ "template": "playground/carrying/ball" })");
+    body().object().get<grabObjects>()->grabPhysicalObjectExternally(ball), seconds(1);
+    hands.press(keyCode::E), seconds(1.2f);
+    const float aim = eye().position().x;
+    hands.release(keyCode::E);
+    for (int i = 0; i < 150 && ball->transform.position().z < 31; ++i) frames(1);
+    EXPECT_NEAR(ball->transform.position().x, aim, 1);
+}
+/// From a fast train it flew back past his head.
+TEST_F(ridersTests, throwAheadWhatTheyThrowAhead) {
+    ride(false, "400", "12");
+    for (int i = 0; i < 200 && eye().forward().x < 0.9f; ++i) hands.moveMouse({10, 0}), frames(1);
+    const auto ball = build(R"({ "template": "playground/carrying/ball" })");
+    const auto arms = body().object().get<grabObjects>();
+    arms->grabPhysicalObjectExternally(ball), seconds(1);
+    hands.press(keyCode::E), seconds(0.8f);
+    const vector3 end = arms->throwArc->points.back();
+    hands.release(keyCode::E), seconds(0.5f);
+    EXPECT_GT(ball->transform.position().x, body().position().x + 1);
+    float nearest = 100;
+    for (int i = 0; i < 50; ++i) frames(1), nearest = std::min(nearest, distance(ball->transform.position(), end));
+    EXPECT_LT(nearest, 0.8f);
+}
 /// He and the view fell behind by half a metre, and caught up.
 TEST_F(ridersTests, riseWhereTheyLie) {
     ride(false, "60");
