@@ -1,4 +1,5 @@
 #include "abilities/powers/otherPowers.h"
+#include "abilities/stats/playerExperienceSystem.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/playerController.h"
@@ -32,6 +33,7 @@
 #include "save/saveGameSystem.h"
 #include "tests/support/testScene.h"
 #include "weapons/manager/playerWeaponsManager.h"
+#include "world/missions/objectiveLogSystem.h"
 
 /// Plays the arena through. What needs skill is done by calls: foes die, and the player is set down where he has to go.
 class arena : public testScene {
@@ -237,6 +239,32 @@ TEST_F(arena, leadsFromTheYardToTheCaptain) {
     EXPECT_THAT(task(), testing::HasSubstr("bench"));
 }
 
+/// Both pages stayed empty to the end. A task that was given up is done all the same, and a loaded game teaches nothing twice.
+TEST_F(arena, whatHeIsToDoStandsAmongHisMissionsAndTeaches) {
+    const auto tasks = [this] {
+        std::string all;
+        for (const auto& its : body->get<objectiveLogSystem>()->objectiveSlotInfoList) all += its->objectiveName + (its->missionComplete ? " done, " : its->missionInProcess ? ", " : " left, ");
+        return all;
+    };
+    const auto learnt = [this] { return body->get<playerExperienceSystem>()->totalExperienceAmount; };
+    EXPECT_EQ(tasks(), "Arm yourself, ");
+    goTo({0, 0.05f, 18});
+    EXPECT_EQ(tasks(), "Arm yourself done, Through the camp, ");
+    for (const char* guard : {"sleeper", "byTheTents", "atTheLever", "atTheFire"}) world().find("campFoes/people/" + std::string(guard) + "/body")->get<health>()->setDamage({.damageAmount = 1000, .attacker = body});
+    EXPECT_EQ(learnt(), 40);
+    body->get<objectiveLogSystem>()->cancelPreviousObjective();
+    world().find("story/lever")->send("activateDevice"), seconds(0.5f);
+    goTo({0, 0.05f, 52});
+    const std::string before = "Arm yourself done, Through the camp done, Across the market, ";
+    EXPECT_EQ(tasks(), before);
+    loadScene(sceneNamed("home")), seconds(0.5f);
+    world().find("menu/first/entries/continue")->get<uiButton>()->click(), seconds(1.5f);
+    body = world().find("players/Player 1/body");
+    EXPECT_EQ(tasks(), before);
+    EXPECT_EQ(learnt(), 65);
+    EXPECT_EQ(body->get<playerExperienceSystem>()->totalExperiencePoints, 1) << "the first skill";
+    EXPECT_FALSE(isShown("players/Player 1/hud/objective")) << "the task stands at the top already";
+}
 TEST_F(arena, leadsOnToTheValley) {
     hands.connectGamepad(), hands.tap(gamepadButton(1, 0)), seconds(1);
     body->transform.find("../pockets")->object().get<inventoryManager>()->tryToPickUpObjectByName("Apple", 2);
@@ -351,6 +379,24 @@ TEST_F(arena, nobodyWakesBehindWhoBeginsAtAGate) {
         goTo(world().find("story/checkpoints/" + std::string(gate))->transform.position());
         EXPECT_FALSE(isShown(before)) << gate;
     }
+}
+/// He fell unnoticed, and lay there until the player died, too.
+TEST_F(arena, theFriendHealsAndStandsAgainAtTheNextGate) {
+    const auto friend_ = world().find("things/friend/body");
+    const auto his = friend_->get<health>();
+    goTo({3, 0.05f, 5});
+    his->takeConstantDamage(60);
+    seconds(17);
+    EXPECT_EQ(his->healthAmount, 200);
+    his->killByButton();
+    const auto& news = body->get<pickUpsScreenInfo>()->textList;
+    ASSERT_FALSE(news.empty());
+    EXPECT_THAT(news.back()->pickupText->object().getBelow<uiText>()->text(), testing::HasSubstr("friend"));
+    for (const char* foes : {"campFoes", "marketFoes"}) world().find(foes)->setActive(false);
+    seconds(3);
+    goTo({0, 0.05f, 52});
+    EXPECT_FALSE(his->dead);
+    EXPECT_LT(distance(friend_->transform.position(), place()), 3);
 }
 TEST_F(arena, theFriendWhoFellStandsBesideWhoBeginsAgain) {
     const auto friend_ = world().find("things/friend/body");
