@@ -251,7 +251,8 @@ TEST_F(arena, whatHeIsToDoStandsAmongHisMissionsAndTeaches) {
     goTo({0, 0.05f, 18});
     EXPECT_EQ(tasks(), "Arm yourself done, Through the camp, ");
     for (const char* guard : {"sleeper", "byTheTents", "atTheLever", "atTheFire"}) world().find("campFoes/people/" + std::string(guard) + "/body")->get<health>()->setDamage({.damageAmount = 1000, .attacker = body});
-    EXPECT_EQ(learnt(), 40);
+    for (const char* other : {"things/friend/body", "marketFoes/people/baker/body"}) world().find(other)->get<health>()->setDamage({.damageAmount = 1000, .attacker = body});
+    EXPECT_EQ(learnt(), 40) << "guards teach, a friend and a citizen don't";
     body->get<objectiveLogSystem>()->cancelPreviousObjective();
     world().find("story/lever")->send("activateDevice"), seconds(0.5f);
     goTo({0, 0.05f, 52});

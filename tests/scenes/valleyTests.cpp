@@ -17,6 +17,7 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
+#include "world/missions/objectiveLogSystem.h"
 
 /// Plays the valley through, by keys wherever it takes no skill.
 class valley : public testScene {
@@ -140,6 +141,20 @@ TEST_F(valley, savesWhoFollowsItsTasks) {
     goTo({0.5f, 0.05f, 297});
     walkTo(302);
     EXPECT_EQ(saves(), 3u) << "beyond it";
+}
+TEST_F(valley, whatIsToDoStandsAmongHisMissionsOnce) {
+    enter();
+    talk(), seconds(0.5f);
+    for (const bool isLoaded : {false, true}) {
+        if (isLoaded) {
+            world().first<gameManager>()->saveGameWhenReturningHomeMenu();
+            loadScene(sceneNamed("home")), seconds(0.5f);
+            world().first<saveGameSystem>()->continueGame(), seconds(1);
+        }
+        std::string all;
+        for (const auto& its : world().find("players/Player 1/body")->get<objectiveLogSystem>()->objectiveSlotInfoList) all += its->objectiveName + (its->missionComplete ? " done, " : its->missionInProcess ? ", " : " left, ");
+        EXPECT_EQ(all, "The old woman done, The old stone, The lantern, ");
+    }
 }
 /// Whoever kept to the net flew past its end, and out of the world.
 TEST_F(valley, turnsBackWhoFliesOnAlongTheNetAndSaysSo) {
