@@ -80,6 +80,19 @@ TEST_F(selfDriving, getUpAHill) {
         world().clear(true);
     }
 }
+/// At walking pace it pushed him along in his own car, thirty metres far.
+TEST_F(selfDriving, goRoundACarThatRolls) {
+    for (const float speed : {8.f, 15.f}) atAllRates([&] {
+        SCOPED_TRACE(speed);
+        build(R"([ { "name": "ground", "boxCollider": { "size": [400, 1, 400], "center": [0, -0.5, 0] } }, { "template": "input/actions" }, { "name": "goal", "localPosition": [0, 0, 200] },
+            { "name": "other", "template": "vehicles/car", "localPosition": [0, 0.75, 6], "children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true } } ] },
+            { "name": "it", "template": "vehicles/car", "localPosition": [0, 0.75, 0], "children": [ { "name": "body", "vehicleHUDManager": { "usedByAI": true },
+                "vehicleAINavMesh": { "maxSpeed": )" + toText(speed) + R"(, "m_BrakeCondition": "NeverBrake", "m_Driving": true, "m_Target": "scene:goal", "mainInputActionManager": "../seats" } } ] } ])");
+        seconds(20);
+        EXPECT_LT(world().find("other/body")->transform.position().z, 12);
+        EXPECT_GT(world().find("it/body")->transform.position().z, 30);
+    });
+}
 /// What it is after it leaves for a new run-up only, and whoever waits before it in a queue goes on soon.
 TEST_F(selfDriving, leaveNeitherTheirGoalNorAQueue) {
     const std::string waits = R"(, "vehicleAINavMesh": { "mainInputActionManager": "../seats" })";

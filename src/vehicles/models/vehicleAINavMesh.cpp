@@ -30,7 +30,7 @@ void vehicleAINavMesh::step() {
     const vector3 goal = passes ? beside : m_Target->position() + m_Target->right() * aside, aim = own.pointToLocal(goal);
     const float ahead = dot(m_Rigidbody->velocity(), model->frontToward(goal)) * milesAnHour;
     const bool backs = isBackingFrom(goal);
-    pedal = clamp(pedal + (ahead < (avoids || model->braking ? 0 : wanted / 2) ? 12 : -12) * m_AccelSensitivity * frameTime(), 0, 1);
+    pedal = clamp(pedal + (model->braking || ahead >= wanted / 2 ? -12 : 12) * m_AccelSensitivity * frameTime(), 0, 1);
     const float throttle = backs ? -1 : clamp(pedal + (wanted - ahead) * (wanted < ahead ? m_BrakeSensitivity : m_AccelSensitivity), -1, 1)
         * (1 - m_AccelWanderAmount + noise(time * m_AccelWanderSpeed, m_RandomPerlin) * m_AccelWanderAmount);
     const float steering = clamp(std::atan2(aim.x, aim.z) * radiansToDegrees * m_SteerSensitivity, -1, 1);
@@ -86,6 +86,7 @@ void vehicleAINavMesh::collisionStayed(const collision& c) {
     if (!c.body) return;
     transform &own = object().transform, &its = c.body->object().transform;
     const vector3 other = own.pointToLocal(its.position());
+    if (other.z > other.y) pedal = 0;                  // what would roll or slide it only touches
     const bool walks = its.object().get<playerController>() && other.y < 0;       // else he rides along
     if (!walks && !its.object().get<vehicleAINavMesh>()) return;
     if (other.z < 0 && gameTime().time < avoidsUntil) return;          // who pushes from behind must wait, too
