@@ -227,7 +227,7 @@ TEST_F(joiningPlayer, hasWhatHeLeftWith) {
         seconds(0.5f);
         ASSERT_EQ(all->playerList.size(), static_cast<std::size_t>(number));
     };
-    for (const std::string_view how : {"as he stands", "with a weapon", "limp", "on a ferry", "on a lift", "as he gets into a car"}) {
+    for (const std::string_view how : {"as he stands", "with a weapon", "limp", "on a ferry", "on a lift", "on a lift that sets out later", "as he gets into a car"}) {
         SCOPED_TRACE(how);
         if (how == "with a weapon") of<playerWeaponsManager>(1)->drawOrKeepWeapon(true);
         if (how == "limp") of<ragdollActivator>(1)->pushCharacter({0, 0, 3});
@@ -236,15 +236,18 @@ TEST_F(joiningPlayer, hasWhatHeLeftWith) {
                 "children": [ { "tag": "moving", "boxCollider": { "size": [4, 0.2, 4] } } ] })");
             all->playerList[1]->playerControllerSceneObject->transform.setPosition({-20, 0.25f, 0});
         }
-        if (how == "on a lift") {              // which goes on without him
+        ref<elevatorSystem> lift;              // which goes on without him
+        if (how.starts_with("on a lift")) {
             const auto shaft = build(R"({ "localPosition": [-30, 0.1, 0], "children": [ { "name": "cabin", "rigidBody": { "isKinematic": true }, "boxCollider": { "isTrigger": true, "size": [4, 2, 4], "center": [0, 1.1, 0] },
                 "elevatorSystem": { "elevatorSpeed": 2, "floors": [ {}, { "floorPosition": "../roof" } ] }, "children": [ { "tag": "moving", "boxCollider": { "size": [4, 0.2, 4] } } ] }, { "name": "roof", "localPosition": [0, 20, 0] } ] })");
             all->playerList[1]->playerControllerSceneObject->transform.setPosition({-30, 0.25f, 0}), seconds(0.3f);
-            ASSERT_TRUE(shaft->getBelow<elevatorSystem>()->goToNumberFloor(1));
+            lift = shaft->getBelow<elevatorSystem>();
+            if (how == "on a lift") ASSERT_TRUE(lift->goToNumberFloor(1));
         }
         if (how == "as he gets into a car") of<usingDevicesSystem>(1)->useCurrentDevice(&build(R"({ "template": "vehicles/car", "localPosition": [-10, 0.7, 0] })")->getBelow<vehicleHUDManager>()->object());
         seconds(0.7f);
         setNumber(1);
+        if (how == "on a lift that sets out later") ASSERT_TRUE(lift->goToNumberFloor(1));
         ASSERT_TRUE(all->playerList[0]->mainSaveGameSystem->saveCurrentGame(0, false, false, -1, -1, false));
         all->playerList[0]->playerControllerSceneObject->transform.setPosition({5, 0.05f, 5});
         setNumber(2);

@@ -7,7 +7,7 @@
 
 static bool isFree(const playerController& body) {
     const auto solid = body.getRigidbody();
-    return !body.isPlayerDriving() && !(solid && solid->isKinematic);
+    return body.object().isActiveInScene() && !body.isPlayerDriving() && !(solid && solid->isKinematic);
 }
 /// It comes down on his head, and would take him along into the ground.
 static bool isBelow(const transform& who, const transform& father) {
@@ -53,8 +53,7 @@ void riders::keepPassengersOn(ref<transform> father) {
     for (const auto& p : std::vector(passengersInfoList)) {
         const auto& body = p->playerControllerManager;
         const bool hangsHere = p->hangs && p->playerTransform && p->playerTransform->parent() == p->seat;
-        if (!hangsHere && body && !body->object().isActiveInScene()) release(*p), removePassenger(p->playerTransform);     // he has gone home to sleep
-        else if (hangsHere || (body && !body->isPlayerSetAsChildOfParent())) hang(*p, father);
+        if (hangsHere || (body && !body->isPlayerSetAsChildOfParent())) hang(*p, father);
     }
 }
 
