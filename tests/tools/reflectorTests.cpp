@@ -48,7 +48,9 @@ TEST_F(reflector, refusesAHeaderThatDoesNotParse) {
 }
 TEST_F(reflector, offersOnlyWhatDataMayTouch) {
     const std::string tables = tablesOf(R"(
-class door : public component {
+struct hinge { void oil(); };                  // a record: what it offers, the door does
+class lock { public: void bolt(); };
+class door : public component, public hinge, public lock {
 public:
     enum class state { open, while_ };
     static int count;
@@ -66,8 +68,8 @@ private:
     int hidden = 0;
 };)");
     EXPECT_THAT(said, "");
-    for (const char* there : {"\"twin\"", "&describe<float>::is, \"useRate\"}", "{\"pause\", offsetof(door, pause), &describe<float>::is, \"useRate\"}", "{\"while\", 1}", "->open()", "->open(to<float>(a))", "->steps()", "on(callback::frame)"}) EXPECT_THAT(tables, HasSubstr(there));
-    for (const char* not_ : {"\"count\"", "kept", "runs", "close", "hidden", "{\"frame\""}) EXPECT_THAT(tables, Not(HasSubstr(not_)));
+    for (const char* there : {"\"twin\"", "&describe<float>::is, \"useRate\"}", "{\"pause\", offsetof(door, pause), &describe<float>::is, \"useRate\"}", "{\"while\", 1}", "->open()", "->open(to<float>(a))", "->steps()", "<door*>(o)->oil()", "on(callback::frame)"}) EXPECT_THAT(tables, HasSubstr(there));
+    for (const char* not_ : {"\"count\"", "kept", "runs", "close", "bolt", "hidden", "{\"frame\""}) EXPECT_THAT(tables, Not(HasSubstr(not_)));
 }
 TEST_F(reflector, followsTemplatesThatDeriveFromTemplates) {
     const std::string templates = R"(

@@ -224,6 +224,8 @@ private:
         }
         baseRows_ << "{\"" << typeName(b) << "\", offsetOfBase<" << full_ << ", " << typeName(b) << ">}, ";
         ++bases_;
+        if (isEntity_ && clang_getCursorKind(d) == CXCursor_StructDecl && !derives(d, "entity"))      // a record has no operations of its own
+            for (CXCursor c : children(d)) if (clang_getCursorKind(c) == CXCursor_CXXMethod && isPublic(c)) method(c, false);
     }
     void addField(CXCursor m, bool inTemplate, const std::string& flag) {
         const std::string n = nameOf(m);

@@ -31,8 +31,9 @@ protected:
 TEST_F(firingTests, aPressFiresOneRoundThatHurtsByWhatTheShooterAdds) {
     atAllRates([&] {
         playerWeaponSystem& gun = firearm(R"("clipSize": 5)");
-        gun.weaponsManager->extraDamageStat = 5;
-        gun.weaponsManager->damageMultiplierStat = 2;
+        sceneObject& shooter = gun.weaponsManager->object();          // as an event does, of a skill, say
+        shooter.send("weaponStatIncreaseExtraDamageStat", 5.f);
+        shooter.send("weaponStatIncreaseDamageMultiplierStat", 1.f);
         gun.shootWeapon(true, true);
         gun.shootWeapon(true, false);
         seconds(0.5f);
