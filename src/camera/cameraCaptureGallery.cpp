@@ -67,7 +67,7 @@ void cameraCaptureSystem::addCaptureSlot(int index, const std::string& fileName)
     captureList.push_back(slot->captureInfo);
 }
 void cameraCaptureSystem::destroyCaptureSlot(int slotIndex) {
-    const auto slot = captureList[slotIndex];
+    const auto slot = captureList.at(slotIndex);
     captureList.erase(captureList.begin() + slotIndex);
     if (slot->capture) if (const ref<texture> picture = slot->capture->texture()) {
         slot->capture->setTexture({});

@@ -45,7 +45,7 @@ void lockedCameraSystem::setForAll(bool cameraAxis::*flag, bool state) {
 // Views: the next one begins where the last one stands
 
 void lockedCameraSystem::addNewCameraTransformElememnt(int index) {
-    auto& zone = *lockedCameraList[index];
+    auto& zone = *lockedCameraList.at(index);
     auto& views = zone.cameraTransformList;
     const std::string count = toText(static_cast<int>(views.size()) + 1);
     const auto last = views.empty() ? ref<transform>() : views.back()->cameraParentTransform;
@@ -88,7 +88,7 @@ void lockedCameraSystem::removeNewCameraTransformElememnt(int lockedCameraListIn
     if (updateInspector) views.erase(views.begin() + cameraTransformListIndex);
 }
 void lockedCameraSystem::removeAllCameraTransformElements(int index) {
-    auto& views = lockedCameraList[index]->cameraTransformList;
+    auto& views = lockedCameraList.at(index)->cameraTransformList;
     for (const auto& view : views) destroy(view->cameraParentTransform);
     views.clear();
 }

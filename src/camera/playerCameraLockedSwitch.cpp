@@ -240,6 +240,7 @@ void playerCamera::inside::changeHome(viewStates next, bool glides) {
     hangCamera();
 }
 void playerCamera::lockedCameraMovement(bool isBeingSetToLocked) {
+    if (!currentLockedCameraAxisInfo) return;  // no view to go to or to leave
     stopRotateLockedCameraFixedRotationAmount();
     inner->adjustCameraCharacterSmoothlyRoutine.stop();        // the glide from another character
     inner->enterViewState(isBeingSetToLocked ? viewStates::arriving : viewStates::leaving);

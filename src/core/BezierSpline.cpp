@@ -52,7 +52,7 @@ void BezierSpline::setFinalSplinePoint(vector3 position) { if (!points.empty()) 
 
 void BezierSpline::setLoop(bool value) {
     loop = value;
-    if (!loop || points.empty()) return;
+    if (!loop || points.empty() || modes.empty()) return;
     modes.back() = modes.front();
     SetControlPoint(0, points.front());
 }
@@ -108,12 +108,12 @@ void BezierSpline::AddCurve(int index, bool addingAtTheEnd) {
     if (loop) setLoop(true);
 }
 void BezierSpline::removeCurve(int index) {
-    if (index % 3 != 0) return logInformation("This point can't be removed", this);
+    if (index < 0 || index >= ControlPointCount() || index % 3 != 0) return logInformation("This point can't be removed", this);
     if (ControlPointCount() < 5) return logInformation("At least two points must be configured for the spline", this);
     const bool isLast = index == ControlPointCount() - 1;
     const int from = isLast ? index - 2 : std::max(index - 1, 0);
     points.erase(points.begin() + from, points.begin() + from + 3);
-    modes.erase(modes.begin() + index / 3);
+    if (index / 3 < static_cast<int>(modes.size())) modes.erase(modes.begin() + index / 3);
     selectedIndex = isLast ? index - 3 : index;
     if (ControlPointCount() == 4) loop = false;
 }

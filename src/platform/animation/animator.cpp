@@ -117,7 +117,7 @@ void animator::stopMatchingTarget() { awake().match.on = false; }
 
 // Inverse kinematics
 
-static transform* endOf(const animatorState& s, ikGoal g) { return s.bones[limbStart[static_cast<int>(g)] + 2].get(); }
+static transform* endOf(const animatorState& s, ikGoal g) { return s.bones[limbStart[clamp(static_cast<int>(g), 0, 3)] + 2].get(); }
 static animatorState::goal& goalOf(animatorState& s, ikGoal g) { return s.goals[clamp(static_cast<int>(g), 0, 3)]; }
 
 vector3 animator::ikPosition(ikGoal g) const {

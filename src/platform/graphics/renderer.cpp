@@ -30,6 +30,7 @@ void renderer::setCastsShadow(bool on) {
 }
 ref<material> renderer::materialOf(int part) const {
     const auto& all = materials();
+    part = std::max(part, 0);
     return part < static_cast<int>(all.size()) && all[part] ? all[part] : usualMaterial(part);
 }
 ref<material> renderer::ownCopy(const ref<material>& shared) {

@@ -148,7 +148,10 @@ void playerWeaponsManager::setWeaponList() {
 }
 void playerWeaponsManager::addPocket() { weaponPocketList.push_back(std::make_shared<pocket>(pocket{"New Pocket", {}, {}})); }
 void playerWeaponsManager::addSubPocket(int index) { weaponPocketList.at(index)->weaponOnPocketList.push_back(std::make_shared<subPocket>(subPocket{"New Subpocket", {}})); }
-void playerWeaponsManager::removePocket(int index) { weaponPocketList.erase(weaponPocketList.begin() + index); }
+void playerWeaponsManager::removePocket(int index) {
+    const auto its = weaponPocketList.at(index);
+    std::erase(weaponPocketList, its);
+}
 void playerWeaponsManager::removeSubPocket(int pocketIndex, int subPocketIndex) {
     auto& list = weaponPocketList.at(pocketIndex)->weaponOnPocketList;
     list.erase(list.begin() + subPocketIndex);

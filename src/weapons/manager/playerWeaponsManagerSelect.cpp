@@ -39,7 +39,7 @@ int playerWeaponsManager::inside::indexAfterKey(int key, int direction) const {
     return -1;
 }
 void playerWeaponsManager::checkIfChangeWeapon(bool isDroppingWeapon) {
-    const ref<IKWeaponSystem> chosen = weaponsList[choosedWeapon];
+    const ref<IKWeaponSystem> chosen = weaponsList.at(choosedWeapon);
     const int key = chosen->getWeaponSystemKeyNumber();
     usingQuickDrawWeapon = false;
     const bool comesUp = canMove && (isDroppingWeapon ? changeToNextWeaponWhenDrop : isUsingWeapons());

@@ -9,10 +9,10 @@ void specialShots::start() {
     choose(0);
     renew();
 }
-void specialShots::next() { choose((chosen + 1) % kinds.size()); }
+void specialShots::next() { choose(chosen + 1 < kinds.size() ? chosen + 1 : 0); }
 void specialShots::choose(std::size_t which) {
     chosen = which;
-    const kind& now = kinds[which];
+    const kind& now = kinds.at(which);
     lane->title = now.title;
     weapon->letGo();
     weapon->weaponProjectile = now.projectile;

@@ -37,7 +37,7 @@ void mapSystem::removeCompassIcon(ref<sceneObject> iconToRemove) {
     if (found != compassIconList.end()) compassIconList.erase(found);
 }
 void mapSystem::checkCompassIcon(int index) {
-    const auto icon = std::exchange(mapObjects[index]->compassIcon, nullptr);
+    const auto icon = std::exchange(mapObjects.at(index)->compassIcon, nullptr);
     if (!icon) return;
     std::erase(compassIconList, icon);
     if (icon->iconSceneObject) world().destroy(icon->iconSceneObject);

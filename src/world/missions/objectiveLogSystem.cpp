@@ -56,7 +56,7 @@ void objectiveLogSystem::objectiveComplete(ref<objectiveEventSystem> currentObje
     set(currentObjectiveEventSystem, false);
 }
 void objectiveLogSystem::updateObjectiveCompleteSlotInfo(int objectiveSlotIndex) {
-    objectiveSlotInfo& its = *objectiveSlotInfoList[objectiveSlotIndex];
+    objectiveSlotInfo& its = *objectiveSlotInfoList.at(objectiveSlotIndex);
     if (its.disableObjectivePanelOnMissionComplete) show(its.objectiveSlotSceneObject, false);
     else {
         show(its.currentObjectiveIcon, false);

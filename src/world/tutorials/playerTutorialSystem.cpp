@@ -54,8 +54,9 @@ void playerTutorialSystem::activateTutorialByName(const std::string& tutorialNam
 void playerTutorialSystem::checkOpenOrCloseTutorial(bool state) {
     openTutorialRoutine.stop();
     if (!state || isPaused()) return openOrCloseTutorial(state);
+    const float delay = currentTutorialInfo->openTutorialDelay;        // first, or without a lesson his keys would rest for ever
     pauseInput(true);
-    openTutorialRoutine = openLater(currentTutorialInfo->openTutorialDelay);
+    openTutorialRoutine = openLater(delay);
 }
 routine playerTutorialSystem::openLater(float delay) {
     if (delay > 0) co_await seconds(delay);
