@@ -235,8 +235,7 @@ void playerCamera::inside::checkIfSetNewShaderToObjectToGrabFound(ref<sceneObjec
 // Who hears of it: the target, and whoever listens here; both once a target
 
 static void tell(const ref<transform>& target, const std::vector<std::string>& names) {
-    if (const auto events = target ? target->object().get<remoteEventSystem>() : nullptr)
-        for (const auto& name : std::vector(names)) events->callRemoteEvent(name);
+    if (target) remoteEventSystem::callAll(target->object().get<remoteEventSystem>(), names);
 }
 void playerCamera::checkRemoveEventOnLockedOnStart(ref<transform> objectToCheck) {
     if (!objectToCheck || objectToCheck == previousTargetToLook) return;

@@ -10,6 +10,9 @@ void remoteEventSystem::callRemoteEvent(const std::string& eventName) {
         return;
     }
 }
+void remoteEventSystem::callAll(ref<remoteEventSystem> who, std::vector<std::string> names) {
+    for (const std::string& name : names) if (who) who->callRemoteEvent(name);
+}
 template <class V> void remoteEventSystem::callWith(const std::string& name, bool eventInfo::*answers, event<V> eventInfo::*raised, const V& value) {
     if (!remoteEventsEnabled) return;
     for (const auto& entry : std::vector(eventInfoList)) {
@@ -35,9 +38,7 @@ void remoteEventSystem::callRemoteEventWithTransform(const std::string& eventNam
 void remoteEventSystem::setEnabledOrDisabledEventState(bool state, const std::string& eventName) {
     if (const auto entry = firstNamed(eventInfoList, eventName)) entry->eventEnabled = state;
 }
-void remoteEventSystem::checkRemoteEventsOnStartList() {
-    for (const auto& name : std::vector(remoteEventsOnStartList)) callRemoteEvent(name);
-}
+void remoteEventSystem::checkRemoteEventsOnStartList() { callAll(this, remoteEventsOnStartList); }
 
 void remoteEventSystem::start() { if (activateRemoteEventsOnStart) run(callAtEndOfFrame()); }
 routine remoteEventSystem::callAtEndOfFrame() {

@@ -51,8 +51,7 @@ void applyDamage::setExplosion(const explosion& asked) {
         const vector3 away = normalized(thing->transform.position() - e.explosionPosition);
         hurt(thing, e.isImplosive ? -away : away, e);
         if (!thing) continue;                  // it broke
-        if (e.checkForRemoteEventsOnObject)
-            if (const auto events = on<remoteEventSystem>(thing)) events->callRemoteEvent(e.remoteEventNameToActivate);
+        if (e.checkForRemoteEventsOnObject) remoteEventSystem::callAll(on<remoteEventSystem>(thing), {e.remoteEventNameToActivate});
         if (e.applyExplosionForceToVehicles) blowWhole(thing, blown, e);
         else if (canApplyForce(thing)) blow(*on<rigidBody>(thing), e.explosionForce, e);
     }

@@ -46,8 +46,7 @@ void objectOnInventory::eventOnDropObject(ref<sceneObject>) {}
 bool objectOnInventory::setObjectEquippedStateOnInventory(ref<sceneObject>, bool) { return false; }
 
 void objectOnInventory::checkRemoteEvents(ref<sceneObject> currentPlayer) {
-    const auto events = useRemoteEvent ? partOf(currentPlayer, &playerComponentsManager::mainRemoteEventSystem) : nullptr;
-    if (events) for (const std::string& name : std::vector(remoteEventList)) events->callRemoteEvent(name);
+    if (useRemoteEvent) remoteEventSystem::callAll(partOf(currentPlayer, &playerComponentsManager::mainRemoteEventSystem), remoteEventList);
 }
 static ref<transform> placeOf(const ref<sceneObject>& player) { return player ? ref<transform>(&player->transform) : nullptr; }
 void objectOnInventory::checkIfEnableAbilitiesOnUseInventoryObject(ref<sceneObject> currentPlayer) {

@@ -23,7 +23,7 @@ void generalItemOnInventory::activateUseObjectActionOnInventory(ref<sceneObject>
     if (isFull || isTooEarly) amountToUse = 0;
     else if (stats) for (const auto& stat : std::vector(statInfoList)) {
         stats->addOrRemovePlayerStateAmount(stat->Name, stat->amountToAdd);
-        if (stat->useRemoteEvent && events) for (const std::string& name : std::vector(stat->remoteEventList)) events->callRemoteEvent(name);
+        if (stat->useRemoteEvent) remoteEventSystem::callAll(events, stat->remoteEventList);
     }
     report(currentPlayer, amountToUse);
     if (amountToUse <= 0) return;

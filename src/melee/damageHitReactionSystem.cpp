@@ -94,8 +94,7 @@ void damageHitReactionSystem::activateHitReactionByIndex(int hitReactionIndex, f
 }
 void damageHitReactionSystem::callAttacker(const hitReactionInfo& r, const ref<sceneObject>& attacker) {
     if (!r.useRemoteEvent || !attacker || (r.checkObjectsToUseRemoteEventsOnDamage && !r.layerToUseRemoteEventsOnDamage.has(attacker->layer()))) return;
-    const auto events = attacker->get<remoteEventSystem>();
-    for (const std::string& name : std::vector(r.remoteEventNameList)) if (events) events->callRemoteEvent(name);
+    remoteEventSystem::callAll(attacker->get<remoteEventSystem>(), r.remoteEventNameList);
 }
 
 // The first moment of a guard

@@ -138,7 +138,7 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
     goUpToTarget(*blow);
     surfaces.beginAttack();
     checkEventsOnAttack(true);
-    if (blow->useRemoteEvent) for (const std::string& name : std::vector(blow->remoteEventNameList)) if (mainRemoteEventSystem) mainRemoteEventSystem->callRemoteEvent(name);
+    if (blow->useRemoteEvent) remoteEventSystem::callAll(mainRemoteEventSystem, blow->remoteEventNameList);
     if (blow->useCustomAction && mainPlayerController && attackInProcess) {
         mainPlayerController->activateCustomAction(blow->customActionName);
         trace("attack activated :" + mainPlayerController->getCurrentActionName());

@@ -177,5 +177,5 @@ void grabbedObjectMeleeAttackSystem::setRemoteEventsOnCurrentMeleeWeapon(const s
     const auto events = on<remoteEventSystem>(weaponObject);
     if (!events) return;
     trace("remote event on weapon activated");
-    for (const std::string& name : std::vector(remoteEventNameList)) if (events) events->callRemoteEvent(name);
+    remoteEventSystem::callAll(events, remoteEventNameList);
 }

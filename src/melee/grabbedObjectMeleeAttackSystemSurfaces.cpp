@@ -10,11 +10,6 @@
 #include "melee/meleeAttackSurfaceInfo.h"
 #include "weapons/firing/inside/shot.h"
 
-static void callAll(const ref<sceneObject>& on, const std::vector<std::string>& names) {
-    const auto events = on ? on->get<remoteEventSystem>() : nullptr;
-    for (const std::string& name : std::vector(names)) if (events) events->callRemoteEvent(name);
-}
-
 // The hit trigger reports
 
 void grabbedObjectMeleeAttackSystem::setDamageDetectedOnTriggerById(int attackID) {
@@ -27,7 +22,7 @@ void grabbedObjectMeleeAttackSystem::setDamageDetectedOnTriggerById(int attackID
     what->eventOnDamageDetected();
     if (what->useRemoteEvent && met) {
         trace("object detected to set remote event");
-        if (!kind->checkObjectsToUseRemoteEventsOnDamage || kind->layerToUseRemoteEventsOnDamage.has(met->layer())) callAll(met, what->remoteEventNameList);
+        if (!kind->checkObjectsToUseRemoteEventsOnDamage || kind->layerToUseRemoteEventsOnDamage.has(met->layer())) remoteEventSystem::callAll(on<remoteEventSystem>(met), what->remoteEventNameList);
     }
     checkSurfaceFoundOnAttack(true);
 }
@@ -115,14 +110,14 @@ void grabbedObjectMeleeAttackSystem::tellSurface(ref<sceneObject> met, ref<melee
     if (weapon && met == &surface->object()) {
         if (surface->useRemoteEventOnWeapon) {
             trace("remote event on weapon detected");
-            callAll(&weapon->object(), surface->remoteEventOnWeaponNameList);
+            remoteEventSystem::callAll(weapon->object().get<remoteEventSystem>(), surface->remoteEventOnWeaponNameList);
         }
         if (surface && weapon && weapon->useRemoteEventOnSurfacesDetected && surface->useRemoteEvent) {
             trace("remote event on object detected");
             std::vector<std::string> included;
             for (const std::string& name : surface->remoteEventNameList)
                 if (weapon->isRemoteEventIncluded(name)) included.push_back(name);
-            callAll(met, included);
+            remoteEventSystem::callAll(on<remoteEventSystem>(met), included);
         }
     }
     if (surface) surface->checkEventOnSurfaceDetected();

@@ -68,7 +68,7 @@ routine magicSpellActionSystem::activateMagicSpellAction(shared<magicSpellAction
     checkEventsOnAttack(true);
     lastTimeAttackActive.set();
     attackInProcess = true;
-    if (spell->useRemoteEvent && mainRemoteEventSystem) for (const std::string& name : spell->remoteEventNameList) mainRemoteEventSystem->callRemoteEvent(name);
+    if (spell->useRemoteEvent) remoteEventSystem::callAll(mainRemoteEventSystem, spell->remoteEventNameList);
     if (spell->useCustomAction && mainPlayerController) {
         mainPlayerController->activateCustomAction(spell->customActionName);
         trace("attack activated :" + mainPlayerController->getCurrentActionName());

@@ -88,6 +88,5 @@ void pushObjectsPower::hurt(const ref<sceneObject>& whom) {
     applyDamage::checkHealth(whom, hurting(hit));
 }
 void pushObjectsPower::checkRemoteEvent(ref<sceneObject> objectToCheck) {
-    const auto events = useRemoteEventOnObjectsFound ? on<remoteEventSystem>(objectToCheck) : nullptr;
-    if (events) for (const std::string& name : std::vector(remoteEventNameList)) if (events) events->callRemoteEvent(name);
+    if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(on<remoteEventSystem>(objectToCheck), remoteEventNameList);
 }

@@ -136,15 +136,13 @@ void drainStatSystem::pull(sceneObject& target) const {
 
 // What the others hear of it
 
-static void call(const ref<remoteEventSystem>& who, const std::vector<std::string>& names) { if (who) for (const std::string& name : names) who->callRemoteEvent(name); }
-
 void drainStatSystem::checkRemoteEventOnStart() {
     if (!useRemoteEventOnObjectsFound) return;
     if (!useSphereCastAll) currentRemoteEventSystem = on<remoteEventSystem>(currentObjectDetected);
-    for (const auto& target : targets()) call(on<remoteEventSystem>(target), remoteEventNameListOnStart);
+    for (const auto& target : targets()) remoteEventSystem::callAll(on<remoteEventSystem>(target), remoteEventNameListOnStart);
 }
 void drainStatSystem::checkRemoteEventOnEnd() {
     if (!useRemoteEventOnObjectsFound) return;
-    if (!useSphereCastAll) return call(std::exchange(currentRemoteEventSystem, nullptr), remoteEventNameListOnEnd);
-    for (const auto& target : targets()) call(on<remoteEventSystem>(target), remoteEventNameListOnEnd);
+    if (!useSphereCastAll) return remoteEventSystem::callAll(std::exchange(currentRemoteEventSystem, nullptr), remoteEventNameListOnEnd);
+    for (const auto& target : targets()) remoteEventSystem::callAll(on<remoteEventSystem>(target), remoteEventNameListOnEnd);
 }

@@ -16,7 +16,7 @@ routine playerActionSystem::checkActionEventInfoListRoutine() {
 }
 void playerActionSystem::raise(const actionInfo::eventInfo& entry) {
     entry.eventToUse();
-    if (entry.useRemoteEvent && mainRemoteEventSystem) mainRemoteEventSystem->callRemoteEvent(entry.remoteEventName);
+    if (entry.useRemoteEvent) remoteEventSystem::callAll(mainRemoteEventSystem, {entry.remoteEventName});
     if (entry.sendCurrentPlayerOnEvent) entry.eventToSendCurrentPlayer(&mainPlayerController->object());
 }
 void playerActionSystem::checkSetActionState() {

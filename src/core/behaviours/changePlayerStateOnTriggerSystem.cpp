@@ -122,7 +122,7 @@ void changePlayerStateOnTriggerSystem::changePowers() const {
     if (setCurrentPower && mainOtherPowers) mainOtherPowers->setCurrentPowerByName(currentPowerName);
 }
 void changePlayerStateOnTriggerSystem::raiseEvents() {
-    if (useRemoteEventOnObjectsFound && currentRemoteEventSystem) for (const auto& name : std::vector(removeEventNameList)) currentRemoteEventSystem->callRemoteEvent(name);
+    if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(currentRemoteEventSystem, removeEventNameList);
     if (sendPlayerOnEvent) playerSendEvent(currentPlayer);
     if (useEventOnTrigger) eventOnTrigger();
     if (disableTriggerAfterEnter) object().setActive(false);

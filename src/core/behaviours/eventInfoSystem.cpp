@@ -6,7 +6,7 @@
 void eventInfoSystem::raise(eventInfo& entry) {
     entry.eventToUse();
     fillFrom(object(), mainRemoteEventSystem);
-    if (mainRemoteEventSystem && entry.useRemoteEvent) mainRemoteEventSystem->callRemoteEvent(entry.remoteEventName);
+    if (entry.useRemoteEvent) remoteEventSystem::callAll(mainRemoteEventSystem, {entry.remoteEventName});
 }
 void eventInfoSystem::activateActionEventInfoList() {
     if (!eventInfoEnabled) return;

@@ -119,7 +119,7 @@ void eventTriggerSystem::handOnDetectedObject(const eventInfo& entry) {
     if (!entry.useRemoteEvent || !objectDetected) return;
     auto remote = objectDetected->get<remoteEventSystem>();
     if (!remote) remote = partOf(objectDetected, &playerComponentsManager::mainRemoteEventSystem);
-    for (const auto& name : std::vector(entry.remoteEventNameList)) if (remote) remote->callRemoteEvent(name);
+    remoteEventSystem::callAll(remote, entry.remoteEventNameList);
 }
 void eventTriggerSystem::send(const eventInfo& entry, const std::vector<std::string>& names, const argument& value, bool broadcast) {
     for (const auto& name : std::vector(names)) {

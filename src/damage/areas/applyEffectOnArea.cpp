@@ -134,7 +134,7 @@ void applyEffectOnArea::callRemoteEvents(const ref<sceneObject>& who) const {
     if (!useRemoteEventOnObjectsFound) return;
     auto events = on<remoteEventSystem>(who);
     if (!events) events = partOf(who, &playerComponentsManager::mainRemoteEventSystem);
-    for (const auto& name : std::vector(removeEventNameList)) if (events) events->callRemoteEvent(name);
+    remoteEventSystem::callAll(events, removeEventNameList);
 }
 void applyEffectOnArea::loseThoseOutside() {
     for (const auto& who : std::vector(detectedObjectList)) {

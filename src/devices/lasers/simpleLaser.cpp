@@ -21,7 +21,7 @@ void simpleLaser::beforeDrawing() {
 }
 void simpleLaser::checkRemoteEvents() {
     if (std::exchange(lastSurfaceDetected, objectDetectedByLaser) == objectDetectedByLaser || !useRemoteEventOnObjectsFound) return;
-    if (const auto its = on<remoteEventSystem>(objectDetectedByLaser)) for (const auto& name : std::vector(remoteEventNameList)) its->callRemoteEvent(name);
+    remoteEventSystem::callAll(on<remoteEventSystem>(objectDetectedByLaser), remoteEventNameList);
 }
 /// What it touched in the last picture; a paused game hurts nobody.
 void simpleLaser::frame() {

@@ -20,7 +20,7 @@ void generalPickup::confirmTakePickup() {
         const auto events = partOf(who, &parts::mainRemoteEventSystem);
         if (stats) for (const auto& stat : std::vector(statInfoList)) {
             stats->addOrRemovePlayerStateAmount(stat->Name, stat->amountToAdd);
-            if (stat->useRemoteEvent && events) for (const std::string& name : std::vector(stat->remoteEventList)) events->callRemoteEvent(name);
+            if (stat->useRemoteEvent) remoteEventSystem::callAll(events, stat->remoteEventList);
         }
         checkIfEnableAbilitiesOnTakePickup(who);
         checkIfActivateAbilitiesOnTakePickup(who);

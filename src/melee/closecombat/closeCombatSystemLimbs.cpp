@@ -107,9 +107,8 @@ void closeCombatSystem::checkEventOnDamage(int combatTypeIndex, int attackIndex,
     if (!attack) return;
     if (attack->useEventOnDamage) attack->eventOnDamage();
     if (!objectDetected) return;
-    const auto remote = objectDetected->get<remoteEventSystem>();
-    if (attack->useRemoteEvent && remote && (!attack->checkObjectsToUseRemoteEventsOnDamage || attack->layerToUseRemoteEventsOnDamage.has(objectDetected->layer())))
-        for (const auto& name : attack->remoteEventNameList) if (remote) remote->callRemoteEvent(name);
+    if (attack->useRemoteEvent && (!attack->checkObjectsToUseRemoteEventsOnDamage || attack->layerToUseRemoteEventsOnDamage.has(objectDetected->layer())))
+        remoteEventSystem::callAll(objectDetected->get<remoteEventSystem>(), attack->remoteEventNameList);
     checkSurfaceFoundOnAttack(true, objectDetected, combatLimbID);
 }
 

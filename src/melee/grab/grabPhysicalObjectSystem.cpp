@@ -150,5 +150,5 @@ void grabPhysicalObjectSystem::checkRemoteEvents(bool state) { state ? checkRemo
 void grabPhysicalObjectSystem::checkRemoteEventOnStart() { tellUser(remoteEventNameListOnStart); }
 void grabPhysicalObjectSystem::checkRemoteEventOnEnd() { tellUser(remoteEventNameListOnEnd); }
 void grabPhysicalObjectSystem::tellUser(const std::vector<std::string>& names) {
-    if (const auto ears = on<remoteEventSystem>(currentUser); ears && useRemoteEventOnObjectsFound) for (const auto& name : names) ears->callRemoteEvent(name);
+    if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(on<remoteEventSystem>(currentUser), names);
 }

@@ -19,9 +19,6 @@
 #include "platform/scene/layers.h"
 #include "weapons/thrown/launchedObjects.h"
 
-static void tell(const ref<sceneObject>& whom, const std::vector<std::string>& remoteEvents) {
-    if (const auto ears = on<remoteEventSystem>(whom)) for (const auto& name : remoteEvents) ears->callRemoteEvent(name);
-}
 static void setUseIcon(const ref<sceneObject>& thing, bool state) { if (const auto label = thing->getBelow<deviceStringAction>(true)) label->iconEnabled = state; }
 static void pauseGettingUp(const ref<sceneObject>& character, bool state) { if (const auto limbs = on<ragdollActivator>(character)) limbs->setCheckGetUpPausedState(state); }
 
@@ -93,7 +90,7 @@ void heldObject::take(ref<sceneObject> thing, terms how) {
         state->setCurrentHolder(how_.holder);
         state->setGrabbedState(true);
     }
-    tell(how_.whole, how_.remoteEventsOnGrab);
+    remoteEventSystem::callAll(on<remoteEventSystem>(how_.whole), how_.remoteEventsOnGrab);
     if (const auto settings = on<grabObjectProperties>(how_.whole)) {
         settings->checkEventsOnGrabObject();
         settings->checkEventToSetPlayer(how_.holder);
@@ -127,7 +124,7 @@ void heldObject::giveBack() {
             state->checkGravityRoomState();
         }
     }
-    tell(how.whole, how.remoteEventsOnDrop);
+    remoteEventSystem::callAll(on<remoteEventSystem>(how.whole), how.remoteEventsOnDrop);
     if (const auto settings = on<grabObjectProperties>(how.whole)) settings->checkEventsOnDropObject();
     if (const auto events = on<grabObjectEventSystem>(what)) events->callEventOnDrop();
     if (const auto place = on<objectToPlaceSystem>(what)) place->setObjectInGrabbedState(false);

@@ -1,3 +1,4 @@
+#include "blocks/on.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
@@ -59,8 +60,7 @@ void vehicleHUDManager::hurtWhatItHit(const collision& c, float speed) {
     if (showDebugLogCollisions) logInformation("Collision Damage To Apply: " + toText(hit.damageAmount), this);
     const auto met = c.object;
     applyDamage::checkHealth(met, hit);
-    const auto events = useRemoteEventOnObjectsFound && met ? met->get<remoteEventSystem>() : nullptr;
-    if (events) for (const std::string& name : std::vector(remoteEventNameList)) if (events) events->callRemoteEvent(name);
+    if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(on<remoteEventSystem>(met), remoteEventNameList);
     if (const auto limp = partOf(met, &playerComponentsManager::mainRagdollActivator); limp && ignoreRagdollCollider) limp->ignoreCollisionWithBodyColliderList(colliderParts);
 }
 

@@ -243,8 +243,7 @@ void IKDrivingSystem::settle() {
     if (!HUDManager->isBeingDriven) for (const auto& seat : IKVehiclePassengersList) seat->currentAngularDirection = {};
 }
 void IKDrivingSystem::tellPassenger(const passengerComponents& who, const std::vector<std::string>& names) const {
-    const auto events = who.mainRemoteEventSystem;
-    if (useRemoteEventsOnPassengers && events) for (const std::string& name : std::vector(names)) if (events) events->callRemoteEvent(name);
+    if (useRemoteEventsOnPassengers) remoteEventSystem::callAll(who.mainRemoteEventSystem, names);
 }
 void IKDrivingSystem::addPassenger() {
     IKVehiclePassengersList.push_back(std::make_shared<IKDrivingInformation>());

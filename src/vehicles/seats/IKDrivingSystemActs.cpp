@@ -100,8 +100,7 @@ void IKDrivingSystem::cancelEntry(const passenger& who, bool outside) {
     settle();
     if (!acted) return;
     logInformation(std::string("Cancelling action outside of vehicle ") + (outside ? "True" : "False"), this);
-    const auto events = who->mainRemoteEventSystem;
-    if (events) events->callRemoteEvent(outside ? seat.remoteEventToCancelActionEnterExitOutsideVehicle : seat.remoteEventToCancelActionEnterExitInsideVehicle);
+    remoteEventSystem::callAll(who->mainRemoteEventSystem, {outside ? seat.remoteEventToCancelActionEnterExitOutsideVehicle : seat.remoteEventToCancelActionEnterExitInsideVehicle});
     seat.eventToCancelActionEnterAndExit();
 }
 

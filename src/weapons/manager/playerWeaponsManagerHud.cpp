@@ -25,7 +25,7 @@ void playerWeaponsManager::enableOrDisableWeaponsHUD(bool state) {
     checkDisableWeaponsHUDAfterDelay(state);
 }
 void playerWeaponsManager::inside::nameButtons(const char* forWhat) {
-    if (const auto buttons = manager.object().get<remoteEventSystem>()) buttons->callRemoteEvent(forWhat);
+    remoteEventSystem::callAll(manager.object().get<remoteEventSystem>(), {forWhat});
 }
 void playerWeaponsManager::nameButtonsForNextShot() { if (inner->nextShotDraws) inner->nameButtons("Buttons For Next Shot"); }
 void playerWeaponsManager::enableOrDisableHUD(bool state) {

@@ -30,7 +30,7 @@ static routine winOver(playerComponentsManager& whom, std::string faction, std::
     co_await seconds(0.1);
     if (brain) brain->resetAITargets();
     if (brain && leader) brain->addPlayerAsPartner(leader);
-    if (const auto events = whom.object().get<remoteEventSystem>()) for (const auto& name : remoteEvents) events->callRemoteEvent(name);
+    remoteEventSystem::callAll(whom.object().get<remoteEventSystem>(), remoteEvents);
     co_await seconds(0.1);
     if (!whom.mainPlayerController) co_return;
     whom.mainPlayerController->setMainColliderState(false);     // zones notice the new one

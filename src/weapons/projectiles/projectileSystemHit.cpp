@@ -1,5 +1,6 @@
 // What a projectile does to whom it meets.
 #include "abilities/powers/armorSurfaceSystem.h"
+#include "blocks/on.h"
 #include "blocks/pushOnce.h"
 #include "core/behaviours/checkCollisionType.h"
 #include "core/remoteEventSystem.h"
@@ -150,9 +151,7 @@ void projectileSystem::passOn() {
 }
 
 void projectileSystem::checkRemoteEvents(ref<sceneObject> objectToCheck) {
-    const ref<sceneObject> met = objectToCheck ? objectToCheck : objectToDamage;
-    if (const auto events = met ? met->get<remoteEventSystem>() : nullptr)
-        for (const auto& name : std::vector(currentProjectileInfo.remoteEventNameList)) events->callRemoteEvent(name);
+    remoteEventSystem::callAll(on<remoteEventSystem>(objectToCheck ? objectToCheck : objectToDamage), currentProjectileInfo.remoteEventNameList);
 }
 void projectileSystem::projectimeImpactState(ref<sceneObject> objectFound) {
     if (useEventOnImpact && (!useLayerMaskImpact || (objectFound && layerMaskImpact.has(objectFound->layer())))) callEventOnImpact();

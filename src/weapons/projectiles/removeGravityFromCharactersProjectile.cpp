@@ -16,7 +16,7 @@ void removeGravityFromCharactersProjectile::openArea(bool state) {
     if (!state) mainAreaEffectOnArea->object().setActive(false);
 }
 void removeGravityFromCharactersProjectile::applyEffect(ref<sceneObject> objectToAffect) {
-    if (const auto events = partOf(objectToAffect, &playerComponentsManager::mainRemoteEventSystem)) events->callRemoteEvent(remoteEventName);
+    remoteEventSystem::callAll(partOf(objectToAffect, &playerComponentsManager::mainRemoteEventSystem), {remoteEventName});
 }
 void removeGravityFromCharactersProjectile::resetProjectile() {
     projectileSystem::resetProjectile();

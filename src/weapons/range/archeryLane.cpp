@@ -1,19 +1,17 @@
 #include "weapons/range/archeryLane.h"
+#include "blocks/on.h"
 #include "core/remoteEventSystem.h"
 #include "weapons/bow/bowSystem.h"
 #include "weapons/firing/simpleWeaponSystem.h"
 #include "weapons/range/shootingLane.h"
 
-static void tell(const ref<sceneObject>& who, const char* what) {
-    if (const auto ears = who->get<remoteEventSystem>()) ears->callRemoteEvent(what);
-}
 void archeryLane::setArcher(ref<sceneObject> who) {
     takeBowBack();
     bow = who ? who->get<bowSystem>() : nullptr;
     if (waitingBow) waitingBow->setActive(!bow);
     if (!bow) return;
     archer = who;
-    tell(archer, "Take Bow");
+    remoteEventSystem::callAll(on<remoteEventSystem>(archer), {"Take Bow"});
     arrows = bow->getCurrentSimpleWeaponSystem();
     lane->weapon = arrows;
     if (!arrows) return;
@@ -25,7 +23,7 @@ void archeryLane::takeBowBack() {
     lane->weapon = nullptr;
     if (arrows) arrows->projectileEventOnFire.remove(lane);
     arrows = nullptr;
-    if (archer) tell(archer, "Put Bow Away");
+    remoteEventSystem::callAll(on<remoteEventSystem>(archer), {"Put Bow Away"});
     archer = nullptr;
     bow = nullptr;
 }

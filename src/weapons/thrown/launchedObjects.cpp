@@ -1,5 +1,6 @@
 #include "weapons/thrown/launchedObjects.h"
 #include "blocks/hitInfo.h"
+#include "blocks/on.h"
 #include "core/MVX_Utils.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
@@ -30,8 +31,7 @@ void launchedObjects::collisionEntered(const collision& c) {
     const auto met = c.object;
     activateCollision();
     if (amount > 0) hurt(c, amount);
-    const auto events = useRemoteEventOnObjectsFound && met ? met->get<remoteEventSystem>() : nullptr;
-    if (events) for (const std::string& name : remoteEventNameList) events->callRemoteEvent(name);
+    if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(on<remoteEventSystem>(met), remoteEventNameList);
 }
 /// What leaned against somebody when it was thrown into him has met him already.
 void launchedObjects::collisionStayed(const collision& c) {
