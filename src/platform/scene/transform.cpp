@@ -101,7 +101,7 @@ transform::~transform() {
 void transform::tellWatchers(unsigned systems) {
     for (int system = 0; systems; ++system, systems >>= 1) if (systems & 1) ::world().moved_[system].push_back(this);
 }
-void transform::watch(int system) {
+void transform::watch(unsigned system) {
     *mark_ |= static_cast<std::uint8_t>(1u << system | markRow::fresh);
     moved();  // so that the watcher learns where it is
 }

@@ -75,9 +75,9 @@ public:
     const worldPose& world() const { if (!isFresh()) refresh(); return world_; }
 
     /// A system of the platform (0 physics, 1 picture, 2 navigation … 6) asks to hear of its moves; see scene::takeMoved.
-    void watch(int system);
-    bool isWatchedBy(int system) const { return *mark_ & 1u << system; }
-    void unwatch(int system) { *mark_ &= static_cast<std::uint8_t>(~(1u << system)); }
+    void watch(unsigned system);                        ///< Unsigned, as the next two: no event can hand that over.
+    bool isWatchedBy(unsigned system) const { return *mark_ & 1u << system; }
+    void unwatch(unsigned system) { *mark_ &= static_cast<std::uint8_t>(~(1u << system)); }
 
 private:
     friend class scene;
