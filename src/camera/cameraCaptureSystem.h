@@ -52,7 +52,6 @@ public:
     void deleteCapture();
     void deleteExpandedCapture();
     void destroyCaptureSlot(int slotIndex);
-    void updateComponent() {}
 
 protected:
     void start() override;

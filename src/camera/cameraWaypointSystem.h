@@ -49,7 +49,6 @@ public:
     void renameAllWaypoints();
     void removeWaypoint(int index);
     void removeAllWaypoints();
-    void updateComponent() {}
 
 private:
     routine moveThroughWayPoints();

@@ -37,7 +37,6 @@ public:
 
     void setDynamicSplitScreenActiveState(bool state, ref<sceneObject> newPlayer1, ref<sceneObject> newPlayer2, bool creatingCharactersOnEditor);
     void setDynamicSplitScreenActiveState(bool state);
-    void updateComponent() {}
 
 protected:
     void start() override;

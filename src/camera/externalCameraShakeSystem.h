@@ -40,7 +40,6 @@ public:
     void setCurrentPlayer(ref<sceneObject> player);
     void setExternalShakeSignal(ref<sceneObject> objectToCall, const std::string& shakeName);
     void getExternalShakeList();               ///< For tools.
-    void updateComponent() {}
 
 private:
     void shakeWithEvents(bool uses, const event<>& atStart, const event<>& atEnd, const std::string& shakeName);

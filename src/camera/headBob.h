@@ -74,7 +74,6 @@ public:
     void jumpEnded();
     bool canBeUsed() const;                             ///< The state fits the view.
     bool cameraLockedAllowsShake() const;
-    void updateComponent() {}
 
     // Shakes
     void setShotShakeState(const weaponShotShakeInfo& shotShakeInfo);

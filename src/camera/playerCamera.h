@@ -90,7 +90,6 @@ public:
     void setHipsTransform(ref<transform> newHips) { hipsTransform = newHips; }
     bool isCameraTypeFree() const { return cameraType == typeOfCamera::free; }
     bool isPointAndClickView() const { return previousLockedCameraAxisInfo && previousLockedCameraAxisInfo->usePointAndClickSystem; }
-    void updateComponent() {}
     void updateCameraStateValuesOnEditor(int stateIndex);
 
     // Look

@@ -34,7 +34,6 @@ public:
     void setCullingSystemEnabledState(bool state);
     void storePlayerRendererFromEditor() { storePlayerRenderer(); }
     void clearRendererListFromEditor() { clearRendererList(); }
-    void updateComponent() {}
 
 protected:
     void start() override;

@@ -54,7 +54,6 @@ public:
     void Reset();
     void alignLookDirection(bool adjustPositionAndRotation);
     void setSelectedIndex(int index) { selectedIndex = index; }
-    void updateComponent() {}
 
 private:
     struct place { int first; float t; };      // the curve's first point and how far along it

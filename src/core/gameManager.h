@@ -91,7 +91,6 @@ public:
     void setCurrentPersistentDataPath();
     void getCurrentDataPath();
     void deletePlayerPrefs();
-    void updateComponent() {}
 
 protected:
     void created() override;

@@ -18,7 +18,6 @@ public:
     void addMainManagerToScene(const std::string& managerName);  ///< Without looking for one.
     void addAllMainManagersToScene();
     void updateMainManagersInfoToTemplates() {}  ///< For tools.
-    void updateComponent() {}
 
 private:
     void make(mainManagerInfo&);

@@ -109,7 +109,6 @@ public:
     void toogleUseOnlyKeyboardGamepad(const std::string& playerName);
     void setExtraCharacterList();
     void getCameraStateListString();
-    void updateComponent() {}
 
 protected:
     void created() override;

@@ -45,7 +45,6 @@ public:
     void setURLWithNames(int categoryIndex);
     void getAndSetAllTemplatesInFolder(int, bool) {}
     void selectLastTemplateSpawned() {}
-    void updateComponent() {}
 
 private:
     struct place { int category = -1, entry = -1; };

@@ -123,7 +123,6 @@ public:
     void setAllyNewName(const std::string& newName) { settings.allyName = newName; }
     void setEnemyNewName(const std::string& newName) { settings.enemyName = newName; }
     void setResurrectAfterDelayEnabledStateFromEditor(bool state) { resurrectAfterDelayEnabled = state; }
-    void updateComponent() {}
 
     void setDamageWithHealthManagement(const hitInfo& hit) override { setDamage(hit); }
     bool checkIfDeadWithHealthManagement() override { return dead; }

@@ -238,7 +238,6 @@ public:
     void setKeyboardControlsFromEditor(bool state);
     void updateInputInspector();
     void selectMainTouchButtonPanelOnEditor() {}
-    void updateComponent() {}
 
 protected:
     void start() override;

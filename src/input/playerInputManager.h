@@ -227,7 +227,6 @@ public:
     void updateAxesList(int multiAxesListIndex);           ///< … and the actions of one group.
     void setAllAxesList(int multiAxesListIndex);           ///< Binds all actions that its group has in the table, to nothing yet.
     void updateCurrentInputValues();
-    void updateComponent() {}
 
 protected:
     void start() override;

@@ -80,7 +80,6 @@ public:
     void saveInventoryListToFile() { if (mainInventoryListManagerData) mainInventoryListManagerData->inventoryList = inventoryCategoryInfoList; }
     void loadInventoryListFromFile();
     void setInventoryCaptureToolOpenState(bool state) { inventoryCaptureToolOpen = state; }
-    void updateComponent() {}
 
 protected:
     void prepared() override { updateCategory(), updateSingleInventoryList(); }

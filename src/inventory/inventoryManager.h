@@ -224,7 +224,6 @@ public:
     void setAddObjectEnabledState(int objectIndex);
     void setEquippedObjectState(int objectIndex, bool state);
     void setEquippedObjectState(int objectIndex);
-    void updateComponent() {}
 
 protected:
     void start() override;

@@ -114,7 +114,6 @@ public:
     void useObjectAutomatically();
     void addInventoryObjectNeededInfo() { inventoryObjectNeededList.push_back(std::make_shared<inventoryObjectNeededInfo>()); }
     void addSubInventoryObjectNeededList(int index) { inventoryObjectNeededList.at(index)->inventoryObjectNeededList.push_back(std::make_shared<inventoryElementNeededInfo>()); }
-    void updateComponent() {}
 
 protected:
     void start() override;

@@ -87,7 +87,6 @@ public:
     void setCustomObjectToSendMessage(ref<sceneObject> newObject) { customObjectToSendMessage = newObject; }
     void setCustomLayerMask(::layerMask newLayerMask) { layerMask = newLayerMask; }
     void setCustomTagsToIgnore(const std::vector<std::string>& tags) { useIgnoreTags = !tags.empty(), tagsToIgnoreList = tags; }
-    void updateComponent() {}
 
 protected:
     void created() override;

@@ -31,7 +31,6 @@ public:
     void cleanPositionsOnScriptable();
     void toggleShowHandleGizmo();
     void selectCurrentWeaponObjectInGame() {}
-    void updateComponent() {}
 
 protected:
     void frame() override;

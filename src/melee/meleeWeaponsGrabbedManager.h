@@ -130,7 +130,6 @@ public:
     // For tools
     void addNewMeleeWeaponTemplate(ref<sceneObject> newWeaponTemplate, const std::string& newWeaponName);
     void addNewMeleeShieldTemplate(ref<sceneObject> newShieldTemplate, const std::string& newShieldName);
-    void updateComponent() {}
 
 protected:
     void created() override;

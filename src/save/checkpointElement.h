@@ -18,7 +18,6 @@ public:
     ref<collider> mainCollider;
 
     void setCheckPointManager(ref<checkpointSystem> manager) { checkpointManager = manager; }
-    void updateComponent() {}
 
 protected:
     void switchedOn() override;

@@ -32,7 +32,6 @@ public:
     void addNewCheckpoint();
     void removeCheckpoint(int index);
     void removeAllCheckpoints();
-    void updateComponent() {}
 
 protected:
     void prepared() override;

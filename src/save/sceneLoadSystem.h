@@ -35,7 +35,6 @@ public:
     void setSceneNumberInOrderByIndex(int index);
     void enableAddSceneToListByIndex(int index) { listFrom(index, true); }
     void disableAddSceneToListByIndex(int index) { listFrom(index, false); }
-    void updateComponent() {}
 
 protected:
     void start() override;

@@ -176,7 +176,6 @@ public:
 
     bool isLoadGameEnabled() const;
     void saveGameInfoFromEditor(const std::string& saveInfoName);
-    void updateComponent() {}
 
 protected:
     void start() override;

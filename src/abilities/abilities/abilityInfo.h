@@ -97,7 +97,6 @@ public:
 
     // For tools that prepare a character.
     void enableOrDisableAbilityFromEditor(bool state) { abilityEnabled = state; }
-    void updateComponent() {}
 
 protected:
     void switchedOff() override;

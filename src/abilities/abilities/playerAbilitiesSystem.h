@@ -84,7 +84,6 @@ public:
 
     // For tools that prepare a character.
     void enableOrDisableAllAbilitiesFromEditor(bool state);
-    void updateComponent() {}
 
 protected:
     void created() override;

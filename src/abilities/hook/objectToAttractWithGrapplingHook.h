@@ -32,7 +32,6 @@ public:
     void stopGrapplingHookAndResumeValues();
     void stopGrapplingHookAndResumeValuesWithoutForce();
     void searchRigidbodyElements();
-    void updateComponent() {}
 
 private:
     std::vector<ref<rigidBody>> bodies() const;

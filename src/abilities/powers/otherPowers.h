@@ -47,7 +47,6 @@ public:
     void setRunEnabledState(bool state);
     void setWalkWallEnabledState(bool state) { wallWalkEnabled = state; }
     void setMeshCharacter(ref<renderer> currentMeshCharacter) { if (currentMeshCharacter) playerRenderer = currentMeshCharacter; }
-    void updateComponent() {}
 
     // One purse for all that costs energy: whoever changes it, bar and stat say the same.
     float auxPowerAmount = 0;                 ///< Energy, with what pickups on their way have promised.

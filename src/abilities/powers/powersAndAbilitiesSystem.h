@@ -12,7 +12,6 @@ public:
 
     void enableGeneralPower(const std::string& powerName) { raise(powerName, &powerInfo::eventToEnable); }
     void disableGeneralPower(const std::string& powerName) { raise(powerName, &powerInfo::eventToDisable); }
-    void updateComponent() {}
 
 private:
     void raise(std::string powerName, event<> powerInfo::*which) const {

@@ -82,7 +82,6 @@ public:
     void activateSkillsOnEditor(int categoryIndex) { activateOrDeactivateSkillsOnEditor(true, categoryIndex); }
     void deactivateSkillsOnEditor(int categoryIndex) { activateOrDeactivateSkillsOnEditor(false, categoryIndex); }
     void activateOrDeactivateSkillsOnEditor(bool state, int categoryIndex);
-    void updateComponent() {}
 
 private:
     std::vector<shared<skillInfo>> called(const std::string& skillName) const;        ///< All of that name.

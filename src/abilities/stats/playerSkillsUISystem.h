@@ -66,7 +66,6 @@ public:
     void assignSkillsToSlots();
     void assignSkillsNamesToSlots(int listIndex);
     void activateAllSkills(int listIndex);
-    void updateComponent() {}
 
 protected:
     void prepared() override { assignSkillsToSlots(); }

@@ -65,7 +65,6 @@ public:
     // For tools that prepare a character.
     void saveSettingsToTemplate();
     void loadSettingsFromTemplate(bool loadingFromEditor);
-    void updateComponent() {}
 
 private:
     statInfo* at(int statIndex) const;

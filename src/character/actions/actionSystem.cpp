@@ -75,9 +75,7 @@ void actionSystem::checkEventOnDisableActionObject() { if (useEventsToEnableDisa
 void actionSystem::addNewAction() {
     actionInfoList.push_back(std::make_shared<actionInfo>());
     actionInfoList.back()->Name = "New Action";
-    updateComponent();
 }
 void actionSystem::addNewEvent(int actionInfoIndex) {
     actionInfoList.at(actionInfoIndex)->eventInfoList.push_back(std::make_shared<eventInfo>());
-    updateComponent();
 }

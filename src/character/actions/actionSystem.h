@@ -85,7 +85,6 @@ public:
     // For tools.
     void addNewAction();
     void addNewEvent(int actionInfoIndex);
-    void updateComponent() {}
 
 protected:
     void switchedOff() override;                       // nobody is inside, and nobody goes on with it

@@ -106,7 +106,6 @@ public:
     /// The sound of a step there, if any; it leaves the print, the dust and the noise that belong to it.
     ref<soundClip> getSound(vector3 soundPosition, ref<sceneObject> ground, footStep::footSideType footSide);
     void removeSound(int, int) {}
-    void updateComponent() {}
 
 private:
     void start() override;

@@ -200,7 +200,6 @@ public:
     bool isPlayerInsiderGravityRoom() const { return bool(currentZeroGravityRoom); }
     void addObjectToCurrentZeroGravityRoomSystem(ref<sceneObject> newObject);
     void setMeshCharacter(ref<renderer> newRenderer) { if (newRenderer) playerRenderer = newRenderer; }
-    void updateComponent() {}
 
 protected:
     void created() override;

@@ -87,7 +87,6 @@ public:
     void removeRoomPoint(int) {}
     void removeAllRoomPoints() {}
     void renameRoomPoints() {}
-    void updateComponent() {}
 
 private:
     void start() override;

@@ -39,7 +39,6 @@ public:
     void setIKFootSystemEnabledState(bool state) { IKFootSystemEnabled = state; }
     void setLegsInfo(ref<transform> newHips, ref<transform> rightLowerLeg, ref<transform> leftLowerLeg, ref<transform> rightFoot, ref<transform> leftFoot,
                      ref<transform> rightToes, ref<transform> leftToes);
-    void updateComponent() {}
 
 private:
     bool isPaused() const;

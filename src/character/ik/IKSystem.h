@@ -143,7 +143,6 @@ public:
     ref<transform> getLeftHandMountPoint() const { return leftHandMountPoint; }
     ref<transform> getRightLowerArmMountPoint() const { return rightLowerArmMountPoint; }
     ref<transform> getLeftLowerArmMountPoint() const { return leftLowerArmMountPoint; }
-    void updateComponent() {}
 
 private:
     void start() override { setIKBodyInfoListOriginalPosition(); }

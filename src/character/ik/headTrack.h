@@ -77,7 +77,6 @@ public:
     vector3 getOriginalHeadTrackTargetPosition() const { return originalHeadTrackTargetTransformPosition; }
     void setHeadTransform(ref<transform> newHead) { head = newHead; }
     void searchHead();
-    void updateComponent() {}
 
 private:
     void start() override;

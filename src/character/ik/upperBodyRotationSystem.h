@@ -46,7 +46,6 @@ public:
     void setOriginalVerticalBendingMultiplier() { verticalBendingMultiplier = originalVerticalBendingMultiplier; }
     void setNewChestUpVectorValue(vector3 newValue) { chestUpVector = newValue; }
     static float AngleAroundAxis(vector3 dirA, vector3 dirB, vector3 axis);
-    void updateComponent() {}
 
 private:
     void created() override;

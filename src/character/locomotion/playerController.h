@@ -497,8 +497,6 @@ public:
     bool isPlayerMovingOn3dWorld() const { return lockedPlayerMovement == lockedPlayerMovementMode::world3d; }
     bool isPlayerMovingOn2_5dWorld() const { return !isPlayerMovingOn3dWorld(); }
 
-    void updateComponent() {}
-
 protected:
     void created() override;
     void switchedOn() override;

@@ -27,7 +27,6 @@ public:
 
     // For tools.
     void addNewEvent();
-    void updateComponent() {}
 
 private:
     void raise(eventInfo&);

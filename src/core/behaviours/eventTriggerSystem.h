@@ -76,7 +76,6 @@ public:
     void addNewEvent();
     void InsertEventAtIndex(int index);
     void setSimpleFunctionByTag(const std::string& functionName, ref<sceneObject> objectTocall, const std::string& tag);
-    void updateComponent() {}
 
 protected:
     void prepared() override;

@@ -81,7 +81,6 @@ public:
     void setBodyColliderList();
     void setBodyRigidbodyList();
     void setBodyParts();
-    void updateComponent() {}
 
 private:
     void created() override;

@@ -62,7 +62,6 @@ public:
     void updateRagdollActivatorParts();
     void getAnimator(ref<::animator> anim) { animator = anim; }
     void setRagdollActivator(ref<ragdollActivator> newRagdollActivator) { mainRagdollActivator = newRagdollActivator; }
-    void updateComponent() {}
     shared<boneParts> getBoneParent(const std::string& boneName) const;
 
     // Axes of a bone's frame are numbered from 0; of equals the first one counts.

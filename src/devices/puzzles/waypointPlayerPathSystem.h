@@ -52,7 +52,6 @@ public:
     // For tools
     void addNewWayPoint();
     void renamePoints();
-    void updateComponent() {}
 
 protected:
     void start() override;

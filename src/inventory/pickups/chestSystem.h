@@ -53,7 +53,6 @@ public:
     void unlockChest() { setLockedState(false); }
     void setLockedState(bool state);
     void getManagerPickUpList();
-    void updateComponent() {}
 
 protected:
     void prepared() override;

@@ -30,7 +30,6 @@ public:
     void createDropPickUpObjects();
     vector3 getOffset() const;
     void getManagerPickUpList();
-    void updateComponent() {}
 
 private:
     routine createDropPickUpObjectsRoutine();

@@ -105,7 +105,6 @@ public:
     ref<sphereCollider> getPickupTrigger() const { return mainSphereCollider; }
     void removeDeviceFromListExternalCall(ref<sceneObject> deviceSceneObject);
     void assignPickupElementsOnEditor();
-    void updateComponent() {}
 
 protected:
     void start() override;

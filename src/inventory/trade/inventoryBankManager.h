@@ -22,7 +22,6 @@ public:
     void setInventoryObjectListNames();
     void addNewInventoryObjectToInventoryListManagerList();
     void saveCurrentInventoryListToFile();
-    void updateComponent() {}
 
 protected:
     void start() override { build(); }

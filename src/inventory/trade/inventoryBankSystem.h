@@ -55,7 +55,6 @@ public:
     void getInventoryListManagerList();
     void setInventoryObjectListNames();
     void addNewInventoryObjectToInventoryListManagerList();
-    void updateComponent() {}
 
 protected:
     void start() override;

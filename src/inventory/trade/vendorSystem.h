@@ -24,7 +24,6 @@ public:
     void setInventoryObjectListNames();
     void addNewInventoryObjectToInventoryListManagerList();
     void saveCurrentVendorListToFile();
-    void updateComponent() {}
 
 protected:
     void prepared() override;

@@ -103,7 +103,6 @@ public:
     void setCharacter(ref<sceneObject> newCharacter) { character = newCharacter; }
     void setCharacterBody(ref<transform> newCharacterBody) { characterBody = newCharacterBody; }
     void setObjectToGrabParent(ref<sceneObject> newObjectToGrabParent) { objectToGrabParent = newObjectToGrabParent; }
-    void updateComponent() {}
 
 protected:
     void created() override;

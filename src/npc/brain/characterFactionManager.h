@@ -50,7 +50,6 @@ public:
     void setFriendRelationWithFactionByName(const std::string& otherFactionName);
     void setEnemyRelationWithFactionByName(const std::string& otherFactionName);
     void setNeutralRelationWithFactionByName(const std::string& otherFactionName);
-    void updateComponent() {}
 
 protected:
     void allCreated() override;

@@ -46,7 +46,6 @@ public:
     void addFaction();
     void removeFaction(int factionIndex);
     void updateFactionsList();                 ///< Whom a faction doesn't mention is its friend.
-    void updateComponent() {}
 
 protected:
     void prepared() override;

@@ -166,8 +166,6 @@ public:
     void getOffFromVehicle();
     void removeStateOnVehicle();
 
-    void updateComponent() {}
-
 protected:
     void switchedOn() override;
     void start() override;

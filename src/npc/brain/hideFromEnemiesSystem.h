@@ -47,7 +47,6 @@ public:
     void removeAllVertex();
     void removeUpOffset();                                     ///< Back into the plane.
     void createTileElement();
-    void updateComponent() {}
 
 protected:
     void created() override;

@@ -9,5 +9,4 @@ public:
     float gizmoRadius = 0;
 
     void addNewWayPoint();                     ///< A metre ahead of the last one.
-    void updateComponent() {}
 };

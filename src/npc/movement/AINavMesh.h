@@ -50,7 +50,6 @@ public:
     void setStrafeModeActiveState(bool state) { AIMoveInput->strafeModeActive = state; }
     void setResetVerticalCameraRotationActiveState(bool state);
     void setMinDistanceToEnemyFromEditor(float newValue) { minDistanceToEnemy = newValue; }
-    void updateComponent() {}
 
     // Questions
     bool getCanReachCurrentTargetValue() const { return canReachCurrentTarget; }

@@ -23,7 +23,6 @@ public:
     void clearPatrolList();
     void adjustWayPoints();
     void invertPath() {}
-    void updateComponent() {}
 
 protected:
     void prepared() override;

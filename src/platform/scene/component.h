@@ -29,6 +29,7 @@ public:
     void setEnabled(bool state);
     bool isRemoved() const { return removed_; }
     bool awaitsStart() const { return running_ && !started_; }   ///< It runs, and its `start` is still to come.
+    void updateComponent() {}                 ///< Tells an editor that it has changed: there is none here.
 
 protected:
     /// Once its file has been read, before anybody in it is created, and on templates too: for lists, numbers and names that

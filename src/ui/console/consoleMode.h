@@ -77,7 +77,6 @@ public:
     static void spawnSceneObject(ref<sceneObject> objectToSpawn, vector3 position, ::rotation turned);
 
     void addCommand();
-    void updateComponent() {}
 
 protected:
     void start() override;

@@ -142,7 +142,6 @@ public:
     void setEjectPlayerWhenDestroyedState(bool state) { ejectPlayerWhenDestroyed = state; }
     void setActivateFreeFloatingModeOnEjectEnabledState(bool state) { activateFreeFloatingModeOnEjectEnabled = state; }
     void addPassenger();
-    void updateComponent() {}
 
 protected:
     void created() override;

@@ -101,7 +101,6 @@ public:
     void initializeAttachmentValues(const std::vector<shared<persistanceWeaponAttachmentPlaceInfo>>& saved);
     void enableOrDisableAllAttachmentPlaces(bool value);
     void enableOrDisableAllAttachment(bool value, int attachmentPlaceIndex);
-    void updateComponent() {}
 
     // Editing
     void openOrCloseWeaponAttachmentEditor(bool state);

@@ -62,7 +62,6 @@ public:
     void instantiateUsableWeaponTemplateInScene();
     void alignViewWithWeaponCameraPosition();
     void setEditorCameraPosition(ref<transform> newTransform) { weaponViewTransform = newTransform; }
-    void updateComponent() {}
 
 private:
     void replace(partInfo& part);

@@ -36,5 +36,4 @@ public:
     void setCurrentOffsetParentOnThirdPerson();
     void setCurrentOffsetParentOnFirstPerson();
     void adjustDrawKeepPositionToWeaponPosition();      ///< It is kept where it is now.
-    void updateComponent() {}
 };

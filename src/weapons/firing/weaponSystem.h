@@ -31,7 +31,6 @@ public:
     void inputShootWeaponOnPressUp();
 
     void getAndUpdateAmmo(int amount) override;
-    void updateComponent() {}
 
 protected:
     void created() override;

@@ -69,7 +69,6 @@ public:
     void setFirstPersonState(bool state) { inFirstPerson = state; } ///< The manager has hung it up for that view.
     void setPlayer(ref<sceneObject> newPlayer) { player = newPlayer; }
     void placeHolsterPositions(ref<transform> parent);  ///< The places where it hangs move with the body from now on.
-    void updateComponent() {}
 
     // Had, chosen, seen
     void setWeaponEnabledState(bool state);

@@ -138,7 +138,6 @@ public:
     void setPlayerControllerMovementValues(bool useNewCarrySpeed, float newCarrySpeed);
     void setPlayerControllerCanRunValue(bool canRun);
     void setPlayerControllerMovementOriginalValues();
-    void updateComponent() {}
 
     // Choosing
     void inputNextOrPreviousWeaponByButton(bool setNextWeapon);

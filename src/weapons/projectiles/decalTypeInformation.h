@@ -20,7 +20,6 @@ public:
     void setNewDecalType(const std::string& decalName);
     void checkGetDecalManager();
     void getImpactListInfo();
-    void updateComponent() {}
 
 protected:
     void start() override;

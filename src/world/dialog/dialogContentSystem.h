@@ -142,7 +142,6 @@ public:
     void assignDialogContentScene(int newScene) { dialogContentScene = newScene; }
     void setDialogOwnerSceneObject(ref<sceneObject> newOwner);
     void addDialogToCharacterManually();
-    void updateComponent() {}
 
 protected:
     void prepared() override;
@@ -193,7 +192,6 @@ public:
     void instantiateExternalDialogSystem() { place(externalDialogTemplate); }
     ref<sceneObject> getLastObjectInstantiated() const { return lastObjectInstantiated; }
     void addDialogContentToCharacter(ref<transform> parent, ref<sceneObject> owner);
-    void updateComponent() {}
 
 private:
     void place(const ref<sceneObject>& pattern);

@@ -143,7 +143,6 @@ public:
     void updateMapObjectInformationMapSystem();
     void setMapIconTypes(int mapSystemIndex);
     void updateMapIconTypesOnMapSystem();
-    void updateComponent() {}
 
 protected:
     void prepared() override;

@@ -88,7 +88,6 @@ public:
     void checkGetMapManager();
     void checkGetMapCreatorManager();
     void getScreenObjectivesManager();
-    void updateComponent() {}
 
 protected:
     void created() override;

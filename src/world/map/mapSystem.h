@@ -109,7 +109,6 @@ public:
     void addNewMapCreator();
     void selectMapCreatorObject() {}
     void updateEditorMapInfo() { searchBuildingList(); }
-    void updateComponent() {}
 
 protected:
     void created() override;

@@ -78,7 +78,6 @@ public:
     void updateMapPart3dMeshPositionFromEditor() { updateMapPart3dMeshPosition(mapPart3dOffset); }
     void generateMapPart3dMeshFromEditor() { generateMapPart3dMesh(mapPart3dHeight); }
     void setRandomMapPartColor();
-    void updateComponent() {}
 
 private:
     void findCenter();

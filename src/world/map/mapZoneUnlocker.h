@@ -33,7 +33,6 @@ public:
     void clearAllBuildingList() { buildingList.clear(); }
     void enableOrDisableAllFloorParts(bool state, int buildingIndex, int floorIndex);
     void enableOrDisableMapPartsRange(bool state, int buildingIndex, int floorIndex);
-    void updateComponent() {}
 
 protected:
     void start() override;

@@ -129,7 +129,6 @@ public:
     void assignMissionScene(int newMissionScene) { missionScene = newMissionScene; }
     void addSubObjectiveCompleteFromEditor(const std::string& subObjectiveName) { addSubObjectiveComplete(subObjectiveName); }
     void setObjectiveCompleteFromEditor() { setObjectiveComplete(); }
-    void updateComponent() {}
 
 protected:
     void start() override;

@@ -26,7 +26,6 @@ public:
     void instantiateMissionSystem() { place(missionSystemTemplate); }
     void instantiateEmptyMissionSystem() { place(emptyMissionStationTemplate); }
     void instantiateCharacterMissionSystem() { place(characterMissionSystemTemplate); }
-    void updateComponent() {}
 
 protected:
     void start() override;

@@ -40,7 +40,6 @@ public:
 
     // For tools
     void getAllMissionsSystemOnLevel();
-    void updateComponent() {}
 
 protected:
     void prepared() override;

@@ -49,7 +49,6 @@ public:
     void stopResumePlayerInputRoutine() { resumeRoutine.stop(); }
     void updateTutorialOpenedState();
     void getValidKeyCodes();
-    void updateComponent() {}
 
 protected:
     void start() override { getTutorialUISystem(); }

@@ -55,7 +55,6 @@ public:
     const std::vector<shared<tutorialInfo>>& getTutorialInfoList() const { return tutorialInfoList; }
     void activateTutorialByName(const std::string& tutorialName);              ///< From a menu: also one that was seen.
     void searchPlayerTutorialSystem();
-    void updateComponent() {}
 };
 
 /// Opens a lesson for whoever comes.
