@@ -14,6 +14,11 @@ saveFolder& saveFolder::of(const std::string& path) {
     return *its;
 }
 
+std::shared_ptr<void> saveFolder::hold() {
+    auto its = held_.lock();
+    if (!its) held_ = its = lockFolder(path_);
+    return its;
+}
 std::optional<std::string> saveFolder::read(const std::string& name) {
     finishLast();
     giveWay();
@@ -65,6 +70,7 @@ void saveFolder::giveWay() {
 }
 void saveFolder::finishLast() {
     if (std::exchange(lastIsFinished_, true)) return;
+    const auto turn = hold();                  // another window may be saving: its changes are finished by itself
     const auto left = read(unfinished);
     if (!left) return;
     if (auto changes = unpacked(*left)) {

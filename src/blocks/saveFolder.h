@@ -10,6 +10,8 @@ public:
     explicit saveFolder(std::string path) : path_(std::move(path)) {}  ///< Ends with "/".
     static saveFolder& of(const std::string& path);          ///< The game's own, for all who write there.
 
+    /// Until the answer goes, other windows wait before they save. Who holds it already holds it twice.
+    std::shared_ptr<void> hold();
     std::optional<std::string> read(const std::string& name);          ///< The newest content, written yet or not; empty when there is no such file.
     void put(const std::string& name, std::string content);
     void remove(const std::string& name);
@@ -36,6 +38,7 @@ private:
     contents below_;                          // what lies on the disk since it has refused these
     std::vector<std::string> damaged_;
     bool lastIsFinished_ = false;
+    std::weak_ptr<void> held_;
     std::future<void> cleaning_;
 };
 

@@ -59,6 +59,8 @@ saveGameSystem::place saveGameSystem::cheapestPlace(const std::vector<record>& l
 void saveGameSystem::deleteGame() {
     if (currentButtonIndex < 0 || !canDelete || !findGame()) return;
     const int index = currentButtonIndex;
+    saveFolder& files = saveFolder::of(currentSaveDataPath);
+    const auto turn = files.hold();
     const record chosen = savedIn(index);
     auto list = savedGames();
     const int way = lastSlot(&buttonInfo::usedForAutoLoadSave);
@@ -66,7 +68,6 @@ void saveGameSystem::deleteGame() {
         const bool isLeftOfAWay = its->saveNumber == way && !isOurs(its);              // else "Continue" goes on with it
         return its->saveNumber == index || (isLeftOfAWay && chosen && numberOf(its->saveDate) == numberOf(chosen->saveDate));
     });
-    saveFolder& files = saveFolder::of(currentSaveDataPath);
     files.remove(pictureOf(index));
     writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
     if (!files.commit()) return showMessage("The disk refuses: nothing was deleted");

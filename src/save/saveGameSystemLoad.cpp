@@ -38,6 +38,7 @@ bool saveGameSystem::activateAutoLoad() {
 /// What was saved for the way goes on where he set out, or the dead would arrive at its end.
 void saveGameSystem::stayHere() {
     if (!findGame()) return;
+    const auto turn = saveFolder::of(currentSaveDataPath).hold();
     const auto& list = savedGames();
     for (const record& its : list) {
         if (!its->savingGameToChangeScene || !isOurs(its, true)) continue;

@@ -111,6 +111,7 @@ bool saveGameSystem::saveGameCheckpoint(ref<transform> customTransform, int chec
         return logWarning("the way leads to scene " + toText(checkpointSceneID) + ", and there is none", this), false;
     startGameSystem();
     getPlayerComponents();
+    const auto turn = saveFolder::of(currentSaveDataPath).hold();          // what lies where must not change until it is saved
     const int slot = savingGameToChangeScene ? lastSlot(&buttonInfo::usedForAutoLoadSave) : slotOfThisGame();
     if (slot < 0) return false;
     if (!overwriteThisCheckpointActive) {
@@ -159,6 +160,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
         return false;
     }
 
+    const auto turn = saveFolder::of(currentSaveDataPath).hold();
     const int own = savingGameToChangeScene ? slotOfThisGame() : -1;
     auto list = savedGames();
     const auto old = std::ranges::find(list, saveSlotIndex, &saveStationInfo::saveNumber);
@@ -230,6 +232,7 @@ void saveGameSystem::saveParts(int saveNumber) {
 void saveGameSystem::saveGameInfoFromEditor(int saveNumberToLoad, const std::string& infoTypeName, const std::string& extraFileString) {
     if (!findGame()) return;
     getPlayerComponents();
+    const auto turn = saveFolder::of(currentSaveDataPath).hold();
     for (const auto& part : std::vector(saveInfoList)) {
         if (!part->saveInfoEnabled || part->Name != infoTypeName || !part->mainSaveGameInfo) continue;
         part->mainSaveGameInfo->saveGameFromEditor(saveNumberToLoad, playersNumber(), currentSaveDataPath + part->saveFileName + extraFileString, part->showDebugInfo);

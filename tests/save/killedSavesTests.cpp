@@ -99,6 +99,24 @@ TEST_F(killedSaves, areTheOldGameOrTheNewOneAndWhole) {
     EXPECT_GE(last, times());
 }
 
+/// Who shuts the machine down tells all windows at the same time to save and leave.
+TEST_F(killedSaves, loseNoGameOfTwoWindowsThatAreClosedTogether) {
+    build(R"([ { "gameManager": { "loadEnabled": true } }, { "saveGameSystem": { "isPhysicalSaveStation": false, "checkpointSlotsAmount": 20 } } ])");
+    frames(1);
+    const auto saves = world().first<saveGameSystem>();
+    for (int evening = 1; evening <= 5; ++evening) {
+        pid_t windows[2];
+        for (pid_t& window : windows) if ((window = fork()) == 0) {
+            world().first<gameManager>()->playTime = 3600;
+            saves->saveGameWhenReturningHomeMenu();
+            _exit(0);
+        }
+        for (const pid_t window : windows) waitpid(window, nullptr, 0);
+        EXPECT_EQ(saves->loadFile().size(), 2u * evening);
+        saveFolder::of(world().first<gameManager>()->getDataPath()).settle();          // no thread of it lives on in the next windows
+    }
+}
+
 /// A game that does nothing but travel, with one apple more each time.
 class killedJourneys : public playedWays {
 protected:

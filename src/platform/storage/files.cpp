@@ -5,6 +5,7 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <fnmatch.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 namespace fs = std::filesystem;
@@ -101,6 +102,11 @@ double madeAt(const std::string& path) {
     if (::statx(AT_FDCWD, path.c_str(), 0, STATX_BTIME | STATX_MTIME, &s) != 0) return 0;
     const auto& t = s.stx_mask & STATX_BTIME ? s.stx_btime : s.stx_mtime;  // some file systems do not remember the first
     return static_cast<double>(t.tv_sec) + t.tv_nsec * 1e-9;
+}
+std::shared_ptr<void> lockFolder(const std::string& path) {
+    const auto its = std::make_shared<openFile>(path, O_RDONLY | O_DIRECTORY);             // the system lets go of it also when the program is killed
+    for (int i = 0; i < 200 && ::flock(*its, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++i) ::usleep(10'000);
+    return its;
 }
 bool deleteFile(const std::string& path) { return ::unlink(path.c_str()) == 0 || errno == ENOENT; }
 template <class iterator> static std::vector<std::string> list(const std::string& folder) {

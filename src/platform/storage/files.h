@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -21,6 +22,8 @@ bool copyFile(const std::string& from, const std::string& to);              ///<
 std::uint64_t sumOf(std::string_view, std::uint64_t before = 14695981039346656037u);
 std::uintmax_t fileSize(const std::string& path);                          ///< In bytes; 0 when there is none.
 double madeAt(const std::string& path);                                    ///< When the file came into being, in seconds since 1970; 0 when there is none.
+/// Until the answer goes, no other program gets one for that folder. Who waits for longer than two seconds, or could wait for ever, goes on without.
+std::shared_ptr<void> lockFolder(const std::string& path);
 bool deleteFile(const std::string& path);                                  ///< True when it is gone, also when it never was.
 /// Names without the folder, in order; none when there is no such folder. What a killed writer has left is none of them.
 std::vector<std::string> filesIn(const std::string& folder);
