@@ -170,7 +170,7 @@ private:
     const std::vector<record>& savedGames();
     record savedIn(int slot);
     bool isOurs(const record&, bool savedHere = false) const;
-    record newestOfOurs(const std::vector<record>& list, bool thatSavedItself = false) const;
+    static record newest(const std::vector<record>& list, const std::function<bool(const record&)>& isWanted);
     bool savedItself(const saveStationInfo&) const;
     int slotOfThisGame();
     std::int64_t numberOfThisGame(const std::vector<record>& list) const;

@@ -9,7 +9,8 @@
 constexpr std::int64_t ticks = 10'000'000, firstNumber = 9'000'000;    // ticks in a second; earlier versions wrote lower fractions
 static std::int64_t secondOf(std::int64_t date) { return ticksOf(date) / ticks; }
 static std::int64_t numberFrom(std::int64_t date) { return firstNumber + static_cast<std::int64_t>(sumOf(std::to_string(date)) % (ticks - firstNumber)); }
-static std::int64_t numberOf(std::int64_t date) { return ticksOf(date) % ticks < firstNumber ? numberFrom(secondOf(date)) : ticksOf(date) % ticks; }
+static bool hasNumber(std::int64_t date) { return ticksOf(date) % ticks >= firstNumber; }
+static std::int64_t numberOf(std::int64_t date) { return hasNumber(date) ? ticksOf(date) % ticks : numberFrom(secondOf(date)); }
 
 /// The last game is the newest all the same when clocks are set back, in autumn or because they were wrong.
 std::int64_t saveGameSystem::dateOfNext(const std::vector<record>& list) const {
@@ -18,35 +19,34 @@ std::int64_t saveGameSystem::dateOfNext(const std::vector<record>& list) const {
     for (const record& its : list) second = std::max(second, secondOf(its->saveDate) + 1);
     return date - ticksOf(date) + second * ticks + numberOfThisGame(list);
 }
-/// Who finds something of his number that is further goes on as another game: once this scene has saved, what is newer, for another window has gone
-/// on; before that, what he has gone back from by more than a moment, or what is newer and shorter, for it went on from elsewhere. The next number
-/// follows from the saved game where he was last, so all tries from there share a place.
+/// What has his number and is newer than where he was last is another's: he leaves it alone and goes on as another game. Only as he begins, what has saved
+/// itself a moment away counts as his. The next number follows from the saved game where he was last, so all tries from there share a place.
 std::int64_t saveGameSystem::numberOfThisGame(const std::vector<record>& list) const {
     const gameManager& game = *gameManagerComponent;
-    const bool hasSaved = !game.savedDates.empty(), isNew = !hasSaved && game.lastSaveDate == -1;
-    std::int64_t last = hasSaved ? game.savedDates.back() : isNew ? localDate() : game.lastSaveDate;
+    const bool begins = game.savedDates.empty(), isNew = begins && game.lastSaveDate == -1;
+    std::int64_t last = isNew ? localDate() : begins ? game.lastSaveDate : game.savedDates.back();
     std::int64_t number = isNew ? numberFrom(last) : numberOf(last);
-    const auto isFurther = [&, date = ticksOf(last), moment = cheapestPlace(list).toPlayAgain](const record& its) {
-        const bool isNewer = ticksOf(its->saveDate) > date;
-        const float more = its->playTime - game.playTimeBefore;
-        return numberOf(its->saveDate) == number && (isNew || (hasSaved ? isNewer : more > moment || (isNewer && more < 0)));
+    const auto isAnothers = [&, date = ticksOf(last), moment = cheapestPlace(list).toPlayAgain](const record& its) {
+        const bool isNear = begins && savedItself(*its) && std::abs(its->playTime - game.playTimeBefore) <= moment;
+        return numberOf(its->saveDate) == number && (isNew || (ticksOf(its->saveDate) > date && !isNear));
     };
-    while (std::ranges::any_of(list, isFurther)) number = numberFrom(++last);
+    while (std::ranges::any_of(list, isAnothers)) number = numberFrom(last += number);
     return number;
 }
+/// Earlier versions gave several games the same second when a clock was set back: of these only the one that he has loaded is his.
 int saveGameSystem::slotOfThisGame() {
     const auto list = loadFile();
-    const std::int64_t number = numberOfThisGame(list);
-    record own;                                // earlier versions gave several the same second when a clock was set back: the longest is his
-    for (const record& its : list) if (savedItself(*its) && numberOf(its->saveDate) == number && (!own || own->playTime < its->playTime)) own = its;
+    const record own = newest(list, [&, number = numberOfThisGame(list)](const record& its) {
+        return savedItself(*its) && numberOf(its->saveDate) == number && (hasNumber(its->saveDate) || isOurs(its));
+    });
     return own ? own->saveNumber : cheapestPlace(list).slot;
 }
 /// Where a new game begins: short tries fill no list, and nothing long goes. With a single slot there is no choice.
 saveGameSystem::place saveGameSystem::cheapestPlace(const std::vector<record>& list) const {
-    constexpr float emptySlot = 30, eachMore = 120, most = 1200;           // seconds
-    const int behind = static_cast<int>(saveGameListElements.size()), more = 1 + slotsOfGames() - checkpointSlotsAmount;
+    constexpr float emptySlot = 30, oneMore = 300;     // seconds
+    const int behind = static_cast<int>(saveGameListElements.size());
     place best{-1, std::numeric_limits<float>::infinity()};
-    if (slotsOfGames() > 1 && behind < mostSlots) best = {behind, std::min(eachMore * static_cast<float>(more), most)};
+    if (slotsOfGames() > 1 && behind < mostSlots) best = {behind, oneMore};
     for (int slot = behind - 1; slot >= 0; --slot) {
         if (!saveGameListElements[slot]->isCheckpointSave) continue;
         const auto its = std::ranges::find(list, slot, &saveStationInfo::saveNumber);
@@ -88,14 +88,11 @@ bool saveGameSystem::savedItself(const saveStationInfo& its) const { return its.
 int saveGameSystem::slotWhereAllBegan() {
     const record there = findGame() ? savedIn(gameManagerComponent->lastSaveNumber) : nullptr;
     if (!there || isOurs(there)) return gameManagerComponent->lastSaveNumber;
-    const record ours = newestOfOurs(gameManagerComponent->getCurrentSaveList());
+    const record ours = newest(gameManagerComponent->getCurrentSaveList(), [this](const record& its) { return isOurs(its); });
     return ours ? ours->saveNumber : -1;
 }
-saveGameSystem::record saveGameSystem::newestOfOurs(const std::vector<record>& list, bool thatSavedItself) const {
-    record newest;
-    for (const record& its : list) {
-        const bool isWanted = isOurs(its) && (!thatSavedItself || savedItself(*its));
-        if (isWanted && (!newest || ticksOf(newest->saveDate) < ticksOf(its->saveDate))) newest = its;
-    }
-    return newest;
+saveGameSystem::record saveGameSystem::newest(const std::vector<record>& list, const std::function<bool(const record&)>& isWanted) {
+    record last;
+    for (const record& its : list) if (isWanted(its) && (!last || ticksOf(last->saveDate) < ticksOf(its->saveDate))) last = its;
+    return last;
 }

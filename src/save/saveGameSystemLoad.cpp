@@ -4,7 +4,6 @@
 #include "core/playerComponentsManager.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/preferences.h"
-#include "platform/time/date.h"
 #include "save/saveGameInfo.h"
 #include "save/saveGameSystem.h"
 #include "ui/menuPause.h"
@@ -51,26 +50,22 @@ void saveGameSystem::stayHere() {
 }
 bool saveGameSystem::reloadLastCheckpoint() {
     startGameSystem();
-    const record saved = findGame() ? newestOfOurs(savedGames(), true) : nullptr;
+    const record saved = findGame() ? newest(savedGames(), [this](const record& its) { return isOurs(its) && savedItself(*its); }) : nullptr;
     return saved && loadSlot(saved->saveNumber);
 }
 bool saveGameSystem::loadSceneAgain() {
     stayHere();
     if (!findGame() || gameManagerComponent->lastSaveNumber < 0) return false;
     record begun = savedIn(slotWhereAllBegan());
-    if (!begun) begun = newestOfOurs(gameManagerComponent->getCurrentSaveList());          // it was deleted
+    if (!begun) begun = newest(gameManagerComponent->getCurrentSaveList(), [this](const record& its) { return isOurs(its); });          // it was deleted
     return begun && gameManagerComponent->getPlayerPrefsInfo(begun);
 }
 void saveGameSystem::continueGame() {
     const auto list = loadFile();
     if (list.empty()) return logInformation("WARNING: the game hasn't been saved previously, so there is no game to continue yet");
-    record newest;
-    for (const record& its : list) {
-        const bool hasScene = its->saveStationScene >= 0 && its->saveStationScene < sceneCount();
-        if (hasScene && (!newest || ticksOf(its->saveDate) > ticksOf(newest->saveDate))) newest = its;
-    }
-    if (!newest) return showMessage("The scenes of your saved games are no longer there");
-    gameManagerComponent->getPlayerPrefsInfo(newest);
+    const record last = newest(list, [](const record& its) { return its->saveStationScene >= 0 && its->saveStationScene < sceneCount(); });
+    if (!last) return showMessage("The scenes of your saved games are no longer there");
+    gameManagerComponent->getPlayerPrefsInfo(last);
 }
 void saveGameSystem::newGame() {
     getPlayerComponents();

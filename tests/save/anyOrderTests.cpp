@@ -62,6 +62,10 @@ protected:
         while (one >= 0 && other >= 0 && one != other) (one > other ? one : other) = states[std::max(one, other)].before;
         return one < 0 || other < 0 ? time : time - states[one].time;
     }
+    void load(int slot) {
+        for (const auto& its : saves()->loadFile()) if (its->saveNumber == slot) game()->getPlayerPrefsInfo(its);
+        arrive();
+    }
     void remove(int slot) { saves()->currentButtonIndex = slot, saves()->canDelete = true, saves()->deleteGame(); }
     /// As earlier versions left them: their dates tell no number. Where a clock had been set back, several are of one second.
     static void makeEarlier(bool ofOneSecond = false) {
@@ -111,7 +115,7 @@ TEST_F(anyOrder, costsNobodyMoreThanAMinuteWhileASlotIsFree) {
         const int chosen = doAnything();
         const auto after = all();
         const auto more = std::ranges::count_if(before, [](const saved& its) { return its.slot >= byHand; }) - byThemselves;
-        const float most = more < 0 ? 61 : std::min(121.f * static_cast<float>(1 + more), 1201.f);
+        const float most = more < 0 ? 61 : 301;
         full += more >= 0;
         for (const saved& its : before) {
             float least = states[its.number].time;
@@ -149,6 +153,15 @@ TEST_F(anyOrder, leavesAloneWhatAnotherWindowSavesAfterADeletion) {
     goTo(1), play(0), game()->savedDates = dates, reachRing(100);
     EXPECT_EQ(saves()->loadFile().size(), 3u);
 }
+/// The other window deletes what he has loaded, and goes on from an older one.
+TEST_F(anyOrder, takesNobodysPlaceWhenWhatHeLoadedIsGone) {
+    goTo(1), play(100), saves()->saveCurrentGame(0, false, false, -1, -1, false);
+    play(7200), saves()->saveCurrentGame(1, false, false, -1, -1, false);
+    load(1), goToOtherWindow();
+    remove(1), load(0), reachRing(1800), reachRing(1800);
+    goToOtherWindow(), reachRing(40);
+    EXPECT_EQ(all().size(), 3u);
+}
 /// With many games in the list, steps of some minutes count as the same game: each window took the other's place again and again.
 TEST_F(anyOrder, leavesBothTheirHoursToTwoWindowsThatGoOnWithOneGame) {
     for (int i = 0; i < byThemselves + 10; ++i) goTo(1), reachRing(3600);
@@ -161,26 +174,47 @@ TEST_F(anyOrder, leavesBothTheirHoursToTwoWindowsThatGoOnWithOneGame) {
         EXPECT_LE(least, 1201);
     }
 }
+/// With twenty in the list, a look of half a minute took the place of one of nineteen minutes.
+TEST_F(anyOrder, takesNoPlayedGameForALook) {
+    for (int i = 0; i < 20; ++i) goTo(1), reachRing(1260);
+    goTo(1), reachRing(360), goTo(1), reachRing(35);
+    EXPECT_EQ(all().size(), 22u);
+}
 /// Each left an entry of an hour behind, up to the end of all slots: there the shortest game went, whoever had played it.
 TEST_F(anyOrder, fillsNoListWithTriesAtOnePlace) {
     goTo(1), play(3600), saves()->saveCurrentGame(0, false, false, -1, -1, false), reachRing(7200);
-    for (int i = 0; i < 40; ++i) game()->getPlayerPrefsInfo(saves()->loadFile().front()), arrive(), reachRing(300);
+    for (int i = 0; i < 40; ++i) game()->getPlayerPrefsInfo(saves()->loadFile().front()), arrive(), reachRing(240);
     EXPECT_LE(all().size(), 2u * byThemselves);
 }
 /// Also where the old one was saved by an earlier version, whose dates tell no number.
 TEST_F(anyOrder, fillsNoListWithTriesAtAPlaceOfAnEarlierVersion) {
     goTo(1), play(3600), saves()->saveCurrentGame(0, false, false, -1, -1, false);
     makeEarlier();
-    for (int i = 0; i < 40; ++i) game()->getPlayerPrefsInfo(saves()->loadFile().front()), arrive(), reachRing(300);
+    for (int i = 0; i < 40; ++i) game()->getPlayerPrefsInfo(saves()->loadFile().front()), arrive(), reachRing(240);
     EXPECT_LE(all().size(), 2u * byThemselves);
+}
+/// He looked once more at what he had saved by hand, ten minutes before.
+TEST_F(anyOrder, costsNobodyWhatHeHasGoneBackFrom) {
+    for (int i = 0; i < byThemselves - 1; ++i) goTo(1), reachRing(3600);
+    goTo(1), play(3000), saves()->saveCurrentGame(0, false, false, -1, -1, false), reachRing(590);
+    load(0), reachRing(40);
+    EXPECT_EQ(all().size(), byThemselves + 2u);
+}
+/// Two places saved by hand lie five minutes apart. He tries ten from the first one, then a look from the second.
+TEST_F(anyOrder, costsNobodyTwiceAMoment) {
+    for (int i = 0; i < byThemselves; ++i) goTo(1), reachRing(3600);
+    goTo(1), play(3600), saves()->saveCurrentGame(0, false, false, -1, -1, false);
+    play(290), saves()->saveCurrentGame(1, false, false, -1, -1, false);
+    load(0), reachRing(570);
+    load(1), reachRing(40);
+    EXPECT_EQ(all().size(), byThemselves + 4u);
 }
 /// The list was long, so what he had gone back from counted as his own; then he deletes others in the menu, and plays on.
 TEST_F(anyOrder, takesNoSecondPlaceAfterDeletions) {
     for (int i = 0; i < byThemselves + 8; ++i) goTo(1), reachRing(3600);
     goTo(1), play(3600), saves()->saveCurrentGame(0, false, false, -1, -1, false);
     play(900), saves()->saveCurrentGame(1, false, false, -1, -1, false);
-    for (const auto& its : saves()->loadFile()) if (its->saveNumber == 0) game()->getPlayerPrefsInfo(its);
-    arrive(), reachRing(100);
+    load(0), reachRing(100);
     for (int slot = byHand; slot < way; ++slot) remove(slot);
     const auto before = all().size();
     reachRing(100);
