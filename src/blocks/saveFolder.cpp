@@ -16,7 +16,10 @@ saveFolder& saveFolder::of(const std::string& path) {
 
 std::shared_ptr<void> saveFolder::hold() {
     auto its = held_.lock();
-    if (!its) held_ = its = lockFolder(path_);
+    if (its) return its;
+    held_ = its = lockFolder(path_);
+    settle();
+    lastIsFinished_ = !below_.empty();         // another window may have left some that had no room
     return its;
 }
 std::optional<std::string> saveFolder::read(const std::string& name) {
@@ -69,8 +72,10 @@ void saveFolder::giveWay() {
     if (std::ranges::any_of(below_, [&](const auto& its) { return readFile(path_ + its.first) != its.second; })) decided_.clear(), below_.clear();
 }
 void saveFolder::finishLast() {
-    if (std::exchange(lastIsFinished_, true)) return;
-    const auto turn = hold();                  // another window may be saving: its changes are finished by itself
+    if (lastIsFinished_) return;
+    const auto turn = hold();                  // who is saving finishes his own
+    lastIsFinished_ = true;
+    decided_.clear();
     const auto left = read(unfinished);
     if (!left) return;
     if (auto changes = unpacked(*left)) {

@@ -42,6 +42,20 @@ TEST_F(saveFolderTests, theNextRunFinishesWhatWasBegun) {
     EXPECT_EQ(there(), (std::vector<std::string>{"a", "b"}));
 }
 
+/// Each knew only its own, and wiped out the other's with the next save.
+TEST_F(saveFolderTests, whatHasFoundNoPlaceIsKnownToEachWindowThatSaves) {
+    std::filesystem::create_directories(path + "b");
+    expectAnyLog();
+    saveFolder one(path), other(path);
+    for (const char* content : {"1", "2", "3", "4"}) {
+        saveFolder& its = content[0] % 2 ? one : other;
+        const auto turn = its.hold();
+        if (content[0] > '1') EXPECT_EQ(its.read("b"), std::string(1, static_cast<char>(content[0] - 1)));
+        its.put("b", content);
+        EXPECT_TRUE(its.commit());
+    }
+}
+
 TEST_F(saveFolderTests, aDamagedOrHostileListIsSetAside) {
     std::filesystem::create_directories(path + "b");
     expectAnyLog();
