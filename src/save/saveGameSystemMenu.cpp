@@ -95,14 +95,17 @@ void saveGameSystem::loadStates() {
         if (slot.isCheckpointSave) show(slot.slotSceneObject, slot.infoAdded);
     }
 }
+/// A row may show something else where no game is.
+static void write(const saveGameSystem::buttonInfo& slot, bool hasGame, const std::array<std::string, 5>& words) {
+    const ref<uiText> lines[] = {slot.chapterName, slot.saveNumber, slot.playTime, slot.saveDate, slot.saveHour};
+    for (std::size_t i = 0; i < words.size(); ++i) write(lines[i], words[i]);
+    for (const auto& [name, state] : {std::pair("game", hasGame), std::pair("empty", !hasGame)})
+        if (const auto part = slot.slotSceneObject ? slot.slotSceneObject->transform.find(name) : nullptr) show(&part->object(), state);
+}
 void saveGameSystem::updateSaveSlotContent(int slotIndex, shared<saveStationInfo> its) {
     buttonInfo& slot = *saveGameListElements[slotIndex];
     if (gameManagerComponent && gameManagerComponent->saveCameraCapture) showPicture(slot, slotIndex, its->saveDate);
-    write(slot.chapterName, its->chapterNumberAndName);
-    write(slot.saveNumber, "Save " + toText(its->saveNumber + 1));
-    write(slot.playTime, convertSecondsIntoHours(its->playTime));
-    write(slot.saveDate, dateText(its->saveDate));
-    write(slot.saveHour, hourText(its->saveDate));
+    write(slot, true, {its->chapterNumberAndName, "Save " + toText(its->saveNumber + 1), convertSecondsIntoHours(its->playTime), dateText(its->saveDate), hourText(its->saveDate)});
 }
 void saveGameSystem::showPicture(buttonInfo& slot, int index, std::int64_t date) {
     if (!slot.icon || std::exchange(pictureDates[index], date) == date) return;
@@ -120,11 +123,7 @@ void saveGameSystem::showEmpty(int index) {
     pictureDates[index] = -1;
     slot.infoAdded = false;
     if (slot.icon) show(&slot.icon->object(), false);
-    write(slot.chapterName, "Chapter -");
-    write(slot.saveNumber, "Save -");
-    write(slot.playTime, "--:--:--");
-    write(slot.saveDate, "--/--/--");
-    write(slot.saveHour, "--:--");
+    write(slot, false, {"Chapter -", "Save -", "--:--:--", "--/--/--", "--:--"});
 }
 
 // Choosing

@@ -48,6 +48,10 @@ protected:
         const auto& its = *saves->saveGameListElements[slot];
         return its.chapterName->text() + "|" + its.saveNumber->text() + "|" + its.playTime->text();
     }
+    bool readsEmpty(int slot) const {
+        const auto isThere = [&](const char* part) { return saves->saveGameListElements[slot]->slotSceneObject->transform.find(part)->object().isActive(); };
+        return isThere("empty") && !isThere("game");
+    }
     std::string can() const { return std::string(saves->canSave ? "s" : "-") + (saves->canLoad ? "l" : "-") + (saves->canDelete ? "d" : "-"); }
     saveGameSystem::saveStationInfo savedIn(int slot) const {
         for (const auto& its : saves->loadFile()) if (its->saveNumber == slot) return *its;
@@ -148,6 +152,7 @@ TEST_F(saveMenus, keepOneGameInEachSlotAndAddUpItsTime) {
     save(1);
     EXPECT_EQ(saves->loadFile().size(), 1u);
     EXPECT_EQ(shown(1), "One|Save 2|01:02:05");
+    EXPECT_TRUE(!readsEmpty(1) && readsEmpty(0));
     EXPECT_GT(ticksOf(savedIn(1).saveDate), ticksOf(first));
     choose(1);
     EXPECT_EQ(can(), "sld");
@@ -159,6 +164,7 @@ TEST_F(saveMenus, keepOneGameInEachSlotAndAddUpItsTime) {
     saves->deleteGame();
     EXPECT_TRUE(saves->loadFile().empty());
     EXPECT_EQ(shown(1), "Chapter -|Save -|--:--:--");
+    EXPECT_TRUE(readsEmpty(1));
     choose(1);
     EXPECT_EQ(can(), "s--");
     EXPECT_EQ(saves->convertSecondsIntoHours(90'000), "01:00:00") << "days are not shown";
