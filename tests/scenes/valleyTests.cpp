@@ -151,9 +151,11 @@ TEST_F(valley, whatIsToDoStandsAmongHisMissionsOnce) {
             loadScene(sceneNamed("home")), seconds(0.5f);
             world().first<saveGameSystem>()->continueGame(), seconds(1);
         }
+        auto tasks = world().find("players/Player 1/body")->get<objectiveLogSystem>()->objectiveSlotInfoList;
+        std::ranges::sort(tasks, {}, [](const auto& its) { return its->objectiveSlotSceneObject->transform.siblingIndex(); });
         std::string all;
-        for (const auto& its : world().find("players/Player 1/body")->get<objectiveLogSystem>()->objectiveSlotInfoList) all += its->objectiveName + (its->missionComplete ? " done, " : its->missionInProcess ? ", " : " left, ");
-        EXPECT_EQ(all, "The old woman done, The old stone, The lantern, ");
+        for (const auto& its : tasks) all += its->objectiveName + (its->missionComplete ? " done, " : its->missionInProcess ? ", " : " left, ");
+        EXPECT_EQ(all, "The old stone, The lantern, The old woman done, ") << "as it stands on the screen, where a long list hides its end";
     }
 }
 /// Whoever kept to the net flew past its end, and out of the world.

@@ -26,7 +26,7 @@ void objectiveLogSystem::addObjective(const missionTexts& words, ref<objectiveEv
         if (entry->missionComplete) return;
         its = entry;                           // it came back with its scene
     }
-    if (!its) its = objectiveSlotInfoList.emplace_back(makeLine(words));
+    if (!its && (its = objectiveSlotInfoList.emplace_back(makeLine(words)))->objectiveSlotSceneObject) its->objectiveSlotSceneObject->transform.moveToFirst();       // above what is done
     if (!mission) return;
     its->missionID = mission->missionID;
     its->missionScene = mission->missionScene;
@@ -110,8 +110,8 @@ void objectiveLogSystem::openOrCloseObjectiveMenu(bool state) {
     objectiveMenuOpened = state;
     choose(nullptr);
     pauseManager->openOrCloseIngameMenu("Objective Log System", state, objectiveMenuSceneObject ? &objectiveMenuSceneObject->transform : nullptr, true, true);
-    const auto first = std::ranges::find_if(objectiveSlotInfoList, [](const auto& its) { return its->objectiveSlotSceneObject && its->objectiveSlotSceneObject->isActive(); });
-    if (state && first != objectiveSlotInfoList.end()) pauseManager->setSelectedUIElement((*first)->objectiveSlotSceneObject);       // there a gamepad's pointer begins
+    if (!state || !objectiveListContent) return;
+    for (transform* line : objectiveListContent->children()) if (line->object().isActive()) return pauseManager->setSelectedUIElement(&line->object());       // there a gamepad's pointer begins
 }
 void objectiveLogSystem::inputOpenOrCloseObjectiveMenu() { if (objectiveMenuActive) checkOpenOrCloseObjectiveMenuFromTouch(); }
 void objectiveLogSystem::checkOpenOrCloseObjectiveMenuFromTouch() { if (!pauseManager || !pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()) openOrCLoseObjectiveMenuFromTouch(); }
