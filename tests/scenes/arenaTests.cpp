@@ -157,13 +157,22 @@ TEST_F(arena, goesOnPastTheCampWithAFriendAndWithoutItsGuards) {
     world().find("story/lever")->send("activateDevice");
     seconds(1);
     goTo({0, 0.05f, 52});
-    loadScene(sceneNamed("home"));
-    seconds(0.5f);
-    world().first<saveGameSystem>()->continueGame();
-    seconds(1);
+    const auto goOn = [this] {
+        loadScene(sceneNamed("home"));
+        seconds(0.5f);
+        world().first<saveGameSystem>()->continueGame();
+        seconds(1);
+    };
+    const auto howFar = [] { return distance(world().find("things/friend/body")->transform.position(), world().find("players/Player 1/body")->transform.position()); };
+    goOn();
     EXPECT_FALSE(isShown("campFoes"));
     EXPECT_TRUE(isShown("story/goal") && !isShown("story/bench")) << "it leads on, not back";
-    EXPECT_LT(distance(world().find("things/friend/body")->transform.position(), world().find("players/Player 1/body")->transform.position()), 5);
+    EXPECT_LT(howFar(), 5);
+    world().find("players/Player 1/body")->transform.setPosition({0, 0.05f, 80}), seconds(0.1f);
+    world().first<gameManager>()->saveGameWhenReturningHomeMenu();
+    goOn();
+    world().find("marketFoes")->setActive(false), seconds(10);
+    EXPECT_LT(howFar(), 6) << "he runs after who left far from a gate";
 }
 /// Who had flown past the tower and went on there in a saved game was sent back to the bench.
 TEST_F(arena, knowsWhoIsAtTheTowerUpToTheNet) {
