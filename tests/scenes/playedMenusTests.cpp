@@ -714,4 +714,5 @@ TEST_F(playedMenus, tellOneNewsBelowTheOther) {
     frames(2);
     for (const auto& [above, below] : rows) EXPECT_LE(edge(player(below), 0), edge(player(above), player(above)->get<uiRect>()->height())) << below;
     EXPECT_LE(edge(player("hud/timer"), 0), 720 - 56) << "a scene's own text of two lines lies there";
+    EXPECT_GT(edge(player("news/levelUp"), player("news/levelUp")->get<uiRect>()->height()), 360) << "he aims there";
 }
