@@ -17,15 +17,18 @@
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "npc/brain/friendListManager.h"
 #include "platform/animation/animator.h"
+#include "platform/audio/soundSource.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/renderer.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"
+#include "platform/storage/preferences.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiImage.h"
+#include "platform/ui/uiScrollBar.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/pictureTest.h"
 #include "ui/menuPause.h"
@@ -366,6 +369,21 @@ TEST_F(twoPlayers, aTaskLeavesTheMenusOfItsPlayer) {
     EXPECT_TRUE(first->isActiveInScene() && !second->isActiveInScene());
 }
 
+/// The second one had no switch for it, and his options still showed the volume from before.
+TEST_F(twoPlayers, eitherSwitchesTheMusicForBoth) {
+    gamePreferences().removeAll();
+    loadScene(sceneNamed("valleyForTwo")), seconds(0.5f);
+    for (const auto& [player, plays] : {std::pair{"Player 1", false}, {"Player 2", true}}) {
+        const auto menus = world().find(std::string("players/") + player + "/menus")->get<menuPause>();
+        menus->pauseGame(), menus->openPauseMenuByName("Options");
+        const auto its = world().find(std::string("players/") + player + "/menus/pause/options/entries/music/switch")->get<uiScrollBar>();
+        EXPECT_EQ(its->value(), plays ? 0 : 1) << player;
+        its->setValue(plays ? 1 : 0);
+        EXPECT_EQ(world().find("story/music")->get<soundSource>()->isPlaying(), plays) << player;
+        menus->pauseGame(), menus->pauseGame();        // back, and on
+    }
+    gamePreferences().removeAll();
+}
 TEST_F(twoPlayers, theSecondOneWaitsForAGamepad) {
     loadScene(sceneNamed("playgroundForTwo"));
     seconds(0.5f);

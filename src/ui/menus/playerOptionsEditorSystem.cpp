@@ -40,7 +40,7 @@ static std::string owner(const playerOptionsEditorSystem& menu) {
         if (const auto menus = players->playerList[i]->pauseManager; menus && &menus->object() == &menu.object()) return "Player " + std::to_string(i + 1) + " Option ";
     return "Option ";
 }
-static std::string key(const std::string& owner, const optionInfo& option, const char* control) { return (option.Name == "Volume" ? "Option " : owner) + option.Name + control; }
+static std::string key(const std::string& owner, const optionInfo& option, const char* control) { return (option.Name == "Volume" || option.Name == "Music" ? "Option " : owner) + option.Name + control; }
 
 void playerOptionsEditorSystem::recall() {
     const preferences& kept = gamePreferences();

@@ -11,7 +11,7 @@ class playerOptionsEditorSystem : public component {
 public:
     /// One option. It may have a switch, a slider and a toggle at once.
     struct optionInfo {
-        std::string Name;                      ///< "Volume" is one for all who play, whatever else they choose is their own.
+        std::string Name;                      ///< "Volume" and "Music" are one for all who play, whatever else they choose is their own.
         bool optionEnabled = true;
         bool useScrollBar = true;              ///< One with two places: a switch.
         ref<uiScrollBar> scrollBar;
