@@ -1,6 +1,7 @@
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/abilities/playerAbilitiesUISystem.h"
 #include "abilities/powers/otherPowers.h"
+#include "abilities/stats/playerExperienceSystem.h"
 #include "blocks/screenPlace.h"
 #include "camera/dynamicSplitScreenSystem.h"
 #include "camera/playerCamera.h"
@@ -369,6 +370,14 @@ TEST_F(twoPlayers, aTaskLeavesTheMenusOfItsPlayer) {
     EXPECT_TRUE(first->isActiveInScene() && !second->isActiveInScene());
 }
 
+/// It went to the first one alone, whoever had pulled the lever.
+TEST_F(twoPlayers, whatTheyDoTogetherTeachesBoth) {
+    for (const auto& [scene, what, call] : {std::tuple{"arenaForTwo", "story/lever", "activateDevice"}, {"valleyForTwo", "village/elder/told", "callEvent"}}) {
+        loadScene(sceneNamed(scene)), seconds(1);
+        world().find(what)->send(call), seconds(0.5f);
+        for (const char* player : {"Player 1", "Player 2"}) EXPECT_EQ(world().find(std::string("players/") + player + "/body")->get<playerExperienceSystem>()->totalExperienceAmount, 25) << player << " in " << scene;
+    }
+}
 /// The second one had no switch for it, and his options still showed the volume from before.
 TEST_F(twoPlayers, eitherSwitchesTheMusicForBoth) {
     gamePreferences().removeAll();
