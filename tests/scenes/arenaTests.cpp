@@ -502,6 +502,17 @@ TEST_F(arena, whoFliesAgainstTheNetRoundTheWorldFallsBackIntoIt) {
     }
 }
 
+/// It fell down from where he was held up, and he stood before the next guard with bare hands.
+TEST_F(arena, whoFliesAgainstTheNetKeepsHisSword) {
+    goTo({-4, 0.05f, 2.9f});
+    hands.tap(keyCode::E), seconds(1);
+    for (const vector3 next : {vector3{0, 0.05f, 92}, {14, 0.05f, 100}}) goTo(next);
+    world().find("players/Player 1/rig")->get<playerCamera>()->setLookAngleValue({0, -45});
+    for (int i = 0; i < 2; ++i) hands.tap(keyCode::F), seconds(1.2f);
+    seconds(3);
+    EXPECT_GT(place().z, 119);
+    EXPECT_TRUE(body->get<grabObjects>()->isCarryingMeleeWeapon());
+}
 /// A sky that lets go of him ended right before them, and he fell down at their foot.
 TEST_F(arena, whoFliesToTheWallBesideAGateStandsOnIt) {
     world().find("towerFoes")->setActive(false);
