@@ -46,7 +46,8 @@ void bow(sides& to, float hertz, float at, float seconds, float swell, float lou
 
 /// It comes back from one side, then from the other.
 void pluck(sides& to, float hertz, float at, float beat, float loudness) {
-    const float halfLife = 0.5f * std::pow(330 / hertz, 0.4f);
+    const float deep = std::pow(330 / hertz, 0.4f), halfLife = 0.5f * deep;
+    loudness *= deep;                         // the ear finds high ones louder
     wave note = string(hertz, 10 * halfLife, halfLife, 0.007f);
     add(note, tone(hertz * 4, 1, 0.07f, 0, 0.004f), 0, 0.05f);               // the nail
     const float from = random(-0.25f, 0.25f);
@@ -68,7 +69,7 @@ void inHall(sides& music, bool loops) {
     };
     constexpr std::size_t count = 16;
     std::vector<way> ways;
-    for (std::size_t n = 0; n < count; ++n) ways.emplace_back(0.037f * std::pow(1.1f, static_cast<float>(n)));
+    for (std::size_t n = 0; n < count; ++n) ways.emplace_back(0.047f * std::pow(1.14f, static_cast<float>(n)));
     std::array deep{pole(45), pole(45)}, deeper = deep;
     const sides dry = music;
     for (int round = loops ? 0 : 1; round < 2; ++round) for (std::size_t i = 0; i < dry.of[0].size(); ++i) {
@@ -103,7 +104,7 @@ void save(const sides& music, const setting& its, const std::string& folder) {
         most = std::max(most, std::abs(out[i]));
     }
     std::printf("%-14s %-9s %5.1f dB(A), peak %.2f\n", its.name, "music", its.loudness, most);
-    write(folder + "/" + its.name + ".ogg", out, 2, rate / 2, 0);
+    write(folder + "/" + its.name + ".ogg", out, 2, rate / 2, 0.05);
 }
 
 void play(const setting& its, const std::string& folder) {
@@ -116,8 +117,7 @@ void play(const setting& its, const std::string& folder) {
         for (std::size_t i = 0; i < notes.size(); ++i) {
             if (!isNote(notes[i])) continue;
             const std::size_t end = std::min(notes.find_first_not_of('.', i + 1), notes.size());
-            const bool isOuter = voice == 0 || voice + 1 == its.bowed.size();
-            bow(music, pitch(65.41f, notes[i]), bar * static_cast<float>(i), bar * static_cast<float>(end - i), swell, isOuter ? 0.11f : 0.08f);
+            bow(music, pitch(65.41f, notes[i]), bar * static_cast<float>(i), bar * static_cast<float>(end - i), swell, voice == 0 ? 0.11f : 0.08f);
         }
     }
     for (std::size_t i = 0; i < its.plucked.size(); ++i)
@@ -127,8 +127,9 @@ void play(const setting& its, const std::string& folder) {
         if (i % 4 == 2) music.hear(hiss(4500, 0.3f, 0.012f, 0.03f), at, 0.05f, 0.3f);       // a brush
         if (i % 8 != 0 && i % 8 != 3 && i % 8 != 6) continue;
         music.hear(string(root, 2.5f, 0.25f, 0.01f), at, loudness, 0);
-        music.hear(string(root * 2, 1.5f, 0.15f, 0.007f), at, loudness * 0.35f, 0);            // small loudspeakers have no bass
         music.hear(tone(110, 0.6f, 0.07f, 20, 0.006f), at, loudness * 0.6f, 0);
+        music.hear(string(root * 2, 1.5f, 0.15f, 0.007f), at, loudness * 0.6f, 0);             // small loudspeakers have no bass,
+        music.hear(tone(520, 0.2f, 0.022f, 260, 0.004f), at, loudness * 0.3f, 0);              // but let one hear the drum's skin
     }
     for (wave& w : music.of) {
         w.resize(std::max(w.size(), length));
@@ -144,12 +145,12 @@ void play(const setting& its, const std::string& folder) {
 
 void makeMusic(const std::string& folder) {
     seed = 1;                                 // whatever was made before
-    const std::string walk = "e.i.m...l...i...c.g.k...j...g...h.l.p...n.m.l...m...l...k.......", turn = "onm.j...........pon.k...........qpn.l...m.l.J...i.l.n...m...k...",
-        home = "e.i.m...n...i...c.g.k...l...j...h.l.p...q.p.m...l...e...........";
-    play({"theme", 72, {"g.....h.g.f.e..fg....fg-", "f.e....de.d.cCb.....c.b-", "b...c.b.a.b.989a9....a9-", "7.5.3.4.1.2.3.4.0.5.340-"}, walk + turn + home, "", -26}, folder);
-    play({"themeFar", 60, {"g....-------g.efg.------", "b...c-------a.cCb.------", "7.5.3-------8.3.7.------"}, std::string(128, '.') + "e...i...m.......", "", -37.5f, true, 0.35f}, folder);
+    const std::string walk = "e.i.m...l...i...c.g.k...j...g...a.l.p...n.m.l...m...l...k.......", turn = "onm.j...........pon.k...........qpn.l...m.l.J...i.l.n...m...k...",
+        home = "e.i.m...n...i...c.g.k...l...j...a.l.p...q.p.m...l...e...........";
+    play({"theme", 72, {"g.....h.g.f.e..fg....fg-", "f.e....de.d.cCb.....c.b-", "b...c.b.a.b.989a9....a9-", "7.5.3.4.1.2.3.4.0.5.340-"}, walk + turn + home, "", -27.5f}, folder);
+    play({"themeFar", 60, {"g....-------g.efg.------", "b...c-------a.cCb.------", "7.5.3-------8.3.7.------"}, std::string(128, '.') + "e...i...m.......", "", -38.5f, true, 0.35f}, folder);
     play({"themeFight", 120, {"e.....d.e...f.d.", "c...b...c.....C.", "9.a.9.8.9.a...9."},
-        "c.g.k...j...g...a.e.i...h...e...e.i.m...l...i...m.l.k.i.k.......c.g.k.l.j...g...h.l.n...m.l.j...f.j.l.m.o...m...n.l.k...J.......", "5533774455338822", -35.5f}, folder);
+        "c.g.k...j...g...a.e.i...h...e...e.i.m...l...i...m.l.k.i.k.......c.g.k.l.j...g...h.l.n...m.l.j...f.j.l.m.o...m...n.l.k...J.......", "5533774455338822", -37.5f}, folder);
     play({"themeEnd", 72, {"g......fg.hg-", "f.e....de...-", "b...c.b...cb-", "0.5.3.4.0...-"},
-        "7.......e.i.m...n...l...c.g.k.l.h.l.p...q.p.n.m.n...m...m...k...l.......i.l.n...s.......................", "", -25, false}, folder);
+        "7.......e.i.m...n...l...c.g.k.l.a.l.p...q.p.n.m.n...m...m...k...l.......i.l.n...s.......................", "", -27, false}, folder);
 }
