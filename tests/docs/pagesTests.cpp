@@ -82,6 +82,20 @@ TEST_F(docs, linksLeadSomewhere) {
     });
 }
 
+/// Who looks for a word by its first letter goes down the lines below that letter.
+TEST_F(docs, listOfWishesIsSorted) {
+    std::string letter, before;
+    int lines = 0;
+    each(read("docs/index.md").words, "\n(## |- \\*\\*)([^\n*]*)", [&](auto& line) {
+        std::string word = line[2];
+        for (char& c : word) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+        if (line[1] == "## ") { letter = word, before.clear(); return; }
+        EXPECT_TRUE(word.starts_with(letter) && before <= word) << word << " stands behind " << before << ", below " << letter;
+        before = word, ++lines;
+    });
+    EXPECT_GT(lines, 300);
+}
+
 /// "playground/market/shop" is a template, "src/core/" a folder; what begins otherwise is a path in a scene.
 TEST_F(docs, whatTheyNameIsThere) {
     for (const page& p : pages()) each(p.words, "`((\\w+)/[\\w./]*)`", [&](auto& name) {
