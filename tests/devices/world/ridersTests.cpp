@@ -131,11 +131,13 @@ TEST_F(ridersTests, throwAheadWhatTheyThrowAhead) {
     arms->grabPhysicalObjectExternally(ball), seconds(1);
     hands.press(keyCode::E), seconds(0.8f);
     const vector3 end = arms->throwArc->points.back();
-    hands.release(keyCode::E), seconds(0.5f);
-    EXPECT_GT(ball->transform.position().x, body().position().x + 1);
+    hands.release(keyCode::E);
     float nearest = 100;
-    for (int i = 0; i < 50; ++i) frames(1), nearest = std::min(nearest, distance(ball->transform.position(), end));
-    EXPECT_LT(nearest, 0.8f);
+    for (int i = 0; i < 50; ++i) {
+        frames(1), nearest = std::min(nearest, distance(ball->transform.position(), end));
+        if (i == 25) EXPECT_GT(ball->transform.position().x, body().position().x + 1);
+    }
+    EXPECT_LT(nearest, 0.8f) << "it may land within half a second";
 }
 /// He and the view fell behind by half a metre, and caught up.
 TEST_F(ridersTests, riseWhereTheyLie) {
