@@ -1,6 +1,7 @@
 // The game's music: one theme in four settings, for bowed and plucked strings in a hall.
 #include "waves.h"
 #include <array>
+#include <numeric>
 
 namespace {
 
@@ -138,6 +139,9 @@ void play(const setting& its, const std::string& folder) {
         for (std::size_t i = 0; i < length; ++i) w[i] *= 0.75f + 0.25f * std::sin(pi * static_cast<float>(i) / static_cast<float>(length));      // it grows, and calms down
     }
     inHall(music, its.loops);
+    const auto energy = [](const wave& w) { return std::inner_product(w.begin(), w.end(), w.begin(), 0.0); };
+    const float lean = static_cast<float>(std::sqrt(energy(music.of[0]) / energy(music.of[1])));
+    for (float& v : music.of[1]) v *= lean;   // the hall carries the theme's tones better to one side
     save(music, its, folder);
 }
 
