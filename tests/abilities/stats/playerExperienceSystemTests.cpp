@@ -7,6 +7,7 @@
 #include "damage/health.h"
 #include "inventory/pickups/pickUpsScreenInfo.h"
 #include "inventory/trade/currencySystem.h"
+#include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/playerScene.h"
@@ -95,6 +96,7 @@ TEST_F(growing, aSkillIsChosenAndLearntByTheMenu) {
     EXPECT_FALSE(sure->isActive()) << "the first press shows it";
     press(slot);
     ASSERT_TRUE(sure->isActive());
+    EXPECT_EQ(selectedElement(), world().find("player/growth/panel/sure/learn")) << "a gamepad stood on the skill, and its button did nothing";
     press(world().find("player/growth/panel/sure/learn"));
     EXPECT_EQ(its->totalExperiencePoints, 0);
     EXPECT_EQ(part<staminaSystem>()->originalStaminaAmount, 130);
