@@ -23,8 +23,8 @@ std::shared_ptr<void> saveFolder::hold() {
     return its;
 }
 std::optional<std::string> saveFolder::read(const std::string& name) {
-    finishLast();
     giveWay();
+    finishLast();
     for (const contents* changes : {&waiting_, &decided_}) if (const auto its = changes->find(name); its != changes->end()) return its->second;
     auto content = readFile(path_ + name);
     if (!content && fileExists(path_ + name)) setAside(name, "it cannot be read");          // or the next would take its place
@@ -69,7 +69,7 @@ bool saveFolder::bringToPlaces() {
 }
 /// What only this run knows is forgotten once another window has saved there, or that would be lost with the next save.
 void saveFolder::giveWay() {
-    if (std::ranges::any_of(below_, [&](const auto& its) { return readFile(path_ + its.first) != its.second; })) decided_.clear(), below_.clear();
+    if (std::ranges::any_of(below_, [&](const auto& its) { return readFile(path_ + its.first) != its.second; })) below_.clear(), lastIsFinished_ = false;
 }
 void saveFolder::finishLast() {
     if (lastIsFinished_) return;

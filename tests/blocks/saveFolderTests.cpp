@@ -109,9 +109,10 @@ TEST_F(saveFolderTests, whatTheDiskRefusesIsForgottenOrKeptForThisRun) {
     EXPECT_EQ(folder.read("a"), "1");
 
     std::filesystem::remove(persistentFolder() + "/file");
-    std::filesystem::create_directories(persistentFolder() + "/file");
+    std::filesystem::create_directories(persistentFolder() + "/file/b");
+    expectLog("no room for all files");
     saveFolder anotherWindow(persistentFolder() + "/file/");
-    anotherWindow.put("a", "2");
+    for (const char* name : {"a", "b"}) anotherWindow.put(name, "2");
     EXPECT_TRUE(anotherWindow.commit());
-    EXPECT_EQ(folder.read("a"), "2") << "or the next save would undo the other's";
+    for (const char* name : {"a", "b"}) EXPECT_EQ(folder.read(name), "2") << "or the next save would undo the other's";
 }
