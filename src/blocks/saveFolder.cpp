@@ -43,7 +43,7 @@ bool saveFolder::commit(bool keepsRefused, bool waitsForDisk) {
     const bool isSaved = (waitsForDisk ? writeFileSafely : writeFileSoon)(path_ + unfinished, packed(all));
     if (isSaved || keepsRefused) {
         decided_ = std::move(all);
-        below_.clear();
+        below_ = isSaved ? contents() : contents{{unfinished, readFile(path_ + unfinished)}};        // where all of another window's may lie
         if (!isSaved) for (const auto& [name, content] : decided_) below_[name] = readFile(path_ + name);
     }
     if (isSaved && !bringToPlaces()) logWarning("the disk has no room for all files of a saved game: they wait in \"" + unfinished + "\"");

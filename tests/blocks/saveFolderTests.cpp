@@ -99,20 +99,25 @@ TEST_F(saveFolderTests, aFileThatCannotBeReadIsSetAside) {
 }
 
 TEST_F(saveFolderTests, whatTheDiskRefusesIsForgottenOrKeptForThisRun) {
-    writeFileSafely(persistentFolder() + "/file", "no folder");
-    saveFolder folder(persistentFolder() + "/file/");
-    folder.put("a", "1");
-    EXPECT_FALSE(folder.commit());
-    EXPECT_FALSE(folder.read("a"));
-    folder.put("a", "1");
-    EXPECT_FALSE(folder.commit(true));
-    EXPECT_EQ(folder.read("a"), "1");
+    const std::string place = persistentFolder() + "/file";
+    for (const char* noRoomFor : {"nothing", "b", "a"}) {
+        SCOPED_TRACE(noRoomFor);
+        std::filesystem::remove_all(place);
+        writeFileSafely(place, "no folder");
+        saveFolder folder(place + "/");
+        folder.put("a", "1");
+        EXPECT_FALSE(folder.commit());
+        EXPECT_FALSE(folder.read("a"));
+        folder.put("a", "1");
+        EXPECT_FALSE(folder.commit(true));
+        EXPECT_EQ(folder.read("a"), "1");
 
-    std::filesystem::remove(persistentFolder() + "/file");
-    std::filesystem::create_directories(persistentFolder() + "/file/b");
-    expectLog("no room for all files");
-    saveFolder anotherWindow(persistentFolder() + "/file/");
-    for (const char* name : {"a", "b"}) anotherWindow.put(name, "2");
-    EXPECT_TRUE(anotherWindow.commit());
-    for (const char* name : {"a", "b"}) EXPECT_EQ(folder.read(name), "2") << "or the next save would undo the other's";
+        std::filesystem::remove(place);
+        std::filesystem::create_directories(place + "/" + noRoomFor);
+        expectAnyLog();
+        saveFolder anotherWindow(place + "/");
+        for (const char* name : {"a", "b"}) anotherWindow.put(name, "2");
+        EXPECT_TRUE(anotherWindow.commit());
+        for (const char* name : {"a", "b"}) EXPECT_EQ(folder.read(name), "2") << "or the next save would undo the other's";
+    }
 }
