@@ -19,15 +19,16 @@ std::int64_t saveGameSystem::dateOfNext(const std::vector<record>& list) const {
     for (const record& its : list) second = std::max(second, secondOf(its->saveDate) + 1);
     return date - ticksOf(date) + second * ticks + numberOfThisGame(list);
 }
-/// What has his number and is newer than where he was last is another's: he leaves it alone and goes on as another game. Only as he begins, what has saved
-/// itself a moment away counts as his. The next number follows from the saved game where he was last, so all tries from there share a place.
+/// What has his number and is newer than where he was last is another's: he leaves it alone and goes on as another game. Only as he begins, and from what
+/// is still there, what has saved itself a moment away counts as his. The next number follows from where he was last, so all tries from there share a place.
 std::int64_t saveGameSystem::numberOfThisGame(const std::vector<record>& list) const {
     const gameManager& game = *gameManagerComponent;
     const bool begins = game.savedDates.empty(), isNew = begins && game.lastSaveDate == -1;
     std::int64_t last = isNew ? localDate() : begins ? game.lastSaveDate : game.savedDates.back();
     std::int64_t number = isNew ? numberFrom(last) : numberOf(last);
+    const bool isThere = begins && std::ranges::any_of(list, [this](const record& its) { return isOurs(its); });
     const auto isAnothers = [&, date = ticksOf(last), moment = cheapestPlace(list).toPlayAgain](const record& its) {
-        const bool isNear = begins && savedItself(*its) && std::abs(its->playTime - game.playTimeBefore) <= moment;
+        const bool isNear = isThere && savedItself(*its) && std::abs(its->playTime - game.playTimeBefore) <= moment;
         return numberOf(its->saveDate) == number && (isNew || (ticksOf(its->saveDate) > date && !isNear));
     };
     while (std::ranges::any_of(list, isAnothers)) number = numberFrom(last += number);

@@ -174,6 +174,17 @@ TEST_F(anyOrder, leavesBothTheirHoursToTwoWindowsThatGoOnWithOneGame) {
         EXPECT_LE(least, 1201);
     }
 }
+/// He dies and goes on. Meanwhile the other one, who began from the same place, has played on for ten minutes and is closed.
+TEST_F(anyOrder, leavesTheOtherWindowWhatItMadeOfTheSameGame) {
+    for (int i = 0; i < byThemselves; ++i) goTo(1), reachRing(3600);
+    goTo(1), reachRing(1000);
+    const int slot = all().back().slot;
+    load(slot), goToOtherWindow(), load(slot);
+    reachRing(290), saves()->reloadLastCheckpoint(), arrive();
+    goToOtherWindow(), reachRing(580);
+    goToOtherWindow(), reachRing(1);
+    EXPECT_EQ(all().size(), byThemselves + 2u);
+}
 /// With twenty in the list, a look of half a minute took the place of one of nineteen minutes.
 TEST_F(anyOrder, takesNoPlayedGameForALook) {
     for (int i = 0; i < 20; ++i) goTo(1), reachRing(1260);
