@@ -555,6 +555,14 @@ TEST_F(arenaForTwo, whoStaysBehindThrowsNobodyBack) {
     world().find("menu/first/entries/continue")->get<uiButton>()->click(), seconds(2);
     for (const char* player : {"Player 1", "Player 2"}) EXPECT_NEAR(way(player), 88, 3);
 }
+TEST_F(arenaForTwo, theFriendRunsAfterWhoGoesOnFarFromAGate) {
+    first->transform.setPosition({0, 0.05f, 52}), seconds(1);
+    first->transform.setPosition({0, 0.05f, 74}), seconds(0.5f);
+    world().find("players/Player 1/menus")->get<menuPause>()->confirmGoToHomeMenu(), seconds(0.5f);
+    world().find("menu/first/entries/continue")->get<uiButton>()->click(), seconds(1);
+    world().find("marketFoes")->setActive(false), seconds(10);
+    EXPECT_LT(distance(world().find("things/friend/body")->transform.position(), world().find("players/Player 1/body")->transform.position()), 8);
+}
 TEST_F(arenaForTwo, pocketsCloseBeforeTheEnd) {
     hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(0.5f);
     const auto menus = world().find("players/Player 2/menus")->get<menuPause>();
