@@ -27,3 +27,13 @@ TEST_F(wrongMoments, endNoGame) {
     hold({keyCode::W}, 1);
     EXPECT_GT(body->transform.position().z, 1);                // nor does it take his keys
 }
+TEST_F(wrongMoments, leaveNoMenuOpenForGood) {
+    makePlayer("playgroundPlayer");
+    seconds(0.3f);
+    player->send("activateSaveStation");                       // where no pillar stands
+    seconds(0.5f);
+    tap(keyCode::Escape);
+    seconds(0.5f);
+    hold({keyCode::W}, 1);
+    EXPECT_GT(body->transform.position().z, 1);
+}
