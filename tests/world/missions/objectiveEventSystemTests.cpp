@@ -5,6 +5,7 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "devices/puzzles/waypointPlayerPathSystem.h"
 #include "platform/audio/soundSource.h"
+#include "platform/ui/uiScrollBar.h"
 #include "platform/ui/uiText.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
@@ -52,6 +53,17 @@ TEST_F(missions, areDoneInOrderOrInAny) {
         EXPECT_EQ(ear->take(), outcome);
         world().clear(true);
     }
+}
+TEST_F(missions, areListedFromTheNewestOn) {
+    makePlayer();
+    for (int n = 1; n < 10; ++n) add("", n)->startObjective();
+    const auto log = part<objectiveLogSystem>();
+    const auto bar = player->transform.find("missions/log/list/scrollBar")->object().get<uiScrollBar>();
+    log->openOrCloseObjectiveMenu(true), seconds(0.5f);
+    bar->setValue(0), seconds(0.1f);           // down to what is done
+    log->openOrCloseObjectiveMenu(false), seconds(0.5f);
+    log->openOrCloseObjectiveMenu(true), seconds(0.5f);
+    EXPECT_EQ(bar->value(), 1);
 }
 TEST_F(missions, sayWhatIsNextAndTakeAStepBack) {
     make(R"(, "objectivesFollowsOrder": true)");
