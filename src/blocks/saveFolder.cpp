@@ -69,7 +69,11 @@ bool saveFolder::bringToPlaces() {
 }
 /// What only this run knows is forgotten once another window has saved there, or that would be lost with the next save.
 void saveFolder::giveWay() {
-    if (std::ranges::any_of(below_, [&](const auto& its) { return readFile(path_ + its.first) != its.second; })) below_.clear(), lastIsFinished_ = false;
+    const auto isAnothers = [this](const auto& its) {
+        const auto content = readFile(path_ + its.first);
+        return content != its.second && (content || its.first != unfinished);          // the one file goes once all of it is in its places
+    };
+    if (std::ranges::any_of(below_, isAnothers)) below_.clear(), lastIsFinished_ = false;
 }
 void saveFolder::finishLast() {
     if (lastIsFinished_) return;

@@ -121,3 +121,15 @@ TEST_F(saveFolderTests, whatTheDiskRefusesIsForgottenOrKeptForThisRun) {
         for (const char* name : {"a", "b"}) EXPECT_EQ(folder.read(name), "2") << "or the next save would undo the other's";
     }
 }
+/// It had saved just before the disk was full, and tidies up.
+TEST_F(saveFolderTests, whatTheDiskRefusesOutlastsTheTidyingOfAnotherWindow) {
+    const std::string place = persistentFolder() + "/", last = place + "Unfinished Save";
+    saveFolder folder(place);
+    EXPECT_FALSE(folder.read("a"));
+    writeFileSafely(last, "in its places");
+    std::filesystem::create_directories(last + ".new");
+    folder.put("a", "1");
+    EXPECT_FALSE(folder.commit(true));
+    deleteFile(last);
+    EXPECT_EQ(folder.read("a"), "1");
+}
