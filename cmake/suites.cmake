@@ -15,7 +15,7 @@ foreach(line ${lines})
 endforeach()
 list(REMOVE_DUPLICATES runs)
 # Which begin first, also where nothing has run yet, so that none is left running alone: those of more than five seconds.
-set(longest "allWays|goingOn|arenaByHand|viewsPlace|theWorldRemembers|^ways$|comingToRestFrom|^valley$|touchPlay|touchPositions|playedMenus")
+set(longest "allWays|goingOn|listOfGames|arenaByHand|viewsPlace|theWorldRemembers|^ways$|comingToRestFrom|^valley$|touchPlay|touchPositions|playedMenus")
 set(long "saveMenus|^arena$|takenPlayer|riddlesForTwo|pausedPlayer|killedSaves|pairsTests|armedPlayers|guardsInTheYard|^gate$")
 set(text "")
 foreach(run ${runs})

@@ -563,38 +563,6 @@ TEST_F(goingOn, findsHisGameAfterALookElsewhere) {
     EXPECT_EQ(goingOn::his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
 }
 
-/// Also when he has filled all his slots by hand.
-TEST_F(goingOn, losesNoGameThatFindsNoFreeSlot) {
-    const auto games = [] { return world().first<saveGameSystem>()->loadFile(); };
-    const auto load = [&](int scene) {
-        const auto all = games();
-        world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find_if(all, [=](const auto& its) { return its->saveNumber > 5 && its->saveStationScene == scene; }));
-        seconds(0.6f);
-    };
-    const auto apples = [] { return his<inventoryManager>()->getInventoryObjectAmountByName("Apple"); };
-    enter("arena");
-    const auto saves = his<saveGameSystem>();
-    saves->openSaveGameMenu();
-    for (int i = 0; i < 6; ++i) saves->getSaveButtonSelected(saves->saveGameListElements[i]->button), saves->saveGame();
-    his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
-    world().first<gameManager>()->playTime = 600;
-    goHome();
-    for (int i = 0; i < 3; ++i) {
-        enter("playground"), goHome();
-        EXPECT_EQ(games().size(), 8u);
-    }
-    for (int i = 0; i < 3; ++i) {              // from one to the other and back
-        load(sceneNamed("arena"));
-        ASSERT_EQ(currentScene(), sceneNamed("arena"));
-        EXPECT_EQ(apples(), 3);
-        goHome();
-        load(sceneNamed("playground"));
-        ASSERT_EQ(currentScene(), sceneNamed("playground"));
-        EXPECT_LT(apples(), 1);
-        goHome();
-    }
-}
-
 /// What was played last once lay where other games find room now.
 TEST_F(goingOn, fromWhereEarlierVersionsSaved) {
     enter("arena");
@@ -614,79 +582,6 @@ TEST_F(goingOn, fromWhereEarlierVersionsSaved) {
     EXPECT_GT(games.front()->playTime, 600) << "it is the same game";
 }
 
-TEST_F(goingOn, keepsOneOfManyLooksAndOneOfTheSameGame) {
-    const auto games = [] { return world().first<saveGameSystem>()->loadFile(); };
-    enter("arena");
-    world().first<gameManager>()->playTime = 600;
-    goHome();
-    for (int i = 0; i < 4; ++i) press("first/entries/play"), goHome();
-    EXPECT_EQ(games().size(), 2u) << "the last look and the game";
-    for (int i = 0; i < 4; ++i) {              // from one game to the other and back
-        const auto all = games();
-        const auto other = std::ranges::min_element(all, {}, [](const auto& its) { return ticksOf(its->saveDate); });
-        world().first<gameManager>()->getPlayerPrefsInfo(*other), seconds(0.6f);
-        goHome();
-        EXPECT_EQ(games().size(), 2u);
-    }
-    EXPECT_TRUE(std::ranges::any_of(games(), [](const auto& its) { return its->playTime >= 600; }));
-}
-
-/// Each evening he loads the game of ten hours that he has saved himself, and goes home: that takes no slot of his, and never somebody else's
-/// game, though it is the shortest.
-TEST_F(goingOn, leavesRoomForGamesThatHeAndOthersSave) {
-    enter("arena");
-    world().first<gameManager>()->playTime = 600;
-    goHome();
-    enter("playground");
-    world().first<gameManager>()->playTime = 36'000;
-    const auto saves = his<saveGameSystem>();
-    saves->openSaveGameMenu();
-    saves->getSaveButtonSelected(saves->saveGameListElements[0]->button);
-    saves->saveGame();
-    for (int evening = 0; evening < 14; ++evening) {
-        goHome();
-        const auto games = world().first<saveGameSystem>()->loadFile();
-        ASSERT_EQ(std::ranges::count(games, false, [](const auto& its) { return its->isCheckpointSave; }), 1);
-        ASSERT_EQ(games.front()->saveStationScene, sceneNamed("arena"));
-        world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, 0, [](const auto& its) { return its->saveNumber; })), seconds(0.6f);
-        world().first<gameManager>()->playTime += 300;
-    }
-}
-/// He loads it, plays an hour, saves it and goes home. What had saved itself there counted as the whole game then, and after twelve evenings somebody else's went.
-TEST_F(goingOn, savesEachEveningInTheSameSlot) {
-    enter("arena");
-    world().first<gameManager>()->playTime = 600;
-    goHome();
-    enter("playground");
-    for (int evening = 0; evening < 14; ++evening) {
-        world().first<gameManager>()->playTime += 3600;
-        const auto saves = his<saveGameSystem>();
-        saves->openSaveGameMenu();
-        saves->getSaveButtonSelected(saves->saveGameListElements[0]->button);
-        saves->saveGame();
-        goHome();
-        const auto games = world().first<saveGameSystem>()->loadFile();
-        ASSERT_EQ(games.size(), 3u);
-        ASSERT_EQ(games.front()->saveStationScene, sceneNamed("arena"));
-        world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, 0, [](const auto& its) { return its->saveNumber; })), seconds(0.6f);
-    }
-}
-/// With all slots taken a look of a second cost a game of an hour.
-TEST_F(goingOn, looksElsewhereWhenAllSlotsAreTaken) {
-    for (int i = 0; i < 12; ++i) enter("arena"), world().first<gameManager>()->playTime = 3600, goHome();
-    const auto longOnes = [&] { return std::ranges::count_if(world().first<saveGameSystem>()->loadFile(), [](const auto& its) { return its->playTime >= 3600; }); };
-    enter("playground");
-    his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
-    for (int i = 0; i < 2; ++i) {
-        his<saveGameSystem>()->saveGameCheckpoint(nullptr, 1, 0, true, false);
-        EXPECT_EQ(longOnes(), 12);
-        goHomeAndContinue();
-        EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
-    }
-    world().first<gameManager>()->playTime = 100;
-    goHome();
-    EXPECT_EQ(longOnes(), 12);
-}
 /// What the way had saved of him counted as his game, also once somebody else had gone there.
 TEST_F(goingOn, staysWhenOthersTakeTheWay) {
     const auto save = [&](bool onWay) { his<saveGameSystem>()->saveGameCheckpoint(nullptr, 1, currentScene(), true, onWay); };
@@ -698,81 +593,6 @@ TEST_F(goingOn, staysWhenOthersTakeTheWay) {
     enter("arena"), save(false);
     EXPECT_EQ(his<saveGameSystem>()->loadFile().size(), 4u);
 }
-/// Back from a look elsewhere he has reached a checkpoint.
-TEST_F(goingOn, beginsAnewInHisOwnGame) {
-    enter("arena");
-    his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
-    world().first<gameManager>()->playTime = 100;
-    goHome();
-    enter("playground");
-    goHome();
-    const auto games = world().first<saveGameSystem>()->loadFile();
-    world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, sceneNamed("arena"), [](const auto& its) { return its->saveStationScene; })), seconds(0.6f);
-    ASSERT_EQ(currentScene(), sceneNamed("arena"));
-    his<saveGameSystem>()->saveGameWhenReturningHomeMenu();
-    his<menuPause>()->restart(), seconds(0.6f);
-    ASSERT_EQ(currentScene(), sceneNamed("arena"));
-    EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
-}
-/// More often than there are slots. What he left behind each time pushed out the only one that somebody else had, and then his own hour.
-TEST_F(goingOn, beginsAnewAtNoGamesCost) {
-    enter("arena");
-    world().first<gameManager>()->playTime = 600;
-    goHome(), press("first/entries/play");
-    for (float time = 3600; time > 60; time = time > 1000 ? 300 : time - 15) {
-        world().first<gameManager>()->playTime = time;
-        his<saveGameSystem>()->saveGameCheckpoint(nullptr, 1, 0, true, false);
-        his<menuPause>()->restart(), seconds(0.6f);
-    }
-    const auto games = his<saveGameSystem>()->loadFile();
-    for (const float time : {600.f, 3600.f}) EXPECT_TRUE(std::ranges::any_of(games, [=](const auto& its) { return std::abs(its->playTime - time) < 5; })) << time;
-}
-/// Saved first on a way and then at home, an hour was one of a second, which the next but one pushed out. Of games that others have tried
-/// the oldest went, however long it was. And who never came back from the end of a way lost all when others went there.
-TEST_F(goingOn, findsTheGameOfAnHourAfterManyShortOnes) {
-    const auto travel = [&] { world().find("yard/travel/way")->get<levelManagerIngame>()->activateChangeOfLevel(), seconds(0.6f); };
-    for (const bool comesBack : {true, false}) {
-        enter("playground");
-        world().first<gameManager>()->playTime = comesBack ? 3600 : 7200;
-        travel();
-        if (comesBack) goHome();
-    }
-    for (const char* scene : {"island", "island", "arena", "valley", "playground"}) enter(scene), world().first<gameManager>()->playTime = 300, goHome();
-    enter("playground"), travel(), goHome();
-    const auto games = world().first<saveGameSystem>()->loadFile();
-    const auto way = world().first<saveGameSystem>()->saveGameListElements.size() - 1;
-    for (const float time : {3600.f, 7200.f}) EXPECT_EQ(std::ranges::count_if(games, [=](const auto& its) { return std::abs(its->playTime - time) < 5 && its->saveNumber < static_cast<int>(way); }), 1) << time;
-}
-
-/// Each game lies in a slot of its own, and there are twelve.
-TEST_F(goingOn, findsAndForgetsGamesThatSavedThemselves) {
-    for (int i = 0; i < 3; ++i) enter("playground"), world().first<gameManager>()->playTime = 100, goHome();
-    const auto saves = world().first<saveGameSystem>();
-    saves->openSaveGameMenu();
-    const auto list = saves->saveGameList->allBelow<saveGameSlot>();
-    for (std::size_t i = 0; i < 3; ++i) EXPECT_TRUE(list.at(i)->buttonInfo->infoAdded) << "one below the other, though nobody saves at home";
-    for (const auto& its : saves->loadFile()) {
-        saves->getSaveButtonSelected(saves->saveGameListElements[its->saveNumber]->button);
-        saves->pressDelete(), seconds(0.5f), saves->pressDelete();
-        EXPECT_EQ(saves->scrollBar->value, 1) << "the others are still in sight";
-    }
-    EXPECT_TRUE(saves->loadFile().empty());
-}
-
-/// Below his pointer lay another one as soon as he chose the next.
-TEST_F(goingOn, findsEachGameWhereItWasAfterADeletion) {
-    enter("playground");
-    for (const int slot : {0, 1}) ASSERT_TRUE(his<saveGameSystem>()->saveCurrentGame(slot, false, false, -1, -1, false));
-    enter("home");
-    const auto saves = world().first<saveGameSystem>();
-    saves->openSaveGameMenu();
-    saves->getSaveButtonSelected(saves->saveGameListElements[0]->button);
-    saves->pressDelete(), seconds(0.5f), saves->pressDelete();
-    const auto shown = saves->saveGameList->allBelow<saveGameSlot>();
-    saves->getSaveButtonSelected(saves->saveGameListElements[1]->button);
-    EXPECT_EQ(saves->saveGameList->allBelow<saveGameSlot>(), shown);
-}
-
 /// The newest game is of a scene that was begun by its name and stands in no list.
 TEST_F(goingOn, goesOnOrHearsWhyNot) {
     expectAnyLog();
@@ -836,4 +656,192 @@ TEST_F(goingOn, whoLeavesAfterADeathKeepsWhatHeHas) {
         EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
         EXPECT_LT(distance(player()->transform.position(), c.returns), 1.5f);
     }
+}
+
+/// Which games the list keeps, and which takes the place of another.
+class listOfGames : public goingOn {};
+
+/// Also when he has filled all his slots by hand.
+TEST_F(listOfGames, losesNoGameThatFindsNoFreeSlot) {
+    const auto games = [] { return world().first<saveGameSystem>()->loadFile(); };
+    const auto load = [&](int scene) {
+        const auto all = games();
+        world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find_if(all, [=](const auto& its) { return its->saveNumber > 5 && its->saveStationScene == scene; }));
+        seconds(0.6f);
+    };
+    const auto apples = [] { return his<inventoryManager>()->getInventoryObjectAmountByName("Apple"); };
+    enter("arena");
+    const auto saves = his<saveGameSystem>();
+    saves->openSaveGameMenu();
+    for (int i = 0; i < 6; ++i) saves->getSaveButtonSelected(saves->saveGameListElements[i]->button), saves->saveGame();
+    his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
+    world().first<gameManager>()->playTime = 600;
+    goHome();
+    for (int i = 0; i < 3; ++i) {
+        enter("playground"), goHome();
+        EXPECT_EQ(games().size(), 8u);
+    }
+    for (int i = 0; i < 3; ++i) {              // from one to the other and back
+        load(sceneNamed("arena"));
+        ASSERT_EQ(currentScene(), sceneNamed("arena"));
+        EXPECT_EQ(apples(), 3);
+        goHome();
+        load(sceneNamed("playground"));
+        ASSERT_EQ(currentScene(), sceneNamed("playground"));
+        EXPECT_LT(apples(), 1);
+        goHome();
+    }
+}
+
+TEST_F(listOfGames, keepsOneOfManyLooksAndOneOfTheSameGame) {
+    const auto games = [] { return world().first<saveGameSystem>()->loadFile(); };
+    enter("arena");
+    world().first<gameManager>()->playTime = 600;
+    goHome();
+    for (int i = 0; i < 4; ++i) press("first/entries/play"), goHome();
+    EXPECT_EQ(games().size(), 2u) << "the last look and the game";
+    for (int i = 0; i < 4; ++i) {              // from one game to the other and back
+        const auto all = games();
+        const auto other = std::ranges::min_element(all, {}, [](const auto& its) { return ticksOf(its->saveDate); });
+        world().first<gameManager>()->getPlayerPrefsInfo(*other), seconds(0.6f);
+        goHome();
+        EXPECT_EQ(games().size(), 2u);
+    }
+    EXPECT_TRUE(std::ranges::any_of(games(), [](const auto& its) { return its->playTime >= 600; }));
+}
+
+/// Each evening he loads the game of ten hours that he has saved himself, and goes home: that takes no slot of his, and never somebody else's
+/// game, though it is the shortest.
+TEST_F(listOfGames, leavesRoomForGamesThatHeAndOthersSave) {
+    enter("arena");
+    world().first<gameManager>()->playTime = 600;
+    goHome();
+    enter("playground");
+    world().first<gameManager>()->playTime = 36'000;
+    const auto saves = his<saveGameSystem>();
+    saves->openSaveGameMenu();
+    saves->getSaveButtonSelected(saves->saveGameListElements[0]->button);
+    saves->saveGame();
+    for (int evening = 0; evening < 14; ++evening) {
+        goHome();
+        const auto games = world().first<saveGameSystem>()->loadFile();
+        ASSERT_EQ(std::ranges::count(games, false, [](const auto& its) { return its->isCheckpointSave; }), 1);
+        ASSERT_EQ(games.front()->saveStationScene, sceneNamed("arena"));
+        world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, 0, [](const auto& its) { return its->saveNumber; })), seconds(0.6f);
+        world().first<gameManager>()->playTime += 300;
+    }
+}
+
+/// He loads it, plays an hour, saves it and goes home. What had saved itself there counted as the whole game then, and after twelve evenings somebody else's went.
+TEST_F(listOfGames, savesEachEveningInTheSameSlot) {
+    enter("arena");
+    world().first<gameManager>()->playTime = 600;
+    goHome();
+    enter("playground");
+    for (int evening = 0; evening < 14; ++evening) {
+        world().first<gameManager>()->playTime += 3600;
+        const auto saves = his<saveGameSystem>();
+        saves->openSaveGameMenu();
+        saves->getSaveButtonSelected(saves->saveGameListElements[0]->button);
+        saves->saveGame();
+        goHome();
+        const auto games = world().first<saveGameSystem>()->loadFile();
+        ASSERT_EQ(games.size(), 3u);
+        ASSERT_EQ(games.front()->saveStationScene, sceneNamed("arena"));
+        world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, 0, [](const auto& its) { return its->saveNumber; })), seconds(0.6f);
+    }
+}
+
+/// With all slots taken a look of a second cost a game of an hour.
+TEST_F(listOfGames, looksElsewhereWhenAllSlotsAreTaken) {
+    for (int i = 0; i < 12; ++i) enter("arena"), world().first<gameManager>()->playTime = 3600, goHome();
+    const auto longOnes = [&] { return std::ranges::count_if(world().first<saveGameSystem>()->loadFile(), [](const auto& its) { return its->playTime >= 3600; }); };
+    enter("playground");
+    his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
+    for (int i = 0; i < 2; ++i) {
+        his<saveGameSystem>()->saveGameCheckpoint(nullptr, 1, 0, true, false);
+        EXPECT_EQ(longOnes(), 12);
+        goHomeAndContinue();
+        EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
+    }
+    world().first<gameManager>()->playTime = 100;
+    goHome();
+    EXPECT_EQ(longOnes(), 12);
+}
+
+/// Back from a look elsewhere he has reached a checkpoint.
+TEST_F(listOfGames, beginsAnewInHisOwnGame) {
+    enter("arena");
+    his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
+    world().first<gameManager>()->playTime = 100;
+    goHome();
+    enter("playground");
+    goHome();
+    const auto games = world().first<saveGameSystem>()->loadFile();
+    world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, sceneNamed("arena"), [](const auto& its) { return its->saveStationScene; })), seconds(0.6f);
+    ASSERT_EQ(currentScene(), sceneNamed("arena"));
+    his<saveGameSystem>()->saveGameWhenReturningHomeMenu();
+    his<menuPause>()->restart(), seconds(0.6f);
+    ASSERT_EQ(currentScene(), sceneNamed("arena"));
+    EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
+}
+
+/// More often than there are slots. What he left behind each time pushed out the only one that somebody else had, and then his own hour.
+TEST_F(listOfGames, beginsAnewAtNoGamesCost) {
+    enter("arena");
+    world().first<gameManager>()->playTime = 600;
+    goHome(), press("first/entries/play");
+    for (float time = 3600; time > 60; time = time > 1000 ? 300 : time - 15) {
+        world().first<gameManager>()->playTime = time;
+        his<saveGameSystem>()->saveGameCheckpoint(nullptr, 1, 0, true, false);
+        his<menuPause>()->restart(), seconds(0.6f);
+    }
+    const auto games = his<saveGameSystem>()->loadFile();
+    for (const float time : {600.f, 3600.f}) EXPECT_TRUE(std::ranges::any_of(games, [=](const auto& its) { return std::abs(its->playTime - time) < 5; })) << time;
+}
+
+/// Saved first on a way and then at home, an hour was one of a second, which the next but one pushed out. Of games that others have tried
+/// the oldest went, however long it was. And who never came back from the end of a way lost all when others went there.
+TEST_F(listOfGames, findsTheGameOfAnHourAfterManyShortOnes) {
+    const auto travel = [&] { world().find("yard/travel/way")->get<levelManagerIngame>()->activateChangeOfLevel(), seconds(0.6f); };
+    for (const bool comesBack : {true, false}) {
+        enter("playground");
+        world().first<gameManager>()->playTime = comesBack ? 3600 : 7200;
+        travel();
+        if (comesBack) goHome();
+    }
+    for (const char* scene : {"island", "island", "arena", "valley", "playground"}) enter(scene), world().first<gameManager>()->playTime = 300, goHome();
+    enter("playground"), travel(), goHome();
+    const auto games = world().first<saveGameSystem>()->loadFile();
+    const auto way = world().first<saveGameSystem>()->saveGameListElements.size() - 1;
+    for (const float time : {3600.f, 7200.f}) EXPECT_EQ(std::ranges::count_if(games, [=](const auto& its) { return std::abs(its->playTime - time) < 5 && its->saveNumber < static_cast<int>(way); }), 1) << time;
+}
+
+/// Each game lies in a slot of its own, and there are twelve.
+TEST_F(listOfGames, findsAndForgetsGamesThatSavedThemselves) {
+    for (int i = 0; i < 3; ++i) enter("playground"), world().first<gameManager>()->playTime = 100, goHome();
+    const auto saves = world().first<saveGameSystem>();
+    saves->openSaveGameMenu();
+    const auto list = saves->saveGameList->allBelow<saveGameSlot>();
+    for (std::size_t i = 0; i < 3; ++i) EXPECT_TRUE(list.at(i)->buttonInfo->infoAdded) << "one below the other, though nobody saves at home";
+    for (const auto& its : saves->loadFile()) {
+        saves->getSaveButtonSelected(saves->saveGameListElements[its->saveNumber]->button);
+        saves->pressDelete(), seconds(0.5f), saves->pressDelete();
+        EXPECT_EQ(saves->scrollBar->value, 1) << "the others are still in sight";
+    }
+    EXPECT_TRUE(saves->loadFile().empty());
+}
+
+/// Below his pointer lay another one as soon as he chose the next.
+TEST_F(listOfGames, findsEachGameWhereItWasAfterADeletion) {
+    enter("playground");
+    for (const int slot : {0, 1}) ASSERT_TRUE(his<saveGameSystem>()->saveCurrentGame(slot, false, false, -1, -1, false));
+    enter("home");
+    const auto saves = world().first<saveGameSystem>();
+    saves->openSaveGameMenu();
+    saves->getSaveButtonSelected(saves->saveGameListElements[0]->button);
+    saves->pressDelete(), seconds(0.5f), saves->pressDelete();
+    const auto shown = saves->saveGameList->allBelow<saveGameSlot>();
+    saves->getSaveButtonSelected(saves->saveGameListElements[1]->button);
+    EXPECT_EQ(saves->saveGameList->allBelow<saveGameSlot>(), shown);
 }
