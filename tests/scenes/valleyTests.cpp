@@ -29,6 +29,14 @@ protected:
         body->get<health>()->setInvincibleState(true);
     }
     std::string task() { return world().find("story/screen/task/text")->get<uiText>()->text; }
+    /// As they stand on the screen, where a long list hides its end.
+    std::string missions() {
+        auto tasks = world().find("players/Player 1/body")->get<objectiveLogSystem>()->objectiveSlotInfoList;
+        std::ranges::sort(tasks, {}, [](const auto& its) { return its->objectiveSlotSceneObject->transform.siblingIndex(); });
+        std::string all;
+        for (const auto& its : tasks) all += its->objectiveName + (its->missionComplete ? " done, " : its->missionInProcess ? ", " : " left, ");
+        return all;
+    }
     playerCamera& view() { return *body->get<playerController>()->playerCameraManager; }
     vector3 place() { return body->transform.position(); }
     void goTo(vector3 where, float facing = 0) {
@@ -151,11 +159,15 @@ TEST_F(valley, whatIsToDoStandsAmongHisMissionsOnce) {
             loadScene(sceneNamed("home")), seconds(0.5f);
             world().first<saveGameSystem>()->continueGame(), seconds(1);
         }
-        auto tasks = world().find("players/Player 1/body")->get<objectiveLogSystem>()->objectiveSlotInfoList;
-        std::ranges::sort(tasks, {}, [](const auto& its) { return its->objectiveSlotSceneObject->transform.siblingIndex(); });
-        std::string all;
-        for (const auto& its : tasks) all += its->objectiveName + (its->missionComplete ? " done, " : its->missionInProcess ? ", " : " left, ");
-        EXPECT_EQ(all, "The old stone, The lantern, The old woman done, ") << "as it stands on the screen, where a long list hides its end";
+        EXPECT_EQ(missions(), "The old stone, The lantern, The old woman done, ");
+    }
+}
+/// Earlier versions didn't keep that he had talked to her: he had her before him to the end, and no lantern.
+TEST_F(valley, whoWasSavedBeyondTheCarByAnEarlierVersionHasTheLanternToLight) {
+    for (const vector3 there : {vector3{-4, 0.05f, 240}, {-2.6f, 0.05f, 296}, {0, 12.1f, 320.6f}}) {
+        enter();
+        goTo(there), seconds(0.5f);
+        EXPECT_THAT(missions(), testing::AllOf(testing::HasSubstr("The lantern, "), testing::HasSubstr("The old woman done, "))) << there.z;
     }
 }
 /// Whoever kept to the net flew past its end, and out of the world.
