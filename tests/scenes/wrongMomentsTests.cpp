@@ -27,12 +27,10 @@ TEST_F(wrongMoments, endNoGame) {
     hold({keyCode::W}, 1);
     EXPECT_GT(body->transform.position().z, 1);                // nor does it take his keys
 }
-TEST_F(wrongMoments, leaveNoMenuOpenForGood) {
+TEST_F(wrongMoments, openNoEmptyMenu) {
     makePlayer("playgroundPlayer");
     seconds(0.3f);
     player->send("activateSaveStation");                       // where no pillar stands
-    seconds(0.5f);
-    tap(keyCode::Escape);
     seconds(0.5f);
     hold({keyCode::W}, 1);
     EXPECT_GT(body->transform.position().z, 1);
