@@ -227,7 +227,7 @@ TEST_F(joiningPlayer, hasWhatHeLeftWith) {
         seconds(0.5f);
         ASSERT_EQ(all->playerList.size(), static_cast<std::size_t>(number));
     };
-    for (const std::string_view how : {"as he stands", "with a weapon", "limp", "on a ferry", "on a lift", "on a lift that sets out later", "as he gets into a car"}) {
+    for (const std::string_view how : {"as he stands", "with a weapon", "limp", "on a ferry", "on a lift", "on a lift that sets out later", "as he gets into a car", "as his gravity turns"}) {
         SCOPED_TRACE(how);
         if (how == "with a weapon") of<playerWeaponsManager>(1)->drawOrKeepWeapon(true);
         if (how == "limp") of<ragdollActivator>(1)->pushCharacter({0, 0, 3});
@@ -245,6 +245,7 @@ TEST_F(joiningPlayer, hasWhatHeLeftWith) {
             if (how == "on a lift") ASSERT_TRUE(lift->goToNumberFloor(1));
         }
         if (how == "as he gets into a car") of<usingDevicesSystem>(1)->useCurrentDevice(&build(R"({ "template": "vehicles/car", "localPosition": [-10, 0.7, 0] })")->getBelow<vehicleHUDManager>()->object());
+        if (how == "as his gravity turns") of<gravitySystem>(1)->checkRotateToSurface(vector3::right, 1);
         seconds(0.7f);
         setNumber(1);
         if (how == "on a lift that sets out later") ASSERT_TRUE(lift->goToNumberFloor(1));

@@ -101,10 +101,11 @@ void gravitySystem::beginTurnAbout(vector3 place, rotation turned, vector3 norma
     setExternalGravityCenterAsParent();
     turnsAboutOuterCenter = true;
 }
+/// Who hangs elsewhere by now stays there.
 void gravitySystem::endTurn() {
     rotating = false;
     if (!std::exchange(turnsAboutOuterCenter, false)) return;
-    setCorrectParent();
+    for (const auto& t : {playerTransform, playerCameraTransform}) if (t && t->parent() == externalGravityCenter) hang(t, carrier());
     hang(externalGravityCenter, playerTransform);
 }
 void gravitySystem::stopTurn() {
