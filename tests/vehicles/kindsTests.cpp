@@ -128,6 +128,15 @@ TEST_F(kinds, hovercraftsStayOnTheSlopeWhereTheyAreLeft) {
         world().clear(true);
     }
 }
+TEST_F(kinds, getUpFromTheirSideOnceLeftThere) {
+    for (const char* kind : {"car", "hovercraft", "board", "flyer"}) {
+        makeVehicle(kind);
+        car->transform.setPose({10, 1, 0}, rotation::fromEuler(0, 0, 90));
+        seconds(8);
+        EXPECT_GT(car->transform.up().y, 0.9f) << kind;
+        world().clear(true);
+    }
+}
 /// A thumb is never quite in the middle of its stick.
 TEST_F(kinds, hovercraftsTurnNoFurtherOnceTheStickPointsAlmostAhead) {
     for (const char* kind : {"hovercraft", "board"}) {

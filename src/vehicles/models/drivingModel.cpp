@@ -182,9 +182,9 @@ void drivingModel::showBoost() {
 // Each physics step: the body
 
 void drivingModel::step() {
-    const bool isMoved = driving || externalBrakeActive || rotating;
-    if (!mainRigidbody || (!isMoved && mainRigidbody->isAsleep())) return;
+    if (!mainRigidbody) return;
     checkIfOverturned();
+    if (!driving && !externalBrakeActive && !rotating && mainRigidbody->isAsleep()) return;
     pushUp();
     drive();
     jumpIfPossible();
