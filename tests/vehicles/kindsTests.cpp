@@ -1,6 +1,7 @@
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "input/inputActionManager.h"
+#include "platform/physics/queries.h"
 #include "platform/ui/uiGroup.h"
 #include "platform/ui/uiRect.h"
 #include "platform/ui/uiText.h"
@@ -136,6 +137,15 @@ TEST_F(kinds, getUpFromTheirSideOnceLeftThere) {
         EXPECT_GT(car->transform.up().y, 0.9f) << kind;
         world().clear(true);
     }
+}
+TEST_F(kinds, boardsAreOnlyAsHighAsTheirRider) {
+    makeVehicle("board");
+    const auto isSolidAbove = [this] { rayHit hit; return findSolid(place() + vector3{3, 1, 0}, {-1, 0, 0}, hit, 6, layerMask::all, {&body->transform}); };
+    EXPECT_FALSE(isSolidAbove());
+    getIn();
+    EXPECT_TRUE(isSolidAbove());
+    getIn();
+    EXPECT_FALSE(isSolidAbove());
 }
 /// A thumb is never quite in the middle of its stick.
 TEST_F(kinds, hovercraftsTurnNoFurtherOnceTheStickPointsAlmostAhead) {
