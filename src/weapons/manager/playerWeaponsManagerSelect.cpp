@@ -155,7 +155,7 @@ void playerWeaponsManager::checkInitialWeapon() {
         }
         return;
     }
-    if (startWithFirstWeaponAvailable) return;
+    if (startWithFirstWeaponAvailable) return chooseFirst();          // not what the pockets took last
     const bool draws = drawInitialWeaponSelected && weaponsModeActive;
     if (startGameWithDualWeapons) {
         if (draws) changeDualWeapons(rightWeaponToStartName, leftWeaponToStartName);

@@ -164,6 +164,9 @@ TEST_F(armedTests, settingsOfWeaponsDoWhatTheySay) {
     EXPECT_TRUE(arms->isUsingWeapons() && arms->isAimingWeapons()) << "the trigger draws and raises it";
     hands.release(keyCode::Mouse0);
 
+    make("playgroundPlayer", R"("startGameWithCurrentWeapon": true, "startWithFirstWeaponAvailable": true)");
+    EXPECT_EQ(weapon().getWeaponSystemKeyNumber(), 1);
+
     for (const char* const player : {"armedPlayer", "playgroundPlayer"})
         for (const keyCode key : {keyCode::Alpha1, keyCode::L, keyCode::G}) {
             make(player, R"("generalWeaponsInputActive": false)");
