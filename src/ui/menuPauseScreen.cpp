@@ -12,6 +12,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiImage.h"
+#include "platform/ui/uiLayout.h"
 #include "platform/ui/uiRect.h"
 #include "save/saveGameSystem.h"
 #include "ui/menuPause.h"
@@ -49,7 +50,8 @@ void menuPause::activateFadePanelBackgroundOut() {
 void menuPause::checkBlurSizeID() { if (blurSizeID < 0) blurSizeID = propertyName("_Size"); }
 void menuPause::changeBlurUIPanelValue(bool state, ref<transform> blurUIParent, bool useBlurUIPanel) {
     if (!blurPanelEnabled || !useBlurUIPanel || !blurUIPanel || !blurUIPanelParent) return;
-    const auto parent = state ? blurUIParent : blurUIPanelParent;
+    auto parent = state ? blurUIParent : blurUIPanelParent;
+    while (parent && parent->object().get<uiLayout>()) parent = parent->parent();      // it is no entry of a list
     if (parent) {
         blurUIPanel->transform.setOutlivesParent(true);    // a menu may be gone before it is closed
         blurUIPanel->transform.setParent(parent, false);

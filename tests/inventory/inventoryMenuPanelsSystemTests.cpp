@@ -97,7 +97,7 @@ TEST_F(pocketsScreensTests, theMenuClosesFromAnyStateAndThePlayerWalksAgain) {
     EXPECT_EQ(slots(), "Apple 5, Pot 1, Bread 1");
 }
 TEST_F(pocketsScreensTests, theBackdropFillsTheScreenBehindEachMenu) {
-    makePlayer();
+    makePlayer(R"(, { "name": "page", "canvas": {}, "children": [ { "name": "list", "active": false, "template": "ui/menu" } ] })");
     menus = world().find("player/menus")->get<menuPause>();
     for (int i = 0; i < 2; ++i) {
         pockets->openOrCloseInventory(true);
@@ -105,10 +105,16 @@ TEST_F(pocketsScreensTests, theBackdropFillsTheScreenBehindEachMenu) {
         pockets->openOrCloseInventory(false);
         seconds(0.3f);
     }
+    const auto isInTheMiddle = [](const sceneObject& it) { return it.transform.position().x == screenSize().x / 2 && it.transform.position().y == screenSize().y / 2; };
+    const auto list = world().find("page/list");
+    menus->openOrCloseIngameMenu("List", true, &list->transform, true, true);
+    frames(3);
+    EXPECT_TRUE(isInTheMiddle(*menus->blurUIPanel) && isInTheMiddle(*list)) << "it is no entry of a list";
+    EXPECT_LT(list->get<uiRect>()->height(), 200);
+    menus->openOrCloseIngameMenu("List", false, &list->transform, true, true);
     menus->pauseGame();
     frames(3);
-    EXPECT_EQ(menus->blurUIPanel->transform.position().x, screenSize().x / 2);
-    EXPECT_EQ(menus->blurUIPanel->transform.position().y, screenSize().y / 2);
+    EXPECT_TRUE(isInTheMiddle(*menus->blurUIPanel));
 }
 TEST_F(pocketsScreensTests, aFilterStaysOverChangesAndEndsWithTheMenu) {
     makePlayer();
