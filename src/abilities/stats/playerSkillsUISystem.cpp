@@ -111,6 +111,7 @@ void playerSkillsUISystem::updateCurrentSkillInfo() {
     if (playerExperienceManager) write(currentSkillPointsText, toText(playerExperienceManager->getSkillPointsAmount()));
     const int cost = skill.skillActive && level ? level->neededSkillPoints : skill.neededSkillPoints;      // the first purchase only begins it
     write(requiredSkillPointsText, skill.skillComplete ? "" : toText(cost));
+    if (requiredSkillPointsText) requiredSkillPointsText->object().setActive(!skill.skillComplete);     // with the words beside it
 }
 
 // Bought

@@ -2,6 +2,7 @@
 #include "abilities/stats/objectExperienceSystem.h"
 #include "abilities/stats/playerExperienceSystem.h"
 #include "abilities/stats/playerSkillsSystem.h"
+#include "abilities/stats/playerSkillsUISystem.h"
 #include "abilities/stats/playerStatsSystem.h"
 #include "abilities/stats/staminaSystem.h"
 #include "damage/health.h"
@@ -84,7 +85,7 @@ TEST_F(growing, aSkillIsChosenAndLearntByTheMenu) {
     makePlayer();
     seconds(0.5f);
     const auto its = part<playerExperienceSystem>();
-    its->getSkillPoints(1);
+    its->getExperienceAmount(60);
     tap(keyCode::F6);
     frames(3);
     ASSERT_TRUE(its->experienceMenuOpened && part<menuPause>()->isIngameMenuOpened("Experience System"));
@@ -99,6 +100,8 @@ TEST_F(growing, aSkillIsChosenAndLearntByTheMenu) {
     EXPECT_EQ(selectedElement(), world().find("player/growth/panel/sure/learn")) << "a gamepad stood on the skill, and its button did nothing";
     press(world().find("player/growth/panel/sure/learn"));
     EXPECT_EQ(its->totalExperiencePoints, 0);
+    EXPECT_FALSE(its->levelUpPanel->isActive()) << "it tells how to learn one";
+    EXPECT_FALSE(part<playerSkillsUISystem>()->requiredSkillPointsText->object().isActive()) << "nor does it cost anything any more";
     EXPECT_EQ(part<staminaSystem>()->originalStaminaAmount, 130);
     press(world().find("player/growth/panel/skills/body/s2"));         // it has unlocked the next one, and that is too dear
     press(world().find("player/growth/panel/skills/body/s2"));
