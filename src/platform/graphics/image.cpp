@@ -1,77 +1,73 @@
 #include "platform/graphics/image.h"
-#include <cstdlib>
-static thread_local std::size_t mostUnpacked = 0;  // what a PNG holds beyond its last row would fill the memory
-#define STB_IMAGE_IMPLEMENTATION
-#define STB_IMAGE_WRITE_IMPLEMENTATION
-#define STBI_ONLY_PNG
-#define STBI_ONLY_JPEG
-#define STBI_MAX_DIMENSIONS 16384
-#define STBI_MALLOC(size) std::calloc(1, size)     // a picture may name tables that it has not brought
-#define STBI_REALLOC(at, size) ((size) > mostUnpacked ? nullptr : std::realloc(at, size))
-#define STBI_FREE(at) std::free(at)
-#pragma GCC diagnostic push
-#pragma GCC diagnostic ignored "-Wmissing-field-initializers"
-#include <stb/stb_image.h>
-#include <stb/stb_image_write.h>
-#pragma GCC diagnostic pop
+#include <png.h>
+#include <span>
+#include <turbojpeg.h>
 
-std::vector<std::uint8_t> encodePng(const image& i, bool withAlpha) {
-    std::vector<std::uint8_t> out;
+std::vector<std::uint8_t> encodePng(const image& i) {
+    std::vector<std::uint8_t> solid, out;
     if (i.width <= 0 || i.height <= 0) return out;
-    const auto write = [](void* to, void* data, int size) {
-        const auto* bytes = static_cast<std::uint8_t*>(data);
-        static_cast<std::vector<std::uint8_t>*>(to)->assign(bytes, bytes + size);
-    };
-    if (withAlpha) stbi_write_png_to_func(write, &out, i.width, i.height, 4, i.pixels.data(), i.width * 4);
-    else {
-        std::vector<std::uint8_t> solid;
-        solid.reserve(i.pixels.size() / 4 * 3);
-        for (std::size_t p = 0; p + 3 < i.pixels.size(); p += 4) solid.insert(solid.end(), &i.pixels[p], &i.pixels[p] + 3);
-        stbi_write_png_to_func(write, &out, i.width, i.height, 3, solid.data(), i.width * 3);
-    }
+    solid.reserve(i.pixels.size() / 4 * 3);
+    for (std::size_t p = 0; p + 3 < i.pixels.size(); p += 4) solid.insert(solid.end(), &i.pixels[p], &i.pixels[p] + 3);
+    png_image png{.version = PNG_IMAGE_VERSION, .width = png_uint_32(i.width), .height = png_uint_32(i.height), .format = PNG_FORMAT_RGB, .flags = PNG_IMAGE_FLAG_FAST};
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
+    out.resize(size);
+    out.resize(png_image_write_to_memory(&png, out.data(), &size, 0, solid.data(), 0, nullptr) ? size : 0);
     return out;
 }
-/// How often the reader goes over a whole JPEG, as the file says; nothing when it has a table of more than 256 codes, for which there is no room.
-static std::optional<std::size_t> scansOf(const std::vector<std::uint8_t>& file) {
-    const auto byte = [&file](std::size_t at) -> std::size_t { return at < file.size() ? file[at] : 0; };
-    std::size_t scans = 0;
-    if (byte(0) != 0xFF) return scans;
-    for (std::size_t at = 1; at < file.size(); ++at) {
-        const std::size_t kind = file[at];
-        const bool hasLength = kind > 0 && kind < 0xFF && (kind < 0xD0 || kind > 0xD8);
-        if (file[at - 1] != 0xFF || !hasLength) continue;
-        if (kind == 0xD9) break;              // the end
-        scans += kind == 0xDA;
-        const std::size_t end = at + 1 + byte(at + 1) * 256 + byte(at + 2);
-        for (std::size_t table = at + 3; kind == 0xC4 && table < end;) {
-            std::size_t codes = 0;
-            for (int length = 1; length <= 16; ++length) codes += byte(table + length);
-            if (codes > 256) return {};
-            table += 17 + codes;
+namespace {
+/// With libpng's older interface: the simplified one changes colours by the file's gamma, and mixes up rows of 16 bits that are interlaced.
+class pictureFile {
+public:
+    int width = 0, height = 0;     // as it says itself; 0 when it is no picture
+    explicit pictureFile(const std::vector<std::uint8_t>& file) : file_(file), isPng_(file.size() > 8 && !png_sig_cmp(file.data(), 0, 8)) {
+        int sampling, colours;
+        if (!isPng_) tjDecompressHeader3(jpeg_, file.data(), file.size(), &width, &height, &sampling, &colours);
+        else if (!setjmp(png_jmpbuf(png_))) {
+            png_set_read_fn(png_, &rest_, [](png_struct* png, std::uint8_t* to, std::size_t size) {
+                auto& rest = *static_cast<std::span<const std::uint8_t>*>(png_get_io_ptr(png));
+                if (size > rest.size()) png_error(png, "cut");
+                std::copy_n(rest.data(), size, to);
+                rest = rest.subspan(size);
+            });
+            png_set_keep_unknown_chunks(png_, PNG_HANDLE_CHUNK_NEVER, nullptr, -1);     // texts and the like
+            png_read_info(png_, info_);
+            width = static_cast<int>(png_get_image_width(png_, info_)), height = static_cast<int>(png_get_image_height(png_, info_));
         }
-        at = end;
     }
-    return scans;
+    pictureFile(const pictureFile&) = delete;
+    std::size_t pixels() const { return static_cast<std::size_t>(width) * height; }
+    ~pictureFile() { png_destroy_read_struct(&png_, &info_, nullptr), tjDestroy(jpeg_); }
+    bool read(std::vector<std::uint8_t>& to) {
+        if (!isPng_) {
+            tjDecompress2(jpeg_, file_.data(), file_.size(), to.data(), width, 0, height, TJPF_RGBA, TJFLAG_LIMITSCANS);
+            const std::string_view text(reinterpret_cast<const char*>(file_.data()), file_.size());
+            const bool isCut = text.rfind("\xFF\xD9") + 1 <= text.rfind("\xFF\xDA");     // no end after its last scan
+            return to.back() && !isCut;        // read to the last pixel, which is opaque then: harmless faults, too, get a -1 from tjDecompress2
+        }
+        if (setjmp(png_jmpbuf(png_))) return false;
+        png_set_expand(png_), png_set_strip_16(png_), png_set_gray_to_rgb(png_), png_set_add_alpha(png_, 255, PNG_FILLER_AFTER);
+        for (int passes = png_set_interlace_handling(png_); passes--;)
+            for (std::size_t row = 0; row < to.size(); row += to.size() / height) png_read_row(png_, &to[row], nullptr);
+        return true;
+    }
+private:
+    const std::vector<std::uint8_t>& file_;
+    std::span<const std::uint8_t> rest_ = file_;
+    bool isPng_;
+    png_struct* png_ = png_create_read_struct(PNG_LIBPNG_VER_STRING, nullptr, [](png_struct* png, const char*) { png_longjmp(png, 1); }, [](png_struct*, const char*) {});
+    png_info* info_ = png_create_info_struct(png_);
+    tjhandle jpeg_ = tjInitDecompress();
+};
 }
-std::size_t pixelsOf(const std::vector<std::uint8_t>& file) {
-    int w = 0, h = 0, channels = 0;
-    return scansOf(file) && stbi_info_from_memory(file.data(), static_cast<int>(file.size()), &w, &h, &channels) ? static_cast<std::size_t>(w) * h : 0;
-}
+std::size_t pixelsOf(const std::vector<std::uint8_t>& file) { return pictureFile(file).pixels(); }
 std::optional<image> decodeImage(const std::vector<std::uint8_t>& file, std::size_t mostPixels, std::string* fault) {
     const auto refuse = [fault](const char* why) {
         if (fault) *fault = why;
         return std::nullopt;
     };
-    constexpr char damaged[] = "it is damaged, or neither PNG nor JPEG";
-    const std::size_t pixels = pixelsOf(file);
-    if (!pixels) return refuse(damaged);
-    if (pixels > mostPixels) return refuse("it is too large");
-    if (pixels * *scansOf(file) > 6 * 8192 * 8192 + 512 * file.size()) return refuse("its few bytes would take too long");
-    mostUnpacked = 4096 + 2 * std::max(9 * pixels, file.size());     // its buffers double
-    int w = 0, h = 0, channels = 0;
-    std::uint8_t* data = stbi_load_from_memory(file.data(), static_cast<int>(file.size()), &w, &h, &channels, 4);
-    if (!data) return refuse(damaged);
-    image r{w, h, {data, data + pixels * 4}};
-    stbi_image_free(data);
+    pictureFile from(file);
+    if (from.pixels() > mostPixels || std::max(from.width, from.height) > 16384) return refuse("it is too large");
+    image r{from.width, from.height, std::vector<std::uint8_t>(from.pixels() * 4)};
+    if (r.pixels.empty() || !from.read(r.pixels)) return refuse("it is damaged, or neither PNG nor JPEG");
     return r;
 }

@@ -1,19 +1,14 @@
 #include "platform/graphics/image.h"
-#include <cstdlib>
 #include <gtest/gtest.h>
 
-/// It names a table that it has not brought: nothing but what the memory held before would stand there.
-TEST(images, aPictureUsesNoTableThatItHasNotBrought) {
-    std::vector<std::uint8_t> file{0xFF, 0xD8, 0xFF, 0xDB, 0, 67, 0};
-    file.insert(file.end(), 64, 1);
-    file.insert(file.end(), {0xFF, 0xC2, 0, 11, 8, 0, 8, 0, 8, 1, 1, 0x11, 0, 0xFF, 0xDA, 0, 8, 1, 1, 0, 1, 63, 0});
-    file.insert(file.end(), 8, 0x5A);
-    file.insert(file.end(), {0xFF, 0xD9});
-    constexpr std::size_t size = 18400;       // of the reader's record, or nearly: it gets this piece next
-    auto* const before = static_cast<std::uint8_t*>(std::malloc(size));
-    std::fill_n(before, size, 0xFF);
-    std::fill_n(before + 8340, 68, 0x20);
-    std::fill_n(before + 13960, 4096, 0);
-    std::free(before);
-    decodeImage(file);
+/// Four greys of 16 bits below each other, interlaced, with a gamma of 1: of each its higher byte is seen.
+TEST(images, aPicturesColoursAreTakenAsTheyStand) {
+    constexpr char file[] = "\x89PNG\r\n\x1A\n"
+        "\0\0\0\x0DIHDR\0\0\0\1\0\0\0\4\x10\0\0\0\1M$\xE6" "3"
+        "\0\0\0\4gAMA\0\1\x86\xA0\x31\xE8\x96_"
+        "\0\0\0\x14IDATx\1cP\x10`hh`p\xF8\xCFp\xE0\3\0\x11" "8\4 (\xDB\xD0\x0E"
+        "\0\0\0\0IEND\xAE" "B`\x82";
+    const auto seen = decodeImage({std::begin(file), std::end(file)});
+    ASSERT_TRUE(seen);
+    EXPECT_EQ(seen->pixels, (std::vector<std::uint8_t>{0x20, 0x20, 0x20, 255, 0x40, 0x40, 0x40, 255, 0x80, 0x80, 0x80, 255, 0xC0, 0xC0, 0xC0, 255}));
 }

@@ -41,11 +41,9 @@ protected:
         return file + repeated("\xFF\xDA" + number(8, 2) + "\1\1" + zeros(4), scans) + "\xFF\xD9";
     }
 
-    /// Says that it is smaller than what is in it.
-    static std::string packedPng() {
-        std::vector<std::uint8_t> file = encodePng({64, 64, std::vector<std::uint8_t>(64 * 64 * 4, 7)}, true);
-        file[19] = file[23] = 4;
-        return {file.begin(), file.end()};
+    static std::string cutPng() {
+        const auto file = encodePng({64, 64, std::vector<std::uint8_t>(64 * 64 * 4, 7)});
+        return {file.begin(), file.end() - file.size() / 2};
     }
 
     /// Every letter is the first one after ".notdef"; the others are there for it.
@@ -102,13 +100,13 @@ TEST_F(strangeFiles, areRefusedWithTheirNameAndTheReason) {
         {"behind.gltf", model(R"("bufferViews":[{"buffer":0,"byteLength":2000000000}],"images":[{"bufferView":0,"mimeType":"image/png"}],"textures":[{"source":0}],"materials":[{"pbrMetallicRoughness":{"baseColorTexture":{"index":0}}}])"), "neither PNG nor JPEG"},
 
         {"text.png", "none", "neither PNG nor JPEG"},
-        {"packed.png", packedPng(), "it is damaged"},
+        {"cut.png", cutPng(), "it is damaged"},
         {"shared.gltf", R"({"asset":{"version":"2.0"},"buffers":)" + list(R"({"byteLength":4,"uri":"text.png"})", 2) + "}", "shows nothing"},
         {"sky.jpg", jpeg(8192, 1), ""},
         {"vast.jpg", jpeg(16384, 1), "it is too large"},   // 268 million pixels: 2 GB
-        {"flat.jpg", jpeg(8192, 7), "too long"},
-        {"scans.jpg", jpeg(2048, 3000), "too long"},
-        {"codes.jpg", "\xFF\xD8\xFF\xC4" + number(0x1003, 2) + zeros(1) + std::string(16, '\xFF'), "it is damaged"},  // 4080 in a table for 256: only a sanitized build tells
+        {"cut.jpg", jpeg(8, 1).substr(0, 138), "it is damaged"},    // whole but for its end
+        {"scans.jpg", jpeg(2048, 3000), "it is damaged"},  // each goes over the whole picture
+        {"codes.jpg", "\xFF\xD8\xFF\xC4" + number(0x1003, 2) + zeros(1) + std::string(16, '\xFF'), "it is damaged"},  // 4080 in a table for 256
 
         {"none.ttf", "none", "is damaged"},
         {"good.ttf", typeface({"", square()}, 1000), ""},
