@@ -7,7 +7,7 @@ void* castByName(entity* e, const classInfo* to) {
     const classInfo& from = e->type();
     return to && from.is(*to) ? static_cast<char*>(dynamic_cast<void*>(e)) + from.offsetOf(*to) : nullptr;
 }
-void* reflection::castByName(entity* e, std::string_view className) { return className == "entity" ? e : ::castByName(e, findClass(className)); }
+void* reflection::castByName(entity* e, std::string_view className) { return className == nameOf<entity>() ? e : ::castByName(e, findClass(className)); }
 refBase reflection::refTo(const argument& a, std::string_view className) {
     refBase r;
     if (a.r) r.pointer = castByName(a.r.get(), className);

@@ -212,7 +212,7 @@ private:
         case argument::real: return number(a.f);
         case argument::text: return quoted(a.s);
         case argument::vector: return value(a.v);
-        case argument::reference: return a.r ? "{ \"object\": " + target(a.r, "entity") + " }" : "null";
+        case argument::reference: return a.r ? "{ \"object\": " + target(a.r, nameOf<entity>()) + " }" : "null";
         case argument::other: return a.data ? value(*a.type, a.data.get()) : "null";
         case argument::none: break;
         }

@@ -57,10 +57,11 @@ entity* dataReader::find(std::string_view path, std::string_view className) {
         fault("there is no '" + std::string(path) + "'" + (!near.empty() ? ", did you mean '" + near + "'?" : asksScene ? " in the template, and it knows no scene: what names others there stands in the scene, beside \"template\"" : ""));
         return nullptr;
     }
-    if (className == "sceneObject" || (className == "entity" && !named.type)) return o;
+    const bool isAny = className == nameOf<entity>();
+    if (className == "sceneObject" || (isAny && !named.type)) return o;
     component* c = named.type ? named.find(*o) : wanted ? o->first(*wanted) : nullptr;
-    if (!c || (className != "entity" && !castByName(c, className))) {
-        fault("'" + std::string(path) + "' has no " + std::string(className));
+    if (!c || (!isAny && !castByName(c, className))) {
+        fault("'" + std::string(path) + "' has no " + (isAny ? "such component" : std::string(className)));
         return nullptr;
     }
     return c;
@@ -113,7 +114,7 @@ static int passes(const valueType* own, const valueType* takes) {
     if (own->kind != valueType::reference || takes->kind != valueType::reference) return own->kind == takes->kind && own->name == takes->name ? 5 : 0;
     if (own->name == takes->name) return 5;
     const classInfo *from = findClass(own->name), *to = findClass(takes->name);
-    if (takes->name == "entity" || (from && to && from->is(*to))) return 4;
+    if (takes->name == nameOf<entity>() || (from && to && from->is(*to))) return 4;
     const auto isInterface = [](const classInfo& c) { return !c.is(classOf<component>()) && !c.is(classOf<asset>()) && &c != &classOf<sceneObject>(); };
     if (!from || !to || to->is(*from)) return 2;
     return isInterface(*to) || isInterface(*from) ? 2 : 0;  // what is passed may still be one
@@ -183,7 +184,7 @@ bool dataReader::listener(const valueType& t, binding& to, const dataNode& from)
     }
     for (const dataNode& part : from)
         if (part.key != "on" && part.key != "call" && part.key != "with") { const within w(*this, part.key); fault("a listener has only on, call and with"); }
-    entity* const there = find(on ? on->words() : "", "entity");
+    entity* const there = find(on ? on->words() : "", nameOf<entity>());
     if (!there) return false;
 
     // "openDoors" of whoever has it, components first; "doorSystem.openDoors" or "sceneObject.setActive" says whose
