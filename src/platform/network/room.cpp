@@ -36,7 +36,7 @@ public:
 
     static roomSystem& get() { return installed<roomSystem>(); }
 
-    // Wishes
+    // Requests
 
     using answer = void (roomListener::*)();
     void say(answer a) { if (std::none_of(wishes_.begin(), wishes_.end(), [a](const wish& w) { return w.means == a; })) wishes_.push_back({a, gameTime().frame}); }
@@ -348,6 +348,7 @@ private:
             }
         }
     }
+    /// Cristian's algorithm: the server's time is half a round trip old. Only the quickest answers count.
     void setClock(packetReader& from) {
         const double way = milliseconds() - from.get<std::uint32_t>(), its = from.get<double>() * 1000;
         if (!std::isfinite(its)) throw damagedPacket("a number in it is none");

@@ -42,7 +42,7 @@ struct guest;
 struct playersRoom {
     std::string name, level;
     std::size_t limit = 0;
-    std::vector<guest*> members;              // the longest first: he is the master
+    std::vector<guest*> members;              // as they came: the first one is the master
     std::map<std::uint16_t, creation> things;
     struct moved { std::uint8_t by; std::string how; };
     std::vector<moved> poses;                 // since they were passed on

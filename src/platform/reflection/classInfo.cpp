@@ -113,6 +113,7 @@ std::vector<std::string_view> classNames() {
     return names;
 }
 
+/// By Levenshtein distance, of whose table one row is kept.
 std::string closestName(std::string_view wrong, const std::vector<std::string_view>& known) {
     const std::string a = lowerCase(wrong), inFolder = "/" + a.substr(a.rfind('/') + 1);
     std::pair least{true, a.size() / 3 + 1};   // more changes than that are no slip of the pen, unless only the folder is wrong

@@ -1,7 +1,8 @@
 #include "platform/scene/ref.h"
 #include <vector>
 
-// Slot 0 belongs to nobody: a new reference names life 0 of it, which never was.
+// A slot map: each slot counts the generations that had it, so an old handle names nothing.
+// Slot 0 belongs to nobody: a new reference names generation 0 of it, which never was.
 // None of these is ever destroyed, since things that statics hold leave last.
 template <class T> static std::vector<T>& list(T first) {
     auto& all = *new std::vector<T>;

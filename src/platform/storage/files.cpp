@@ -88,6 +88,7 @@ bool copyFile(const std::string& from, const std::string& to) {
     const auto content = readFile(from);
     return content && writeFileSafely(to, *content);
 }
+/// FNV-1a.
 std::uint64_t sumOf(std::string_view bytes, std::uint64_t before) {
     for (const char c : bytes) before = (before ^ static_cast<unsigned char>(c)) * 1099511628211u;
     return before;

@@ -155,7 +155,7 @@ private:
         return t.at(to, 0);
     }
     /// Records that can hold their own kind are shared last, when it is sure that none lies inside itself, however deep:
-    /// such a one would never be freed.
+    /// such a one would never be freed. Kahn's topological sort: if any are left over, there is a cycle.
     void join() {
         if (later_.empty()) return;
         std::sort(links_.begin(), links_.end(), [](const link& a, const link& b) { return a.from < b.from; });

@@ -15,6 +15,7 @@ static float get24(packetReader& from) {
     const std::uint32_t low = from.get<std::uint16_t>(), high = from.get<std::uint8_t>();
     return (static_cast<float>(low | high << 16) - (1 << 23)) / placeSteps;
 }
+/// "Smallest three": beside the largest part none is above 1/√2, so 511 steps reach that far.
 static std::uint32_t packed(rotation r) {
     const float parts[] = {r.x, r.y, r.z, r.w};
     const auto largest = static_cast<std::uint32_t>(std::max_element(parts, parts + 4, [](float a, float b) { return std::fabs(a) < std::fabs(b); }) - parts);
@@ -35,7 +36,7 @@ static rotation unpacked(std::uint32_t all) {
     parts[largest] = std::sqrt(std::max(rest, 0.f));
     return normalized({parts[0], parts[1], parts[2], parts[3]});
 }
-/// Small numbers take one byte, larger ones up to five.
+/// A zigzag varint: small numbers take one byte, larger ones up to five.
 static void putValue(packetWriter& to, std::int32_t v) {
     std::uint32_t n = static_cast<std::uint32_t>(v) << 1 ^ static_cast<std::uint32_t>(v >> 31);
     for (; n > 127; n >>= 7) to.put(static_cast<std::uint8_t>(n | 128));
