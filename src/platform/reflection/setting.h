@@ -14,7 +14,7 @@ public:
     const T& operator()() const { return value_; }
     /// For the component's setter only. Answers whether it is another value now; a number that is none changes nothing.
     bool change(T v) {
-        if (isSame(v, value_) || !isSound(v)) return false;
+        if (isSame(v, value_) || isNan(v)) return false;
         value_ = std::move(v);
         return true;
     }
@@ -26,10 +26,10 @@ private:
         else if constexpr (std::equality_comparable<T>) return a == b;
         else return false;
     }
-    static bool isSound(const T& v) {
+    static bool isNan(const T& v) {
         const T& itself = v;
-        if constexpr (std::equality_comparable<T>) return v == itself;
-        else return true;
+        if constexpr (std::equality_comparable<T>) return !(v == itself);
+        else return false;
     }
     T value_{};
 };
