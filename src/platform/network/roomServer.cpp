@@ -137,7 +137,7 @@ struct roomServer::inner {
         auto* const g = static_cast<guest*>(d.sender()->data);
         return g ? g->commands.take(commands) : commands <= 8;
     }
-    /// Who hears may still finish none of his greetings: with no place left, one from the address with the most gives way.
+    /// Who hears may still finish none of his requests: with no place left, one from the address with the most gives way.
     void makePlace() {
         std::map<enet_uint32, std::vector<ENetPeer*>> unfinished;
         for (ENetPeer* p = host->peers; p != host->peers + host->peerCount; ++p) {

@@ -41,9 +41,9 @@ public:
         return i ? (*this)[i - 1] : nullptr;
     }
 
-    /// By place, for whoever keeps something beside each member for the length of a walk. Null where one has left.
+    /// By index, for whoever keeps something beside each member for the length of a walk. Null where one has left.
     T* operator[](std::size_t place) const { return static_cast<T*>(all_[place]); }
-    std::size_t size() const { return all_.size(); }     ///< With such places.
+    std::size_t size() const { return all_.size(); }     ///< With such gaps.
 
     class iterator {
     public:

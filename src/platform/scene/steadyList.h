@@ -6,7 +6,7 @@
 template <class T> class steadyList {
 public:
     explicit steadyList(const std::vector<T*>& list) : begin_(stack().size()), count_(list.size()) { stack().insert(stack().end(), list.begin(), list.end()); }
-    /// Of those in the places for which `counts` answers true.
+    /// Of those at the indices for which `counts` answers true.
     template <class F> steadyList(const std::vector<T*>& list, F&& counts) : begin_(stack().size()) {
         for (std::size_t i = 0; i < list.size(); ++i) if (counts(i)) stack().push_back(list[i]);
         count_ = stack().size() - begin_;

@@ -38,7 +38,7 @@ bool datagram::isGreeting() const {
         && (host_.receivedData[sizeof(ENetProtocolHeader)] & ENET_PROTOCOL_COMMAND_MASK) == ENET_PROTOCOL_COMMAND_CONNECT;
 }
 
-/// Speck64/128, so that nobody can work out the number of one address from that of another.
+/// Speck64/128, so that nobody can work out the cookie of one address from that of another.
 static std::uint32_t numberOf(const ENetAddress& who, std::uint32_t when) {
     static const auto secret = [dice = std::random_device()]() mutable { return std::array{dice(), dice(), dice(), dice()}; }();
     std::uint32_t a = who.host, b = who.port | when << 16, key = secret[0], next[] = {secret[1], secret[2], secret[3]};

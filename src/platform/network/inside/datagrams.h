@@ -15,8 +15,8 @@ public:
     /// How many commands it has; 0: it is nothing that a player sends.
     int commands() const;
     bool isGreeting() const;                  ///< A stranger asks for a place.
-    /// Greetings cost nothing and may come in anybody's name. So a server answers the first one with a number, less than it got,
-    /// and only who greets again with that number hears at his address.
+    /// Such requests cost nothing and may come in anybody's name. So a server answers the first one with a cookie, less than it
+    /// got, and only who asks again with that cookie hears at his address.
     bool showsThatHeHears() const;
 
 private:
@@ -24,7 +24,7 @@ private:
     _ENetPeer* sender_ = nullptr;
     std::uint16_t head_ = 0;
 };
-/// The other side of it, for a host that only calls: whether this was the number. The greeting that waits then shows it, at once.
+/// The other side of it, for a host that only calls: whether this was the cookie. The request that waits then shows it, at once.
 bool takeNumber(_ENetHost&);
 
 /// ENet doubles its patience with each lost packet, and gives somebody up after four: on a bad line that happens every minute.

@@ -23,13 +23,13 @@ inline constexpr std::uint8_t nobody = 255;
 inline constexpr std::uint32_t goodbye = 7;    // of who hangs up; silence has none
 
 enum class message : std::uint8_t {
-    hello,                                    ///< mark, protocol, game version, level · answered by `welcome`
+    hello,                                    ///< magic number, protocol, game version, level · answered by `welcome`
     joinRandom, open,                         ///< – · name, limit
     create, destroy, call, state, rest,       ///< Passed on to everybody in the room, `call` to its caller too.
     poses, clock,                             ///< Channel 1.
     welcome, opened, openFailed, joinFailed,
-    joined,                                   ///< own place, places taken, master's place; after all that is there already
-    players                                   ///< places taken, master's place
+    joined,                                   ///< own index, players, master's index; after all that is there already
+    players                                   ///< players, master's index
 };
 
 struct damagedPacket : std::runtime_error { using runtime_error::runtime_error; };
@@ -71,8 +71,8 @@ public:
 
 /// A thing that all have, as it is told to them.
 struct creation {
-    std::uint16_t number = 0;                 ///< Chosen by its maker: his place in the room, then one of his own.
-    std::uint8_t owner = nobody;              ///< His place; nobody's is the master's.
+    std::uint16_t number = 0;                 ///< Chosen by its maker: his player index, then a number of his own.
+    std::uint8_t owner = nobody;              ///< His player index; nobody's is the master's.
     std::string templateName;
     vector3 place;
     rotation turn;

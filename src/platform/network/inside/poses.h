@@ -29,7 +29,7 @@ struct pose {
 /// Notices what moves, for its owner.
 class poseSource {
 public:
-    /// What to tell of it now, if anything; `hasCome` to rest, it has to arrive.
+    /// What to tell of it now, if anything; with `hasComeToRest` it has to arrive.
     bool look(const transform& body, const animator* moves, double time, pose& tell, bool& hasComeToRest);
     void again() { *this = {}; }              ///< Everything, as if it were new.
 

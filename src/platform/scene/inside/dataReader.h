@@ -39,7 +39,7 @@ public:
     void areSwitchedOn(const classInfo&, void* to, const dataNode& from);
     void field(const classInfo&, void* to, const dataNode& part);  ///< One of them, by its key.
 
-    static inline bool namesEveryUse = false; ///< Of what is missing, although a stand-in takes its place: to check data.
+    static inline bool namesEveryUse = false; ///< Data: then every use of what is missing is told, although a stand-in takes its place.
     void fault(const std::string& what);
     int faults() const { return faults_; }
     /// ", did you mean openSpeed?", or nothing when no known name is close.
