@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-/// A value over time through keys; beyond the ends the last value holds, without keys it is 0.
+/// A cubic Hermite spline: a value over time through keys; beyond the ends the last value holds, without keys it is 0.
 struct curve {
     struct key {
         float time = 0, value = 0;

@@ -151,4 +151,4 @@ struct layerMask {
 };
 inline constexpr layerMask layerMask::all{0xFFFFFFFFu};
 
-float noise(float x, float y);                                ///< Smooth noise in 0..1, repeatable.
+float noise(float x, float y);                                ///< Perlin noise in 0..1, repeatable.

@@ -31,7 +31,7 @@ matrix4 matrix4::viewFrom(vector3 position, rotation turn) {
     return {{x.x, y.x, z.x, 0, x.y, y.y, z.y, 0, x.z, y.z, z.z, 0, -dot(x, position), -dot(y, position), -dot(z, position), 1}};
 }
 matrix4 inverse(const matrix4& a) {
-    double rows[4][8];
+    double rows[4][8];                        // Gauss-Jordan elimination, with pivoting
     for (int r = 0; r < 4; ++r) for (int c = 0; c < 8; ++c) rows[r][c] = c < 4 ? a.m[c * 4 + r] : c - 4 == r;
     for (int i = 0; i < 4; ++i) {
         int best = i;

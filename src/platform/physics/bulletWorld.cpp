@@ -138,8 +138,8 @@ static void rollOn(btManifoldPoint& p, const placedCollider& round, const btVect
 /// A single sword that jerks between limbs would wake the whole heap, for good.
 static void restAlike(solid& a, solid& b) { if (a.isLimb != b.isLimb) a.restAsLimb(), b.restAsLimb(); }
 
-/// What is near is a contact already, and who approaches it is slowed down so as to arrive just now. That is wrong for
-/// who glides over the edge between two tiles of a floor: it never would arrive. So where it would be is looked at.
+/// Contacts are speculative: what is near is one already, and who approaches it is slowed down so as to arrive just now.
+/// That is wrong for who glides over the edge between two tiles of a floor: it never would arrive. So where it would be is looked at.
 void bulletWorld::steps::solveConstraints(btContactSolverInfo& info) {
     eachTouch(false, [](const btPersistentManifold& m) { restAlike(solid::of(m.getBody0()), solid::of(m.getBody1())); });
     eachContact(false, [&](btManifoldPoint& p, const placedCollider& a, const placedCollider& b) {

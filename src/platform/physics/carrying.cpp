@@ -48,7 +48,7 @@ void physicsSystem::follow(solid& r) {
     r.bullet.activate(true);
 }
 
-/// Who stands on what moves. `also`: those who do already, go on.
+/// Who stands on what moves.
 void physicsSystem::findRiders(bool also) {
     newMovers_ = false;
     if (movers_.empty() && riders_.empty()) return;

@@ -61,6 +61,7 @@ btVector3 convex::nearest(const btVector3& to) const {
         }
         return within ? to : p;
     }
+    // By the triangle's Voronoi regions (Ericson, Real-Time Collision Detection, 5.1.5).
     const btVector3 &a = points_[0], &b = points_[1], &c = points_[2], ab = b - a, ac = c - a, ap = to - a, bp = to - b, cp = to - c;
     const float d1 = ab.dot(ap), d2 = ac.dot(ap), d3 = ab.dot(bp), d4 = ac.dot(bp), d5 = ab.dot(cp), d6 = ac.dot(cp);
     if (d1 <= 0 && d2 <= 0) return a;
@@ -137,6 +138,7 @@ private:
         else if (t >= 1) keep({{j, 1}});
         else keep({{i, 1 - t}, {j, t}});
     }
+    /// By its Voronoi regions, as above.
     void triangle(int i, int j, int k) {
         const point a = corners[i].difference, b = corners[j].difference, c = corners[k].difference, ab = b - a, ac = c - a;
         const double d1 = -dot(ab, a), d2 = -dot(ac, a), d3 = -dot(ab, b), d4 = -dot(ac, b), d5 = -dot(ab, c), d6 = -dot(ac, c);
@@ -216,6 +218,7 @@ gap gapBetween(const convex& a, const convex& b, float enough) {
     return {static_cast<float>(length) - a.radius - b.radius, false, toward, onCore + toward * b.radius};
 }
 
+/// Conservative advancement: each round goes as far as the gap allows, until it is closed.
 float wayUntil(const convex& a, const btVector3& way, float longest, const convex& b, gap& there, bool& touching) {
     constexpr float grazing = 0.005f;         // what rests on a surface may have sunk in a little
     constexpr float near = 1e-4f;

@@ -6,6 +6,7 @@
 
 static constexpr float miss = -1;
 
+/// The slab test: within the box from the last plane entered to the first one left.
 static float toBox(const btVector3& from, const btVector3& way, const btVector3& half, btVector3& normal) {
     float in = -SIMD_INFINITY, out = SIMD_INFINITY;
     int side = 0;

@@ -45,7 +45,7 @@ bool castRay(vector3 from, vector3 direction, float length, layerMask layers) { 
 bool castLine(vector3 from, vector3 to, rayHit& hit, layerMask layers) { return castRay(from, to - from, hit, distance(from, to), layers); }
 bool castLine(vector3 from, vector3 to, layerMask layers) { return castRay(from, to - from, distance(from, to), layers); }
 
-// Thrown shapes
+// Swept shapes
 
 template <class F> static void throwAlong(const convex& thrown, vector3 direction, float length, layerMask layers, F&& visit) {
     btVector3 low, high;

@@ -7,7 +7,7 @@
 
 // What stands where. All but `findSolid` sees triggers, which callers can tell by `collider->isTrigger`, and every transform
 // that was written before. Directions may have any length but 0. A miss answers false and leaves the hit as it was.
-// A collider that holds the start of a ray, or touches a thrown shape at its start, is not met; the lists do name it,
+// A collider that holds the start of a ray, or touches a swept shape at its start, is not met; the lists do name it,
 // with distance 0 and the start as its point.
 
 inline constexpr float endless = std::numeric_limits<float>::infinity();
@@ -22,7 +22,7 @@ bool castSphere(vector3 from, float radius, vector3 direction, rayHit&, float le
 /// A capsule, given by the middles of its round ends.
 bool castCapsule(vector3 end, vector3 otherEnd, float radius, vector3 direction, rayHit&, float length = endless, layerMask = seenByRays);
 
-// The first solid thing on the way of a ray, a thrown ball, a thrown capsule: through triggers, and through those named with all below them.
+// The first solid thing on the way of a ray, a swept ball, a swept capsule: through triggers, and through those named with all below them.
 using spared = std::initializer_list<ref<transform>>;
 bool findSolid(vector3 from, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all, spared = {});
 bool findSolid(vector3 from, float radius, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all, spared = {});

@@ -6,7 +6,7 @@ class collider;
 class rigidBody;
 class sceneObject;
 
-/// What a ray or a thrown shape met.
+/// What a ray or a swept shape met.
 struct rayHit {
     vector3 point, normal;
     float distance = 0;                       ///< That the ray, or the middle of the shape, went until then.

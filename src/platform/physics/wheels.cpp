@@ -116,13 +116,14 @@ void placedWheel::feel(const colliderTree& tree, const motion& before, motion& m
     pace_ = std::hypot(along_.speed(before), aside_.speed(before));
 
     const float spring = atLeast(1, owner.spring), damper = atLeast(0, owner.damper), pressed = travel + radius_ - way;
+    // A soft constraint (Catto): softness = 1 / (h (d + h k)), bias = C k / (d + h k), for the spring k, the damper d, the step h and the compression C.
     softness_ = 1 / (step * (damper + step * spring));
     rise_ = pressed * spring / (damper + step * spring);
     constexpr float firmness = 0.2f;          // the share of a gap that each step closes
     constexpr float light = 20;               // what weighs so many times less is run over: it lifts nobody as a kerb does
     const bool isLoose = met->part->isDynamic() && g.getInvMass() > r.getInvMass() * light;
     stop_ = pressed > travel && !isLoose ? (pressed - travel) * firmness / step : -1;
-    // To begin with as in the last step, but tyres that pull against each other give way.
+    // Warm starting, but tyres that pull against each other give way.
     constexpr float kept = 0.8f;
     up_.push(std::exchange(up_.impulse, 0), r, m);
     for (axis* a : {&along_, &aside_}) a->push(std::exchange(a->impulse, 0) * kept, r, m);
@@ -145,6 +146,7 @@ void placedWheel::solve(motion& m) {
     float along = -rolling / along_.ease, aside = -sliding / aside_.ease;
     if (const float all = std::hypot(along, aside); all > most) along *= most / all, aside *= most / all;
     if (std::fabs(along * radius_ - driven_ * inertia_) > mostBrake_) {  // the brake cannot hold it
+        // Side force = cornering coefficient × load × slip angle, solved implicitly. The force along the wheel has what that leaves of the friction circle.
         constexpr float firmness = 12;
         aside = clamp(-sliding / (aside_.ease + pace_ / std::max(firmness * up_.impulse, 1e-6f)), -most, most);
         const float brake = clamp(-rolling / along_.ease * radius_ - driven_ * inertia_, -mostBrake_, mostBrake_);

@@ -22,7 +22,7 @@ public:
     /// interest. At least those in the layers are visited. `halfSize`: of something that goes along the ray.
     template <class F> void alongRay(layerMask layers, const btVector3& from, const btVector3& way, float longest, F&& visit, const btVector3& halfSize = {0, 0, 0}) const {
         const btVector3 slope(inverse(way.x()), inverse(way.y()), inverse(way.z()));
-        const auto reached = [&](const btDbvtNode& n) {          // after how far; less than 0 is a miss
+        const auto reached = [&](const btDbvtNode& n) {          // the slab test: after how far; less than 0 is a miss
             const lanes a = (at(n.volume.Mins()) - at(halfSize) - at(from)) * at(slope), b = (at(n.volume.Maxs()) + at(halfSize) - at(from)) * at(slope);
             const lanes in = a < b ? a : b, out = a < b ? b : a;
             const float first = std::max(std::max(in[0], in[1]), std::max(in[2], 0.f));

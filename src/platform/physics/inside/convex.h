@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/physics/inside/bullet.h"
 
-/// A convex shape as its core and how thick it is around it: a ball is a point, a capsule a line. What queries throw,
+/// A convex shape as its core and how thick it is around it: a ball is a point, a capsule a line. What queries sweep,
 /// and what they meet.
 class convex {
 public:

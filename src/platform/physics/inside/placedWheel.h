@@ -28,7 +28,7 @@ private:
     /// A direction in which the wheel and the ground push each other.
     struct axis {
         btVector3 way{0, 0, 0}, lever{0, 0, 0}, answer{0, 0, 0};  // answer: how the body turns by it
-        float ease = 1;                       // metres a second that a newton second gives the body here
+        float ease = 1;
         float groundSpeed = 0, impulse = 0;
         void set(const btVector3& way, const btVector3& arm, const btRigidBody&, const btVector3& groundSpeed);
         float speed(const motion& m) const { return m.way.dot(way) + m.turn.dot(lever) - groundSpeed; }
@@ -37,12 +37,12 @@ private:
     bool stands(const placedCollider&) const;
     void pushGround(const placedCollider&, const motion&) const;
 
-    int number_ = -1;                         // of the ground; none in the air
+    int number_ = -1;                         // less than 0 in the air
     unsigned order_ = 0;
     float motor_ = 0, brake_ = 0;             // as read last
     axis up_, along_, aside_;
     btVector3 point_{0, 0, 0};
     float radius_ = 0, inertia_ = 0, driven_ = 0, mostBrake_ = 0;  // driven: how fast it turns by its motor alone
     float softness_ = 0, rise_ = 0, stop_ = 0;  // of the spring: how it yields, how fast it wants to lift, and the same at its end
-    float pace_ = 0;                          // over the ground
+    float pace_ = 0;
 };

@@ -43,7 +43,7 @@ public:
     bool carries = false;                     ///< Is a carrier, or was one.
     bool swayed = false;                      ///< Moved, which its riders have not followed yet …
     btTransform swayedFrom;                   ///< … from where.
-    void standOn(solid& ground, const btPersistentManifold&, float sign);  ///< If it does, and nothing is more `under` it.
+    void standOn(solid& ground, const btPersistentManifold&, float sign);  ///< It stands there if the contacts say so and nothing is more `under` it.
     void standOnWheels();
     motion driftOn(const solid& carrier) const;
     // A character that hangs on a free body, a cart on which it stands, goes with it: its velocity counts from there, too.
@@ -69,8 +69,8 @@ public:
     void follow() { bullet.setWorldTransform(now * frame); }  ///< Puts Bullet's body where the object is.
     void rest();                              ///< Finds how slow it must be to fall asleep …
     void restAsLimb() { bullet.setSleepingThresholds(0.8f, 3); }  ///< … or, in this step, what lies among limbs.
-    void look();                              ///< Remembers where the transform is.
-    void write(const btTransform&);           ///< Moves the transform.
+    void look();
+    void write(const btTransform&);
 
 private:
     motion inFrames_, inStep_, pace_;         // since the last step; what the frames add to `drift`

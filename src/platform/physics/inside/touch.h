@@ -12,9 +12,8 @@ public:
     touch(kinds k, placedCollider& a, placedCollider& b) : kind(k), a(a), b(b) {}
     const kinds kind;
     placedCollider &a, &b;
-    unsigned seen = 0;                        ///< In which step last.
-    unsigned told = 0;                        ///< The same for those who hear of it.
-    bool isOn = false;                        ///< The two overlap.
+    unsigned seen = 0, told = 0;
+    bool isOn = false;
     std::vector<contactPoint> points;         ///< Normals lead to `a`.
 
 private:
