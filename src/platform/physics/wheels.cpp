@@ -34,7 +34,6 @@ void wheelPicture::beforeDrawing() {
 
 /// Data may hold anything; one number that is none would spread to all that the car touches.
 static float atLeast(float least, float f) { return std::isfinite(f) ? std::max(least, f) : least; }
-static float sound(float f) { return std::isfinite(f) ? f : 0; }
 
 placedWheel::placedWheel(wheelCollider& w) : owner(w) { drop = dropBefore = atLeast(0, w.travel) * length(w.object().transform.world().y); }
 
@@ -76,8 +75,8 @@ void placedWheel::feel(const colliderTree& tree, const motion& before, motion& m
     radius_ = atLeast(0.01f, owner.radius * scale);
     inertia_ = 0.5f * atLeast(0.01f, owner.mass) * radius_ * radius_;
     motor_ = owner.motor, brake_ = owner.brake;
-    driven_ = spin + sound(motor_) * step / inertia_;
-    mostBrake_ = std::fabs(sound(brake_)) * step;
+    driven_ = spin + numberOrZero(motor_) * step / inertia_;
+    mostBrake_ = std::fabs(numberOrZero(brake_)) * step;
     dropBefore = drop, angleBefore = angle;
 
     const btVector3 up = toBullet(w.turn * vector3::up), from = toBullet(t.pointToWorld(owner.center));
@@ -105,7 +104,7 @@ void placedWheel::feel(const colliderTree& tree, const motion& before, motion& m
     order_ = met->order;
     point_ = from - up * way;
 
-    const btVector3 ahead = toBullet(w.turn * (rotation::about(vector3::up, sound(owner.steering)) * vector3::forward));
+    const btVector3 ahead = toBullet(w.turn * (rotation::about(vector3::up, numberOrZero(owner.steering)) * vector3::forward));
     const btVector3 along = (ahead - normal * ahead.dot(normal)).normalized(), arm = point_ - r.getWorldTransform().getOrigin();
     const btRigidBody& g = met->part->bullet;
     const float follows = r.getInvMass() / (r.getInvMass() + g.getInvMass());  // a heavy ground takes the car along, a light one gives way
