@@ -51,7 +51,7 @@ void navigationSystem::afterSteps() {
     for (navigationAgent& a : agents_) a.state_->advance(seconds);
 }
 
-/// Seconds until two discs meet, `way` apart and nearing each other at `velocity`.
+/// Seconds until two discs meet that near each other at `velocity`.
 static float timeToMeet(vector2 way, vector2 velocity, float radii) {
     const float gap = dot(way, way) - radii * radii, nearing = dot(way, velocity), square = dot(velocity, velocity);
     if (gap <= 0) return nearing > -0.3f * length(way) ? 0 : 100;   // inside each other: only apart is good, at a certain speed

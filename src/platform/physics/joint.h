@@ -32,5 +32,5 @@ private:
     virtual void describe(jointShape&) const = 0;
     void measure();
     placedJoint* placed_ = nullptr;           // in the physics; none while switched off
-    identity hangsOn_;                        // whose place `rest` counts from; none: the world's
+    identity hangsOn_;                        // whose place the rest pose counts from; none: the world's
 };

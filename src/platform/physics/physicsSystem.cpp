@@ -197,7 +197,7 @@ void physicsSystem::settleNoted(neededBy who) {
     if (come > 200) tree_->balance();
     settleJoints();
 }
-/// Its next move goes unnoticed unless its pose is read: here, or when its noted colliders are settled.
+/// Its next move goes unnoticed unless its pose is read: here, or when its colliders' changes are carried out.
 void physicsSystem::moved(transform& t) {
     const site s = at(t);
     if (waitingColliders::isQuiet(t) && t.object().layer() != unseenByRays) waitingColliders::endQuiet(t);

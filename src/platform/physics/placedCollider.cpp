@@ -2,7 +2,7 @@
 #include <BulletCollision/CollisionShapes/btHeightfieldTerrainShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btRaycastCallback.h>
 
-// Rays. `from` and `way` are in the shape's own frame; the normal too. Who starts within meets nothing.
+// Rays. All is in the shape's own frame, the normal too. Who starts within meets nothing.
 
 static constexpr float miss = -1;
 

@@ -17,7 +17,7 @@ public:
     bool hasPath = false, onLink = false;
     pathStatus status = pathStatus::invalid;
     std::vector<vector3> corners;
-    vector3 linkStart, linkEnd, steering;     ///< `steering`: what is wanted in this frame, round others.
+    vector3 linkStart, linkEnd, steering;     ///< The last: what is wanted in this frame, round others.
     bool steers = false;
 
 private:

@@ -27,7 +27,7 @@ public:
 private:
     /// A direction in which the wheel and the ground push each other.
     struct axis {
-        btVector3 way{0, 0, 0}, lever{0, 0, 0}, answer{0, 0, 0};  // answer: how the body turns by it
+        btVector3 way{0, 0, 0}, lever{0, 0, 0}, answer{0, 0, 0};  // the last: how the body turns by it
         float ease = 1;
         float groundSpeed = 0, impulse = 0;
         void set(const btVector3& way, const btVector3& arm, const btRigidBody&, const btVector3& groundSpeed);

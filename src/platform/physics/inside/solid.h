@@ -58,12 +58,12 @@ public:
     bool hasMoved() const;                    ///< Its transform is elsewhere …
     bool hasMovedItself() const;              ///< … and not only because a parent is.
     void beginStep();                         ///< Before it moves in one.
-    bool isOnItsWay() const;                  ///< Frames see it between `before` and `now`.
+    bool isOnItsWay() const;                  ///< Frames see it between its two poses.
     void show(float fraction);
     void placed();                            ///< The game put a dynamic one where its transform is.
     void taken(bool itself);                  ///< The game or a parent took it there.
     void takenFrom(const btTransform&);       ///< Bullet's body was there before.
-    /// Finds `drift`. The frames since their last step covered `frames` seconds; none: this is not the first step of a frame.
+    /// The frames since their last step covered so many seconds; none: this is not the first step of a frame.
     void measure(std::optional<float> frames, float step);
     void rebuild();                           ///< Shape, centre of mass and inertia from its parts; not while in the world.
     void follow() { bullet.setWorldTransform(now * frame); }  ///< Puts Bullet's body where the object is.

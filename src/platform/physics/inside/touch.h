@@ -23,7 +23,7 @@ private:
 
 class touchList {
 public:
-    touch& between(touch::kinds, placedCollider&, placedCollider&);  ///< A new one, not `seen` yet, when there is none.
+    touch& between(touch::kinds, placedCollider&, placedCollider&);
     touch* find(touch::kinds, const placedCollider&, const placedCollider&) const;
     void take(placedCollider&);               ///< All of it.
     void drop(touch&);
