@@ -240,7 +240,7 @@ static void keepOut(solid& s, const placedCollider& ground) {
     if (far == 0) return;
     gap there;
     bool touching;
-    const float at = ground.meets(convex::ball(from, s.bullet.getCcdSweptSphereRadius()), way / far, far, there, touching);
+    const float at = ground.castShape(convex::ball(from, s.bullet.getCcdSweptSphereRadius()), way / far, far, there, touching);
     if (at >= 0) place.setOrigin(place.getOrigin() + way * (at / far - 1));
 }
 void bulletWorld::steps::keepOutOfHollowGround() {

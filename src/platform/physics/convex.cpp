@@ -35,7 +35,7 @@ btVector3 convex::farthest(const btVector3& d) const {
     for (int i = 1; i < std::abs(count_); ++i) if (const float f = points[i].dot(local); f > most) most = f, best = i;
     return count_ < 0 ? place_ + turn_ * points[best] : points[best];
 }
-void convex::box(btVector3& low, btVector3& high) const {
+void convex::getAabb(btVector3& low, btVector3& high) const {
     for (int i = 0; i < 3; ++i) {
         btVector3 axis(0, 0, 0);
         axis[i] = 1;

@@ -135,12 +135,12 @@ template <class F> static void eachTriangle(const colliderShape& form, const btC
     form.surface->shape()->processAllTriangles(&each, least, a);
 }
 
-float placedCollider::meets(const convex& thrown, const btVector3& way, float longest, gap& there, bool& touching) const {
+float placedCollider::castShape(const convex& thrown, const btVector3& way, float longest, gap& there, bool& touching) const {
     if (isConvex()) return wayUntil(thrown, way, longest, core, there, touching);
     const convex local = thrown.in(pose);
     const btVector3 direction = way * pose.getBasis();
     btVector3 low, high, shapeLow, shapeHigh;
-    local.box(low, high);
+    local.getAabb(low, high);
     shape->getAabb(btTransform::getIdentity(), shapeLow, shapeHigh);
     const float length = std::min(longest, ((shapeLow + shapeHigh - low - high).length() + (shapeHigh - shapeLow).length() + (high - low).length()) * 0.5f);
     const btVector3 far = direction * length;
@@ -171,7 +171,7 @@ bool placedCollider::touches(const convex& other) const {
     shape->getAabb(btTransform::getIdentity(), low, high);
     const btTransform middle(btQuaternion::getIdentity(), (low + high) * 0.5f);
     if (!areTouching(local, convex::box(middle, (high - low) * 0.5f))) return false;
-    local.box(low, high);
+    local.getAabb(low, high);
     bool touching = false;
     eachTriangle(form, *shape, low, high, [&](const btVector3* t) { return touching = areTouching(local, convex::triangle(t)); });
     return touching;

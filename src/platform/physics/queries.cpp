@@ -49,7 +49,7 @@ bool castLine(vector3 from, vector3 to, layerMask layers) { return castRay(from,
 
 template <class F> static void throwAlong(const convex& thrown, vector3 direction, float length, layerMask layers, F&& visit) {
     btVector3 low, high;
-    thrown.box(low, high);
+    thrown.getAabb(low, high);
     const btVector3 middle = (low + high) * 0.5f, way = toBullet(normalized(direction));
     if (!usable(fromBullet(middle), direction)) return;
     everythingIn(layers).alongRay(layers, middle, way, length, [&](const placedCollider& c, float longest) { return isIn(layers, c) ? visit(c, way, longest) : longest; }, (high - low) * 0.5f);
@@ -60,7 +60,7 @@ template <class F> static bool cast(const convex& thrown, vector3 direction, flo
     throwAlong(thrown, direction, length, layers, [&](const placedCollider& c, const btVector3& way, float longest) {
         gap there;
         bool touching;
-        const float at = c.meets(thrown, way, longest, there, touching);
+        const float at = c.castShape(thrown, way, longest, there, touching);
         if (at < 0 || !counts(c)) return longest;
         met = &c;
         nearest = there;
@@ -120,7 +120,7 @@ static const std::vector<rayHit>& allOnWay(const convex& thrown, vector3 directi
     throwAlong(thrown, direction, length, layers, [&](const placedCollider& c, const btVector3& way, float longest) {
         gap there;
         bool touching;
-        const float at = c.meets(thrown, way, longest, there, touching);
+        const float at = c.castShape(thrown, way, longest, there, touching);
         if (touching || (!c.isConvex() && c.touches(thrown))) fill(hits.emplace_back(), c, thrown.middle(), -way, 0);
         else if (at >= 0) fill(hits.emplace_back(), c, there.point, there.toward, at);
         return longest;
@@ -136,7 +136,7 @@ std::vector<rayHit> castCapsuleAll(vector3 end, vector3 other, float radius, vec
 
 template <class F> static void touching(const convex& shape, layerMask layers, F&& found) {
     btVector3 low, high;
-    shape.box(low, high);
+    shape.getAabb(low, high);
     if (isFinite(fromBullet(low + high))) everythingIn(layers).inBox(layers, low, high, [&](placedCollider& c) { if (isIn(layers, c) && c.touches(shape)) found(c); });
 }
 static const std::vector<ref<collider>>& allTouching(const convex& shape, layerMask layers) {

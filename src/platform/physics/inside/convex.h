@@ -14,7 +14,7 @@ public:
     float radius = 0;
     btVector3 middle() const;                                 ///< Of a hull: its pivot, which may lie outside.
     btVector3 farthest(const btVector3& direction) const;     ///< Of the core.
-    void box(btVector3& low, btVector3& high) const;          ///< Around it.
+    void getAabb(btVector3& low, btVector3& high) const;          ///< Around it.
     convex movedBy(const btVector3&) const;
     convex in(const btTransform& frame) const;                ///< As that frame sees it.
 

@@ -38,7 +38,7 @@ public:
     /// How far a ray goes until it meets the outside of it, at most `longest`; less than 0 is a miss.
     float meets(const btVector3& from, const btVector3& way, float longest, btVector3& normal) const;
     /// The same for something swept. `touching`: it did so from the start; not said of hollow meshes.
-    float meets(const convex& thrown, const btVector3& way, float longest, gap& there, bool& touching) const;
+    float castShape(const convex& thrown, const btVector3& way, float longest, gap& there, bool& touching) const;
     bool touches(const convex&) const;
     bool touches(const placedCollider&) const;
     void addTriangles(const btVector3& low, const btVector3& high, std::vector<vector3>& to) const;  ///< At least those within that box.
