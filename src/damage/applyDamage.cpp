@@ -36,7 +36,7 @@ static ref<roomEnemy> enemyAbove(const ref<sceneObject>& figure) {
 bool applyDamage::checkCanBeDamaged(ref<sceneObject> objectToDamage, const hitInfo& hit) {
     if (const auto enemy = enemyAbove(objectToDamage)) {
         if (enemyAbove(hit.attacker)) return false;        // in the press of a fight they spare each other
-        if (!enemy->hasCountedAlready(hit)) damageEnemy(*enemy, toInt(hit.damageAmount));
+        if (enemy->registerHit(hit)) damageEnemy(*enemy, toInt(hit.damageAmount));
         return true;
     }
     if (const auto taker = getHealthManagement(objectToDamage)) {

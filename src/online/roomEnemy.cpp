@@ -31,7 +31,7 @@ int roomEnemy::settledHealth() {
     else healthAmount = died.wasEver() ? 0 : std::min(healthAmount, settled);
     return settled = healthAmount;
 }
-bool roomEnemy::hasCountedAlready(const hitInfo& hit) { return !hit.damageConstant && meetsAgain(hits, hit.projectile); }
+bool roomEnemy::registerHit(const hitInfo& hit) { return hit.damageConstant || !meetsAgain(hits, hit.projectile); }
 void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
     if (amount <= 0 || settledHealth() <= 0) return;
     healthAmount = settled = std::max(healthAmount - amount, 0);

@@ -20,7 +20,7 @@ public:
     float blowDamage = 4.3f, blowReach = 1.9f, timeBetweenBlows = 0.65f;       ///< Points, metres, seconds.
     float timeToLie = 4;                      ///< Seconds.
 
-    bool hasCountedAlready(const hitInfo&);    ///< A burst or a push meets several of its limbs, and hurts once.
+    bool registerHit(const hitInfo&);          ///< False: it has hurt already. A burst or a push meets several limbs.
     void damage(int amount, attackerKind, ref<transform> attacker, int ragdollForce, bool criticalHit);
     void RPCDamage(int amount);                ///< The same, called by any player of the room.
     void RPCBlow();                            ///< It strikes, wherever it is seen.
