@@ -22,7 +22,7 @@ void weaponInHands::show() {
     knows = true;
     if (shoots) shot.set();
     const bool fires = !shot.isOver(timeOfShot);
-    const float part = 1 - std::exp(-12 * frameTime());
+    const float part = 1 - std::exp(-12 * frameTime());      // exponential smoothing, 12 per second: the same at any frame rate
     ref<transform> right, left;
     for (const modelInfo& m : models) {
         const bool isHeld = m.Name == held;

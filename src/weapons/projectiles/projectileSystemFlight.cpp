@@ -73,6 +73,7 @@ void projectileSystem::triggerEntered(ref<collider> other) {
     toldByPhysics = nullptr;
 }
 
+/// Pure pursuit: its nose turns toward where the target is now. Each 0.8 s level with it doubles the turning rate, or it might orbit for ever.
 void projectileSystem::steer(float deltaTime) {
     const projectileInfo& info = currentProjectileInfo;
     if ((!info.isHommingProjectile && !info.isSeeker) || !mainRigidbody || info.useRayCastShoot) return;
@@ -80,7 +81,7 @@ void projectileSystem::steer(float deltaTime) {
     if (currentTargetTransform) {
         const vector3 way = currentTargetTransform->position() + currentTargetTransform->up() * targetPositionOffset - own.position();
         const float far = std::max(length(way), 0.01f), angle = angleBetween(own.up(), way);
-        if (angle > 80 && angle < 100) orbitingTargetTime += deltaTime;        // it circles around its target
+        if (angle > 80 && angle < 100) orbitingTargetTime += deltaTime;
         if (orbitingTargetTime > 0.8f) {
             orbitingTargetTime = 0;
             rotationSpeed *= 2;

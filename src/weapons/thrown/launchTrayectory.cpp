@@ -45,7 +45,7 @@ void launchTrayectory::flow(float hitDistance) {
     look->setTextureOffset({currentAnimationOffset, look->textureOffset().y});
     look->setMainColor(textureColor);
 }
-/// Bent away from the ground that the character stands on, the more the farther it goes.
+/// Half a sine wave above the straight line, distance · g / 65 high. The throw itself flies a parabola (blocks/throwVelocity.h): only the ends are the same.
 vector3 launchTrayectory::getParablePoint(vector3 start, vector3 end, float t) const {
     const float height = distance(start, end) / 65 * length(worldGravity());
     return lerp(start, end, t) + bendOfThrow(&character->object(), character->up()) * (height * std::sin(pi * t));

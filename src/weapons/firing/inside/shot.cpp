@@ -131,7 +131,7 @@ static void throwIt(const shotOrder& order, projectileSystem& flight, const rayH
 
 static bool castRound(const shotOrder& order, const ray& way, rayHit& met, float length) { return castShot(way, order.owner, met, length, order.layers, order.letPast); }
 
-/// What is there at once: the ray decides, and the projectile only does at the end of it what it does.
+/// Hitscan: the ray decides, and the projectile only does at the end of it what it does.
 static void shootByRay(const shotOrder& order, projectileSystem& flight, const transform& muzzle, vector3 from, bool fromEye, vector3 spread) {
     ray way = order.firesForward && !fromEye ? ray{from, muzzle.forward()} : order.view;
     rayHit met;
