@@ -40,8 +40,8 @@ private:
     void showBar(bool state);
     void showWhatDollLoses();
     int fullHealth = 0, settled = 0;          // within one life it only falls
-    int felt = 0;                             // by the fighter
-    int seen = 0;                             // of its health, by who sees the doll
+    int felt = 0;
+    int seen = 0;
     vector3 fighterPlace;
     ref<healthBarManagementSystem> bars;
     int bar = -1;                             // the doll's

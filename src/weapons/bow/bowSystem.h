@@ -104,7 +104,7 @@ private:
     double lastTimeShootArrow = 0, lastTimePullBow = 0, lastTimeAimBow = 0;    // real time; 0: not pulled
     float targetRotation = 0;
     int currentMultipleArrowTypeIndex = 0;
-    ref<projectileSystem> arrow;               // shot last, until the pull has changed it
+    ref<projectileSystem> arrow;               // until the pull has changed it
     unsigned arrowLaunch = 0;
     routineSlot changeExtraRotation, checOnGrounRoutine;
 };

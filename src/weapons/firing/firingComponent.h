@@ -80,7 +80,7 @@ protected:
     virtual ref<playerWeaponsManager> manager() const { return {}; }
     virtual bool isFirstPersonActive() const;
     virtual vector3 grip() { return object().transform.position(); }       // where it is held
-    virtual float pace() { return settings().fireRate; }        // seconds from shot to shot
+    virtual float pace() { return settings().fireRate; }
     virtual bool usesRounds() { return true; }
     virtual bool takesRounds() { return usesRounds(); } // one with each shot
     virtual int capacity() { return settings().ammoPerClip; }
@@ -88,9 +88,9 @@ protected:
     virtual void reserveUsed(int) {}                    // whoever keeps it
     virtual void fillRecord(projectileInfo&) {}         // beyond what `setProjectileInfo` does for all
     virtual void completeOrder(shotOrder&) {}           // what differs in its shots
-    virtual ref<soundSource> nextSource();              // for the next shot's sound
+    virtual ref<soundSource> nextSource();
     virtual ref<soundClip> shotSound() { return settings().shootSoundEffect; }
-    virtual float clickPitch() const { return weaponSpeed; }    // of an empty one
+    virtual float clickPitch() const { return weaponSpeed; }
     virtual bool muzzleLightIsObject() const { return false; }  // all of it comes and goes, not the light alone
     virtual bool hasFireClip() const { return weaponHasAnimation; }
     virtual bool isSilenced() const { return false; }

@@ -198,8 +198,8 @@ protected:
 
 private:
     vector3 setProjectileSpread() const;
-    float reach() const;                                // of what one can aim at
-    ref<inventoryManager> pockets() const;              // from which it loads
+    float reach() const;
+    ref<inventoryManager> pockets() const;
     bool wantsReload() const;
     bool isAutomaticReloadDue() const;
     void checkSniperSightUsedOnWeapon();

@@ -365,7 +365,7 @@ private:
     routine editRoutine(bool state);
     routine moveHandForAttachmentRoutine();
     vector3 hangFreeHand(bool first);
-    void placeFreeHand(bool first);                     // at once
+    void placeFreeHand(bool first);
     ref<transform> currentMeleeAttackPositionTransform, currentEditAttachmentPositionTransform;
     routineSlot handAttachmentRoutine;
 

@@ -71,8 +71,8 @@ public:
     void enableOrDisableWeaponAnimator(bool state);     ///< For tools.
 
 private:
-    enum class ways { none, idle, walk, run };          // how its carrier moves
-    enum class deeds { none, shot, reload, blow, holster };     // while one runs, the ways wait
+    enum class ways { none, idle, walk, run };
+    enum class deeds { none, shot, reload, blow, holster };     // while one runs, locomotion waits
     void created() override;
     void switchedOff() override;
     void say(const char* what, bool state) const;

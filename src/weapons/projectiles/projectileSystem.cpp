@@ -81,7 +81,7 @@ void projectileSystem::moveByPhysics(bool state) {
     if (!mainRigidbody) return;
     const vector3 velocity = mainRigidbody->velocity();
     if (mainRigidbody->isEnabled() != state) mainRigidbody->setEnabled(state);
-    const bool bumps = state && !(isFlying() && currentProjectileInfo.breakThroughObjects);     // looking back finds what it goes through
+    const bool bumps = state && !(isFlying() && currentProjectileInfo.breakThroughObjects);     // a sweep finds what it goes through
     if (mainCollider && mainCollider->isEnabled() != bumps) mainCollider->setEnabled(bumps);
     mainRigidbody->setKinematic(!state && !isFlying());    // a kinematic one would forget how fast it flies
     mainRigidbody->setVelocity(velocity);

@@ -11,7 +11,7 @@ class projectileImpactSystem;
 class rigidBody;
 class trailDrawer;
 
-/// A shot on its way, and all that it does where it arrives. Bullets move by themselves and look back along their way, so
+/// A shot on its way, and all that it does where it arrives. Bullets move by themselves and sweep the way that they came, so
 /// that nothing is too thin or too close; only what is thrown, falls or bounces has a body at work.
 /// Whoever fires takes one from its pool, calls `checkToResetProjectile`, hands over the record, then perhaps a target, and
 /// ends with `initializeProjectile` or `rayCastShoot`. Kinds of their own override `contact`, and end or go on by `spend`,
@@ -96,7 +96,7 @@ public:
     bool isAttached() const { return projectileAttachedToSurface; }
 
 protected:
-    /// One collider met, by looking back, by physics or by a ray. True: it flies on.
+    /// One collider met, by a sweep, by physics or by a ray. True: it flies on.
     virtual bool contact(ref<collider> col);
     void spend();                                       ///< It does nothing to anybody any more …
     void flyOn(vector3 velocity);                       ///< … or is on its way again …
@@ -148,7 +148,7 @@ private:
     bool projectileRemovedPreviously = false, explosionActivatedd = false, impactParticlesCreated = false;
     std::uint64_t launchFrame = 0;
     unsigned launches = 0;                              // so far; a blast hurts as one of its own, within the same flight
-    vector3 lastSeen;                                   // up to here it has looked for hits
+    vector3 lastSeen;
     vector3 originalProjectilePosition, velocityDirection;
     rotation cameTurned;                                // against how it sticks
     ref<transform> currentTargetTransform;
@@ -156,13 +156,13 @@ private:
     int currentNumberOfImpacts = 0, loop = 0;
     std::vector<ref<sceneObject>> listOfSceneObjectImpacts;
     std::vector<ref<collider>> listOfColliderImpacts;   // each is met once, as it is entered
-    std::vector<ref<collider>> passed;                  // its body does not bump into them
-    ref<collider> toldByPhysics;                        // that it has entered it
+    std::vector<ref<collider>> passed;
+    ref<collider> toldByPhysics;                        // while physics tells of it
     std::vector<ref<fakeProjectileTrailSystem>> trails; // those of earlier shots may still be in the air
     float orbitingTargetTime = 0;
-    ref<sceneObject> particles;                         // that fly with it
-    shared<projectileInfo> ownInfo;            // of its template: each flight begins with a copy
-    float ownRotationSpeed = 10;                        // the same
+    ref<sceneObject> particles;
+    shared<projectileInfo> ownInfo;            // each flight begins with a copy
+    float ownRotationSpeed = 10;
     rotation ownMeshRotation;
     routineSlot surfaceRoutine, targetRoutine, explosionRoutine;
 };

@@ -1,4 +1,4 @@
-// The way: turning toward a target, moving, looking back at what it went through, and its time.
+// The flight: turning toward a target, moving, finding what it went through, and its time.
 #include "damage/applyDamage.h"
 #include "damage/healthManagement.h"
 #include "platform/physics/collider.h"
@@ -25,7 +25,7 @@ void projectileSystem::step() {
     if (!(mainRigidbody->velocity() == vector3())) velocityDirection = mainRigidbody->velocity();
     lookBack();
 }
-/// What it has entered since it last looked, the nearest first. It stands where it hits, since marks are looked for from there.
+/// What it has entered since the last sweep, the nearest first. It stands where it hits, since marks are looked for from there.
 void projectileSystem::lookBack() {
     transform& own = object().transform;
     const vector3 here = own.position(), way = here - lastSeen;
@@ -36,7 +36,7 @@ void projectileSystem::lookBack() {
     static rayHit seen[32];
     const int count = castRayAll(from, way, seen, far, info.targetToDamageLayer);
     if (count == 0) return;                             // nearly always
-    rayHit few[32];                                     // a hit may make others look
+    rayHit few[32];                                     // a hit may make others sweep
     std::copy_n(seen, count, few);
     std::vector<rayHit> many;                           // where there was no room for all
     if (count == std::ssize(seen)) many = castRayAll(from, way, far, info.targetToDamageLayer);

@@ -52,13 +52,13 @@ private:
 
     occupants inside;
     ref<sceneObject> shooter, lastShooter;              // shots still fly when he has gone
-    ref<transform> view;                                // his camera
+    ref<transform> view;
     std::string rounds;
     std::tuple<int, int, std::string> shownScore{-1, 0, ""};
-    std::vector<std::string> heldKeys;                  // groups of his actions
+    std::vector<std::string> heldKeys;
     rotation atRest;
     std::uint64_t lastHitFrame = 0;
     int leftOfBurst = 0;
-    bool tookWeapon = false;                            // out of his hands
+    bool tookWeapon = false;
     bool holds = false, fires = false;                  // the key, the weapon: a burst outlasts a short press
 };

@@ -29,7 +29,7 @@ struct playerWeaponsManager::inside {
     // A frame, a step
     bool goOn();                                        // the chosen weapon's clocks and keys
     void checkKeepAfterDelay();
-    void serveRequests();                               // of characters of the AI
+    void serveRequests();
     void checkSwipe();
     int swipingFinger = -1;
     bool checkNumberKeys();                             // true: one has changed the weapon
@@ -67,7 +67,7 @@ struct playerWeaponsManager::inside {
     void askForAim();
     void drawToAim();
     void prepareAimAssist();
-    bool startedToRun = false;                          // because it was aimed
+    bool startedToRun = false;
     static routine setExtraRotationRoutine(playerWeaponsManager& manager, bool state);
     static routine changeWeaponsCameraFovRoutine(playerWeaponsManager& manager, float targetFov, float speed);
     routineSlot changeExtraRotation, cameraFovRoutine;
