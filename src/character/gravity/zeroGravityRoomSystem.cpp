@@ -45,6 +45,7 @@ void zeroGravityRoomSystem::frame() {
 
 // Inside?
 
+/// The even-odd rule: a ray from a point inside crosses the outline an odd number of times.
 bool zeroGravityRoomSystem::ContainsPoint(vector2 p) const {
     const auto& corners = roomPoints2DList;
     if (corners.size() < 3) return false;

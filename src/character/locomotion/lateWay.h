@@ -6,7 +6,7 @@
 class lateWay {
 public:
     void ask(vector2 way) { asked_.set(), taken_ = way, pushed_ = length(way); }
-    /// Whether the hands say another one by now. What is left of two keys as one comes up first says nothing, nor does a stick that springs back.
+    /// Whether the stick points elsewhere by now, which then counts. What is left of two keys as one comes up first says nothing, nor does a stick that springs back.
     bool isAnother(vector2 way) {
         const double since = asked_.passed();
         if (since <= 0 || since > 0.15) return false;

@@ -71,6 +71,7 @@ void climbLedgeSystem::findEdge(int mostSteps) {
     vector3 from = climbLedgeRayPosition->position();
     float wallAt = reach;
     rayHit hit;
+    // Step halving: 5 cm at a time; each miss goes back and on half as far, until the step is below 5 mm.
     for (float step = 0.05f; mostSteps > 0 && step > 0.005f; --mostSteps) {
         // A top that rises behind the edge, or a step that stands on it, is no part of the wall.
         if (wallAhead(hit, from, playerTargetRotation * vector3::forward, std::min(reach, wallAt + 0.12f)) && dot(hit.normal, up) < 0.7f) {

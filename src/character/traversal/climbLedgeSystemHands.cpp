@@ -41,6 +41,7 @@ climbLedgeSystem::grip climbLedgeSystem::findGrip(bool right, const transform& h
         const vector3 above = playerTransform->position() + playerTransform->right() * (right ? aside : -aside) + up * 2.3f + ahead * (0.07f - holdOnLedgeOffset.z);
         rayHit top, wall;
         if (!findSolid(above, -up, top, 1, layerMaskToCheck) || !findSolid(top.point - up * 0.04f - ahead * 0.5f, ahead, wall, 0.6f, layerMaskToCheck)) continue;
+        // Where the line up the wall meets the plane of the top.
         const vector3 edge = wall.point + up * (dot(top.point - wall.point, top.normal) / dot(up, top.normal));
         return {true, held.pointToLocal(edge), inverse(held.rotation()) * rotation::looking(projectOnPlane(-wall.normal, top.normal), top.normal)};
     }

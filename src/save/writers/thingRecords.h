@@ -33,11 +33,10 @@ inline shared<inventoryListElement> referenceTo(const persistanceInventoryObject
     made->isWeapon = its.isWeapon;
     made->isMeleeWeapon = its.isMeleeWeapon;
     made->projectilesInMagazine = std::max(its.projectilesInMagazine, -1);
-    const auto sound = [](float number) { return std::isfinite(number) ? number : 0; };
-    made->vendorPrice = sound(its.vendorPrice);
-    made->sellPrice = sound(its.sellPrice);
+    made->vendorPrice = numberOrZero(its.vendorPrice);
+    made->sellPrice = numberOrZero(its.sellPrice);
     made->useMinLevelToBuy = its.useMinLevelToBuy;
-    made->minLevelToBuy = sound(its.minLevelToBuy);
+    made->minLevelToBuy = numberOrZero(its.minLevelToBuy);
     made->spawnObject = its.spawnObject;
     return made;
 }
