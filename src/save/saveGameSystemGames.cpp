@@ -1,4 +1,4 @@
-// Whose game lies where. A game has a number, the fraction of its dates' seconds: whatever has the same one is the same game at another time.
+// Whose game lies where. A game has an ID, the fraction of its dates' seconds: whatever has the same one is the same game at another time.
 // It saves itself in one slot, and nothing moves.
 #include "blocks/screenParts.h"
 #include "blocks/slotRecords.h"
@@ -6,7 +6,7 @@
 #include "platform/time/date.h"
 #include "save/saveGameSystem.h"
 
-constexpr std::int64_t ticks = 10'000'000, firstNumber = 9'000'000;    // ticks in a second; earlier versions wrote lower fractions
+constexpr std::int64_t ticks = 10'000'000, firstNumber = 9'000'000;    // earlier versions wrote lower fractions
 static std::int64_t secondOf(std::int64_t date) { return ticksOf(date) / ticks; }
 static std::int64_t numberFrom(std::int64_t date) { return firstNumber + static_cast<std::int64_t>(sumOf(std::to_string(date)) % (ticks - firstNumber)); }
 static bool hasNumber(std::int64_t date) { return ticksOf(date) % ticks >= firstNumber; }
@@ -19,8 +19,8 @@ std::int64_t saveGameSystem::dateOfNext(const std::vector<record>& list) const {
     for (const record& its : list) second = std::max(second, secondOf(its->saveDate) + 1);
     return date - ticksOf(date) + second * ticks + numberOfThisGame(list);
 }
-/// What has his number and is newer than where he was last is another's: he leaves it alone and goes on as another game. Only as he begins, and from what
-/// is still there, what has saved itself a moment away counts as his. The next number follows from where he was last, so all tries from there share a place.
+/// What has his ID and is newer than where he was last is another's: he leaves it alone and goes on as another game. Only as he begins, and from what
+/// is still there, what has saved itself a moment away counts as his. The next ID follows from where he was last, so all tries from there share a place.
 std::int64_t saveGameSystem::numberOfThisGame(const std::vector<record>& list) const {
     const gameManager& game = *gameManagerComponent;
     const bool begins = game.savedDates.empty(), isNew = begins && game.lastSaveDate == -1;

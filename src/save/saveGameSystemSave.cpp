@@ -33,7 +33,7 @@ void saveGameSystem::getPlayerComponents() {
     mainPlayerCameraManager = mainPlayerComponentsManager->mainPlayerCamera;
     if (mainPlayerController) playerCameraSceneObject = mainPlayerController->getPlayerCameraSceneObject();
 }
-/// A station leaves them to him who uses it, and what it has to say.
+/// A station leaves his things to him who uses it, and its messages.
 saveGameSystem& saveGameSystem::keeperOfParts() {
     const auto his = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainSaveGameSystem : nullptr;
     return saveInfoList.empty() && his ? *his : *this;

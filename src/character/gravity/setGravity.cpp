@@ -220,7 +220,7 @@ void setGravity::changeUpOfCharacter(gravitySystem& g) {
     }
 }
 
-/// Limp, he is his limbs.
+/// Whose limb it is: limp, he is his limbs.
 static ref<ragdollActivator> whoseLimb(const sceneObject& part) {
     const auto owner = part.getAbove<ragdollActivator>();
     return owner && contains(owner->rigidbodyBodyParts, part.get<rigidBody>()) ? owner : nullptr;

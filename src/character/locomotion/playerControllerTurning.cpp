@@ -77,7 +77,7 @@ void playerController::inside::updateFacing() {
     if (his.isPlayerAiming()) his.playerTransform->setRotation(to);
     else if (!his.lockedCameraActive) his.playerTransform->setRotation(lerp(his.playerTransform->rotation(), to, his.zeroGravityLookCameraSpeed * currentFixedUpdateDeltaTime));
 }
-/// Whom he has locked on to: his camera looks past the shoulder, and at arm's length far beside the foe.
+/// Toward whom he has locked on to: his camera looks past the shoulder, and at arm's length far beside the foe.
 static vector3 wayToLocked(const playerController& who) {
     const bool looksHimself = who.isPlayerAiming() || who.isPlayerOnFirstPerson() || who.isLockedCameraStateActive() || who.usedByAI;
     const auto target = !looksHimself && who.isPlayerLookingAtTarget() ? who.getCurrentTargetToLook() : nullptr;

@@ -93,7 +93,7 @@ void playerController::doAirDash() {
     if (useEventsOnAirDash) firstPersonActive ? eventOnAirDashFirstPerson() : eventOnAirDashThirdPerson();
 }
 
-/// Where the hands say, and from where they said before.
+/// Where the stick points; what is left of a dash in another direction ends.
 void playerController::inside::pushAlongDash() {
     readAxes();                                // the smoothed input is a step behind the hands, and small at first
     his.horizontalInput = his.rawAxisValues.x;

@@ -26,7 +26,7 @@ void climbLedgeSystem::updateHanging() {
     } else if (climbsByAnimation()) reachForTop();
 }
 
-/// At first they are still those of the leap that brought him here: the second press of a double jump.
+/// At first the keys are still those of the leap that brought him here: the second press of a double jump.
 bool climbLedgeSystem::heedsKeys() const { return hangs() && currentState != phase::climbingUp && lastTimeHoldOnEdge.isOver(0.6); }
 float climbLedgeSystem::angleTo(vector2 stick, vector3 direction) const {
     const vector3 way = playerControllerManager->getCurrentForwardDirection() * stick.y + playerControllerManager->getCurrentRightDirection() * stick.x;
@@ -133,7 +133,7 @@ void climbLedgeSystem::resumePlayer() {
 }
 void climbLedgeSystem::leaveLedge() {
     if (!std::exchange(ridesLedge, false)) return;
-    if (const auto seat = playerTransform->parent(); !seat || seat == onLedge.seat) playerControllerManager->setPlayerAndCameraParent(previousParent);
+    if (const auto parent = playerTransform->parent(); !parent || parent == onLedge.seat) playerControllerManager->setPlayerAndCameraParent(previousParent);
     else playerControllerManager->setPlayerSetAsChildOfParentState(false);    // a gravity that changes turns it on a pivot by now
     onLedge = {};
 }

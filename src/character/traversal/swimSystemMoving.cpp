@@ -50,7 +50,7 @@ void swimSystem::steer(vector2 stick) {
     steering = steers;
 }
 
-/// Not in the first second: who has fallen in passes it on his way down. Who rises until his picture is dry believes that he breathes, and lets go of the key.
+/// Not in the first second: who has fallen in passes the surface on his way down. Who rises until his picture is dry believes that he breathes, and lets go of the key.
 void swimSystem::watchSurface() {
     const bool isDeep = currentDistanceToSurface > 3, drifts = currentlyDiving && !movingUp && !movingDown;
     if (currentlyOnSurface && isDeep) setDivingState(true);
