@@ -146,6 +146,12 @@ static int playUnseen(const options& o, report& happened) {
     return happened.faults ? 1 : 0;
 }
 
+/// Closing the window loses no more than "Quit", and hears as much.
+static void leave() {
+    const auto menus = world().first<menuPause>();
+    menus ? menus->confirmExit() : quitGame();
+}
+
 int main(int count, char** words) {
     std::signal(SIGPIPE, SIG_IGN);             // whoever read what it tells may have gone
     const options o(count, words);
@@ -172,15 +178,17 @@ int main(int count, char** words) {
         std::puts("There is no display, so the scene goes on unseen.");
         result = playUnseen(o, happened);
     } else {
+        beforeDisplayGoes([] {
+            if (!world().isClosing()) leave();     // else all is saved that shall be
+            world().clear(true);
+        });
         openLoudspeakers();
         seedRandom(std::random_device()());    // no game is like the last one, and two that open a room at once name it differently
         world().oneFrame(waitForFrame());
         happened.begin();
         while (!isQuitting()) {
             world().oneFrame(waitForFrame());
-            if (playerStays()) continue;
-            const auto menus = world().first<menuPause>();
-            menus ? menus->confirmExit() : quitGame();     // closing the window loses no more than "Quit", and hears as much
+            if (!playerStays()) leave();
         }
     }
     world().clear(true);

@@ -14,6 +14,7 @@ static struct {
     vector2 size{1280, 720};                  // in pixels, which may be smaller than the window's own units
     bool fullScreen = false, wasEnlarged = false, hidden = false, leaves = false, wasClosed = false;
     int sync = 1, rateLimit = 0;
+    void (*atEnd)() = nullptr;                // of the display
 } window;
 
 SDL_Window* gameWindow() { return window.handle; }
@@ -81,6 +82,17 @@ void closeWindow() {
     picture().forgetCard();
     SDL_GL_DeleteContext(std::exchange(window.context, nullptr));
     SDL_DestroyWindow(std::exchange(window.handle, nullptr));
+}
+/// X ends the program without its display, and calls one last function before. SDL has its library open.
+void beforeDisplayGoes(void (*leave)()) {
+    window.atEnd = leave;
+    void* its = SDL_LoadFunction(SDL_LoadObject("libX11.so.6"), "XSetIOErrorHandler");
+    if (its) reinterpret_cast<void (*)(int (*)(void*))>(its)([](void*) -> int {
+        window.handle = nullptr, window.context = nullptr;
+        cursorMovesTo(nullptr);
+        window.atEnd();
+        std::exit(0);
+    });
 }
 
 void pictureSystem::readInput() {

@@ -14,6 +14,7 @@ struct SDL_Window;
 bool openWindow(const std::string& title, bool hidden = false);
 bool windowIsOpen();
 bool playerStays();                           ///< False once each time he closes the window. It stays open: he may have to read why his game isn't saved.
+void beforeDisplayGoes(void (*leave)());      ///< Who logs out ends the game there: it can still save, and draws nothing any more.
 bool isWindowHidden();                        ///< It draws into memory, for pictures: nobody sees it.
 void closeWindow();
 void showPicture(bool);                       ///< Off, frames go on and nothing is drawn, for whoever wants only the last one.
