@@ -4,7 +4,7 @@
 set(no_tables "/inside/|platform/platform.h|platform/log.h|platform/reflection/|platform/time/|platform/math/(math|random|text).h|platform/scene/(ref|scene|steadyList).h|/testScene.h")
 
 function(tables name root)
-  list(TRANSFORM ARGN REPLACE "^${root}/" "" OUTPUT_VARIABLE headers)
+  string(REPLACE ";${root}/" ";" headers ";${ARGN}")
   list(FILTER headers EXCLUDE REGEX "${no_tables}")
   set(out ${CMAKE_BINARY_DIR}/tables/${name})
   file(MAKE_DIRECTORY ${out})
@@ -13,8 +13,9 @@ function(tables name root)
     string(REGEX REPLACE "\\.h$" ".table.cpp" table ${table})
     list(APPEND tables ${out}/${table})
   endforeach()
+  file(GLOB_RECURSE others CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/*.h)  # a base class or a record elsewhere may change too
   add_custom_command(OUTPUT ${tables} COMMAND reflector ${out} ${headers} -- -I${root} -I${CMAKE_SOURCE_DIR}/src
-    DEPENDS reflector DEPFILE ${out}/tables.d COMMENT "Reading the headers for ${name}" VERBATIM)
+    DEPENDS reflector ${ARGN} ${others} COMMENT "Reading the headers for ${name}" VERBATIM)
   add_library(${name} OBJECT ${tables})
   target_include_directories(${name} PRIVATE ${root} ${CMAKE_SOURCE_DIR}/src)
   target_compile_options(${name} PRIVATE -Wno-invalid-offsetof $<$<CONFIG:Release>:-O1>)

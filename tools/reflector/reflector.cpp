@@ -5,7 +5,6 @@
 #include <clang-c/Index.h>
 #include <algorithm>
 #include <cstring>
-#include <filesystem>
 #include <fstream>
 #include <functional>
 #include <iostream>
@@ -336,10 +335,4 @@ int main(int argc, char** argv) {
             : "// Generated from " + h + ".\n#include \"platform/reflection/event.h\"\n#include \"" + h + "\"\nnamespace reflection {\n" + body + "static constexpr classTable " + name + "[] = {\n" + rows
                 + "};\nstatic const registered " + name + "_(" + name + ", sizeof " + name + " / sizeof *" + name + ");\n}\n");
     }
-    std::ofstream depends(folder + "/tables.d");  // a base class or a record elsewhere may change too
-    depends << std::filesystem::relative(tableFile(folder, headers[0])).string() << ":";  // the way from the top may have spaces
-    clang_getInclusions(unit, [](CXFile f, CXSourceLocation*, unsigned, CXClientData d) {
-        const std::string n = std::filesystem::weakly_canonical(take(clang_getFileName(f))).string();
-        if (!n.starts_with("/usr/") && !n.ends_with("umbrella.cpp")) *static_cast<std::ofstream*>(d) << " " << std::filesystem::relative(n).string();
-    }, &depends);
 }
