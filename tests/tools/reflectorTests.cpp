@@ -15,7 +15,7 @@ protected:
 
     std::string tablesOf(const std::string& header) {
         writeFileSafely(folder / "small.h", "#pragma once\n#include \"platform/scene/component.h\"\n" + header);
-        const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "reflector", in = folder.string();
+        const std::string program = std::filesystem::relative(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "reflector"), in = folder.string();
         const int result = std::system((program + " " + in + " small.h -- -I" + in + " -Isrc 2>" + in + "/said").c_str());
         said = readFile(folder / "said").value_or("");
         return result ? "" : readFile(folder / "small.table.cpp").value_or("");
