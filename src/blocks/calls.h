@@ -3,7 +3,7 @@
 #include "platform/reflection/event.h"
 #include <algorithm>
 
-/// Code that wants to hear of something, in the order in which it came. Events that data binds are `event<…>`.
+/// A signal, or multicast delegate: calls what was added, in that order. Events that data binds are `event<…>`.
 /// Who is gone hears nothing; whoever hears may add and take out calls, which holds from the next time on.
 template <class F> class callList {
 public:

@@ -2,8 +2,8 @@
 #include <charconv>
 #include <filesystem>
 
-// All changes stand in one file first. Once that is on the disk the game is saved: what is killed then, the next run brings
-// to its places.
+// A journal, or write-ahead log: all changes stand in one file first. Once that is on the disk the game is saved: what is killed
+// then, the next run brings to its places.
 static const std::string unfinished = "Unfinished Save";
 static constexpr std::string_view opening = "changes of a saved game\n", ending = "end ";
 

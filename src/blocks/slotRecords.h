@@ -2,7 +2,7 @@
 #include "blocks/saveFolder.h"
 #include "platform/storage/nrbf.h"
 
-// Behind the records stands a number that follows from them: without it, a damaged file could tell of other amounts. Who
+// Behind the records stands their checksum, a 64-bit FNV-1a: without it, a damaged file could tell of other amounts. Who
 // knows nothing of it stops reading where the records end; a file without it counts.
 inline constexpr std::string_view sumMark = "sum ";
 template <class T> void writeRecords(const savedFile& file, const std::vector<shared<T>>& records) {

@@ -2,8 +2,8 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/time/clock.h"
 
-/// Turns a body until its `up` is `goal`, as a spring that looks `force / speed` seconds ahead. However strong it is, no
-/// step goes past the goal. With an axis it turns about that one only.
+/// Turns a body until its `up` is `goal`, about an axis if there is one: a PD controller of stiffness speed² and damping
+/// speed · force, divided as an implicit Euler step is, so that it is stable at any strength.
 inline void steady(rigidBody& body, vector3 up, vector3 goal, float force, float speed, vector3 axis = {}) {
     const vector3 spin = body.angularVelocity();
     const float turning = length(spin);

@@ -57,8 +57,8 @@ void pluck(sides& to, float hertz, float at, float beat, float loudness) {
     to.hear(note, at + beat * 1.5f, loudness * 0.16f, 0.7f);
 }
 
-/// Many ways between its walls, each of which leads into all others. High tones are lost sooner. What rings on at the end of a loop
-/// is heard at its beginning: it plays twice, and the second time is kept.
+/// A feedback delay network: 16 delay lines, mixed by a Hadamard matrix, that lose 60 dB in `tail` seconds, high tones sooner. What
+/// rings on at the end of a loop is heard at its beginning: it plays twice, and the second time is kept.
 void inHall(sides& music, bool loops) {
     constexpr float tail = 2.6f, tailOfHigh = 1, high = 5000;
     struct way {

@@ -179,6 +179,7 @@ float deviceState::wheel() {
     return !gameTime().inStep ? wheel_ : firstStep() ? stepWheel_ : 0;
 }
 
+/// A scaled radial dead zone, so that slow turns keep their direction, and for looking a quadratic response curve, to aim finely.
 float deviceState::gamepadAxis(int place, padAxis axis) {
     takeOver();
     if (place < 0 || place >= gamepads) return 0;
@@ -189,6 +190,6 @@ float deviceState::gamepadAxis(int place, padAxis axis) {
     const bool looks = axis == rightX || axis == rightY;
     const vector2 stick = looks ? vector2{a[rightX], a[rightY]} : vector2{a[leftX], a[leftY]};
     const float push = beyond(length(stick), 0.19f);
-    const vector2 v = normalized(stick) * (looks ? push * push : push);  // round, so that slow turns keep their direction; a thumb aims finely by little pushes
+    const vector2 v = normalized(stick) * (looks ? push * push : push);
     return axis == leftX || axis == rightX ? v.x : v.y;
 }

@@ -30,8 +30,8 @@ protected:
     void wheelTurned(const pointerInfo&) override;
 
 private:
-    vector2 hidden() const;                   // how much more there is than it shows
-    vector2 scrolled() const;                 // how much of that lies to the left and above
+    vector2 hidden() const;
+    vector2 scrolled() const;
     void scrollTo(vector2);
     void showPosition();
     ref<uiRect> rect_;

@@ -14,7 +14,7 @@ struct soundSource::sound {
     std::unique_ptr<soundChannel, letGo> channel;          // none: it is silent
 };
 
-/// Keeps time for every sound that plays, heard or not, and gives the loudest to the device.
+/// Virtual voices: keeps time for every sound that plays, heard or not, and gives the loudest to the device.
 class soundSystem : public frameSystem {
 public:
     void enter(soundSource&);                 ///< It has begun to play; it leaves by itself.

@@ -90,7 +90,7 @@ private:
     std::vector<touchRecord> touches_;
     std::vector<std::string> gamepadNames_, gamepadsComing_;
     float pads_[gamepads * padAxes] = {}, padsBefore_[gamepads * padAxes] = {};
-    int inHand_ = 0;                                        // the gamepad that is played with
+    int inHand_ = 0;
     double inHandTouchedAt_ = 0;
 };
 deviceState& devices();

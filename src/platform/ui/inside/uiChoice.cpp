@@ -74,6 +74,7 @@ static bool onlyFollows(const uiControl& bar) {
         return (view->verticalBar == &bar || view->horizontalBar == &bar) && std::ranges::any_of(view->object().template allBelow<uiControl>(), &uiControl::canBeUsed);
     });
 }
+/// Spatial navigation: the least distance that way wins, and what lies aside counts double.
 static ref<uiControl> nearest(const sceneObject& of, vector2 d) {
     const auto [sheet, own] = placeOf(of);
     if (!own) return nullptr;
@@ -92,7 +93,7 @@ static ref<uiControl> nearest(const sceneObject& of, vector2 d) {
         const bool surrounds = ahead < extent(e, d).second - extent(*own, d).second;       // a wide row below a button lies neither left nor right of it
         if (ahead <= 0 || surrounds || aside > ahead * 2) continue;        // nor is another column meant
         constexpr float otherRow = 10000;     // it comes last, however near it is
-        const float far = ahead + aside * 2 + (d.x != 0 && aside > 0 ? otherRow : 0);  // what lies straight ahead comes first
+        const float far = ahead + aside * 2 + (d.x != 0 && aside > 0 ? otherRow : 0);
         if ((!best || far < least) && !onlyFollows(*c)) best = c, least = far;
     }
     return best;
@@ -175,7 +176,7 @@ ref<uiControl> uiChoice::nearestToPointer(vector2 way) const {
 
 void uiChoice::steer() {
     for (auto& [by, its] : players_)           // their menu may go over to other hands
-        if (const auto lit = its.lit; lit && handsOn(lit->object()) != by) its.lit = nullptr, select(lit, handsOn(lit->object()));
+        if (const auto control = its.lit; control && handsOn(control->object()) != by) its.lit = nullptr, select(control, handsOn(control->object()));
     if (const auto lit = isPointerSteered() ? selected(pointerOf_) : nullptr) {
         if (pointerWalks_) pointAt(*lit);
         select(nullptr, pointerOf_);

@@ -22,10 +22,10 @@ public:
 
 private:
     color tinted(color c) const { return c.withAlpha(clamp01(c.a)) * tint_; }
-    vector2 onPixel(vector2) const;           // the same point, moved to the next whole pixel
+    vector2 onPixel(vector2) const;
     quadList& list_;
     color tint_;
     float scale_;
     vector2 pixelOfZero_;
-    bool upright_;                            // pixels lie along its edges
+    bool upright_;
 };

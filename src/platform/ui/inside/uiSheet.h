@@ -38,7 +38,7 @@ public:
         vector2 low, high;
         bool operator==(const area&) const = default;
         bool contains(vector2 p) const { return p.x >= low.x && p.y >= low.y && p.x < high.x && p.y < high.y; }
-        area within(const area&) const;       ///< The part of it that lies there.
+        area within(const area&) const;
     };
     std::vector<element> elements;
     std::vector<area> clips;                  ///< In the frame of the canvas.
