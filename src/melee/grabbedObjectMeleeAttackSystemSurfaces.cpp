@@ -22,7 +22,8 @@ void grabbedObjectMeleeAttackSystem::setDamageDetectedOnTriggerById(int attackID
     what->eventOnDamageDetected();
     if (what->useRemoteEvent && met) {
         trace("object detected to set remote event");
-        if (!kind->checkObjectsToUseRemoteEventsOnDamage || kind->layerToUseRemoteEventsOnDamage.has(met->layer())) remoteEventSystem::callAll(on<remoteEventSystem>(met), what->remoteEventNameList);
+        if (!kind->checkObjectsToUseRemoteEventsOnDamage || kind->layerToUseRemoteEventsOnDamage.has(met->layer()))
+            remoteEventSystem::callAll(on<remoteEventSystem>(met), what->remoteEventNameList);
     }
     checkSurfaceFoundOnAttack(true);
 }

@@ -153,4 +153,6 @@ void powersListManager::selectPower(shared<powerSlotInfo> slotInfo) {
     powersManager->setPower(slotInfo->powerInfo);
     markCurrent(slotInfo->Name);
 }
-void powersListManager::markCurrent(const std::string& powerName) { for (const auto& slot : powerSlotInfoList) ::show(slot->currentPowerSelectedIcon, !slot->Name.empty() && slot->Name == powerName); }
+void powersListManager::markCurrent(const std::string& powerName) {
+    for (const auto& slot : powerSlotInfoList) ::show(slot->currentPowerSelectedIcon, !slot->Name.empty() && slot->Name == powerName);
+}
