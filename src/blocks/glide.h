@@ -2,7 +2,7 @@
 #include "platform/math/math.h"
 #include "platform/time/clock.h"
 
-/// The course of one move toward a target, asked again and again: `value = lerp(value, target, way.share())`.
+/// The course of one move toward a target, step by step: `value = lerp(value, target, easing.advance())`.
 /// It gathers speed on the way and is there when its time has passed. Without time, or without speed, it arrives at once.
 class glide {
 public:
@@ -20,7 +20,7 @@ public:
     bool isLate(float grace = 1) const { return passed_ > seconds_ + grace; }
 
 private:
-    /// The logarithm of what is left of the way by now. Of 60 frames a second each goes `passed_ / seconds_` of what the
+    /// The logarithm of what is left of the way by now. Of 60 frames a second each goes `elapsed_ / seconds_` of what the
     /// one before has left; this is their sum without the frames, so that it gets as far at any rate.
     double left() const {
         constexpr double rate = 60;

@@ -15,8 +15,8 @@ public:
         for (const auto& list : std::exchange(still_, {})) if (list) list->vertical = true;
     }
 
-    /// Once a frame. `picks(elements)` says whether one of those under the pointer is taken, `follows(pixels)` moves the
-    /// picture of it, `drops(elements, dragged)` ends it; after a tap there are none.
+    /// Once a frame. `pick(elements)` says whether one of those under the pointer is taken, `moveIcon(pixels)` moves the
+    /// picture of it, `drop(elements, dragged)` ends it; after a tap there are none.
     template <class Picks, class Follows, class Drops> void serve(float time, float rest, Picks picks, Follows follows, Drops drops) {
         for (const touchRecord& pointer : pointers()) {
             const bool isOver = pointer.phase == touchPhase::Ended || pointer.phase == touchPhase::Canceled;

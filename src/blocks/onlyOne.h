@@ -9,7 +9,7 @@ class onlyOne {
 public:
     bool canChoose() const { return !othersEnd_; }       ///< To be asked before anything is changed for a choice.
 
-    /// Changes all flags first. Then calls `ends(entry, whether it held)` for the others and `begins()` for the chosen one, in the order of the list.
+    /// Changes all flags first. Then calls `onEnd(entry, whether it was chosen)` for the others and `onBegin()` for the chosen one, in the order of the list.
     template <class T, class Ends, class Begins>
     void choose(const std::vector<shared<T>>& among, const shared<T>& chosen, bool T::*holds, Ends ends, Begins begins) {
         std::vector<std::pair<shared<T>, bool>> before;

@@ -4,8 +4,8 @@
 #include <algorithm>
 #include <vector>
 
-/// Says of each mark when its `delayToActivate` has passed: counted from one start, or from the mark before it.
-/// `due` answers whether the others are still wanted; `eventTriggered` tells which of those from one start have been.
+/// Says of each event when its `delayToActivate` has passed: counted from one start, or from the event before it.
+/// `onDue` answers whether the others are still wanted; `eventTriggered` tells which of those from one start have been.
 template <class Mark, class Due> routine timedMarks(component&, std::vector<shared<Mark>> marks, bool oneAfterTheOther, Due due) {
     for (const auto& mark : marks) mark->eventTriggered = false;
     const double begin = gameTime().time;
@@ -19,7 +19,7 @@ template <class Mark, class Due> routine timedMarks(component&, std::vector<shar
         co_return;
     }
     std::stable_sort(marks.begin(), marks.end(), [](const auto& a, const auto& b) { return a->delayToActivate < b->delayToActivate; });  // several may be due in one frame
-    while (!marks.empty()) {                   // those still to come; `eventTriggered` is also written by others who count the same marks
+    while (!marks.empty()) {                   // those still to come; `eventTriggered` is also written by others who count the same events
         co_await nextFrame();
         for (const auto& mark : std::vector(marks)) {
             if (gameTime().time - begin <= mark->delayToActivate) continue;

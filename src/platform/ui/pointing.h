@@ -12,7 +12,7 @@ vector2 meantByFinger(vector2 pixels);        ///< Beside a small control, a pla
 bool isWayOff(vector2 from, vector2 to);      ///< Farther than a hand moves that means to hold still: a thumb rolls by up to two millimetres, a mouse still slides.
 bool isOverInterface(vector2 pixels);         ///< Some element of a canvas is there.
 
-/// Does to an object what a pointer would: `tellPointer(plate, callback::pointerDown)`. Hidden and disabled ones hear nothing.
+/// Does to an object what a pointer would: `sendPointerEvent(plate, callback::pointerDown)`. Hidden and disabled ones hear nothing.
 void tellPointer(const ref<sceneObject>&, callback, const pointerInfo& = {});
 
 int handsOn(const sceneObject&);              ///< The `steeredBy` of its canvas.
