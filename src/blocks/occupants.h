@@ -45,5 +45,5 @@ private:
     template <class F> std::vector<ref<sceneObject>> takeThose(F&& gone);
     std::vector<ref<sceneObject>> takeAbsent(const sceneObject* zoneOfLying);
     std::vector<entry> inside_;
-    int allThereAt_ = 0;                       // when all of them were there, as `anyCameOrWent` counts
+    int allThereAt_ = 0;                       // from when all of them were there; 0: look again
 };
