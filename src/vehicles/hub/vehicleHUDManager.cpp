@@ -30,15 +30,15 @@ void vehicleHUDManager::created() {
 }
 /// The model hears first what is meant for it, whether data says so or not.
 void vehicleHUDManager::bindModel() {
-    const auto bind = [this]<class E>(E& told, const char* act) {
-        E whole;
-        if (!whole.bind(mainVehicleController, act)) return;
-        const binding own = whole.listeners().front();
-        for (const binding& b : told.listeners()) {
+    const auto bind = [this]<class E>(E& target, const char* act) {
+        E complete;
+        if (!complete.bind(mainVehicleController, act)) return;
+        const binding own = complete.listeners().front();
+        for (const binding& b : target.listeners()) {
             if (b.target == own.target && b.act == own.act) return;
-            whole.add(b);
+            complete.add(b);
         }
-        told = whole;
+        target = complete;
     };
     bind(changeVehicleStateEvent, "changeVehicleState");
     bind(passengerGettingOnOffEvent, "passengerGettingOnOff");
