@@ -252,10 +252,10 @@ public:
     void setVehicleCameraMovementRoutine(routine newRoutine) { vehicleCameraMovementRoutine = std::move(newRoutine); }
     routineSlot& getVehicleCameraMovementRoutine() { return vehicleCameraMovementRoutine; }
     void setPlayerAndCameraParent(ref<transform> newParent);
-    /// The picture, for a thing in use, a film, a vehicle. It hangs at the place of whoever came last, in the world if he names none.
-    /// A vehicle waits until the others have given it back: false, and leaves it to a fixed view.
+    /// The camera, for a device, a film, a vehicle: it hangs below what the newest borrower names, or in the world.
+    /// A vehicle gets it when all others have returned it (until then false), and loses it to a fixed view.
     bool lendView(ref<component> by, ref<transform> place, bool isVehicle = false);
-    bool returnView(ref<component> by);                 ///< To whom it had before, or home: true, and it hangs there, but shows what it did. Others keep it.
+    bool returnView(ref<component> by);                 ///< To whom had it before, or to its own rig: true, and it hangs there, but shows what it did.
     void setExtraRotationToCamera();                    ///< A quick look behind.
     void inputSetExtraCameraRotation();
 
@@ -397,7 +397,7 @@ protected:
     void removedFromScene() override;
 
     // Views from the side and from above
-    void beginOnAxis();                                 ///< At the end of each lock: no offset is left of the last view.
+    void beginOnAxis();                                 ///< At the end of each lock. A distance asked for before it counts now.
     void aimFromTheSide(vector2 way);
     void aimFromAbove(vector2 way);
     void endAimOnLine();                                ///< What an aim has left behind.

@@ -44,13 +44,13 @@ void playerCamera::checkCameraPosition() {
     if (collisionSurfaceFound) mainCameraTransform->setPosition(from);
     else mainCameraTransform->setLocalPosition(eased);
 }
-/// As he does, where it gets farther level with his chest than all the way up to its usual place: under a roof, and while one is behind him.
+/// Behind who crouches it stays level with his chest where it gets farther back there than at its usual height: under a roof.
 bool playerCamera::inside::creeps(vector3 chest, vector3 above, vector3 back) {
     if (reach(chest, above) != above) return true;
     rayHit roof;
     return findSolid(chest, above, roomAround(), back, roof, length(back), rig.settings.layer) && distance(chest, reach(chest, chest + back)) > roof.distance + 0.01f;
 }
-/// With a wall behind him, or he would stand before whom he strikes; but not so far that both are out of the picture.
+/// Before a wall it goes aside, or he would hide whom he strikes; but both stay in the picture.
 vector3 playerCamera::inside::besideHim(vector3 wanted) {
     const vector3 pivot = rig.pivotCameraTransform->position();
     const auto room = [&](vector3 offset) { return distance(pivot, reach(pivot, pivot + rig.pivotCameraTransform->directionToWorld(offset))); };
@@ -58,7 +58,7 @@ vector3 playerCamera::inside::besideHim(vector3 wanted) {
     const float part = room({0, 0, wanted.z}) / std::fabs(wanted.z), most = (1 + std::fabs(wanted.z) * part) / 2;
     return {clamp(wanted.x, -most, most), wanted.y * part, wanted.z * part};
 }
-/// The picture's corners lie in front of the camera, and the farther out the wider it is.
+/// How far the corners of the near clip plane are: a ball of that radius keeps walls out of the picture.
 float playerCamera::inside::roomAround() const {
     if (!rig.mainCamera) return rig.maxCheckDist;
     const float up = std::tan(rig.mainCamera->fieldOfView * 0.5f * degreesToRadians);

@@ -28,7 +28,7 @@ void playerCamera::inside::followTarget(vector3 moved, float deltaTime) {
         root.setPosition(smoothDamp(root.position(), target, cameraVelocity, time, deltaTime));
     } else root.setPosition(place);
 }
-/// Stairs lift the body in jerks; the view rises evenly, and on a ramp or a lift as fast as the body.
+/// On stairs the view follows the low-pass of the climb (time constant 1/3 s); what a step has beyond that is a lag, which decays with 1/12 s.
 void playerCamera::inside::softenSteps(vector3 moved, float deltaTime) {
     if (deltaTime <= 0) return;
     const float rise = dot(moved, rig.playerCameraTransform->up());

@@ -51,7 +51,7 @@ void playerCamera::inside::readLookInput() {
     if (rig.isMoving) rig.lastTimeMoved = now();
     addDeviceTilt();
 }
-/// What is left of a turn shrinks with each 0.02 seconds: so much less is to be turned in a longer frame, or it would swing past its target.
+/// Steps that each take the share k of what is left take 1 − (1 − k)ⁿ of it together, not n k.
 static float shareOfTurn(float degreesPerUnit) {
     const float steps = realFrameTime() / 0.02f, each = clamp(degreesPerUnit * degreesToRadians, 0, 0.9f);
     return steps * each > 0 ? (1 - std::pow(1 - each, steps)) / (steps * each) : 1;

@@ -15,7 +15,7 @@ struct playerCamera::inside {
     std::string chosenStateName;                        // while somebody holds another one
     void enterState(const std::string& stateName);
     std::string usualState() const;
-    void arriveInState();                               // without a glide
+    void arriveInState();
     bool isRigComplete() const { return rig.pivotCameraTransform && rig.mainCameraTransform && rig.currentState; }
     std::optional<bool> aiCameraAtStart;                // asked for before the rig stood
     struct { typeOfCamera state = typeOfCamera::free; shared<cameraAxis> view; } viewAtStart;
@@ -84,7 +84,7 @@ struct playerCamera::inside {
     vector3 shoulder() const;                           // where the camera will look from, but for its distance
     rotation lookPastShoulder() const;
     lockTarget findTargetInView();
-    lockTarget findTargetNearby();                      // on a fixed view
+    lockTarget findTargetNearby();
     lockTarget findTargetToward(vector2 drag);
     lockTarget findTargetAtHand();                      // in the picture or not
     bool isFoughtBy(const ref<transform>& target) const;
@@ -116,7 +116,7 @@ struct playerCamera::inside {
     void applyAxis(const shared<cameraAxis>& view);     // what a view borrows of others; none gives all back
     struct loan { ref<component> by; ref<transform> place; bool isVehicle; };
     std::vector<loan> loans;                            // a vehicle first, the newest last
-    ref<transform> home() const;                        // where the camera belongs when nobody has it
+    ref<transform> home() const;
     void hangAsItIs();
     void changeHome(viewStates next, bool glides);
     void holdPicture();
@@ -137,14 +137,14 @@ struct playerCamera::inside {
     void slideByLook(vector2 way, float deltaTime);
     void turnHorizontally(vector2 way, float deltaTime);
     void moveCloserOrFarther(float deltaTime);
-    vector2 lookWayOnFixedView() const;                 // of the hand in this frame
+    vector2 lookWayOnFixedView() const;
     vector2 aimInput() const;                           // the way of the cursor in this frame
     void aimOnPlainView(vector2 way);
     void beginPlainAim();
     void turnWhileHeld(bool holdingButton, bool right);
     void rollWeightless(float angle);
     void placeCursor(vector3 point);                    // over a point of the world
-    vector2 cursorPlace() const;                        // pixels of the screen
+    vector2 cursorPlace() const;
     float lockedCameraRotationDirection = 0;
     float fixedTurnLeft = 0;                            // of a turn by a fixed amount, degrees
     vector2 currentLockedLoonAngle;                     // to the side, up: how far the look has turned it
@@ -153,7 +153,7 @@ struct playerCamera::inside {
     moment lastTimeLockedSpringRotation, lastTimeLockedSpringMovement;
     bool lockedCameraChanged = false, lockedCameraCanFollow = false, inputNotPressed = false;
     vector3 groundOfKeys = vector3::up;                 // that the movement reference was turned onto
-    vector3 ground() const;                             // what the player stands on faces that way
+    vector3 ground() const;
     static rotation ontoGround(vector3 from, vector3 to);       // for keys: overhead they lead as they do below
 
     // Fixed views: following

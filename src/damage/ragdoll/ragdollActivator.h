@@ -160,6 +160,6 @@ private:
     struct { vector3 position; rotation turn; vector3 scale; } figurePlace;    // of the animated body, below what it hangs on
     struct boneState { int layer; std::string tag; bool useGravity; };
     std::vector<boneState> bonesBefore;        // while limp
-    ref<transform> risesOn;                    // and where there
+    ref<transform> risesOn;
     vector3 risesAt;
 };

@@ -122,8 +122,8 @@ private:
     bool wingsOut = false;
     bool gainsHeight = false;                  // since it took off
     moment lastBlocked;                        // by a wall or the ground
-    moment lastTurnedAway;                     // from a wall, to the right by 1 or to the left by -1
-    float wayOut = 1;
+    moment lastTurnedAway;                     // from a wall …
+    float wayOut = 1;                          // … to the right; to the left -1
     float originalDrag = 0, originalAngularDrag = 0;
     routineSlot takingOff, stopping, trailsRoutine;
 };

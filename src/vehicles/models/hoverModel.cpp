@@ -70,7 +70,7 @@ void hoverModel::turnAside(const hoverFigures& f) {
     const float missing = std::fabs(bank) > std::fabs(wanted) ? 0 : wanted - bank;
     mainRigidbody->addRelativeTorque({0, f.steeringTorque * horizontalAxis - turnsOn * f.steerBrakingTorque, missing * f.rollOnTurnsTorque});
 }
-/// The closer the ground, the harder.
+/// A progressive spring, and a damper that grows with the square of the speed.
 void hoverModel::press(hoverEngineSettings& e) {
     e.maxEnginePower = 0;
     if (!e.engineTransform) return;

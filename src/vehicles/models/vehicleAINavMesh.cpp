@@ -30,6 +30,7 @@ void vehicleAINavMesh::step() {
     const vector3 goal = passes ? beside : m_Target->position() + m_Target->right() * aside, aim = own.pointToLocal(goal);
     const float ahead = dot(m_Rigidbody->velocity(), model->frontToward(goal)) * milesAnHour;
     const bool backs = isBackingFrom(goal);
+    // A P controller of the speed, with a bias that grows below half of the wanted speed and shrinks above it: unlike an integral it cannot wind up.
     pedal = clamp(pedal + (model->braking || ahead >= wanted / 2 ? -12 : 12) * m_AccelSensitivity * frameTime(), 0, 1);
     const float throttle = backs ? -1 : clamp(pedal + (wanted - ahead) * (wanted < ahead ? m_BrakeSensitivity : m_AccelSensitivity), -1, 1)
         * (1 - m_AccelWanderAmount + noise(time * m_AccelWanderSpeed, m_RandomPerlin) * m_AccelWanderAmount);

@@ -45,7 +45,7 @@ private:
     float m_RandomPerlin = 0;                  // nobody wanders like another
     double avoidsUntil = 0;
     float m_AvoidOtherCarSlowdown = 0, m_AvoidPathOffset = 0;
-    float pedal = 0;                           // what a hill takes besides: it grows while he is slower than half of what he wants
+    float pedal = 0;                           // what a hill takes besides
     moment lastTouch;
     float heldFor = 0;                         // seconds, by what stands in its way or is too near to turn to
     double passesUntil = 0;

@@ -90,7 +90,7 @@ void IKDrivingSystem::setInstruments(const passengerComponents& who, bool state)
     if (map) map->setNewObjectToFollow(state && !who.passengerPhysicallyOnVehicle ? vehicle : character);
 }
 
-// A window: his own camera follows the vehicle
+// A passenger: his own camera follows the vehicle
 
 void IKDrivingSystem::takeWindow(passengerComponents& who) {
     who.place = places::window;

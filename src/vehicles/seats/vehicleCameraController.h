@@ -83,7 +83,7 @@ public:
 
     // Looking
     vector3 getLookDirection() const;          ///< Where to steer.
-    vector3 lookingAlong() const;              ///< Of the picture.
+    vector3 lookingAlong() const;
     rotation uprightAlong(vector3 way) const;
     void resetCameraRotation();
     void resetAxisCameraRotationToVehicleForwardDirection();
