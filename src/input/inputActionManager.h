@@ -58,7 +58,7 @@ private:
     void readAxes();
     vector2 heeded(vector2 manual, const vector2& overridden, const vector2& driver) const;
 
-    /// Two keys against each other: the one that went down last counts.
+    /// Opposite keys at once (SOCD), by last-input priority: the one that went down last counts.
     class keysOfAxis {
     public:
         bool positivePressed = false, negativePressed = false;

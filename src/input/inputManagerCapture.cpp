@@ -147,7 +147,7 @@ std::string inputManager::keyInMenu(std::size_t group, std::size_t action) const
     const auto button = isOffered ? panels[group]->buttonsList[action] : nullptr;
     return button && button->editButtonInputActive && button->actionKeyText ? button->actionKeyText->text() : multiAxesList[group]->axes[action]->keyButton;
 }
-/// Another action has it already, as far as that matters.
+/// True, and the menu says so, when another action has it already, as far as that matters.
 bool inputManager::isKeyTaken(keyCode key) {
     if (!checkInputKeyDuplicatedOnRebindAction) return false;
     const auto& button = *currentEditButtonInputToRebind;

@@ -68,7 +68,7 @@ static int indexIn(const inputManager::multiAxes& stored, const inputManager::mu
     const auto at = std::find_if(stored.axes.begin(), stored.axes.end(), [&](const auto& a) { return isCalledSo(a) && before-- == 0; });
     return at == stored.axes.end() ? -1 : static_cast<int>(at - stored.axes.begin());
 }
-/// Takes what the player chose; all else is the scene's business, and may have changed since.
+/// A three-way merge of the player's table and the scene's; the base is the scene's table of the time when he saved.
 /// False: the file cannot be used, and the table stays as it is.
 bool inputManager::readTable(const std::string& fileName) {
     const std::string path = getDataPath(fileName);

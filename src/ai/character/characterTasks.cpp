@@ -50,6 +50,7 @@ void AimTowardTarget::OnJobUpdate(float) {
     vector3 way = target->Transform()->position() - body.position();
     way.y = 0;
     const float angle = signedAngle(body.forward(), way, vector3::up), dt = frameTime();
+    // A proportional controller that saturates: full speed from 25° on (1 / 0.04), smoothed over some 0.2 s.
     currentRotationSpeed = lerp(currentRotationSpeed, std::min(std::fabs(angle) * 0.04f, 1.f) * signOf(angle), dt * 5);
     const bool moves = lengthSquared(movement->Velocity()) > 1;
     if (characterAnimation) {

@@ -139,7 +139,7 @@ vector2 mouseCursorController::stickInput() const {
 }
 /// One of eight directions, however far the stick is pushed; no thumb meets one quite.
 static vector2 directionOf(vector2 stick) {
-    constexpr float aside = 0.4f;              // less than this share of the other part is not meant
+    constexpr float aside = 0.4f;              // about tan 22.5°, half of the angle between two of the eight directions
     const float x = std::fabs(stick.x), y = std::fabs(stick.y);
     return {x < y * aside ? 0 : signOrZero(stick.x), y < x * aside ? 0 : signOrZero(stick.y)};
 }

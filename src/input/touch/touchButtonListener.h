@@ -45,5 +45,5 @@ private:
     routineSlot downRoutine, upRoutine;
     double wentDownAt = 0;                     // in real time
     bool keptDown = false;
-    std::uint64_t tappedIn = 0;                ///< A frame.
+    std::uint64_t tappedIn = 0;
 };

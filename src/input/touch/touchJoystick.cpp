@@ -108,7 +108,7 @@ void touchJoystick::moveJoystick() {
 
     if (presses && isWayOff(currentTouchPosition, globalTouchPosition)) presses = false, previousPosition = globalTouchPosition;
     const vector2 moved = globalTouchPosition - std::exchange(previousPosition, globalTouchPosition), way = !touchPad ? differenceVector : presses ? vector2() : moved;
-    const bool rests = followsThumb && length(way) < radius * 0.2f;        // never quite still, and that would turn him
+    const bool rests = followsThumb && length(way) < radius * 0.2f;        // a thumb is never quite still, and that would turn him
     currentAxisValue = radius > 0 && !rests ? way / radius : vector2();
     if (touchPad) currentAxisValue = {currentAxisValue.x * touchPadHorizontalExtraValue, currentAxisValue.y * touchPadVerticalExtraValue};
 }

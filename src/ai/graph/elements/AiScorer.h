@@ -23,7 +23,7 @@ public:
     float lastScore = 0;                       ///< For whoever looks on.
 
     virtual float Score(float deltaTime) = 0;  ///< The time is -1 when nobody has measured it.
-    /// Asks it, and adds what it answers.
+    /// Asks it, and lets what it answers enter the total.
     float addTo(float total, float deltaTime) { return entered(scorerType, total, lastScore = Score(deltaTime)); }
 };
 class FixedAiScorer : public AiScorer {

@@ -20,7 +20,7 @@ public:
     float Score(float deltaTime) { return lastScore = total(taskScorers, deltaTime); }
     bool StartExecutingInternal();             ///< False when it does not want to.
     void StopExecuting();                      ///< Whoever waits goes on within this call.
-    void resumes(action<> whoWaits) { waits = whoWaits; }              ///< The graph that waits for it; none: nobody any more.
+    void resumes(action<> whoWaits) { waits = whoWaits; }              ///< Called once, when it stops.
 
     elements ChildGraphElements() const override;
     void RemoveNulls() override;

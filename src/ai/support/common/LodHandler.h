@@ -26,7 +26,7 @@ public:
 private:
     const std::vector<ref<transform>>& eyes();
     std::vector<ref<transform>> found;
-    std::uint64_t foundIn = 0;                 // the frame
+    std::uint64_t foundIn = 0;
 };
 
 /// Shows another mesh at each level of detail.

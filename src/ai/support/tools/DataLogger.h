@@ -21,7 +21,7 @@ private:
     void step() override { ++fixedFrames; }
     void switchedOff() override;
     void saveInBackground();
-    bool isSaving();                           // takes the outcome of a save that is done
+    bool isSaving();                           // whether one is still running
     void takeOutcome();
     static inline ref<DataLogger> instance;
     std::string dataToWrite;
