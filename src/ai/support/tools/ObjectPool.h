@@ -23,7 +23,7 @@ void beginUse(IPoolable&);                     ///< A thing of the scene may hur
 /// passed over; what comes back twice is there once.
 template <class T> class ObjectPool {
 public:
-    /// `returned` is done with each thing that comes back, whichever way.
+    /// `whenBack` is called with each thing that comes back, whichever way.
     explicit ObjectPool(std::function<ref<T>()> generator, std::function<void(T&)> whenBack = {}) : objectGenerator(std::move(generator)), returned(std::move(whenBack)) {
         if (!objectGenerator) throw std::invalid_argument("_objectGenerator");
     }
