@@ -9,7 +9,7 @@ class timeBullet;
 class uiRawImage;
 
 /// A wheel of choices: an arrow in its middle follows the pointer, the whole leans that way, and the place nearest to the
-/// arrow's tip is meant. In slow motion, too, the hand is as quick as it is.
+/// arrow's tip is meant. Slow motion doesn't slow its pointer.
 class choiceWheel : public component {
 public:
     float rotationHUDSpeed = 20;               ///< How quickly it leans.

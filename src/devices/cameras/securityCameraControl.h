@@ -43,5 +43,5 @@ private:
     bool touching = false, zoomIn = false, zoomOut = false;
     int stickFinger = -1, buttonFinger = -1;
     vector2 currentAxisValue, beginTouchPosition, lookAngle;   // the last: to the side, forth
-    vector3 zoomInRests, zoomOutRests;                 // where the buttons are up
+    vector3 zoomInRests, zoomOutRests;
 };

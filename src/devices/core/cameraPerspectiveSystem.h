@@ -58,6 +58,6 @@ private:
     bool isSeenBy(const camera& phone) const;
     float distanceToSpot() const;
     occupants visitors;
-    std::vector<ref<smartphoneDevice>> told;           // phones that know of it, since their owners came
+    std::vector<ref<smartphoneDevice>> told;
     moment lastTimePlayed, lastLook;
 };

@@ -84,7 +84,7 @@ private:
     void tellUsers(void (usingDevicesSystem::*what)(ref<sceneObject>));
     ref<sceneObject> asking;                           // for the use that follows, and no other
     bool isTelling = false;
-    int changes = 0;                                   // of its state, so far
+    int changes = 0;
     occupants inside;
     moment lastTimeEventOnTriggerStay;
 };

@@ -77,9 +77,9 @@ private:
     std::optional<rotation> deviceRotationTarget;      // none: it may be turned by hand on its way
 
     bool isAway = false;                               // until it is home again
-    ref<transform> lens;                               // on which it hangs
+    ref<transform> lens;
     ref<usingDevicesSystem> examiner;                  // whose eyes see it
-    ref<collider> passes;                              // through whom its colliders go
+    ref<collider> passes;
     struct {
         ref<transform> parent;
         vector3 place, placeInWorld;

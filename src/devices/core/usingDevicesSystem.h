@@ -22,7 +22,7 @@ public:
     /// A thing in reach, with what its label says.
     struct deviceInfo : deviceReach {
         ref<collider> contact;                                 // the one of its colliders that the body touches; none when somebody added it from afar
-        int placing = 0;                                       // since when
+        int placing = 0;
         ref<sceneObject> deviceSceneObject;
         ref<transform> deviceTransform, positionToIcon;
         bool useSeparatedTransformForEveryView = false;
@@ -158,7 +158,7 @@ private:
     bool isKeyHeeded() const;
     bool isDecidedOnRelease() const;
     ref<sceneObject> thingInUse, thingLeft;                    // now; last
-    std::uint64_t lastUse = 0;                                 // the frame: what was used may be gone at once
+    std::uint64_t lastUse = 0;                                 // what was used may be gone at once
     routine pauseUseDeviceButton(float pauseDuration);
     routine showObjectMessage(std::string message, float waitTime);
     routineSlot pauseUseDeviceButtonForDuration, showObjectMessageRoutine;
@@ -173,17 +173,17 @@ private:
     bool asksIfHere(deviceInfo&) const;
     void askAfterReturn();
     void dropGone();                                           // destroyed, switched off, or out of reach unseen
-    void settleList();                                         // after any change: chosen thing, flags
+    void settleList();
     shared<deviceInfo> entryOf(const ref<sceneObject>& thing) const;
     void readLabel(deviceInfo&) const;
-    template <class Goes> void removeWhere(Goes&&);
+    template <class F> void removeWhere(F&&);
     routine removeDeviceFromListExternalCallRoutine(ref<sceneObject> objectToRemove);
     int ownPlacing = 0;                                        // of the main collider, when the contacts were last known to be complete
 
     // Which one
     void choose(shared<deviceInfo>);                  // alone writes `objectToUse`
     shared<deviceInfo> chosenEntry;
-    ref<sceneObject> justPassed() const;                       // what the key still means
+    ref<sceneObject> justPassed() const;
     void useWhatIsMeant();
     double lastPressed = 0;                                    // the key, in real time
     bool wasKept = false;                                      // when it was heeded last
@@ -194,7 +194,7 @@ private:
     bool keepsAnother(const sceneObject& thing) const;
     bool isFacing(const deviceInfo&) const;
     bool isBehindObstacle(const deviceInfo&) const;
-    std::uint64_t lastChoice = 0;                              // the frame; its further steps keep what the first one chose
+    std::uint64_t lastChoice = 0;                              // its further steps keep what the first one chose
 
     // Icon, marks, highlight
     void followLabel(const deviceInfo& chosen);

@@ -12,14 +12,14 @@ bool usingDevicesSystem::isKeyHeeded() const { return useDeviceButtonEnabled && 
 /// A tap takes the one, a long press all around: which it is shows when the key comes up.
 bool usingDevicesSystem::isDecidedOnRelease() const { return holdButtonToTakePickupsAround && currentDeviceIsPickup && !keeper(); }
 
-/// A hand takes its time: whoever walks on means what he has read, though he is past it, unless there is something else by then.
+/// Coyote time: whoever walks on means what he has read, though he is past it, unless there is something else by then.
 ref<sceneObject> usingDevicesSystem::justPassed() const {
     const bool isToTake = grabObjectsManager && !grabObjectsManager->isGrabbedObject() && grabObjectsManager->doubt() < endless;
     const bool isOther = objectToUse || keeper() || isToTake, isOver = !forgivesHands || lastOffer.isOver(0.2);
     if (isOther || isOver || !lastChosen || keepsAnother(*lastChosen)) return nullptr;
     return lastChosen->isActiveInScene() && isInTagsForDevicesList(lastChosen) ? lastChosen : nullptr;
 }
-/// Who presses twice means it once: the second press would leave what the first one has begun, or begin what it has left.
+/// Debounces the key: a second press at once would leave what the first one has begun, or begin what it has left.
 void usingDevicesSystem::useWhatIsMeant() {
     const double now = gameTime().realTime, since = now - std::exchange(lastPressed, now);
     const bool isKept = keeper() || playerControllerManager->isActionToGetOnVehicleActive();

@@ -64,7 +64,7 @@ void usingDevicesSystem::readLabel(deviceInfo& d) const {
     d.positionToIcon = !d.useSeparatedTransformForEveryView ? l.getRegularTransformForIcon() : firstPersonActive ? l.getTransformForIconFirstPerson() : l.getTransformForIconThirdPerson();
 }
 
-template <class Goes> void usingDevicesSystem::removeWhere(Goes&& goes) {
+template <class F> void usingDevicesSystem::removeWhere(F&& goes) {
     const auto gone = std::erase_if(deviceList, [&](const auto& d) {
         if (!goes(*d)) return false;
         if (d->deviceIcon) world().destroy(d->deviceIcon);

@@ -28,16 +28,16 @@ protected:
     void aim(const ref<sceneObject>& bearer);           // who is not in its way
     /// Draws it: along its own axis, or to where it aims. One that aims at nothing ends wherever it does.
     void shine(const ref<sceneObject>& bearer, bool goesForward, bool aims = true);
-    virtual void touched() {}                           // it has come to something else
+    virtual void touched() {}
     virtual void placeDot(vector3 normal);
     void hideDot();
     vector3 hitPointCameraDirection = vector3::forward, hitPointPosition;
     ref<sceneObject> lastObjectDetected, objectDetectedByLaser;
 
 private:
-    void rest();                                        // it turns back to how it is mounted
+    void rest();
     void showDot(vector3 normal);
     ref<sceneObject> objectDetectedByCamera;
     bool laserDotActive = false;
-    rotation mounted;                                   // how its data turns it
+    rotation mounted;
 };

@@ -19,5 +19,5 @@ protected:
 
 private:
     void burn(const ref<sceneObject>& target, vector3 direction, vector3 point) override;
-    bool wasLimited = false;                            // before it shone for the first time
+    bool wasLimited = false;
 };

@@ -25,6 +25,7 @@ void flight::takeOff() {
     current = phase::flying;
     body->hold({held::gravity, held::groundCheck, held::movement}, this);
 }
+/// Ballistic: p(t) = p0 + v·t − g·t² / 2.
 vector3 flight::place(float time) const { return from + speed * time - away * (length(worldGravity()) * time * time / 2); }
 
 void flight::step() {

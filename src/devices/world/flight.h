@@ -22,7 +22,7 @@ private:
     vector3 place(float time) const;
     void takeOff();
     phase current = phase::over;
-    vector3 target, away, from, speed;                 // `away` from the ground that it leaves
+    vector3 target, away, from, speed;
     float strength = 1, passed = 0, duration = 0;
     ref<playerController> body;
 };

@@ -37,7 +37,7 @@ void railMechanism::stayOnRail() {
     const vector3 begin = initialPositionTransform->position(), way = finalPosition->position() - begin, now = objectOnRail->position();
     if (const float along = dot(now - begin, way); along < 0) objectOnRail->setPosition(now - way * (along / lengthSquared(way)));
 }
-/// Within 5 cm of it, however far a frame goes.
+/// A swept test: the least distance from the place to this frame's way, a segment, is under 5 cm.
 bool railMechanism::passes(const ref<transform>& place) const {
     if (!place) return false;
     const vector3 now = objectOnRail->position(), way = now - before, from = place->position() - before;

@@ -53,5 +53,5 @@ private:
     goal ahead;                                        // where it goes by itself; switched off on the way, it goes on when it is back
     float originalMultiplierValue = 1;
     float distanceToPositionToMoveOnFinal = 0, distanceToFinalPosition = 0;    // from the end; from where it began
-    vector3 before;                                    // where it was in the last frame
+    vector3 before;
 };

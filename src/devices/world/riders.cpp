@@ -16,6 +16,7 @@ static bool isBelow(const transform& who, const transform& father) {
     const bounds box = zone->box();
     const vector3 up = father.up(), half = box.halfSize;
     constexpr float step = 0.3f;
+    // Along a direction n a box reaches |n| · half its size to either side, as in the separating axis test.
     return dot(who.position() - box.center, up) < -std::fabs(up.x * half.x) - std::fabs(up.y * half.y) - std::fabs(up.z * half.z) - step;
 }
 static void hang(riders::passengersInfo& who, const ref<transform>& father) {

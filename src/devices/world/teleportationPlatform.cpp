@@ -38,6 +38,7 @@ static float depthOf(const sceneObject& thing, vector3 up) {
     const auto shape = thing.get<collider>();
     if (!shape) return 0;
     const bounds box = shape->box();
+    // Along a direction n a box reaches |n| · half its size to either side, as in the separating axis test.
     const float half = dot({std::fabs(up.x), std::fabs(up.y), std::fabs(up.z)}, box.halfSize);
     return std::max(dot(thing.transform.position() - box.center, up) + half, 0.f);
 }

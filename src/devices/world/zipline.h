@@ -53,14 +53,14 @@ protected:
 private:
     void hangOn();
     void letGo();
-    void fallOff();                                    // without a push
+    void fallOff();
     void changeSpeed();
     void setCable(float length);
     float wholeCable() const;
     routine ziplineMovment();
     routine connectZipineRoutine();
     routineSlot ziplineMovementRoutine, connectRoutine;
-    ref<transform> seat;                               // what he hangs on
+    ref<transform> seat;
     struct { ref<playerController> who; vector3 force; } thrown;       // in the next step, if he is still up
     bool connecting = false;
 };
