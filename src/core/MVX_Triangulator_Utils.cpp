@@ -3,6 +3,7 @@
 
 static float cross(vector2 a, vector2 b) { return a.x * b.y - a.y * b.x; }
 
+/// The shoelace formula.
 float MVX_Triangulator_Utils::Area() const {
     float sum = 0;
     for (std::size_t p = m_points.size() - 1, q = 0; q < m_points.size(); p = q++) sum += cross(m_points[p], m_points[q]);

@@ -26,7 +26,7 @@ vector2 MVX_Utils::getScreenResolution() { return screenSize(); }
 
 // The scene
 
-/// The first one. Is he led by the game, since somebody plays another of the characters, it is that one. A scene for one needs nobody who keeps several together.
+/// The first player, or whom somebody plays while the game leads the first one. A scene for one may lack the manager of several.
 ref<sceneObject> MVX_Utils::findMainPlayerOnScene() {
     const auto players = world().first<playerCharactersManager>();
     if (!players) {

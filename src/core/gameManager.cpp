@@ -62,7 +62,7 @@ void gameManager::start() {
 }
 void gameManager::frame() {
     const float before = playTime;
-    uncountedTime += frameTime();
+    uncountedTime += frameTime();              // Kahan summation: what rounding takes from the sum is added in the next frame
     playTime += uncountedTime;
     uncountedTime -= playTime - before;
     if (!limitFps || (FPSLimitAdjusted && !updateLimitFpsIfChangeDetected)) return;

@@ -37,7 +37,7 @@ void overrideController::readInput() {
 }
 void overrideController::roll(vector3 force) {
     currentSpeed = length(mainRigidbody->velocity());
-    const vector3 change = force * (frameTime() / 0.02f);
+    const vector3 change = force * (frameTime() / 0.02f);      // meant for steps of 0.02 s, which are shorter in slow motion
     if (!useAngularVelocity) return mainRigidbody->addForce(change, forceMode::velocityChange);
     if (force == vector3()) return;
     transform& body = object().transform;

@@ -155,6 +155,7 @@ void thingScreen::stopToRemoveObjectToUse() {
     removinvObjectToUse = useFasterNumberObjectsToUseRateActive = false;
     lastTimeRemoveObjectToUse = 0;
 }
+/// Auto-repeat, as of a key that is held: slow at first, then faster.
 void thingScreen::stepNumber() {
     if (!addingObjectToUse && !removinvObjectToUse) return;
     const float time = clock();

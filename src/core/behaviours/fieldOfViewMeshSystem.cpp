@@ -46,6 +46,7 @@ fieldOfViewMeshSystem::viewCastInfo fieldOfViewMeshSystem::ViewCast(float global
     if (useObstacleRaycast && findSolid(from, direction, hit, viewRadius, obstacleMask)) return {true, hit.point, hit.distance, globalAngle};
     return {false, from + direction * viewRadius, viewRadius, globalAngle};
 }
+/// Bisection, between the last ray before the edge and the first one behind it.
 fieldOfViewMeshSystem::edgeInfo fieldOfViewMeshSystem::FindEdge(const viewCastInfo& minViewCast, const viewCastInfo& maxViewCast) const {
     float from = minViewCast.angle, to = maxViewCast.angle;
     edgeInfo edge;
