@@ -58,7 +58,7 @@ public:
     bool getPlayerPrefsInfo(shared<saveGameSystem::saveStationInfo>);
     static void forgetHandOff();               ///< What one scene has told the next; the player's own settings stay.
     void handOnPlayers();                      ///< Those who play together begin the next scene together.
-    void begin(saveGameSystem& his);           ///< He gets what the slot keeps for him from which this scene began, or what a new game gives.
+    void begin(saveGameSystem& his);           ///< From the slot from which this scene began, or as in a new game.
     void saveGameWhenReturningHomeMenu();
     void saveGameInfoFromEditor(const std::string& infoTypeName);
 

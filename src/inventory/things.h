@@ -57,7 +57,7 @@ struct shopPrices {
     bool useGeneralSellPriceMultiplier = false;
     float generalSellPriceMultiplayerPercentage = 0;                       onlyWith(useGeneralSellPriceMultiplier)
     bool infiniteVendorAmountAvailable = false;
-    float paidFor(const inventoryInfo& what, float named) const;           ///< `named` is what its own list says of it, or 0.
+    float paidFor(const inventoryInfo& what, float named) const;           ///< 0: the usual price.
 };
 shared<inventoryInfo> goodsFrom(const inventoryListManager& catalogue, const inventoryListElement& reference, const shopPrices& prices);
 /// One entry for each name, the first one, with all that the others have. Firearms that somebody has had stay apart.
