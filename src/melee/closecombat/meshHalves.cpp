@@ -34,6 +34,7 @@ int meshHalves::crossing(side& s, int a, int b) const {
     if (heights_[a] < heights_[b]) std::swap(a, b);                 // neighbours come to exactly the same point
     return add(whole_, s.half, a, b, heights_[a] / (heights_[a] - heights_[b]));
 }
+/// Clips as Sutherland and Hodgman do, by one plane.
 void meshHalves::clip(side& s, const int* triangle, int part) {
     int outline[4], count = 0, leaves = -1, enters = -1;
     for (int i = 0; i < 3; ++i) {

@@ -48,6 +48,7 @@ void attrackObjectsSystem::carry(const grabbedObject& its) {
     const vector3 way = attractionPosition->position() - its.held.thing()->transform.position();
     if (!attractionApplyForce) return body.setVelocity(ownVelocity() + (way + attractionPosition->forward()) * attractionVelocity);
     const float strength = attractionForce * 0.02f, most = lasts(forceMode) ? strength * frameTime() : strength, off = length(way);
+    // v² = 2 a s: the fastest from which half of the force still stops it in time.
     const vector3 wanted = ownVelocity() + normalized(way) * std::min(std::sqrt(strength * off), attractionVelocity * off);
     const vector3 change = wanted - body.velocity();
     body.addForce(change * std::min(1.f, most / std::max(length(change), 0.0001f)), ::forceMode::velocityChange);

@@ -96,5 +96,6 @@ void closeObjectsGrabber::throwObject(const ref<sceneObject>& thing, vector3 way
     pushOnce(*body, normalized(way) * force, forceMode::acceleration);
     const auto own = thing->get<artificialObjectGravity>();
     const vector3 fall = own ? own->pullAt(thing->transform.position()) : body->useGravity ? worldGravity() : vector3();
+    // In the time of its flight, t = d / v, it falls g t² / 2: so it starts with g t / 2 upward, where t counts as a second at most.
     body->addForce(fall * (std::min(length(way) / (force * 0.02f), 1.f) / -2), forceMode::velocityChange);
 }

@@ -168,7 +168,7 @@ private:
     bool isFarBehind() const;
     vector3 placeAhead() const;
     vector3 reachable(vector3 target) const;
-    vector3 middle() const;                             // of his body
+    vector3 middle() const;
     void turnBeforeView();
     vector2 look() const;
     ref<transform> aimPoint() const;                    // on a view from the side or from above

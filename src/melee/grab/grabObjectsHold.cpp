@@ -109,6 +109,7 @@ void grabObjects::turnBeforeView() {
     if (grabInFixedPosition ? rotateToCameraInFixedPosition : rotateToCameraInFreePosition) {
         const rotation now = objectHeld->transform.rotation(), next = slerp(now, mainCameraTransform->rotation(), 1 - std::exp(-rotationSpeed * frameTime()));
         const rotation turn = next * inverse(now);
+        // The angular velocity of a small turn, the shorter way round: 2 (x, y, z) / t of its quaternion.
         speed = vector3{turn.x, turn.y, turn.z} * (signOf(turn.w) * 2 / frameTime());
     } else if (body->freezeRotation) return;
     body->setFreezeRotation(lengthSquared(speed) < 1e-8f);
@@ -116,6 +117,7 @@ void grabObjects::turnBeforeView() {
 }
 /// In each step as far as the look has gone since the last one.
 void grabObjects::turnByHand() {
+    // rotateSpeed counts 57ths of a degree for a unit of the look: the first factor makes degrees of them, the second one radians.
     const vector2 speed = std::exchange(turnedByHand, {}) * (rotateSpeed * degreesToRadians * degreesToRadians / gameTime().fixedStep);
     held.body()->setFreezeRotation(false);
     held.body()->setAngularVelocity(mainCameraTransform->right() * speed.y - mainCameraTransform->up() * speed.x);

@@ -23,6 +23,7 @@ float mapTileBuilder::areaAround(vector3 point) const {
     bool isInside = false;
     for (std::size_t i = 0, j = corners.size() - 1; i < corners.size(); j = i++) {
         const vector2 a = corners[i], b = corners[j];
+        // The even-odd rule.
         if ((a.y > local.y) != (b.y > local.y) && local.x < (b.x - a.x) * (local.y - a.y) / (b.y - a.y) + a.x) isInside = !isInside;
     }
     return isInside ? std::fabs(MVX_Triangulator_Utils(corners).Area() * scale.x * scale.y) : 0;

@@ -96,6 +96,7 @@ void playerScreenObjectivesSystem::place(objectiveInfo& its) {
     } else if (isAtEdge && sheet) {
         const vector2 half = sheet->size() / 2, most = half * iconOffset;
         const vector2 way = vector2{(seen.inView.x - 0.5f) * half.x, (seen.inView.y - 0.5f) * half.y} * (seen.depth < 0 ? -1.f : 1.f);
+        // The marker sits where the line from the middle to its target, y = slope * x, leaves a smaller frame inside the screen (iconOffset of it); angle counts from upright.
         const float angle = std::atan2(way.y, way.x) - pi / 2, slope = std::cos(angle) / -std::sin(angle);
         vector2 edge{0, std::cos(angle) > 0 ? most.y : -most.y};
         edge.x = edge.y / slope;
