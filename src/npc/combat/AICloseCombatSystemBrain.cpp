@@ -5,7 +5,7 @@
 #include "npc/brain/findObjectivesSystem.h"
 
 void AICloseCombatSystemBrain::updateMainCloseCombatBehavior() {
-    if (!closeCombatSystemActive || mainFindObjectivesSystem->paused || !isFreeToStrike()) return;
+    if (!closeCombatSystemActive || mainFindObjectivesSystem->paused || defend()) return;
     MVX_Utils::keepMeleeWeaponGrabbed(&object());      // fists are free hands
     mainCloseCombatSystem->setCurrentPlayerMode(true);
     if (insideMinDistanceToMelee && canUseAttackActive && !isAttackPaused()) AICloseCombatAttack();

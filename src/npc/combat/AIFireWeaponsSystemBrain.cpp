@@ -12,7 +12,7 @@ void AIFireWeaponsSystemBrain::updateAI() {
     endSearch();
 }
 void AIFireWeaponsSystemBrain::updateMainFireWeaponsBehavior() {
-    if (!weaponsSystemActive || AIPaused || !isFreeToStrike()) return;
+    if (!weaponsSystemActive || AIPaused || defend()) return;
     if (!characterHasWeapons) return checkForWeapon();
     mainFindObjectivesSystem->attackTargetDirectly ? shootFromPlace() : aimByDistance();
     checkAttackState();

@@ -20,7 +20,7 @@ void AIMeleeCombatSystemBrain::updateAI() {
     if (checkCurrentTargetState) watchTarget();
 }
 void AIMeleeCombatSystemBrain::updateMainMeleeBehavior() {
-    if (!combatSystemActive || mainFindObjectivesSystem->paused || !isFreeToStrike()) return;
+    if (!combatSystemActive || mainFindObjectivesSystem->paused || defend()) return;
     if (insideMinDistanceToMelee && canUseAttackActive && !isAttackPaused()) checkAttackState();
 }
 void AIMeleeCombatSystemBrain::updateInsideMinDistance(bool newInsideMinDistanceToMeleeValue) {

@@ -3,11 +3,11 @@
 #include "damage/applyDamage.h"
 #include "npc/brain/findObjectivesSystem.h"
 
-bool fightRhythm::isFreeToStrike() {
+bool fightRhythm::defend() {
     checkWalkState();
-    if (walkActive || isGuarding()) return false;
+    if (walkActive || isGuarding()) return true;
     checkRollState();
-    return !rolls() || lastTimeRollActive.isOver(minWaitTimeAfterRollActive);
+    return rolls() && !lastTimeRollActive.isOver(minWaitTimeAfterRollActive);
 }
 
 void fightRhythm::checkWalkState() {

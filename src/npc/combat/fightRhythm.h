@@ -38,13 +38,12 @@ public:
     void checkRollState();
 
 protected:
-    bool isFreeToStrike();                     // nothing else has its time now; carries all of it on
+    bool defend();                             // true while it steps aside, guards or rolls
     bool isAttackPaused();
     bool sparesFriend();                       // one is in the way: it waits, and tries from another side
     void endWalkInTime();
     bool rolls() const { return rollEnabled && mainDashSystem && !rollMovementDirectionList.empty(); }
     static float drawn(vector2 range) { return randomFloat(range.x, range.y); }
-    /// One of them, but never the last of several.
     template <class T> static int drawnIndex(const std::vector<T>& list) { return randomInt(0, static_cast<int>(list.size()) - 1); }
 
     // What differs from fighter to fighter
