@@ -43,7 +43,7 @@ void slowObjectsColor::tint(float by) {
 
 void slowObjectsColor::frame() {
     timer += frameTime();
-    tint(1 - std::pow(1 - clamp01(timer), frameTime() * 60));  // the same at every frame rate
+    tint(1 - std::pow(1 - clamp01(timer), frameTime() * 60));  // as a lerp by timer, 60 times a second: (1 − timer)^(60 dt) of the difference is left
     if (changeToSlow && timer >= slowDownDuration * 0.8f) {
         changeToSlow = false;
         changeToNormal = true;

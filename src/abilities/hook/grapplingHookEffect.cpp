@@ -30,6 +30,7 @@ void grapplingHookEffect::changeLineRendererOriginPositionParent(ref<transform> 
     lineRendererOriginPositionTransform->setLocalPosition({});
 }
 
+/// With a wave as Curve it is a helix: the same wave goes upward and, HorizontalOffset later, to the side. Perlin noise shakes it.
 void grapplingHookEffect::draw() {
     if (!grapplingHookEffectActive || !lineRenderer || !lineRendererOriginPositionTransform) return;
     transform& from = *lineRendererOriginPositionTransform;

@@ -68,6 +68,7 @@ bool otherPowers::findWallAhead(rayHit& wall) const {
     if (!findSolid(middle, body->forward(), wall, reach, settings.layer, {body}) || isLoose(wall.body)) return false;
     rayHit knee;
     if (!playerControllerManager || !findSolid(middle - body->up() * kneeToMiddle, body->forward(), knee, reach, settings.layer, {body})) return true;
+    // The slope of the line through both points that were hit.
     return std::atan2(kneeToMiddle, wall.distance - knee.distance) * radiansToDegrees > playerControllerManager->maxWalkSurfaceAngle;
 }
 /// Out of wall he turns back, once, and takes no other before he has stood again: he would only meet the same one in the air.

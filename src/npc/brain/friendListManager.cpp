@@ -53,11 +53,11 @@ void friendListManager::add(const ref<sceneObject>& friend_) {
     setCurrentStateText(static_cast<int>(friendsList.size()) - 1, followTargetOrderName);
     setFriendListName();
 }
-template <class Goes> void friendListManager::removeWhere(Goes&& goes) {
-    std::erase_if(friendsList, [&](const auto& its) {
-        const bool left = goes(*its);
-        if (left && its->friendListElement) world().destroy(its->friendListElement);
-        return left;
+template <class Condition> void friendListManager::removeWhere(Condition&& isMet) {
+    std::erase_if(friendsList, [&](const auto& entry) {
+        const bool isRemoved = isMet(*entry);
+        if (isRemoved && entry->friendListElement) world().destroy(entry->friendListElement);
+        return isRemoved;
     });
 }
 /// Whoever has fallen leaves him to the others.

@@ -68,7 +68,7 @@ private:
     template <class Buttons> std::string orderOf(const Buttons&, const ref<uiButton>& pressed) const;
     void order(const std::string& name);       // to all
     void order(int index, const std::string& name);
-    template <class Goes> void removeWhere(Goes&&);
+    template <class Condition> void removeWhere(Condition&&);
     void dropGone();                           // who was destroyed says no goodbye
     bool canOpen() const;
     bool isFree() const;                       // whoever is dead can still go on as another one

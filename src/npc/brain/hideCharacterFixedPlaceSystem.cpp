@@ -111,6 +111,7 @@ void hideCharacterFixedPlaceSystem::resetCameraInputValues() {
     if (cameraTransform) cameraTransform->setLocalEulerAngles({originalCameraRotationX, 0, 0});
     if (pivotTransform) pivotTransform->setLocalPose(originalCameraLocalPosition, rotation::fromEuler(0, originalPivotRotationY, 0));
 }
+/// Exponential smoothing: the share of the way that is gone in this frame, the same at any frame rate.
 static float smoothly(float speed) { return 1 - std::exp(-speed * handTime()); }
 
 void hideCharacterFixedPlaceSystem::look() {
