@@ -31,5 +31,5 @@ private:
     void collectMaterials();
     void tint(float by);
     void finish();
-    std::vector<int> slots;                    // of the same places: which material of that renderer
+    std::vector<int> slots;                    // of the same places
 };

@@ -84,7 +84,7 @@ public:
     void activateOrDeactivateSkillsOnEditor(bool state, int categoryIndex);
 
 private:
-    std::vector<shared<skillInfo>> called(const std::string& skillName) const;        ///< All of that name.
+    std::vector<shared<skillInfo>> called(const std::string& skillName) const;
     int buy(const shared<skillInfo>& skill, int points, bool isFree);
     void learnWhole(const shared<skillInfo>& skill);
 };

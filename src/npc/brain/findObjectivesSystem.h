@@ -179,7 +179,7 @@ private:
     void think();
     void checkGettingUp();
     void lookAhead();
-    void lookAround();                                             // in turn: whom the lookout has found and lost
+    void lookAround();
     bool isPlayer(const enemyInfo&) const;                         // who wants to know that it is after him
     shared<enemyInfo> recordOf(const ref<sceneObject>& foe) const;
     void dropEnemy(size_t index);                                  // the one way out of the lists
@@ -190,7 +190,7 @@ private:
     bool mayAcquire();                                             // it sees the target that it has chosen
     bool isToldToLeaveAlone(ref<sceneObject> who) const;
     bool creepsPast(ref<sceneObject> who) const;
-    void chase();                                                  // sends the mover to a new target, or away from it
+    void chase();
     void forgetTarget();
     void setFovRadius(float radius);
     void showViewTriggers(bool state);

@@ -124,7 +124,7 @@ private:
     void forgetPartner();
 
     vector3 currentPosition, targetCurrentPosition, targetTransformUp, targetOffset;
-    vector3 flight;                                                // where it runs to, chosen anew twice a second
+    vector3 flight;                                                // chosen anew twice a second
     turns flightTurns{0.5f};
     vector3 heldUpFrom;                                            // the end of its way
     float heldUpAt = 0, heldUpFor = 0;                             // how near it has come to that, and for how long no nearer

@@ -80,7 +80,6 @@ void AIPatrolSystem::chooseNext() {
     if (next < countPoints(currentPatrolIndex)) return choose(currentPatrolIndex, next);
     choose(moveBetweenPatrolsInOrder && patrols ? (currentPatrolIndex + 1) % patrols : currentPatrolIndex, 0);
 }
-/// Any place in a list but that one, if there is another.
 static int anyBut(int place, int count) {
     if (place >= count) return randomInt(0, count);
     const int other = randomInt(0, count - 1);

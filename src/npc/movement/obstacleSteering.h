@@ -1,7 +1,7 @@
 #pragma once
 #include "npc/movement/AINavMeshSettings.h"
 
-/// Obstacle avoidance by feelers ("whiskers"), which are rays: bends the way of a character around what the navigation mesh doesn't know: others, crates, whatever is pushed about.
+/// Obstacle avoidance by feelers ("whiskers"), which are rays, around what the navigation mesh doesn't know: others, crates, whatever is pushed about.
 /// What it has met it goes round until nothing of it is left in sight.
 class obstacleSteering {
 public:
