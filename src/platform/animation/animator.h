@@ -8,7 +8,7 @@ class animatorController;
 class transform;
 struct animatorState;
 
-/// The number that stands for a parameter or a state; work it out once, the calls below take either.
+/// The number that stands for a parameter or a state (FNV-1a, 32 bits); work it out once, the calls below take either.
 constexpr int animatorId(std::string_view name) {
     unsigned h = 2166136261u;
     for (char c : name) h = (h ^ static_cast<unsigned char>(c)) * 16777619u;

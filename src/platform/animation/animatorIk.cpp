@@ -72,6 +72,7 @@ void animatorState::reachGoals() {
     const vectors way = before + (wayTo([this](int i) { return goals[i].position; }) - before) * placed;
     const four aa = dot(a, a), bb = dot(b, b), both = root(aa * bb) + each(1e-20f), slack = most(aa, bb) * 1e-4f;
     const vectors hinge = normalized(either(dot(across, across) < 1e-6f * aa * bb, vectors{each(1), each(0), each(0)}, across));
+    // |a + b|² = a² + b² + 2|a||b| cos θ; the limb folds by the difference of both θ, a quaternion by the half-angle formulas
     const auto cosineFor = [&](four square) { return most(least((square - aa - bb) / (2 * both), each(0.9999f)), each(-0.9999f)); };
     const four bent = cosineFor(dot(before, before)), wanted = cosineFor(most(dot(way, way), slack));
     const four cosine = least(bent * wanted + root((1 - bent * bent) * (1 - wanted * wanted)), each(1));

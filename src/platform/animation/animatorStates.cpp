@@ -120,7 +120,7 @@ void animatorState::takeWays(int l) {
     for (auto& w : data.states[run.current].ways) if (run.newest().time >= w.after && holds(w.when)) return take(w);
 }
 
-/// How much one part of a blend counts at a point between them: less the further the point lies toward another one.
+/// Gradient band interpolation: 1 - (p - p_i)·(p_j - p_i) / |p_j - p_i|², the least of it over all other parts j, within 0 and 1.
 static float share(const stateMachine::motion& part, vector2 point) {
     const vector2 from = point - part.at;
     float most = 0;

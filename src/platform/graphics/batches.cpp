@@ -278,6 +278,7 @@ visibleSpace::visibleSpace(const matrix4& c) {
         reach_[row] = {std::fabs(c.m[row]), std::fabs(c.m[4 + row]), std::fabs(c.m[8 + row]), 0};
     }
 }
+/// In clip space |x|, |y|, |z| <= w is inside; half a box's size h adds |row|·h to either side.
 visibleSpace::part visibleSpace::sees(const bounds& b) const {
     const auto at = [&](int r) { return rows_[r].x * b.center.x + rows_[r].y * b.center.y + rows_[r].z * b.center.z + rows_[r].w; };
     const auto reach = [&](int r) { return reach_[r].x * b.halfSize.x + reach_[r].y * b.halfSize.y + reach_[r].z * b.halfSize.z; };

@@ -119,7 +119,7 @@ void pictureSystem::setScene(const camera& c, const matrix4& toClip) {
     to.measures = {0, 0, s.hazeEnd > s.hazeStart ? 1 / (s.hazeEnd - s.hazeStart) : 0, 0};
 
     const auto bright = [](color l, float strength, float w) {
-        const auto linear = [](float v) { return v * v * (v * 0.305306f + 0.682171f) + v * 0.012523f; };
+        const auto linear = [](float v) { return v * v * (v * 0.305306f + 0.682171f) + v * 0.012523f; };  // a cubic, like toLight in frame/surface.glsl
         return scenery::four{linear(l.r) * strength, linear(l.g) * strength, linear(l.b) * strength, w};
     };
     const lightSource* sun = nullptr;

@@ -90,7 +90,7 @@ struct headers {
 
 std::uint8_t byte(int v) { return static_cast<std::uint8_t>(std::clamp(v >> 8, 0, 255)); }
 
-/// The part that is meant to be seen, from brightness and two colour differences.
+/// The visible part, by BT.601 with its narrow range, in parts of 256.
 image toImage(const th_info& info, const th_ycbcr_buffer& planes) {
     image made{static_cast<int>(info.pic_width), static_cast<int>(info.pic_height), {}};
     made.pixels.resize(static_cast<std::size_t>(made.width) * made.height * 4);

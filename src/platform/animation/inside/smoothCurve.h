@@ -4,7 +4,7 @@
 
 struct curvePoint { float at, value; };
 
-/// A value between keys that come in order of time from 0 to 1: smooth, and never beyond the keys on either side.
+/// Monotone cubic Hermite interpolation between keys in order of time, 0 to 1: the slope at a key is the harmonic mean of those beside it.
 /// `key(i)` gives the i-th point. A loop goes round; anything else rests at both ends.
 template <class F> float smoothAt(int count, F key, float t, bool loops) {
     if (count == 0) return 0;

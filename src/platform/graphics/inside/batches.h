@@ -50,8 +50,8 @@ public:
 class batches {
 public:
     struct alignas(64) object { scenery::four x, y, z; color tint; };   ///< The rows of its matrix, as the shaders take them.
-    /// A piece of it, and the layer of what rests there; or all of it, for what moves. A joined mesh has room for so many only:
-    /// another crowd has its own.
+    /// A square of ground and the layer of what rests there; or all of it, for what moves. What a full joined mesh has no room for
+    /// gets the next one.
     struct ground {
         int x = 0, z = 0, layer = -1, crowd = 0;
         bool moves = false;
@@ -109,7 +109,7 @@ public:
     unsigned version() const { return version_; }     ///< Rises when anything changes.
     unsigned restVersion() const { return restVersion_; }     ///< Rises when something comes to rest or leaves it.
     meshRenderer& owner(int entry) const { return *who_[entry]; }
-    static constexpr int jointsInRow = 192;   ///< Numbers of four.
+    static constexpr int jointsInRow = 192;   ///< A texel holds four numbers.
     const std::vector<scenery::four>& joints() const { return joints_; }     ///< In whole rows.
     unsigned poses() const { return poses_; }  ///< Rises with each update.
 

@@ -18,6 +18,7 @@ void letterSheet::begin() {
     changedFrom = 0, changedTo = size;
     ++generation;
 }
+/// Shelf packing: rows of letters, each as high as its highest; when all is full it begins anew.
 std::uint8_t* letterSheet::room(int w, int h, int& atX, int& atY) {
     if (x + w + 1 > size) x = 0, y += rowHeight, rowHeight = 0;
     if (y + h + 1 > size) begin();

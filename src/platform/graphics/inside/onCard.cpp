@@ -175,7 +175,7 @@ struct corner {
     std::uint32_t normal, outward;
     vector2 place;
     std::uint32_t tint;
-    std::uint8_t holders[4];
+    std::uint8_t holders[4];                  // of a joined mesh the first is the instance
     std::uint32_t holds;
 };
 std::uint32_t packed(vector3 n) {
