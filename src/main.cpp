@@ -147,7 +147,7 @@ static int playUnseen(const options& o, report& happened) {
 }
 
 /// Closing the window loses no more than "Quit", and hears as much.
-static void leave() {
+static void requestExit() {
     const auto menus = world().first<menuPause>();
     menus ? menus->confirmExit() : quitGame();
 }
@@ -178,8 +178,8 @@ int main(int count, char** words) {
         std::puts("There is no display, so the scene goes on unseen.");
         result = playUnseen(o, happened);
     } else {
-        beforeDisplayGoes([] {
-            if (!world().isClosing()) leave();     // else all is saved that shall be
+        onDisplayLost([] {
+            if (!world().isClosing()) requestExit();     // else all is saved that shall be
             world().clear(true);
         });
         openLoudspeakers();
@@ -188,7 +188,7 @@ int main(int count, char** words) {
         happened.begin();
         while (!isQuitting()) {
             world().oneFrame(waitForFrame());
-            if (!playerStays()) leave();
+            if (takeCloseRequest()) requestExit();
         }
     }
     world().clear(true);

@@ -14,12 +14,12 @@ static struct {
     vector2 size{1280, 720};                  // in pixels, which may be smaller than the window's own units
     bool fullScreen = false, wasEnlarged = false, hidden = false, leaves = false, wasClosed = false;
     int sync = 1, rateLimit = 0;
-    void (*atEnd)() = nullptr;                // of the display
+    void (*onDisplayLost)() = nullptr;
 } window;
 
 SDL_Window* gameWindow() { return window.handle; }
 bool windowIsOpen() { return window.handle; }
-bool playerStays() { return window.handle && !std::exchange(window.leaves, false); }
+bool takeCloseRequest() { return !window.handle || std::exchange(window.leaves, false); }
 bool cardIsThere() { return window.context; }
 bool isWindowHidden() { return window.hidden; }
 bool cardIsSlow() {
@@ -84,13 +84,13 @@ void closeWindow() {
     SDL_DestroyWindow(std::exchange(window.handle, nullptr));
 }
 /// X ends the program without its display, and calls one last function before. SDL has its library open.
-void beforeDisplayGoes(void (*leave)()) {
-    window.atEnd = leave;
-    void* its = SDL_LoadFunction(SDL_LoadObject("libX11.so.6"), "XSetIOErrorHandler");
-    if (its) reinterpret_cast<void (*)(int (*)(void*))>(its)([](void*) -> int {
+void onDisplayLost(void (*handler)()) {
+    window.onDisplayLost = handler;
+    void* setHandler = SDL_LoadFunction(SDL_LoadObject("libX11.so.6"), "XSetIOErrorHandler");
+    if (setHandler) reinterpret_cast<void (*)(int (*)(void*))>(setHandler)([](void*) -> int {
         window.handle = nullptr, window.context = nullptr;
         cursorMovesTo(nullptr);
-        window.atEnd();
+        window.onDisplayLost();
         std::exit(0);
     });
 }

@@ -6,15 +6,15 @@ struct SDL_Window;
 
 // The game's window. Open it before anything else, then draw frames until the player closes it:
 //     openWindow("Antipode");
-//     while (playerStays()) world().oneFrame(waitForFrame());
+//     while (!takeCloseRequest()) world().oneFrame(waitForFrame());
 // Without one the game runs all the same and draws nothing.
 
 /// As large as `setScreenSize` says. Hidden, or where there is no display, it draws into memory all the same; false
 /// (after a warning) when even that is impossible.
 bool openWindow(const std::string& title, bool hidden = false);
 bool windowIsOpen();
-bool playerStays();                           ///< False once each time he closes the window. It stays open: he may have to read why his game isn't saved.
-void beforeDisplayGoes(void (*leave)());      ///< Who logs out ends the game there: it can still save, and draws nothing any more.
+bool takeCloseRequest();                      ///< True once each time the player closes the window. It stays open: he may have to read why his game isn't saved.
+void onDisplayLost(void (*handler)());        ///< Who logs out ends the game there: it can still save, and draws nothing any more.
 bool isWindowHidden();                        ///< It draws into memory, for pictures: nobody sees it.
 void closeWindow();
 void showPicture(bool);                       ///< Off, frames go on and nothing is drawn, for whoever wants only the last one.
