@@ -16,33 +16,33 @@ std::vector<std::uint8_t> encodePng(const image& i) {
 }
 namespace {
 /// With libpng's older interface: the simplified one changes colours by the file's gamma, and mixes up rows of 16 bits that are interlaced.
-class pictureFile {
+class imageDecoder {
 public:
     int width = 0, height = 0;     // as it says itself; 0 when it is no picture
-    explicit pictureFile(const std::vector<std::uint8_t>& file) : file_(file), isPng_(file.size() > 8 && !png_sig_cmp(file.data(), 0, 8)) {
+    explicit imageDecoder(const std::vector<std::uint8_t>& file) : file_(file), isPng_(file.size() > 8 && !png_sig_cmp(file.data(), 0, 8)) {
         int sampling, colours;
         if (!isPng_) tjDecompressHeader3(jpeg_, file.data(), file.size(), &width, &height, &sampling, &colours);
         else if (!setjmp(png_jmpbuf(png_))) {
-            png_set_read_fn(png_, &rest_, [](png_struct* png, std::uint8_t* to, std::size_t size) {
-                auto& rest = *static_cast<std::span<const std::uint8_t>*>(png_get_io_ptr(png));
-                if (size > rest.size()) png_error(png, "cut");
-                std::copy_n(rest.data(), size, to);
-                rest = rest.subspan(size);
+            png_set_read_fn(png_, &unread_, [](png_struct* png, std::uint8_t* to, std::size_t size) {
+                auto& unread = *static_cast<std::span<const std::uint8_t>*>(png_get_io_ptr(png));
+                if (size > unread.size()) png_error(png, "cut");
+                std::copy_n(unread.data(), size, to);
+                unread = unread.subspan(size);
             });
             png_set_keep_unknown_chunks(png_, PNG_HANDLE_CHUNK_NEVER, nullptr, -1);     // texts and the like
             png_read_info(png_, info_);
             width = static_cast<int>(png_get_image_width(png_, info_)), height = static_cast<int>(png_get_image_height(png_, info_));
         }
     }
-    pictureFile(const pictureFile&) = delete;
+    imageDecoder(const imageDecoder&) = delete;
     std::size_t pixels() const { return static_cast<std::size_t>(width) * height; }
-    ~pictureFile() { png_destroy_read_struct(&png_, &info_, nullptr), tjDestroy(jpeg_); }
-    bool read(std::vector<std::uint8_t>& to) {
+    ~imageDecoder() { png_destroy_read_struct(&png_, &info_, nullptr), tjDestroy(jpeg_); }
+    bool decode(std::vector<std::uint8_t>& to) {
         if (!isPng_) {
             tjDecompress2(jpeg_, file_.data(), file_.size(), to.data(), width, 0, height, TJPF_RGBA, TJFLAG_LIMITSCANS);
             const std::string_view text(reinterpret_cast<const char*>(file_.data()), file_.size());
-            const bool isCut = text.rfind("\xFF\xD9") + 1 <= text.rfind("\xFF\xDA");     // no end after its last scan
-            return to.back() && !isCut;        // read to the last pixel, which is opaque then: harmless faults, too, get a -1 from tjDecompress2
+            const bool isTruncated = text.rfind("\xFF\xD9") + 1 <= text.rfind("\xFF\xDA");     // no end after its last scan
+            return to.back() && !isTruncated;        // read to the last pixel, which is opaque then: harmless faults, too, get a -1 from tjDecompress2
         }
         if (setjmp(png_jmpbuf(png_))) return false;
         png_set_expand(png_), png_set_strip_16(png_), png_set_gray_to_rgb(png_), png_set_add_alpha(png_, 255, PNG_FILLER_AFTER);
@@ -52,22 +52,22 @@ public:
     }
 private:
     const std::vector<std::uint8_t>& file_;
-    std::span<const std::uint8_t> rest_ = file_;
+    std::span<const std::uint8_t> unread_ = file_;
     bool isPng_;
     png_struct* png_ = png_create_read_struct(PNG_LIBPNG_VER_STRING, nullptr, [](png_struct* png, const char*) { png_longjmp(png, 1); }, [](png_struct*, const char*) {});
     png_info* info_ = png_create_info_struct(png_);
     tjhandle jpeg_ = tjInitDecompress();
 };
 }
-std::size_t pixelsOf(const std::vector<std::uint8_t>& file) { return pictureFile(file).pixels(); }
+std::size_t pixelsOf(const std::vector<std::uint8_t>& file) { return imageDecoder(file).pixels(); }
 std::optional<image> decodeImage(const std::vector<std::uint8_t>& file, std::size_t mostPixels, std::string* fault) {
     const auto refuse = [fault](const char* why) {
         if (fault) *fault = why;
         return std::nullopt;
     };
-    pictureFile from(file);
-    if (from.pixels() > mostPixels || std::max(from.width, from.height) > 16384) return refuse("it is too large");
-    image r{from.width, from.height, std::vector<std::uint8_t>(from.pixels() * 4)};
-    if (r.pixels.empty() || !from.read(r.pixels)) return refuse("it is damaged, or neither PNG nor JPEG");
+    imageDecoder decoder(file);
+    if (decoder.pixels() > mostPixels || std::max(decoder.width, decoder.height) > 16384) return refuse("it is too large");
+    image r{decoder.width, decoder.height, std::vector<std::uint8_t>(decoder.pixels() * 4)};
+    if (r.pixels.empty() || !decoder.decode(r.pixels)) return refuse("it is damaged, or neither PNG nor JPEG");
     return r;
 }

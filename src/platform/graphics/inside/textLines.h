@@ -13,7 +13,7 @@ public:
         int side = 0;                         ///< 0 left, 1 middle, 2 right.
         bool operator==(const style&) const = default;
     };
-    struct placed { font::letter letter; vector2 pen; };
+    struct placed { font::letter glyph; vector2 pen; };
 
     /// Lays it out anew if anything is different.
     void lay(std::string_view text, const style&);

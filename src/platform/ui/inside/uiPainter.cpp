@@ -104,5 +104,5 @@ void uiPainter::text(const textLines& t, vector2 corner, int lines, float unit, 
     const float lowest = t.lineHeight() * static_cast<float>(t.lines() - lines) - t.size().y;      // the last line may be higher than the way between two
     corner = onPixel(corner);
     c = tinted(c);
-    for (const auto& l : t.letters()) if (l.pen.y > lowest) list_.letter(l.letter, corner + l.pen * unit, unit, c);
+    for (const auto& l : t.letters()) if (l.pen.y > lowest) list_.letter(l.glyph, corner + l.pen * unit, unit, c);
 }
