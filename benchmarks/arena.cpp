@@ -3,7 +3,7 @@
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "platform/graphics/window.h"
-#include "platform/scene/inside/turns.h"
+#include "platform/scene/inside/frameHooks.h"
 #include "platform/scene/loading.h"
 #include <benchmark/benchmark.h>
 #include <cstdio>
@@ -30,13 +30,13 @@ static std::string subjectOf(std::string_view who) {
 }
 
 static std::map<std::string_view, double> spent;
-static std::string_view whose;
-static double since;
-static void turn(std::string_view who) {
+static std::string_view currentClass;
+static double startedAt;
+static void switchTo(std::string_view who) {
     const double now = milliseconds();
-    if (!whose.empty()) spent[whose] += now - since;
-    whose = who.substr(std::min(who.find_first_not_of("0123456789"), who.size()));  // a type's name begins with its length
-    since = now;
+    if (!currentClass.empty()) spent[currentClass] += now - startedAt;
+    currentClass = who.substr(std::min(who.find_first_not_of("0123456789"), who.size()));  // a type's name begins with its length
+    startedAt = now;
 }
 
 constexpr float plenty = 1e6f;                 // of health: nobody falls
@@ -69,7 +69,7 @@ static void beginFight() {
 static void arena(benchmark::State& state) {
     for (auto _ : state) {
         world().clear(true);
-        showPicture(false);
+        setDrawing(false);
         beginFight();
         scriptedInput hands;
         for (int i = 0; i < 240; ++i) frame(hands);
@@ -80,10 +80,10 @@ static void arena(benchmark::State& state) {
             frames.push_back(milliseconds() - start);
         }
         std::sort(frames.begin(), frames.end());
-        constexpr int told = 300;
-        turnBegins = turn;
-        for (int i = 0; i < told; ++i) frame(hands);
-        turnBegins = nullptr;
+        constexpr int profiledFrames = 300;
+        onSectionBegin = switchTo;
+        for (int i = 0; i < profiledFrames; ++i) frame(hands);
+        onSectionBegin = nullptr;
 
         int busy = 0;
         for (const auto& brain : world().all<findObjectivesSystem>()) busy += brain->isOnSpotted();
@@ -96,7 +96,7 @@ static void arena(benchmark::State& state) {
 
         std::map<std::string, double> subjects;
         std::vector<std::pair<double, std::string>> order, classes;
-        for (const auto& [who, time] : spent) subjects[subjectOf(who)] += time / told, classes.emplace_back(time / told, std::string(who));
+        for (const auto& [who, time] : spent) subjects[subjectOf(who)] += time / profiledFrames, classes.emplace_back(time / profiledFrames, std::string(who));
         for (const auto& [subject, time] : subjects) order.push_back({time, subject});
         for (auto* list : {&order, &classes}) {
             std::sort(list->rbegin(), list->rend());
@@ -115,7 +115,7 @@ BENCHMARK(arena)->Iterations(1)->Unit(benchmark::kSecond);
 static void act(benchmark::State& state, const char* name) {
     for (auto _ : state) {
         world().clear(true);
-        showPicture(false);
+        setDrawing(false);
         const double start = milliseconds();
         loadScene(sceneNamed(name));
         world().oneFrame(0.02f);

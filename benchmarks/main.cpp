@@ -4,13 +4,13 @@
 
 /// The table stands alone: of what scenes say, only faults are told.
 class faults : public logListener {
-    void heard(const logLine& line) override {
+    void onLogLine(const logLine& line) override {
         if (line.level != severity::information) std::fprintf(stderr, "%s: %s\n", line.context.c_str(), line.text.c_str());
     }
 };
 
 int main(int argc, char** argv) {
-    printLog(false);
+    setLogPrinted(false);
     const faults told;
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();

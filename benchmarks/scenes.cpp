@@ -27,7 +27,7 @@ static void scene(benchmark::State& state, const std::string& name) {
     for (auto _ : state) {
         setScreenSize(1280, 720);
         openWindow("benchmark", true);
-        showPicture(true);
+        setDrawing(true);
         silentCard card;
         scriptedInput hands;
         begin(name, hands);
@@ -42,8 +42,8 @@ static void scene(benchmark::State& state, const std::string& name) {
             const long before = allocations();
             frame(hands);
             taken.push_back(allocations() - before);
-            mostCalls = std::max(mostCalls, measured("Draw Calls Count"));
-            calls += measured("Draw Calls Count"), all += static_cast<double>(taken.back());
+            mostCalls = std::max(mostCalls, counterValue("Draw Calls Count"));
+            calls += counterValue("Draw Calls Count"), all += static_cast<double>(taken.back());
         }
         const int programs = card.programs;
         std::vector<double> times(timed, 1e9);
@@ -65,7 +65,7 @@ static void scene(benchmark::State& state, const std::string& name) {
             calls / timed, mostCalls, callsGoal, mostCalls > callsGoal ? " MISSED" : "", all / timed, taken[timed / 2], taken[timed / 2] ? " MISSED" : "", usual, longest / usual, longest > std::max(2 * usual, unfelt) ? " MISSED" : "", programs, programs ? " MISSED" : "");
         state.SetLabel(text);
         world().clear(true);
-        showPicture(false);
+        setDrawing(false);
     }
 }
 static const bool areListed = [] {

@@ -58,42 +58,42 @@ class report : public logListener {
 public:
     int faults = 0;
 
-    void begin() {
+    void recordPositions() {
         for (transform* t : world().roots()) remember(*t);
-        tellWhatIsMissing();
+        warnWithoutCamera();
     }
-    void tell() const {
+    void print() const {
         int still = 0;
-        for (const auto& [object, name, place] : before) {
+        for (const auto& [object, name, place] : recorded_) {
             if (!object) std::printf("%s is gone\n", name.c_str());
             else if (const vector3 now = object->transform.localPosition(); distance(now, place) < 0.1f) ++still;
             else std::printf("%s went from %s to %s\n", name.c_str(), text(place).c_str(), text(now).c_str());
         }
         std::printf("%d things stayed where they were\n", still);
-        tellWhoIsLost();
+        printMisplaced();
     }
 
 private:
-    void heard(const logLine& l) override { if (l.level != severity::information) ++faults; }
-    static void tellWhatIsMissing() { if (!world().first<camera>()) logInformation("Nothing is to be seen: this scene has no camera."); }
+    void onLogLine(const logLine& l) override { if (l.level != severity::information) ++faults; }
+    static void warnWithoutCamera() { if (!world().first<camera>()) logInformation("Nothing is to be seen: this scene has no camera."); }
     void remember(const transform& t) {
         if (t.object().get<canvas>()) return;  // menus are no things
-        before.push_back({&t.object(), t.object().path(), t.localPosition()});
+        recorded_.push_back({&t.object(), t.object().path(), t.localPosition()});
         for (transform* c : t.children()) remember(*c);
     }
     /// Whatever moves and has its middle inside of something that stands still, or outside of all that does.
-    static void tellWhoIsLost() {
+    static void printMisplaced() {
         std::vector<ref<collider>> moving;
-        bounds land;
+        bounds levelBounds;
         for (const ref<collider>& c : world().all<collider>())
             if (c->isTrigger) continue;
-            else if (!c->body()) { if (seenByRays.has(c->object().layer())) land.include(c->box()); }
+            else if (!c->body()) { if (seenByRays.has(c->object().layer())) levelBounds.include(c->box()); }
             else if (!c->body()->isKinematic) moving.push_back(c);
         for (const ref<collider>& c : moving) {
             if (length(c->box().halfSize) < 0.1f) continue;  // shells and arrows stick where they fell
             const vector3 middle = c->box().center;
             const std::string who = c->object().path(), where = " at " + text(middle);
-            if (!land.has({middle.x, std::min(middle.y, land.center.y), middle.z})) std::printf("%s is out of the world%s\n", who.c_str(), where.c_str());
+            if (!levelBounds.has({middle.x, std::min(middle.y, levelBounds.center.y), middle.z})) std::printf("%s is out of the world%s\n", who.c_str(), where.c_str());
             if (!seenByRays.has(c->object().layer())) continue;  // bodies of players
             for (const ref<collider>& in : overlapSphere(middle, 0.001f, seenByRays))
                 if (!in->isTrigger && !in->body()) std::printf("%s is caught in %s%s\n", who.c_str(), in->object().path().c_str(), where.c_str());
@@ -101,8 +101,8 @@ private:
     }
     static std::string text(vector3 v) { return "(" + toText(v.x, 2) + ", " + toText(v.y, 2) + ", " + toText(v.z, 2) + ")"; }
 
-    struct placed { ref<sceneObject> object; std::string name; vector3 place; };
-    std::vector<placed> before;
+    struct recorded { ref<sceneObject> object; std::string name; vector3 position; };
+    std::vector<recorded> recorded_;
 };
 
 static int serveRooms(const roomServer::settings& how) {
@@ -115,35 +115,35 @@ static int serveRooms(const roomServer::settings& how) {
 }
 
 /// Unseen frames go as fast as they can, but other players and their server live by the clock.
-static void keepPaceWithOthers() {
+static void waitForOthersClock() {
     using namespace std::chrono;
     static steady_clock::time_point next;
-    if (!room::isWanted()) return;
+    if (!room::isOnline()) return;
     next = std::max(next + milliseconds(20), steady_clock::now() - milliseconds(100));
     std::this_thread::sleep_until(next);
 }
 
 /// Nobody watches: frames of equal length, as fast as they go, with the same result each time.
-static int playUnseen(const options& o, report& happened) {
+static int runHeadless(const options& o, report& results) {
     int frames = 500;
     if (!o.frames.empty() && (!parseInteger(o.frames, frames) || frames < 1)) { logError("--frames needs a number above 0"); return 2; }
     if (!o.picture.empty() || !o.film.empty()) openWindow("Antipode", true);
-    showPicture(!o.film.empty());
+    setDrawing(!o.film.empty());
     world().oneFrame(0.02f);  // the scene comes at its end
-    happened.begin();
+    results.recordPositions();
     for (int i = 1; i <= frames && !isQuitting(); ++i) {
-        if (i == frames) showPicture(true);
-        keepPaceWithOthers();
+        if (i == frames) setDrawing(true);
+        waitForOthersClock();
         world().oneFrame(0.02f);
-        if (o.film.empty() || savePicture(o.film + "/" + std::to_string(100'000 + i) + ".png")) continue;
+        if (o.film.empty() || saveScreenshot(o.film + "/" + std::to_string(100'000 + i) + ".png")) continue;
         logError("the pictures could not be saved in " + o.film);
         return 2;
     }
     std::printf("after %s seconds:\n", toText(static_cast<float>(frames) * 0.02f, 2).c_str());
-    happened.tell();
+    results.print();
     std::fputs(room::report().c_str(), stdout);
-    if (!o.picture.empty() && !savePicture(o.picture)) logError("the picture could not be saved as " + o.picture);
-    return happened.faults ? 1 : 0;
+    if (!o.picture.empty() && !saveScreenshot(o.picture)) logError("the picture could not be saved as " + o.picture);
+    return results.faults ? 1 : 0;
 }
 
 /// Closing the window loses no more than "Quit", and hears as much.
@@ -162,21 +162,21 @@ int main(int count, char** words) {
 
     int index = sceneNamed(o.scene);
     if (index < 0 && !parseInteger(o.scene, index)) {
-        const std::vector<std::string> scenes = namesIn(dataFolder() + "/scenes");
+        const std::vector<std::string> scenes = stemsIn(dataFolder() + "/scenes");
         const std::string near = closestName(o.scene, {scenes.begin(), scenes.end()});
         logError("there is no scene named " + o.scene + (near.empty() ? "" : ", did you mean " + near + "?"));
         return 2;
     }
-    report happened;
+    report results;
     loadScene(index);
     if (!o.input.empty()) playInput(o.input);
-    if (happened.faults) return 2;
+    if (results.faults) return 2;
 
     int result = 0;
-    if (!o.frames.empty() || !o.picture.empty() || !o.film.empty()) result = playUnseen(o, happened);
+    if (!o.frames.empty() || !o.picture.empty() || !o.film.empty()) result = runHeadless(o, results);
     else if (!openWindow("Antipode") || isWindowHidden()) {
         std::puts("There is no display, so the scene goes on unseen.");
-        result = playUnseen(o, happened);
+        result = runHeadless(o, results);
     } else {
         onDisplayLost([] {
             if (!world().isClosing()) requestExit();     // else all is saved that shall be
@@ -185,7 +185,7 @@ int main(int count, char** words) {
         openLoudspeakers();
         seedRandom(std::random_device()());    // no game is like the last one, and two that open a room at once name it differently
         world().oneFrame(waitForFrame());
-        happened.begin();
+        results.recordPositions();
         while (!isQuitting()) {
             world().oneFrame(waitForFrame());
             if (takeCloseRequest()) requestExit();

@@ -1,9 +1,9 @@
 #include "ai/character/Character.h"
 #include "ai/graph/elements/IAiGraphElement.h"
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "damage/health.h"
 #include "platform/platform.h"
-#include "platform/scene/inside/turns.h"
+#include "platform/scene/inside/frameHooks.h"
 #include "platform/scene/loading.h"
 #include <chrono>
 
@@ -36,13 +36,13 @@ static ref<sceneObject> guards(int count) {
 
 // What a class costs in its turns
 static std::unordered_map<std::string, double> spent;
-static std::string whose;
-static std::chrono::steady_clock::time_point since;
-static void turn(std::string_view who) {
+static std::string currentClass;
+static std::chrono::steady_clock::time_point startedAt;
+static void switchTo(std::string_view who) {
     const auto now = std::chrono::steady_clock::now();
-    if (!whose.empty()) spent[whose] += std::chrono::duration<double, std::milli>(now - since).count();
-    whose = who;
-    since = std::chrono::steady_clock::now();
+    if (!currentClass.empty()) spent[currentClass] += std::chrono::duration<double, std::milli>(now - startedAt).count();
+    currentClass = who;
+    startedAt = std::chrono::steady_clock::now();
 }
 static bool thinks(const std::string& name) {
     const classInfo* const type = findClass(name);
@@ -67,12 +67,12 @@ static void secondOfThinkers(benchmark::State& state) {
     };
     onStage(true);
     // By instructions four and eight times: mends have halved what the guards take, of the thinkers a fifth. No cache holds 200.
-    beside(state, state.range(0) == 100 ? 4.5 : 12, second, second, [&] { onStage(true); }, [&] { onStage(false); });
+    compare(state, state.range(0) == 100 ? 4.5 : 12, second, second, [&] { onStage(true); }, [&] { onStage(false); });
     spent.clear();
-    whose.clear();
-    turnBegins = turn;
+    currentClass.clear();
+    onSectionBegin = switchTo;
     second();
-    turnBegins = nullptr;
+    onSectionBegin = nullptr;
     double thoughts = 0, bodies = 0;
     for (const auto& [name, time] : spent) {
         if (thinks(name)) thoughts += time;

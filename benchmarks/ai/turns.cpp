@@ -1,5 +1,5 @@
 #include "ai/support/turns/LB.h"
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "benchmarks/platform/ticker.h"
 #include "platform/platform.h"
 
@@ -19,7 +19,7 @@ static void turnsOfTenThousand(benchmark::State& state) {
     for (const auto& c : callers) manager.Register(c, balancedCall::to<&sleeper::turn>(&*c), config);
     for (int i = 0; i < 10000; ++i) tickers.push_back(world().create("ticker")->add<ticker>());
     for (int i = 0; i < 60; ++i) manager.Tick(0.02f, 0.02f), world().oneFrame(0.02f);
-    beside(state, 1.5, [&] { manager.Tick(0.02f, 0.02f); }, [] { world().oneFrame(0.02f); });
+    compare(state, 1.5, [&] { manager.Tick(0.02f, 0.02f); }, [] { world().oneFrame(0.02f); });
     if (!callers.front()->turns) state.SkipWithError("nobody had a turn");
     world().clear(true);
 }

@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "camera/playerCamera.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
@@ -25,7 +25,7 @@ static void lockingOn(benchmark::State& state) {
         if (place.z > 0 && place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1) seen.push_back(point);
     }
     const vector3 eye = rig->mainCameraTransform->position();
-    beside(state, 2, [&] { benchmark::DoNotOptimize(rig->getClosestTargetToLook()); }, [&] {
+    compare(state, 2, [&] { benchmark::DoNotOptimize(rig->getClosestTargetToLook()); }, [&] {
         benchmark::DoNotOptimize(overlapSphere(eye, rig->maxDistanceToFindTarget));
         rayHit hit;
         for (const vector3 point : seen) benchmark::DoNotOptimize(castRay(point, eye - point, hit, distance(point, eye), rig->layerToLook));

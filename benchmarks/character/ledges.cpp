@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "character/locomotion/playerController.h"
 #include "character/traversal/climbLedgeSystem.h"
 #include "platform/physics/queries.h"
@@ -33,7 +33,7 @@ static void findingLedges(benchmark::State& state) {
     };
     fall(2.25f);
     ask();
-    beside(state, 1.5, [&] { for (const auto& l : all) opened::run(*l); }, ask, [&] { fall(2.25f); ask(); fall(2.2f); }, [&] { fall(2.25f); });
+    compare(state, 1.5, [&] { for (const auto& l : all) opened::run(*l); }, ask, [&] { fall(2.25f); ask(); fall(2.2f); }, [&] { fall(2.25f); });
     int met = 0;
     for (const auto& l : all) met += !l->climbingLedge && l->surfaceFoundNormal == vector3::back;
     state.counters["looking"] = met;

@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "character/ik/handsOnSurfaceIKSystem.h"
 #include "core/behaviours/fieldOfViewMeshSystem.h"
 #include "platform/physics/queries.h"
@@ -30,7 +30,7 @@ static void handsOnWalls(benchmark::State& state) {
     std::vector<ref<handsOnSurfaceIKSystem>> all;
     for (const transform* t : world().roots()) if (const auto h = t->object().get<handsOnSurfaceIKSystem>()) all.push_back(h);
     int found = 0;
-    beside(state, 1.5, [&] { for (const auto& h : all) opened::runStep(*h); }, [&] {
+    compare(state, 1.5, [&] { for (const auto& h : all) opened::runStep(*h); }, [&] {
         found = 0;
         for (const auto& h : all)
             for (const auto& hand : h->handsToSurfaceInfoList)
@@ -52,7 +52,7 @@ static void fansOfView(benchmark::State& state) {
         "meshResolution": 0.3, "edgeResolveIterations": 4, "edgeDstThreshold": 0.5, "obstacleMask": ["Default"], "useObstacleRaycast": true } } ])");
     std::vector<ref<fieldOfViewMeshSystem>> all;
     for (const transform* t : world().roots()) if (const auto f = t->object().getBelow<fieldOfViewMeshSystem>()) all.push_back(f);
-    beside(state, 1.5, [&] { for (const auto& f : all) opened::runLate(*f); }, [&] {
+    compare(state, 1.5, [&] { for (const auto& f : all) opened::runLate(*f); }, [&] {
         for (const auto& f : all) {
             const vector3 from = f->object().transform.position();
             const auto& points = f->viewPoints;

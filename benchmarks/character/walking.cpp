@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "npc/movement/AINavMeshMoveInfo.h"
@@ -65,7 +65,7 @@ static void physicsSteps(benchmark::State& state) {
     };
     // Two thirds of the instructions are queries, a sixth tells the animator. Each character's own lies in another place, so a
     // machine that does more besides takes a third longer.
-    beside(state, 2.4, [&] { for (const auto& c : all) opened::run(*c); }, ask, [&] { walk(); ask(); });   // both find the hills in the cache
+    compare(state, 2.4, [&] { for (const auto& c : all) opened::run(*c); }, ask, [&] { walk(); ask(); });   // both find the hills in the cache
     state.counters["standing"] = stand;
 }
 BENCHMARK(physicsSteps)->UseManualTime()->Unit(benchmark::kMicrosecond);

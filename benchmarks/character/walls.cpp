@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "character/locomotion/playerController.h"
 #include "character/traversal/wallRunningSystem.h"
 #include "platform/physics/queries.h"
@@ -30,7 +30,7 @@ static void findingWalls(benchmark::State& state) {
             }
         }
     };
-    beside(state, 1.5, [&] { for (const auto& runs : all) runs->checkIfActivateExternalForce(); }, ask);
+    compare(state, 1.5, [&] { for (const auto& runs : all) runs->checkIfActivateExternalForce(); }, ask);
     state.counters["met"] = met;
 }
 BENCHMARK(findingWalls)->UseManualTime()->Unit(benchmark::kMicrosecond);

@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "core/MVX_PoolingSystem.h"
 #include "platform/platform.h"
 #include "platform/scene/loading.h"
@@ -24,7 +24,7 @@ static void startOfAScene(benchmark::State& state) {
     world().clear(true);
     buildFromText(playersAndBehaviours());
     const ref<sceneObject> original = world().find("scene");
-    beside(state, 2, [&] { world().copy(original)->setActive(true); world().oneFrame(0.02f); }, [&] { world().copy(original); }, [&] {
+    compare(state, 2, [&] { world().copy(original)->setActive(true); world().oneFrame(0.02f); }, [&] { world().copy(original); }, [&] {
         for (transform* t : std::vector(world().roots())) if (t != &original->transform) world().destroyNow(&t->object());
         world().oneFrame(0.02f);
     });
@@ -40,7 +40,7 @@ static void objectFromThePool(benchmark::State& state) {
     original->setActive(false);
     MVX_PoolingSystem::Preload(original, 100);
     std::vector<ref<sceneObject>> taken(100), made(100);
-    beside(state, 0.5, [&] {
+    compare(state, 0.5, [&] {
         for (auto& o : taken) o = MVX_PoolingSystem::Spawn(original, vector3::one, {});
         for (auto& o : taken) MVX_PoolingSystem::Despawn(o);
     }, [&] {

@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "camera/overrideCameraController.h"
 #include "core/overrideController.h"
 #include "platform/physics/queries.h"
@@ -22,7 +22,7 @@ static void steeredBalls(benchmark::State& state) {
     struct rolling : overrideController { static void run(overrideController& c) { (c.*static_cast<void (overrideController::*)()>(&rolling::step))(); } };
     struct looking : overrideCameraController { static void run(overrideCameraController& c) { (c.*static_cast<void (overrideCameraController::*)()>(&looking::lateFrame))(); } };
     // Half of the instructions are these queries; the rest places and turns the views.
-    beside(state, 2.8, [&] {
+    compare(state, 2.8, [&] {
         for (const auto& b : balls) rolling::run(*b);
         for (const auto& v : views) looking::run(*v);
     }, [&] {

@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "blocks/launches.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
@@ -43,7 +43,7 @@ static void hits(benchmark::State& state) {
     };
     shoot();
     hurt();
-    beside(state, 5, hurt, shoot, [&] {
+    compare(state, 5, hurt, shoot, [&] {
         for (const auto& arrow : arrows) beginLaunch(arrow);
         for (const auto& target : targets) {
             const auto own = target->get<health>();

@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/physics/queries.h"
@@ -32,7 +32,7 @@ static void choosingDevices(benchmark::State& state) {
             benchmark::DoNotOptimize(castRay(from, way, length(way), devices->layer));
         }
     };
-    beside(state, 1.5, [&] { devices->getclosestDevice(true, true); }, ask);
+    compare(state, 1.5, [&] { devices->getclosestDevice(true, true); }, ask);
     if (devices->deviceList.size() != things.size() || devices->objectToUse != &things[hidden]->object()) state.SkipWithError("another one was chosen");
 }
 BENCHMARK(choosingDevices)->Arg(0)->Arg(1)->Arg(11)->UseManualTime()->Unit(benchmark::kMicrosecond);

@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "input/playerInputManager.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/platform.h"
@@ -45,7 +45,7 @@ static void boundActions(benchmark::State& state) {
     }
     for (int i = 0; i < 60; ++i) world().oneFrame(0.02f);  // until the gamepads are noticed
     // The yardstick asks the keyboard alone, so with gamepads half of the questions have nothing beside them.
-    beside(state, gamepads ? 6.5 : 5, [&] { for (const auto& player : all) player->dispatchActions(); },
+    compare(state, gamepads ? 6.5 : 5, [&] { for (const auto& player : all) player->dispatchActions(); },
            [&] {
                int down = 0;
                for (const keyCode key : keys) down += keyWentDown(key);

@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "melee/hitCombat.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/queries.h"
@@ -33,7 +33,7 @@ static void blades(benchmark::State& state) {
             world().oneFrame(0.02f);
         }
     };
-    beside(state, 1.5, [&] { swing(true); }, [&] { swing(false); });
+    compare(state, 1.5, [&] { swing(true); }, [&] { swing(false); });
     if (met == 0) state.SkipWithError("no blade has met anything");
 }
 BENCHMARK(blades)->Unit(benchmark::kMillisecond)->UseManualTime();

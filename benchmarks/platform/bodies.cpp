@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/inside/bullet.h"
 #include "platform/physics/rigidBody.h"
@@ -43,7 +43,7 @@ static void boxes(benchmark::State& state, bool asleep) {
     }
     if (asleep) for (int i = 0; i < 600; ++i) world().oneFrame(0.02f), bare.stepSimulation(0.02f, 0);
     int step = 0;
-    beside(state, 1.5, [&] { world().oneFrame(0.02f); }, [&] {
+    compare(state, 1.5, [&] { world().oneFrame(0.02f); }, [&] {
         bare.stepSimulation(0.02f, 0);
         if (asleep || ++step % 100) return;
         for (int i = 0; i < 500; ++i) {       // up again, all of them
@@ -75,7 +75,7 @@ static void clearingZones(benchmark::State& state) {
     };
     const auto clear = [] { world().clear(true); };
     fill(20000);
-    beside(state, 2.5, clear, clear, [&] { fill(20000); }, [&] { fill(10000); });
+    compare(state, 2.5, clear, clear, [&] { fill(20000); }, [&] { fill(10000); });
     world().clear(true);
 }
 BENCHMARK(clearingZones)->UseManualTime()->Unit(benchmark::kMillisecond);
@@ -96,7 +96,7 @@ static void comingAtOnce(benchmark::State& state) {
         btDbvt tree;
         for (int i = 0; i < 1000; ++i) tree.insert(btDbvtVolume::FromCR(toBullet(at(i)), 0.5f), nullptr);
     };
-    beside(state, 12, come, bare, [] { world().clear(true); });
+    compare(state, 12, come, bare, [] { world().clear(true); });
 }
 BENCHMARK(comingAtOnce)->UseManualTime()->Unit(benchmark::kMillisecond);
 
@@ -113,6 +113,6 @@ static void crowd(benchmark::State& state) {
         for (int i = 0; i < 3; ++i) world().oneFrame(0.02f);
     };
     const auto clear = [] { world().clear(true); };
-    beside(state, 1.5, [&] { fill(400, 1); }, [&] { fill(1600, 16); }, clear, clear);
+    compare(state, 1.5, [&] { fill(400, 1); }, [&] { fill(1600, 16); }, clear, clear);
 }
 BENCHMARK(crowd)->UseManualTime()->Unit(benchmark::kMillisecond);

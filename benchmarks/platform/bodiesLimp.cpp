@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "damage/ragdoll/ragdollBuilder.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/capsuleCollider.h"
@@ -45,7 +45,7 @@ public:
             middles_[&body] = middle;
             if (!b->parent) continue;
             btRigidBody& above = *made.at(b->parent.get());
-            const auto& rest = b->joint->rest;
+            const auto& rest = b->joint->restPose;
             const btTransform inParent = middles_[&above].inverse() * btTransform(toBullet(rest.turn), toBullet(rest.position)).inverse();
             auto j = std::make_unique<btGeneric6DofSpring2Constraint>(above, body, inParent, middle.inverse());
             const float limits[][2] = {{b->limits.x, b->limits.y}, {-b->swingLimit, b->swingLimit}, {0, 0}};
@@ -95,7 +95,7 @@ static void limpBodies(benchmark::State& state) {
         bare->step();
     };
     begin();
-    beside(state, 1.2, [] { for (int i = 0; i < 100; ++i) world().oneFrame(0.02f); }, [&] { for (int i = 0; i < 100; ++i) bare->step(); }, begin);
+    compare(state, 1.2, [] { for (int i = 0; i < 100; ++i) world().oneFrame(0.02f); }, [&] { for (int i = 0; i < 100; ++i) bare->step(); }, begin);
     bare.reset();
     world().clear(true);
 }

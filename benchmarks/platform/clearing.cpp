@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/platform.h"
 
@@ -9,7 +9,7 @@ template <class T> static void clearing(benchmark::State& state) {
     const auto fill = [](int count) { for (int i = 0; i < count; ++i) world().create("o")->add<T>(); };
     const auto clear = [] { world().clear(true); };
     fill(4000);
-    beside(state, 3, clear, clear, [&] { fill(4000); }, [&] { fill(2000); });
+    compare(state, 3, clear, clear, [&] { fill(4000); }, [&] { fill(2000); });
     world().clear(true);
 }
 BENCHMARK(clearing<clipPlayer>)->UseManualTime()->Unit(benchmark::kMicrosecond);
@@ -28,7 +28,7 @@ static void destroyingAFamily(benchmark::State& state) {
     const auto destroy = [&] { for (const auto& top : tops) world().destroyNow(top); };
     const auto tidy = [&](int families) { world().oneFrame(0.02f), fill(families); };
     fill(1);
-    beside(state, 1.2, destroy, destroy, [&] { tidy(1); }, [&] { tidy(20); });
+    compare(state, 1.2, destroy, destroy, [&] { tidy(1); }, [&] { tidy(20); });
     world().clear(true);
 }
 BENCHMARK(destroyingAFamily)->UseManualTime()->Unit(benchmark::kMicrosecond);

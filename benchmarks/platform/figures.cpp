@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "platform/animation/inside/animationSystem.h"
 #include "platform/animation/inside/animatorState.h"
 #include "platform/animation/limbReach.h"
@@ -45,7 +45,7 @@ public:
     void sample() {
         bodyPose upper;
         for (figure& f : all_) {
-            for (blendedClip& c : f.clips) c.time += c.moved;
+            for (blendedClip& c : f.clips) c.time += c.advanced;
             for (const layer& l : f.layers) {
                 const bool first = &l == f.layers.data();
                 blendClips(&f.clips[l.first], l.count, first ? f.pose : upper);
@@ -66,7 +66,7 @@ private:
 
 /// What drawing does with the bones. It is not timed, but makes the next write dearer, as in a game.
 static void readBones(const std::vector<ref<animator>>& crowd) {
-    for (const auto& a : crowd) for (const auto& b : animatorState::of(*a).bones) if (b) benchmark::DoNotOptimize(b->world());
+    for (const auto& a : crowd) for (const auto& b : animatorState::of(*a).bones) if (b) benchmark::DoNotOptimize(b->pose());
 }
 
 /// The whole turn of the animation, with limbs that reach, beside sampling the same clips into bare poses: the least that
@@ -77,7 +77,7 @@ static void figuresBesideBareClips(benchmark::State& state) {
     for (int i = 0; i < 3; ++i) world().oneFrame(0.016f);
     bareClips clips(all);
     // The blending that both do is a quarter of the instructions; a third reaches, nearly a third writes the bones.
-    beside(state, 5.5, [] { animation().animate(0.016f); }, [&] { clips.sample(); }, [&] { readBones(all); });
+    compare(state, 5.5, [] { animation().animate(0.016f); }, [&] { clips.sample(); }, [&] { readBones(all); });
 }
 BENCHMARK(figuresBesideBareClips)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
@@ -87,7 +87,7 @@ static void figuresThatReach(benchmark::State& state) {
     const auto reaching = crowd({}), plain = crowd({20, 0, 0}, 0);
     for (int i = 0; i < 3; ++i) world().oneFrame(0.016f);
     const auto turn = [](const std::vector<ref<animator>>& all) { for (const auto& a : all) a->advance(0.016f); };
-    beside(state, 2, [&] { turn(reaching); }, [&] { turn(plain); }, [&] { readBones(reaching), readBones(plain); });
+    compare(state, 2, [&] { turn(reaching); }, [&] { turn(plain); }, [&] { readBones(reaching), readBones(plain); });
 }
 BENCHMARK(figuresThatReach)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
@@ -100,6 +100,6 @@ static void figuresUnseen(benchmark::State& state) {
     for (int i = 0; i < 3; ++i) world().oneFrame(0.016f);
     for (auto& a : seen) a->setEnabled(false);
     // Their states and clips go on: that is two thirds of what is left.
-    beside(state, 0.15, [] { animation().animate(0.016f); }, [&] { for (auto& a : seen) a->advance(0.016f); }, [&] { readBones(seen); });
+    compare(state, 0.15, [] { animation().animate(0.016f); }, [&] { for (auto& a : seen) a->advance(0.016f); }, [&] { readBones(seen); });
 }
 BENCHMARK(figuresUnseen)->UseManualTime()->Unit(benchmark::kMicrosecond);

@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "benchmarks/platform/ticker.h"
 #include "platform/platform.h"
 
@@ -15,7 +15,7 @@ static void frameCallbacks(benchmark::State& state) {
         inactive->add<ticker>();
     }
     world().oneFrame(0);
-    beside(state, 2, [] { world().oneFrame(0); }, [&] { for (ticker* t : all) t->tick(); });
+    compare(state, 2, [] { world().oneFrame(0); }, [&] { for (ticker* t : all) t->tick(); });
     world().clear(true);
 }
 BENCHMARK(frameCallbacks)->UseManualTime();
@@ -28,7 +28,7 @@ static void waitingRoutines(benchmark::State& state) {
     const auto frames = [] { for (int i = 0; i < 100; ++i) world().oneFrame(0.001f); };
     const auto wait = [&] { for (auto& s : all) s->waitLong(); };
     wait();
-    beside(state, 1.1, frames, frames, wait, [&] { for (auto& s : all) stopRoutines(*s); });
+    compare(state, 1.1, frames, frames, wait, [&] { for (auto& s : all) stopRoutines(*s); });
     world().clear(true);
 }
 BENCHMARK(waitingRoutines)->UseManualTime();
@@ -50,7 +50,7 @@ static void movingTheRoot(benchmark::State& state) {
         ends.push_back(&o->transform);
     }
     float sum = 0;
-    beside(state, 2, [&] {
+    compare(state, 2, [&] {
         for (transform* end : ends) {
             root->transform.move({0.01f, 0, 0});
             sum += end->position().x;

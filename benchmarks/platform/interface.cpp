@@ -1,5 +1,5 @@
-#include "benchmarks/beside.h"
-#include "platform/graphics/inside/picture.h"
+#include "benchmarks/compare.h"
+#include "platform/graphics/inside/renderSystem.h"
 #include "platform/graphics/screen.h"
 #include "platform/graphics/window.h"
 #include "platform/ui/canvas.h"
@@ -47,8 +47,8 @@ public:
     }
     void drawBare() { bare.draw(matrix4::orthographic(0, 1280, 0, 720, -1, 1)); }
     static void drawInterface() {
-        ui().beforePicture();
-        ui().overScreen({1280, 720});
+        ui().beforeRendering();
+        ui().drawOverScreen({1280, 720});
     }
     quadList bare;
     ref<uiText> last;
@@ -59,7 +59,7 @@ private:
 
 static void interfaceThatStandsStill(benchmark::State& state) {
     labels l;
-    beside(state, 1.5, [] { labels::drawInterface(); }, [&] { l.drawBare(); });
+    compare(state, 1.5, [] { labels::drawInterface(); }, [&] { l.drawBare(); });
     state.counters["calls"] = static_cast<double>(calls) / static_cast<double>(state.iterations()) - 1;  // one is the yardstick's
     state.counters["most calls"] = 1;
 }
@@ -68,7 +68,7 @@ BENCHMARK(interfaceThatStandsStill)->UseManualTime()->Unit(benchmark::kMicroseco
 static void interfaceOfWhichOneTextChanges(benchmark::State& state) {
     labels l;
     int count = 0;
-    beside(state, 1, [&] {
+    compare(state, 1, [&] {
         l.last->setText(toText(++count));
         labels::drawInterface();
     }, [&] {

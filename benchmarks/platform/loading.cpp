@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 #include "platform/storage/inside/dataTree.h"
@@ -25,7 +25,7 @@ static void loadingTenThousandObjects(benchmark::State& state) {
     writeFileSafely(file, bigScene());
     setDataFolder(folder);
     int faults = 0;
-    beside(state, 3, [&] { faults += loadSceneFile("big.json"); }, [&] { benchmark::DoNotOptimize(dataTree(*readFile(file)).top().count); },
+    compare(state, 3, [&] { faults += loadSceneFile("big.json"); }, [&] { benchmark::DoNotOptimize(dataTree(*readFile(file)).top().count); },
            [] { world().clear(true); });
     if (faults) state.SkipWithError("the scene has faults");
     setDataFolder(gamesOwn);

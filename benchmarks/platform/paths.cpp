@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "platform/navigation/inside/navigationSystem.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/storage/files.h"
@@ -25,7 +25,7 @@ static void paths(benchmark::State& state, float range) {
     }
     navigationPath path;
     std::size_t ours = 0, bare = 0;
-    beside(state, 1.2, [&] {
+    compare(state, 1.2, [&] {
         for (const way& w : ways) findPath(w.from, w.to, path), ours += path.corners.size();
     }, [&] {
         const float reach[] = {1, 2, 1};
@@ -34,10 +34,10 @@ static void paths(benchmark::State& state, float range) {
         for (const way& w : ways) {
             dtPolyRef first = 0, last = 0;
             int count = 0, found = 0;
-            mesh.query().findNearestPoly(&w.from.x, reach, &mesh.everywhere(), &first, start);
-            mesh.query().findNearestPoly(&w.to.x, reach, &mesh.everywhere(), &last, end);
+            mesh.query().findNearestPoly(&w.from.x, reach, &mesh.filter(), &first, start);
+            mesh.query().findNearestPoly(&w.to.x, reach, &mesh.filter(), &last, end);
             if (!first || !last) continue;
-            mesh.query().findPath(first, last, start, end, &mesh.everywhere(), polygons, &count, 512);
+            mesh.query().findPath(first, last, start, end, &mesh.filter(), polygons, &count, 512);
             if (count && polygons[count - 1] != last) mesh.query().closestPointOnPoly(polygons[count - 1], end, end, nullptr);
             mesh.query().findStraightPath(start, end, polygons, count, corners, nullptr, nullptr, &found, 512);
             bare += static_cast<std::size_t>(found);

@@ -1,5 +1,5 @@
-#include "benchmarks/beside.h"
-#include "platform/graphics/inside/picture.h"
+#include "benchmarks/compare.h"
+#include "platform/graphics/inside/renderSystem.h"
 #include "platform/graphics/screen.h"
 #include "platform/graphics/window.h"
 #include "platform/time/counters.h"
@@ -25,18 +25,18 @@ static void picture5000Objects(benchmark::State& state, float away, double goal)
     world().oneFrame(0.02f);
     const silentCard card;
     float sum = 0;
-    beside(state, goal, [&] {
+    compare(state, goal, [&] {
         move();
-        picture().meshes.update();
-        picture().drawCamera(*eye);
+        rendering().meshes.update();
+        rendering().drawCamera(*eye);
     }, [&] {
         for (const transform* t : places) {
-            const auto& w = t->world();
+            const auto& w = t->pose();
             sum += w.x.x + w.y.y + w.z.z + w.position.x;
         }
     });
     benchmark::DoNotOptimize(sum);
-    state.counters["calls"] = measured("Draw Calls Count");
+    state.counters["calls"] = counterValue("Draw Calls Count");
     state.counters["most calls"] = 500;
     world().clear(true);
 }

@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "platform/graphics/mesh.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/capsuleCollider.h"
@@ -49,7 +49,7 @@ static void rays(benchmark::State& state, float length) {
     const std::vector<path> paths = pathsThroughTown();
     btCollisionWorld& bullet = physicsSystem::get().bullet().simulation;
     int ours = 0, bare = 0;
-    beside(state, 1.2, [&] {
+    compare(state, 1.2, [&] {
         for (const path& p : paths) {
             rayHit hit;
             ours += castRay(p.from, p.way, hit, length);
@@ -72,7 +72,7 @@ static void capsules(benchmark::State& state) {
     const std::vector<path> paths = pathsThroughTown();
     btCollisionWorld& bullet = physicsSystem::get().bullet().simulation;
     int ours = 0, bare = 0;
-    beside(state, 1, [&] {
+    compare(state, 1, [&] {
         for (const path& p : paths) {
             rayHit hit;
             ours += castCapsule(p.from, p.from + vector3::up, 0.4f, vector3::down, hit, 5);
@@ -96,7 +96,7 @@ static void overlaps(benchmark::State& state) {
     ref<collider> found[256];
     int ours = 0;
     std::size_t bare = 0;
-    beside(state, 1, [&] {
+    compare(state, 1, [&] {
         for (const path& p : paths) ours += overlapSphere(p.from, 5, found);
     }, [&] {
         struct : btCollisionWorld::ContactResultCallback {
@@ -132,7 +132,7 @@ static void street(benchmark::State& state) {
     for (int i = 0; i < 100; ++i) world().oneFrame(0.02f);
     btCollisionWorld& bullet = physicsSystem::get().bullet().simulation;
     int ours = 0, bare = 0;
-    beside(state, 1.2, [&] {
+    compare(state, 1.2, [&] {
         for (int i = 0; i < 4000; ++i) ours += castRay({2.f * static_cast<float>(i), 5, 500}, vector3::down, 9);
     }, [&] {
         for (int i = 0; i < 4000; ++i) {

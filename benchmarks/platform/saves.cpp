@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "benchmarks/platform/savedRecords.h"
 #include "platform/storage/nrbf.h"
 
@@ -38,7 +38,7 @@ static void writingASave(benchmark::State& state) {
     const players save = bigSave();
     std::string stream;
     players copy;
-    beside(state, 4, [&] { stream = toNrbf(save); }, [&] { copy = copied(save); }, [&] { copy.clear(), tidyHeap(); });
+    compare(state, 4, [&] { stream = toNrbf(save); }, [&] { copy = copied(save); }, [&] { copy.clear(), tidyHeap(); });
     state.counters["MB"] = static_cast<double>(stream.size()) / 1e6;
 }
 BENCHMARK(writingASave)->UseManualTime()->Unit(benchmark::kMillisecond);
@@ -48,7 +48,7 @@ static void readingASave(benchmark::State& state) {
     const std::string stream = toNrbf(save);
     players read, copy;
     std::string fault;
-    beside(state, 4, [&] {
+    compare(state, 4, [&] {
         std::string_view data = stream;
         read = fromNrbf<players>(data, fault).value();
     }, [&] { copy = copied(save); }, [&] { copy.clear(), read.clear(), tidyHeap(); });

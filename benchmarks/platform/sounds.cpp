@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "platform/audio/inside/soundChannel.h"
 #include "platform/audio/soundClip.h"
 #include "platform/audio/soundSource.h"
@@ -31,6 +31,6 @@ static void soundsAmongMany(benchmark::State& state) {
         }
     };
     play(1000, 1);
-    beside(state, 2.5, [&] { play(4000, 1); }, [&] { play(1000, 4); });
+    compare(state, 2.5, [&] { play(4000, 1); }, [&] { play(1000, 4); });
 }
 BENCHMARK(soundsAmongMany)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(5);

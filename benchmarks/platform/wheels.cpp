@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/inside/bullet.h"
 #include "platform/physics/rigidBody.h"
@@ -53,7 +53,7 @@ static void cars(benchmark::State& state, bool parked) {
         }
     }
     for (int i = 0; i < 300; ++i) world().oneFrame(0.02f);
-    beside(state, 0.8, [parked] { for (int i = parked ? 50 : 1; i--;) world().oneFrame(0.02f); }, [&] {
+    compare(state, 0.8, [parked] { for (int i = parked ? 50 : 1; i--;) world().oneFrame(0.02f); }, [&] {
         for (const auto& b : bodies)
             if (b->getInvMass() > 0) for (const vector3& at : wheels) {
                 const btVector3 from = b->getWorldTransform() * toBullet(at), to = from - btVector3(0, 0.65f, 0);

@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "blocks/saveFolder.h"
 #include "platform/graphics/image.h"
 #include "platform/platform.h"
@@ -19,10 +19,10 @@ static void checkpoint(benchmark::State& state) {
     image seen{240, 135, std::vector<std::uint8_t>(240 * 135 * 4)};
     for (std::size_t i = 0; i < seen.pixels.size(); ++i) seen.pixels[i] = static_cast<std::uint8_t>(i / 7 + i % 13 * (i / 960));
     int number = 0;
-    beside(state, 5.5, [&] {
+    compare(state, 5.5, [&] {
         saves->saveGameCheckpoint(nullptr, ++number, 1, true, false);
         benchmark::DoNotOptimize(encodePng(seen));
-    }, [] { world().oneFrame(0.02f); }, nothingToTidy, [&] { saveFolder::of(saves->currentSaveDataPath).settle(); });
+    }, [] { world().oneFrame(0.02f); }, nothingToTidy, [&] { saveFolder::of(saves->currentSaveDataPath).waitForCleanUp(); });
     world().clear(true);
     std::filesystem::remove_all(ours);
     setPersistentFolder(kept);

@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "character/ik/upperBodyRotationSystem.h"
 #include "character/locomotion/playerController.h"
 #include "platform/platform.h"

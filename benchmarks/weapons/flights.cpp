@@ -1,4 +1,4 @@
-#include "benchmarks/beside.h"
+#include "benchmarks/compare.h"
 #include "core/MVX_PoolingSystem.h"
 #include "platform/physics/queries.h"
 #include "platform/platform.h"
@@ -30,14 +30,14 @@ static void flights(benchmark::State& state) {
     const auto putBack = [&] {
         for (std::size_t i = 0; i < flying.size(); ++i) {
             flying[i]->object().transform.setPosition(starts[i]);
-            flying[i]->lookFrom(starts[i]);
+            flying[i]->setSweepStart(starts[i]);
         }
     };
     for (int i = 0; i < 10; ++i) {
         world().oneFrame(0.02f);
         putBack();
     }
-    beside(state, 1.5, [&] { world().oneFrame(0.02f); }, [&] {
+    compare(state, 1.5, [&] { world().oneFrame(0.02f); }, [&] {
         rayHit met[32];
         for (const vector3 start : starts) benchmark::DoNotOptimize(castRayAll(start, vector3::forward, met, 2, info.targetToDamageLayer));
     }, putBack);

@@ -7,11 +7,11 @@ static std::vector<ref<lastingPower>> powersOf(const component& part) {
     const auto who = part.object().getAbove<playerController>();
     return (who ? who->object() : part.object()).allBelow<lastingPower>(true);
 }
-void takeBodyFor(const component& power) {
+void cancelOtherBodyPowers(const component& power) {
     const auto self = dynamic_cast<const lastingPower*>(&power);
-    for (const auto& other : powersOf(power)) if (other.get() != self && other->movesBody()) other->letGo();
+    for (const auto& other : powersOf(power)) if (other.get() != self && other->movesBody()) other->cancel();
     const auto who = power.object().getAbove<playerController>();
     if (who && who->gravityManager) who->gravityManager->disableGravityPowerIfOnAir();     // nor does he hover on
     if (who) who->roseToAim = false;                    // nor hide again where it ends
 }
-void letGoOfPowers(const component& anyPart) { for (const auto& power : powersOf(anyPart)) if (power) power->letGo(); }
+void cancelPowers(const component& anyPart) { for (const auto& power : powersOf(anyPart)) if (power) power->cancel(); }

@@ -7,11 +7,11 @@ class component;
 class lastingPower {
 public:
     virtual ~lastingPower() = default;
-    virtual void letGo() = 0;                  ///< At once, always allowed, twice too; nothing is fired or pushed.
+    virtual void cancel() = 0;                  ///< At once, always allowed, twice too; nothing is fired or pushed.
     virtual bool movesBody() const { return false; }
 };
 
 /// Only one of them moves a body: whoever begins to ends the others.
-void takeBodyFor(const component& power);
+void cancelOtherBodyPowers(const component& power);
 /// Ends all that a character does by powers.
-void letGoOfPowers(const component& anyPart);
+void cancelPowers(const component& anyPart);

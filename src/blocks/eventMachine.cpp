@@ -3,16 +3,16 @@
 
 void eventMachine::start() {
     if (!currentState.empty() || states.empty()) return;
-    const auto first = firstNamed(states, saved);          // none: nothing was saved, or it has other states now
+    const auto first = firstNamed(states, savedState);          // none: nothing was saved, or it has other states now
     enter(std::string((first ? first : states.front())->Name));
 }
-void eventMachine::frame() { if (const auto now = firstNamed(states, currentState)) raise(&state::inEachFrame, now); }
+void eventMachine::frame() { if (const auto current = firstNamed(states, currentState)) raise(&state::inEachFrame, current); }
 void eventMachine::sendEvent(const std::string& name) {
     if (!isEnabled()) return;
     start();                                   // who sends it may have started before
-    const auto now = firstNamed(states, currentState);
-    for (const auto* ways : {now ? &now->ways : nullptr, &fromAnywhere})
-        if (const auto w = ways ? firstNamed(*ways, name, &way::event) : nullptr) return enter(std::string(w->to));
+    const auto current = firstNamed(states, currentState);
+    for (const auto* ways : {current ? &current->ways : nullptr, &fromAnywhere})
+        if (const auto found = ways ? firstNamed(*ways, name, &transition::event) : nullptr) return enter(std::string(found->to));
 }
 void eventMachine::setVariable(const std::string& name, ref<sceneObject> value) {
     auto v = firstNamed(variables, name);

@@ -6,23 +6,23 @@
 /// anew, since doors and foes are as the scene has them: what is given once stands in `left` of the state before.
 class eventMachine : public component {
 public:
-    struct way { std::string event, to; };
+    struct transition { std::string event, to; };
     struct state {
         std::string Name;
         std::string passes;                   ///< The variable that its events hand over.
-        std::vector<shared<way>> ways;
+        std::vector<shared<transition>> ways;
         event<ref<sceneObject>> entered, inEachFrame, left;
     };
     struct variable { std::string Name; ref<sceneObject> value; };
     std::vector<shared<state>> states;       ///< It begins in the first one.
-    std::vector<shared<way>> fromAnywhere;   ///< A state's own ways come first.
+    std::vector<shared<transition>> fromAnywhere;   ///< A state's own ways come first.
     std::vector<shared<variable>> variables;
     std::string currentState;
 
     void sendEvent(const std::string& name);
     void setVariable(const std::string& name, ref<sceneObject> value);     ///< One that it lacks is made.
-    void resume(const std::string& name) { if (currentState.empty()) saved = name; }       ///< A loaded game goes on in that state: it is entered at the start in place of the first one.
-    const std::string& stateToSave() const { return currentState.empty() ? saved : currentState; }     ///< None before its first start.
+    void restoreState(const std::string& name) { if (currentState.empty()) savedState = name; }       ///< A loaded game goes on in that state: it is entered at the start in place of the first one.
+    const std::string& stateToSave() const { return currentState.empty() ? savedState : currentState; }     ///< None before its first start.
     void ShowWarning(const std::string& name) { sendEvent(name); }
     void LookAt(ref<sceneObject> target);     ///< Turns its own object there.
 
@@ -33,5 +33,5 @@ protected:
 private:
     void enter(const std::string& name);
     void raise(event<ref<sceneObject>> state::*, const shared<state>&) const;
-    std::string saved;
+    std::string savedState;
 };

@@ -1,8 +1,8 @@
 #include "blocks/ground.h"
 #include "platform/physics/rigidBody.h"
 
-void lowerToGround(transform& mark, vector3 up, layerMask layers) {
+void snapToGround(transform& mark, vector3 up, layerMask layers) {
     rayHit ground;
     if (findSolid(mark.position() + up, -up, ground, 2, layers)) mark.setPosition(ground.point + up * 0.05f);
 }
-bool isLoose(const ref<rigidBody>& body) { return body && !body->isKinematic; }
+bool isDynamic(const ref<rigidBody>& body) { return body && !body->isKinematic; }

@@ -5,35 +5,35 @@
 /// Who holds what: movement, the view, the cursor. Everybody lets go of their own hold only, so the order does not
 /// matter, and a thing is free again when its last holder has let go. A destroyed holder holds nothing. A number may be
 /// held at a value: that of the newest holder counts.
-template <class What> class holds {
+template <class What> class holdList {
 public:
-    void hold(What what, const ref<entity>& by, float value = 0) {
+    void hold(What what, const ref<objectBase>& by, float value = 0) {
         letGo(what, by);
         if (by) list_.push_back({what, by, value});
     }
-    void letGo(What what, const ref<entity>& by) { std::erase_if(list_, [&](const entry& e) { return (e.what == what && e.by == by) || !e.by; }); }
-    void letGoAll(const ref<entity>& by) { std::erase_if(list_, [&](const entry& e) { return e.by == by || !e.by; }); }
+    void letGo(What what, const ref<objectBase>& by) { std::erase_if(list_, [&](const entry& e) { return (e.what == what && e.holder == by) || !e.holder; }); }
+    void letGoAll(const ref<objectBase>& by) { std::erase_if(list_, [&](const entry& e) { return e.holder == by || !e.holder; }); }
     /// Takes out those that are gone without having let go; true when there were any.
-    bool dropGone() { return std::erase_if(list_, [](const entry& e) { return !e.by; }) > 0; }
+    bool removeDestroyed() { return std::erase_if(list_, [](const entry& e) { return !e.holder; }) > 0; }
     bool isHeld(What what) const {
-        for (const entry& e : list_) if (e.what == what && e.by) return true;
+        for (const entry& e : list_) if (e.what == what && e.holder) return true;
         return false;
     }
-    bool has(What what, const ref<entity>& by) const {
+    bool isHeldBy(What what, const ref<objectBase>& by) const {
         for (const entry& e : list_) if (e.what == what && e.by == by) return true;
         return false;
     }
     float value(What what, float whenFree) const {
-        for (auto e = list_.rbegin(); e != list_.rend(); ++e) if (e->what == what && e->by) return e->value;
+        for (auto e = list_.rbegin(); e != list_.rend(); ++e) if (e->what == what && e->holder) return e->value;
         return whenFree;
     }
     /// That of the holder who allows least, at most `whenFree`.
-    float least(What what, float whenFree) const {
-        for (const entry& e : list_) if (e.what == what && e.by && e.value < whenFree) whenFree = e.value;
+    float lowestValue(What what, float whenFree) const {
+        for (const entry& e : list_) if (e.what == what && e.holder && e.value < whenFree) whenFree = e.value;
         return whenFree;
     }
 
 private:
-    struct entry { What what; ref<entity> by; float value; };
+    struct entry { What what; ref<objectBase> holder; float value; };
     std::vector<entry> list_;
 };

@@ -7,17 +7,17 @@ class sceneObject;
 
 /// A projectile or a blade is used again and again: each of its launches has a number of its own, so that it hurts once
 /// each time, and again the next time.
-unsigned launchOf(const ref<sceneObject>&);    ///< 0 until its first.
+unsigned launchNumber(const ref<sceneObject>&);    ///< 0 until its first.
 void beginLaunch(const ref<sceneObject>&);
 
 /// One launch meets several colliders of a thing, but hurts it once. True if it is among those that hurt it a moment ago,
 /// the oldest first; from now on it is, for so many seconds.
-template <class met> bool meetsAgain(std::vector<met>& list, const ref<sceneObject>& projectile, double remembered = 0.3) {
+template <class hitRecord> bool filterRepeatedHit(std::vector<hitRecord>& list, const ref<sceneObject>& projectile, double memorySeconds = 0.3) {
     if (!projectile) return false;
     const double time = gameTime().time;
-    if (!list.empty() && time - list.front().time > remembered) std::erase_if(list, [=](const met& m) { return time - m.time > remembered; });
-    const unsigned launch = launchOf(projectile);
-    for (const met& m : list) if (m.launch == launch && m.projectile == projectile) return true;
+    if (!list.empty() && time - list.front().time > memorySeconds) std::erase_if(list, [=](const hitRecord& m) { return time - m.time > memorySeconds; });
+    const unsigned launch = launchNumber(projectile);
+    for (const hitRecord& m : list) if (m.launch == launch && m.projectile == projectile) return true;
     list.push_back({projectile, launch, time});
     return false;
 }

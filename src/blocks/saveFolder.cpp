@@ -4,92 +4,92 @@
 
 // A journal, or write-ahead log: all changes stand in one file first. Once that is on the disk the game is saved: what is killed
 // then, the next run brings to its places.
-static const std::string unfinished = "Unfinished Save";
-static constexpr std::string_view opening = "changes of a saved game\n", ending = "end ";
+static const std::string journal = "Unfinished Save";
+static constexpr std::string_view header = "changes of a saved game\n", footer = "end ";
 
 saveFolder& saveFolder::of(const std::string& path) {
     static std::map<std::string, std::unique_ptr<saveFolder>> all;
-    auto& its = all[path];
-    if (!its) its = std::make_unique<saveFolder>(path);
-    return *its;
+    auto& folder = all[path];
+    if (!folder) folder = std::make_unique<saveFolder>(path);
+    return *folder;
 }
 
-std::shared_ptr<void> saveFolder::hold() {
-    auto its = held_.lock();
-    if (its) return its;
-    held_ = its = lockFolder(path_);
-    settle();
-    lastIsFinished_ = !below_.empty();         // another window may have left some that had no room
-    return its;
+std::shared_ptr<void> saveFolder::lock() {
+    auto guard = lock_.lock();
+    if (guard) return guard;
+    lock_ = guard = lockFolder(path_);
+    waitForCleanUp();
+    isReplayed_ = !onDisk_.empty();         // another window may have left some that had no room
+    return guard;
 }
 std::optional<std::string> saveFolder::read(const std::string& name) {
-    giveWay();
-    finishLast();
-    for (const contents* changes : {&waiting_, &decided_}) if (const auto its = changes->find(name); its != changes->end()) return its->second;
+    dropOverwritten();
+    replayJournal();
+    for (const contents* changes : {&pending_, &committed_}) if (const auto its = changes->find(name); its != changes->end()) return its->second;
     auto content = readFile(path_ + name);
     if (!content && fileExists(path_ + name)) setAside(name, "it cannot be read");          // or the next would take its place
     return content;
 }
-void saveFolder::put(const std::string& name, std::string content) { if (read(name) != content) waiting_[name] = std::move(content); }
-void saveFolder::remove(const std::string& name) { if (read(name)) waiting_[name] = std::nullopt; }
+void saveFolder::put(const std::string& name, std::string content) { if (read(name) != content) pending_[name] = std::move(content); }
+void saveFolder::remove(const std::string& name) { if (read(name)) pending_[name] = std::nullopt; }
 
 bool saveFolder::commit(bool keepsRefused, bool waitsForDisk) {
-    finishLast();
-    settle();
-    if (waiting_.empty()) return true;
-    contents all = decided_;
-    for (auto& [name, content] : waiting_) all[name] = std::move(content);
-    waiting_.clear();
-    const bool isSaved = (waitsForDisk ? writeFileSafely : writeFileSoon)(path_ + unfinished, packed(all));
+    replayJournal();
+    waitForCleanUp();
+    if (pending_.empty()) return true;
+    contents all = committed_;
+    for (auto& [name, content] : pending_) all[name] = std::move(content);
+    pending_.clear();
+    const bool isSaved = (waitsForDisk ? writeFileSafely : writeFileUnsynced)(path_ + journal, serialized(all));
     if (isSaved || keepsRefused) {
-        decided_ = std::move(all);
-        below_ = isSaved ? contents() : contents{{unfinished, readFile(path_ + unfinished)}};        // where all of another window's may lie
-        if (!isSaved) for (const auto& [name, content] : decided_) below_[name] = readFile(path_ + name);
+        committed_ = std::move(all);
+        onDisk_ = isSaved ? contents() : contents{{journal, readFile(path_ + journal)}};        // where all of another window's may lie
+        if (!isSaved) for (const auto& [name, content] : committed_) onDisk_[name] = readFile(path_ + name);
     }
-    if (isSaved && !bringToPlaces()) logWarning("the disk has no room for all files of a saved game: they wait in \"" + unfinished + "\"");
+    if (isSaved && !applyJournal()) logWarning("the disk has no room for all files of a saved game: they wait in \"" + journal + "\"");
     return isSaved;
 }
 /// What finds no place stays in the one file, and goes into the next one, too. All others are there when this returns; that
 /// they are on the disk as well, nobody has to wait for: until then the one file stays.
-bool saveFolder::bringToPlaces() {
+bool saveFolder::applyJournal() {
     std::vector<std::string> placed;
-    std::erase_if(decided_, [&](const auto& change) {
+    std::erase_if(committed_, [&](const auto& change) {
         const auto& [name, content] = change;
-        const bool isPlaced = content ? writeFileSoon(path_ + name, *content) : deleteFile(path_ + name);
+        const bool isPlaced = content ? writeFileUnsynced(path_ + name, *content) : deleteFile(path_ + name);
         if (isPlaced) placed.push_back(path_ + name);
         return isPlaced;
     });
-    if (!decided_.empty()) return false;
-    const auto date = [last = path_ + unfinished] { std::error_code none; return std::filesystem::last_write_time(last, none); };
-    cleaning_ = std::async(std::launch::async, [placed, last = path_ + unfinished, date, written = date()] {
-        const bool isDone = flushFile(last) && std::all_of(placed.begin(), placed.end(), flushFile);
+    if (!committed_.empty()) return false;
+    const auto date = [last = path_ + journal] { std::error_code none; return std::filesystem::last_write_time(last, none); };
+    cleanUp_ = std::async(std::launch::async, [placed, last = path_ + journal, date, written = date()] {
+        const bool isDone = syncFile(last) && std::all_of(placed.begin(), placed.end(), syncFile);
         if (isDone && date() == written) deleteFile(last);                 // else it is another window's by now
     });
     return true;
 }
 /// What only this run knows is forgotten once another window has saved there, or that would be lost with the next save.
-void saveFolder::giveWay() {
-    const auto isAnothers = [this](const auto& its) {
+void saveFolder::dropOverwritten() {
+    const auto isOverwritten = [this](const auto& its) {
         const auto content = readFile(path_ + its.first);
-        return content != its.second && (content || its.first != unfinished);          // the one file goes once all of it is in its places
+        return content != its.second && (content || its.first != journal);          // the one file goes once all of it is in its places
     };
-    if (std::ranges::any_of(below_, isAnothers)) below_.clear(), lastIsFinished_ = false;
+    if (std::ranges::any_of(onDisk_, isOverwritten)) onDisk_.clear(), isReplayed_ = false;
 }
-void saveFolder::finishLast() {
-    if (lastIsFinished_) return;
-    const auto turn = hold();                  // who is saving finishes his own
-    lastIsFinished_ = true;
-    decided_.clear();
-    const auto left = read(unfinished);
-    if (!left) return;
-    if (auto changes = unpacked(*left)) {
-        decided_ = std::move(*changes);
-        bringToPlaces();
-    } else setAside(unfinished, "it is no list of changes");
+void saveFolder::replayJournal() {
+    if (isReplayed_) return;
+    const auto guard = lock();                  // who is saving finishes his own
+    isReplayed_ = true;
+    committed_.clear();
+    const auto content = read(journal);
+    if (!content) return;
+    if (auto changes = parsed(*content)) {
+        committed_ = std::move(*changes);
+        applyJournal();
+    } else setAside(journal, "it is no list of changes");
 }
 void saveFolder::setAside(const std::string& name, const std::string& fault) {
-    waiting_.erase(name);
-    decided_.erase(name);
+    pending_.erase(name);
+    committed_.erase(name);
     const std::string aside = setFileAside(path_ + name);
     logWarning("\"" + name + "\" is damaged: " + fault + (aside.empty() ? "" : ". It is kept as " + aside));
     damaged_.push_back(name);
@@ -97,24 +97,24 @@ void saveFolder::setAside(const std::string& name, const std::string& fault) {
 
 // "put 12 Save State 3-01.txt", the twelve bytes, a line's end; or "remove Save State 3-01_0.png". Last of all a number that follows from all before it.
 
-std::string saveFolder::packed(const contents& changes) {
-    std::string all(opening);
+std::string saveFolder::serialized(const contents& changes) {
+    std::string all(header);
     for (const auto& [name, content] : changes) {
         if (content) all.append("put ").append(std::to_string(content->size())).append(" ").append(name).append("\n").append(*content).append("\n");
         else all.append("remove ").append(name).append("\n");
     }
-    return all.append(ending).append(std::to_string(sumOf({all.data(), all.size() - ending.size()})));
+    return all.append(footer).append(std::to_string(hashOf({all.data(), all.size() - footer.size()})));
 }
 /// Somebody else may have written it: it names files of this folder and nothing else.
 static bool isPlainName(std::string_view name) {
-    const bool isFolder = name == "." || name == ".." || name == unfinished;
+    const bool isFolder = name == "." || name == ".." || name == journal;
     return !name.empty() && !isFolder && name.find_first_of(std::string_view("/\0", 2)) == name.npos;
 }
-std::optional<saveFolder::contents> saveFolder::unpacked(std::string_view all) {
-    const std::size_t last = all.rfind(ending);
-    if (!all.starts_with(opening) || last == all.npos || all.substr(last + ending.size()) != std::to_string(sumOf(all.substr(0, last)))) return {};
+std::optional<saveFolder::contents> saveFolder::parsed(std::string_view all) {
+    const std::size_t last = all.rfind(footer);
+    if (!all.starts_with(header) || last == all.npos || all.substr(last + footer.size()) != std::to_string(hashOf(all.substr(0, last)))) return {};
     contents changes;
-    std::string_view rest = all.substr(opening.size(), last - opening.size());
+    std::string_view rest = all.substr(header.size(), last - header.size());
     const auto take = [&rest](std::size_t length) { return std::exchange(rest, rest.substr(length)).substr(0, length); };
     while (!rest.empty()) {
         const std::size_t end = rest.find('\n');

@@ -11,14 +11,14 @@ public:
     static saveFolder& of(const std::string& path);          ///< The game's own, for all who write there.
 
     /// Until the answer goes, other windows wait before they save. Who holds it already holds it twice.
-    std::shared_ptr<void> hold();
+    std::shared_ptr<void> lock();
     std::optional<std::string> read(const std::string& name);          ///< The newest content, written yet or not; empty when there is no such file.
     void put(const std::string& name, std::string content);
     void remove(const std::string& name);
     /// False: the disk refuses, and no file has changed. The changes are forgotten then, or kept for this run. Who does not
     /// wait for the disk is not felt in the game: whatever kills that then, all is saved, unless the power fails at once.
     bool commit(bool keepsRefused = false, bool waitsForDisk = true);
-    void settle() { if (cleaning_.valid()) cleaning_.wait(); }             ///< Nothing but the files themselves is there.
+    void waitForCleanUp() { if (cleanUp_.valid()) cleanUp_.wait(); }             ///< Nothing but the files themselves is there.
 
     /// A damaged file is kept under another name. The player should hear of it.
     void setAside(const std::string& name, const std::string& fault);
@@ -26,20 +26,20 @@ public:
 
 private:
     using contents = std::map<std::string, std::optional<std::string>>;                    // without one: a file that goes
-    void finishLast();
-    void giveWay();
-    bool bringToPlaces();
-    static std::string packed(const contents&);
-    static std::optional<contents> unpacked(std::string_view);
+    void replayJournal();
+    void dropOverwritten();
+    bool applyJournal();
+    static std::string serialized(const contents&);
+    static std::optional<contents> parsed(std::string_view);
 
     std::string path_;
-    contents waiting_;                        // since the last commit
-    contents decided_;                        // committed, and not in their places: these had no room, or the disk refused all
-    contents below_;                          // what lies on the disk since it has refused these
+    contents pending_;                        // since the last commit
+    contents committed_;                        // committed, and not in their places: these had no room, or the disk refused all
+    contents onDisk_;                          // what lies on the disk since it has refused these
     std::vector<std::string> damaged_;
-    bool lastIsFinished_ = false;
-    std::weak_ptr<void> held_;
-    std::future<void> cleaning_;
+    bool isReplayed_ = false;
+    std::weak_ptr<void> lock_;
+    std::future<void> cleanUp_;
 };
 
 /// A file of the game by its whole path.

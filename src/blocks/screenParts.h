@@ -4,10 +4,10 @@
 
 // Parts of a screen that its data may leave out.
 
-inline void show(const ref<sceneObject>& part, bool state) { if (part) part->setActive(state); }
-inline void write(const ref<uiText>& line, const std::string& words) { if (line) line->setText(words); }
+inline void setVisible(const ref<sceneObject>& part, bool state) { if (part) part->setActive(state); }
+inline void writeText(const ref<uiText>& line, const std::string& words) { if (line) line->setText(words); }
 /// One more of what data has hidden as a pattern, beside it.
-inline ref<sceneObject> oneMore(const ref<sceneObject>& pattern, const ref<sceneObject>& parent) {
+inline ref<sceneObject> copyTemplate(const ref<sceneObject>& pattern, const ref<sceneObject>& parent) {
     if (!pattern || !parent) return {};
     const ref<sceneObject> made = world().copy(pattern, parent);
     made->transform.setLocalPosition({});

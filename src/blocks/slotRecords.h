@@ -7,7 +7,7 @@
 inline constexpr std::string_view sumMark = "sum ";
 template <class T> void writeRecords(const savedFile& file, const std::vector<shared<T>>& records) {
     const std::string content = toNrbf(records);
-    file.put(content + std::string(sumMark) + std::to_string(sumOf(content)));
+    file.put(content + std::string(sumMark) + std::to_string(hashOf(content)));
 }
 /// The records in a file of saved games; none when there is no file. One that cannot be read is kept under another name.
 template <class T> std::vector<shared<T>> readRecords(const savedFile& file) {
@@ -16,7 +16,7 @@ template <class T> std::vector<shared<T>> readRecords(const savedFile& file) {
     std::string_view data = *content;
     std::string fault;
     auto list = fromNrbf<std::vector<shared<T>>>(data, fault);
-    if (list && data.starts_with(sumMark) && data.substr(sumMark.size()) != std::to_string(sumOf({content->data(), content->size() - data.size()}))) {
+    if (list && data.starts_with(sumMark) && data.substr(sumMark.size()) != std::to_string(hashOf({content->data(), content->size() - data.size()}))) {
         fault = "it has been altered";
         list.reset();
     }
@@ -32,48 +32,48 @@ public:
 
     std::size_t slotCount() const { return slots_.size(); }
     shared<S> slot(int saveNumber) const {
-        for (const auto& its : slots_) if (its->saveNumber == saveNumber) return its;
+        for (const auto& candidate : slots_) if (candidate->saveNumber == saveNumber) return candidate;
         return nullptr;
     }
-    shared<P> of(int saveNumber, int playerID) const {
-        const int at = place(saveNumber, playerID);
+    shared<P> find(int saveNumber, int playerID) const {
+        const int at = indexOf(saveNumber, playerID);
         return at < 0 ? nullptr : ((*slot(saveNumber)).*players_)[at];
     }
     /// The place of his record in that slot; -1 when there is none.
-    int place(int saveNumber, int playerID) const {
-        const auto its = slot(saveNumber);
-        if (its) for (std::size_t i = 0; i < ((*its).*players_).size(); ++i) if (((*its).*players_)[i]->playerID == playerID) return static_cast<int>(i);
+    int indexOf(int saveNumber, int playerID) const {
+        const auto found = slot(saveNumber);
+        if (found) for (std::size_t i = 0; i < ((*found).*players_).size(); ++i) if (((*found).*players_)[i]->playerID == playerID) return static_cast<int>(i);
         return -1;
     }
     /// For what all players share: whoever saved first stands for them.
-    shared<P> ofAll(int saveNumber) const {
-        const auto its = slot(saveNumber);
-        return !its || ((*its).*players_).empty() ? nullptr : ((*its).*players_).front();
+    shared<P> findShared(int saveNumber) const {
+        const auto found = slot(saveNumber);
+        return !found || ((*found).*players_).empty() ? nullptr : ((*found).*players_).front();
     }
 
     /// Takes the place of the old record of that player, or comes behind the others.
-    void keep(int saveNumber, const shared<P>& record) { keep(saveNumber, of(saveNumber, record->playerID), record); }
+    void store(int saveNumber, const shared<P>& record) { store(saveNumber, find(saveNumber, record->playerID), record); }
     /// Who or what isn't there to tell how it stands now stays as in the slot where all began. Without one there is none.
-    void keepAsIn(int before, int saveNumber) {
-        const auto old = slot(before);
-        if (before == saveNumber || (!old && !slot(saveNumber))) return;
-        (*slotFor(saveNumber)).*players_ = old ? (*old).*players_ : std::vector<shared<P>>();
+    void copySlot(int fromSlot, int toSlot) {
+        const auto old = slot(fromSlot);
+        if (fromSlot == toSlot || (!old && !slot(toSlot))) return;
+        (*getOrAddSlot(toSlot)).*players_ = old ? (*old).*players_ : std::vector<shared<P>>();
         writeRecords(file_, slots_);
     }
-    void keepShared(int saveNumber, const shared<P>& record) {
-        const auto old = ofAll(saveNumber);
+    void storeShared(int saveNumber, const shared<P>& record) {
+        const auto old = findShared(saveNumber);
         if (old) record->playerID = old->playerID;
-        keep(saveNumber, old, record);
+        store(saveNumber, old, record);
     }
 
 private:
-    shared<S> slotFor(int saveNumber) {
+    shared<S> getOrAddSlot(int saveNumber) {
         if (const auto its = slot(saveNumber)) return its;
         slots_.emplace_back(std::make_shared<S>())->saveNumber = saveNumber;
         return slots_.back();
     }
-    void keep(int saveNumber, const shared<P>& old, const shared<P>& record) {
-        auto& all = (*slotFor(saveNumber)).*players_;
+    void store(int saveNumber, const shared<P>& old, const shared<P>& record) {
+        auto& all = (*getOrAddSlot(saveNumber)).*players_;
         if (old) std::replace(all.begin(), all.end(), old, record);
         else all.push_back(record);
         writeRecords(file_, slots_);

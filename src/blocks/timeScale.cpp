@@ -1,11 +1,11 @@
 #include "blocks/timeScale.h"
 #include "platform/network/room.h"
 
-struct timeHolder { float scale; ref<entity> by; std::string what; };
+struct timeHolder { float scale; ref<objectBase> by; std::string reason; };
 static auto& holders() { static std::vector<timeHolder> all; return all; }
-static void drop(const ref<entity>& by, std::string_view what) { std::erase_if(holders(), [&](const timeHolder& h) { return h.by == by && h.what == what; }); }
+static void removeHolder(const ref<objectBase>& by, std::string_view what) { std::erase_if(holders(), [&](const timeHolder& h) { return h.by == by && h.reason == what; }); }
 
-void settleTime() {
+void updateTimeScale() {
     std::erase_if(holders(), [](const timeHolder& h) { return !h.by; });
     float scale = 1;
     for (const timeHolder& h : holders()) scale = h.scale;
@@ -14,17 +14,17 @@ void settleTime() {
     gameTime().scale = scale;
     if (scale > 0) gameTime().fixedStep = gameClock().fixedStep * scale;  // in a pause it stays, so that nothing jumps afterwards
 }
-void holdTime(float scale, const ref<entity>& by, std::string_view what) {
-    drop(by, what);
-    if (std::isfinite(scale)) holders().push_back({std::max(scale, 0.f), by, std::string(what)});
-    settleTime();
+void holdTimeScale(float scale, const ref<objectBase>& by, std::string_view reason) {
+    removeHolder(by, reason);
+    if (std::isfinite(scale)) holders().push_back({std::max(scale, 0.f), by, std::string(reason)});
+    updateTimeScale();
 }
-void letTimeGo(const ref<entity>& by, std::string_view what) {
-    drop(by, what);
-    settleTime();
+void letGoTimeScale(const ref<objectBase>& by, std::string_view reason) {
+    removeHolder(by, reason);
+    updateTimeScale();
 }
-void letTimeGo(const ref<entity>& by) {
+void letGoTimeScale(const ref<objectBase>& by) {
     std::erase_if(holders(), [&](const timeHolder& h) { return h.by == by; });
-    settleTime();
+    updateTimeScale();
 }
-bool holdsTime(const ref<entity>& who) { return std::any_of(holders().begin(), holders().end(), [&](const timeHolder& h) { return h.by == who; }); }
+bool holdsTimeScale(const ref<objectBase>& who) { return std::any_of(holders().begin(), holders().end(), [&](const timeHolder& h) { return h.by == who; }); }

@@ -5,9 +5,9 @@
 /// How fast the game's time goes: a pause holds it at 0, slow motion and menus at what they need. 0 beats all, else the
 /// newest holder counts; the last one to let go leaves it as it is in life. Nobody else writes the clock. Who holds it for
 /// several reasons says what for.
-void holdTime(float scale, const ref<entity>& by, std::string_view what = {});  ///< Again: another scale, and the newest from now on.
-void letTimeGo(const ref<entity>& by, std::string_view what);
-void letTimeGo(const ref<entity>& by);        ///< Whatever for.
-bool holdsTime(const ref<entity>& who);       ///< For any reason.
+void holdTimeScale(float scale, const ref<objectBase>& by, std::string_view what = {});  ///< Again: another scale, and the newest from now on.
+void letGoTimeScale(const ref<objectBase>& by, std::string_view what);
+void letGoTimeScale(const ref<objectBase>& by);        ///< Whatever for.
+bool holdsTimeScale(const ref<objectBase>& who);       ///< For any reason.
 /// Those that are gone hold nothing any more; a new scene begins with this.
-void settleTime();
+void updateTimeScale();

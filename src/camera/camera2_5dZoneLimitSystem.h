@@ -1,6 +1,6 @@
 #pragma once
 #include "camera/cameraLimitBox.h"
-#include "core/meantBody.h"
+#include "core/resolveBody.h"
 #include "platform/scene/component.h"
 
 class playerCamera;
@@ -23,7 +23,7 @@ public:
     void setConfigurationToPlayer() { setCameraLimitOnPlayer(); }
 
 protected:
-    void prepared() override { meanBody(playerForView), meanBody(playerForViewList); }
+    void prepared() override { resolveBody(playerForView), meanBody(playerForViewList); }
     void start() override;
 
 private:

@@ -22,11 +22,11 @@ void cameraCaptureSystem::scrollToStart() {
 
 /// A file that is no picture, or far too large for one, keeps a grey frame.
 static ref<texture> readPicture(const std::string& path) {
-    static constexpr std::size_t largestFile = 64u << 20, mostPixels = 7680 * 4320;
+    static constexpr std::size_t largestFile = 64u << 20, maxPixels = 7680 * 4320;
     if (fileSize(path) > largestFile) return {};
     const auto file = readFile(path);
     if (!file) return {};
-    auto picture = decodeImage({file->begin(), file->end()}, mostPixels);
+    auto picture = decodeImage({file->begin(), file->end()}, maxPixels);
     if (!picture) return {};
     const ref<texture> made = asset::make<texture>("photograph");
     made->setImage(std::move(*picture));
@@ -40,7 +40,7 @@ void cameraCaptureSystem::loadCaptures() {
     while (!captureList.empty()) destroyCaptureSlot(0);
     pictures.clear();
     currentCaptureIndex = -1;
-    std::stable_sort(files.begin(), files.end(), [&](const auto& a, const auto& b) { return madeAt(currentSaveDataPath + a) < madeAt(currentSaveDataPath + b); });
+    std::stable_sort(files.begin(), files.end(), [&](const auto& a, const auto& b) { return creationTime(currentSaveDataPath + a) < creationTime(currentSaveDataPath + b); });
     for (const auto& name : files) {
         if (!fileExists(currentSaveDataPath + name)) continue;
         addCaptureSlot(static_cast<int>(captureList.size()), name);
@@ -51,10 +51,10 @@ void cameraCaptureSystem::loadCaptures() {
         frame->setTexture(picture);
         frame->setColor(color());                       // no longer the grey of an empty one
     }
-    noteEmpty();
+    updateEmptyText();
     scrollToStart();
 }
-void cameraCaptureSystem::noteEmpty() { if (emptyGalleryText) emptyGalleryText->setActive(captureList.empty()); }
+void cameraCaptureSystem::updateEmptyText() { if (emptyGalleryText) emptyGalleryText->setActive(captureList.empty()); }
 void cameraCaptureSystem::removedFromScene() { for (const auto& picture : pictures) asset::discard(picture); }
 void cameraCaptureSystem::addCaptureSlot(int index, const std::string& fileName) {
     if (!captureSlotTemplate) return;
@@ -74,15 +74,15 @@ void cameraCaptureSystem::destroyCaptureSlot(int slotIndex) {
         asset::discard(picture);
     }
     if (slot->slotSceneObject) world().destroy(slot->slotSceneObject);
-    noteEmpty();
+    updateEmptyText();
 }
 
 /// Keys that press it go on to what can be done with it: the way there crosses the ones below.
 void cameraCaptureSystem::getSaveButtonSelected(ref<uiButton> button) {
-    choose(button);
+    selectCapture(button);
     if (button && expandButton && isSelected(button->object())) selectElement(&expandButton->object());
 }
-void cameraCaptureSystem::choose(const ref<uiButton>& button) {
+void cameraCaptureSystem::selectCapture(const ref<uiButton>& button) {
     currentCaptureIndex = -1;
     for (std::size_t i = 0; i < captureList.size(); ++i) if (captureList[i]->button == button) currentCaptureIndex = static_cast<int>(i);
     changeButtonsColor(currentCaptureIndex >= 0, currentCaptureIndex >= 0);
@@ -91,10 +91,10 @@ void cameraCaptureSystem::choose(const ref<uiButton>& button) {
 void cameraCaptureSystem::frame() {
     if (!galleryOpened) return;
     const auto at = std::ranges::find_if(captureList, [](const auto& c) { return c->slotSceneObject && isSelected(*c->slotSceneObject); });
-    if (at != captureList.end() && !(canExpand && at - captureList.begin() == currentCaptureIndex)) choose((*at)->button);
+    if (at != captureList.end() && !(canExpand && at - captureList.begin() == currentCaptureIndex)) selectCapture((*at)->button);
 }
 void cameraCaptureSystem::changeButtonsColor(bool deleteState, bool expandState) {
-    question.takeBack();
+    deleteConfirmation.reset();
     canDelete = deleteState;
     canExpand = expandState;
     if (deleteButton) deleteButton->setColor(canDelete ? originalColor : disableButtonsColor);
@@ -104,7 +104,7 @@ void cameraCaptureSystem::changeButtonsColor(bool deleteState, bool expandState)
 // The enlarged view
 
 void cameraCaptureSystem::showExpanded() {
-    question.takeBack();
+    deleteConfirmation.reset();
     const ref<uiRawImage> chosen = captureList[currentCaptureIndex]->capture;
     if (!expandedCaptureImage || !chosen) return;
     expandedCaptureImage->setTexture(chosen->texture());
@@ -115,7 +115,7 @@ void cameraCaptureSystem::expandCapture() {
     if (expandedCaptureMenu) expandedCaptureMenu->setActive(true);
     showExpanded();
 }
-void cameraCaptureSystem::page(int by) {
+void cameraCaptureSystem::browse(int by) {
     const int count = static_cast<int>(captureList.size());
     if (!galleryOpened || count == 0) return;
     currentCaptureIndex = (currentCaptureIndex + by + count) % count;
@@ -124,7 +124,7 @@ void cameraCaptureSystem::page(int by) {
 void cameraCaptureSystem::closeExpandCaptureMenu() { changeButtonsColor(false, false); }
 
 void cameraCaptureSystem::pressDelete(ref<uiButton> button) {
-    if (!canDelete || !question.isMeant(button->object().get<uiImage>())) return;
+    if (!canDelete || !deleteConfirmation.confirm(button->object().get<uiImage>())) return;
     expandedCaptureMenu && expandedCaptureMenu->isActive() ? deleteExpandedCapture() : deleteCapture();
 }
 void cameraCaptureSystem::removeSelected() {

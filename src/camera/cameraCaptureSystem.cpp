@@ -29,11 +29,11 @@ std::string cameraCaptureSystem::getDataPath() const { return (useRelativePath ?
 
 std::string cameraCaptureSystem::newFileName() const {
     static constexpr std::string_view glyphs = "abcdefghijklmnopqrstuvwxyz0123456789";
-    std::string run;
-    const auto add = [&] { run += glyphs[randomInt(0, static_cast<int>(glyphs.size()))]; };
+    std::string suffix;
+    const auto add = [&] { suffix += glyphs[randomInt(0, static_cast<int>(glyphs.size()))]; };
     for (int left = randomInt(10, 20); left > 0; --left) add();
-    while (fileExists(currentSaveDataPath + captureFileName + "_" + run + ".png")) add();
-    return captureFileName + "_" + run + ".png";
+    while (fileExists(currentSaveDataPath + captureFileName + "_" + suffix + ".png")) add();
+    return captureFileName + "_" + suffix + ".png";
 }
 void cameraCaptureSystem::takeCapture(ref<camera> currentCamera) {
     if (!currentCamera) return;

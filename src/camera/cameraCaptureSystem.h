@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/lastQuestion.h"
+#include "blocks/confirmation.h"
 #include "camera/captureSlot.h"
 
 class camera;
@@ -45,8 +45,8 @@ public:
     void openOrCloseCapturesGallery(bool state);
     void closeCaptureGallery() { openOrCloseCapturesGallery(false); }
     void expandCapture();
-    void expandNextCapture() { page(1); }
-    void expandPreviousCapture() { page(-1); }
+    void expandNextCapture() { browse(1); }
+    void expandPreviousCapture() { browse(-1); }
     void closeExpandCaptureMenu();
     void pressDelete(ref<uiButton> button);    ///< In the list or in the large view: asks first, and deletes when it is pressed again.
     void deleteCapture();
@@ -59,14 +59,14 @@ protected:
     void removedFromScene() override;
 
 private:
-    void page(int by);
-    void choose(const ref<uiButton>& button);
+    void browse(int by);
+    void selectCapture(const ref<uiButton>& button);
     void removeSelected();
     void showExpanded();
     void scrollToStart();
-    void noteEmpty();
+    void updateEmptyText();
     std::string newFileName() const;
-    lastQuestion question;
+    confirmation deleteConfirmation;
     std::string currentSaveDataPath;                    // with a slash at its end
     std::vector<std::string> shownFiles;                // as the gallery has them
     std::vector<ref<texture>> pictures;                 // its own, to be discarded with it

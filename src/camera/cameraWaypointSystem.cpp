@@ -12,14 +12,14 @@ routine cameraWaypointSystem::moveThroughWayPoints() {
     if (useEventOnEnd) eventOnEnd();
 }
 /// Its own speeds, or everybody's.
-void cameraWaypointSystem::take(const cameraWaypointInfo& next) {
+void cameraWaypointSystem::applySpeeds(const cameraWaypointInfo& next) {
     currentMovementSpeed = next.useCustomMovementSpeed ? next.movementSpeed : movementSpeed;
     currentRotationSpeed = next.useCustomRotationSpeed ? next.rotationSpeed : rotationSpeed;
 }
-void cameraWaypointSystem::turn(const cameraWaypointInfo& to, vector3 goal, float deltaTime) {
+void cameraWaypointSystem::updateRotation(const cameraWaypointInfo& waypoint, vector3 goal, float deltaTime) {
     transform& eye = *currentCameraTransform;
-    if (to.rotateCameraToNextWaypoint) targetDirection = goal - eye.position();
-    if (to.usePointToLook && to.pointToLook) targetDirection = to.pointToLook->position() - eye.position();
+    if (waypoint.rotateCameraToNextWaypoint) targetDirection = goal - eye.position();
+    if (waypoint.usePointToLook && waypoint.pointToLook) targetDirection = waypoint.pointToLook->position() - eye.position();
     if (length(targetDirection) < 0.0001f) return;
     eye.setRotation(slerp(eye.rotation(), rotation::looking(targetDirection), currentRotationSpeed > 0 ? clamp01(deltaTime * currentRotationSpeed) : 1));
 }
@@ -28,14 +28,14 @@ routine cameraWaypointSystem::flyByWaypoints() {
     for (const auto& next : std::vector(waypointList)) {
         if (!next->waypointTransform) continue;
         const vector3 goal = next->waypointTransform->position();   // as it stands now: it may hang on what flies
-        const rotation turned = next->waypointTransform->rotation();
+        const rotation goalRotation = next->waypointTransform->rotation();
         co_await seconds(waitBefore(*next));
         if (!currentCameraTransform) co_return;
-        take(*next);
+        applySpeeds(*next);
         if (next->smoothTransitionToNextPoint)
             while (currentCameraTransform && distance(currentCameraTransform->position(), goal) > 0.01f) {
                 currentCameraTransform->setPosition(currentMovementSpeed > 0 ? moveToward(currentCameraTransform->position(), goal, frameTime() * currentMovementSpeed) : goal);
-                turn(*next, goal, frameTime());
+                updateRotation(*next, goal, frameTime());
                 co_await nextFrame();
             }
         else {
@@ -43,7 +43,7 @@ routine cameraWaypointSystem::flyByWaypoints() {
             eye.setPosition(goal);
             if (next->rotateCameraToNextWaypoint) targetDirection = {};             // it is there
             if (next->usePointToLook && next->pointToLook) eye.setRotation(rotation::looking(targetDirection = next->pointToLook->position() - goal));
-            else if (!next->rotateCameraToNextWaypoint) eye.setRotation(turned);
+            else if (!next->rotateCameraToNextWaypoint) eye.setRotation(goalRotation);
             co_await seconds(next->timeOnFixedPosition);
         }
         if (!currentCameraTransform) co_return;
@@ -53,18 +53,18 @@ routine cameraWaypointSystem::flyByWaypoints() {
 /// A waypoint stands for each curve; its event comes when the next one begins.
 routine cameraWaypointSystem::flyAlongCurve() {
     if (!snapCameraToFirstSplinePoint) spline->setInitialSplinePoint(currentCameraTransform->position());
-    const int last = static_cast<int>(waypointList.size()) - 1, ahead = last >= spline->CurveCount();      // with one for each end it looks at the farther one
-    shared<cameraWaypointInfo> present;
+    const int last = static_cast<int>(waypointList.size()) - 1, lookAhead = last >= spline->CurveCount();      // with one for each end it looks at the farther one
+    shared<cameraWaypointInfo> current;
     for (float progress = 0; progress < 1 && currentCameraTransform && spline;) {
         const int index = clamp(spline->getPointIndex(progress), 0, last);
         const auto next = waypointList[index];
-        const auto goal = waypointList[std::min(index + ahead, last)]->waypointTransform;
-        if (next != present) {
-            if (present && present->useEventOnPointReached) present->eventOnPointReached();
-            present = next;
+        const auto goal = waypointList[std::min(index + lookAhead, last)]->waypointTransform;
+        if (next != current) {
+            if (current && current->useEventOnPointReached) current->eventOnPointReached();
+            current = next;
             co_await seconds(waitBefore(*next));
             if (!currentCameraTransform || !spline) co_return;
-            take(*next);
+            applySpeeds(*next);
         }
         if (!useExternalProgress) {
             const float duration = bezierDuration * currentMovementSpeed;
@@ -73,7 +73,7 @@ routine cameraWaypointSystem::flyAlongCurve() {
         else logError("useExternalProgress is set but no externalProgress func is assigned", this);
         if (!currentCameraTransform || !spline) co_return;
         currentCameraTransform->setPosition(spline->GetPoint(progress));
-        turn(*next, goal ? goal->position() : vector3(), frameTime());
+        updateRotation(*next, goal ? goal->position() : vector3(), frameTime());
         co_await nextFrame();
     }
 }

@@ -55,8 +55,8 @@ private:
     routine flyByWaypoints();
     routine flyAlongCurve();
     float waitBefore(const cameraWaypointInfo& next) const { return next.useCustomWaitTimeBetweenPoint ? next.waitTimeBetweenPoints : waitTimeBetweenPoints; }
-    void take(const cameraWaypointInfo& next);
-    void turn(const cameraWaypointInfo& to, vector3 goal, float deltaTime);
+    void applySpeeds(const cameraWaypointInfo& next);
+    void updateRotation(const cameraWaypointInfo& waypoint, vector3 goal, float deltaTime);
     ref<transform> makeWaypoint(const std::string& itsName, vector3 localPosition);
     std::function<float()> externalProgress;
     float currentMovementSpeed = 0, currentRotationSpeed = 0;

@@ -15,27 +15,27 @@ void dynamicSplitScreenSystem::start() {
 }
 void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool state, ref<sceneObject> newPlayer1, ref<sceneObject> newPlayer2, bool) {
     setDynamicSplitScreenActiveState(state);
-    if (state) showHalves(false);                       // those who had them may not be the next ones
-    const auto take = [](const ref<sceneObject>& player, ref<transform>& body, ref<playerCamera>& rig, ref<camera>& eye) {
+    if (state) setSplit(false);                       // those who had them may not be the next ones
+    const auto assignPlayer = [](const ref<sceneObject>& player, ref<transform>& body, ref<playerCamera>& rig, ref<camera>& eye) {
         if (!player) return;
         body = &player->transform;
         if (const auto parts = player->get<playerComponentsManager>()) rig = parts->getPlayerCamera();
         if (rig) eye = rig->getMainCamera();
     };
-    take(newPlayer1, player1, mainPlayerCameraManager1, camera1);
-    take(newPlayer2, player2, mainPlayerCameraManager2, camera2);
-    if (state) showHalves(false);
+    assignPlayer(newPlayer1, player1, mainPlayerCameraManager1, camera1);
+    assignPlayer(newPlayer2, player2, mainPlayerCameraManager2, camera2);
+    if (state) setSplit(false);
     if (camera2) camera2->layers = state ? secondPlayerCameraCullingMask : regularCameraCullingMask;
     logInformation("Setting dynamic split camera state as " + toText(state), this);
 }
 void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool state) {
     dynamicSplitScreenActive = state;
-    if (maxDistanceReached && !(player1 && player2)) showHalves(false);
+    if (maxDistanceReached && !(player1 && player2)) setSplit(false);
     setEnabled(state);
 }
 
 /// A half of the screen for each, or one view of both. Who is left alone has the whole screen to himself.
-void dynamicSplitScreenSystem::showHalves(bool state) {
+void dynamicSplitScreenSystem::setSplit(bool state) {
     maxDistanceReached = state;
     if (splitter) splitter->setActive(state);
     if (camera1) camera1->setEnabled(player1 || !player2);
@@ -53,15 +53,15 @@ void dynamicSplitScreenSystem::frame() {
     if (both && dynamicSplitScreenActive) {
         currentDistance = distance(player1->position(), player2->position());
         currentScreenRotation = 0;
-        if (usingTopDownView) currentScreenRotation = angleFromAbove();
-        if (using2_5dView) currentScreenRotation = angleFromTheSide();
+        if (usingTopDownView) currentScreenRotation = topDownAngle();
+        if (using2_5dView) currentScreenRotation = updateSideViewAngle();
         if (splitter) {
             transform& divider = splitter->transform;
             divider.setLocalRotation(lerp(divider.localRotation(), rotation::fromEuler(0, 0, currentScreenRotation), frameTime() * screenRotationSpeed));
         }
-        if (currentDistance > splitDistance) return splitScreen();
+        if (currentDistance > splitDistance) return updateSplitScreen();
     }
-    if (maxDistanceReached) showHalves(false);
+    if (maxDistanceReached) setSplit(false);
 }
 
 // The divider lies across the line from one player to the other
@@ -69,15 +69,15 @@ void dynamicSplitScreenSystem::frame() {
 static float arcSine(float x) { return std::asin(clamp(x, -1, 1)) * radiansToDegrees; }
 static float arcCosine(float x) { return std::acos(clamp(x, -1, 1)) * radiansToDegrees; }
 
-float dynamicSplitScreenSystem::angleFromAbove() const {
+float dynamicSplitScreenSystem::topDownAngle() const {
     const vector3 apart = player1->position() - player2->position();
-    return angleAcross(apart.x, apart.z);
+    return dividerAngle(apart.x, apart.z);
 }
-float dynamicSplitScreenSystem::angleAcross(float aside, float up) const {
-    const float angle = arcCosine(currentDistance > 0 ? up / currentDistance : 0);
-    return aside <= 0 ? angle : -angle;
+float dynamicSplitScreenSystem::dividerAngle(float horizontal, float vertical) const {
+    const float angle = arcCosine(currentDistance > 0 ? vertical / currentDistance : 0);
+    return horizontal <= 0 ? angle : -angle;
 }
-float dynamicSplitScreenSystem::angleFromTheSide() {
+float dynamicSplitScreenSystem::updateSideViewAngle() {
     const vector3 apart = player1->position() - player2->position();
     closeVerticalPosition = apart.y < 0.5f;
     player1OnLowerPosition = apart.y <= 0;
@@ -85,29 +85,29 @@ float dynamicSplitScreenSystem::angleFromTheSide() {
     player1OnLeftSide = positionCompare = reverseMovementDirection ? currentHorizontalDistance >= 0 : currentHorizontalDistance <= 0;
     const float share = currentDistance > 0 ? currentHorizontalDistance / currentDistance : 0;
     const vector2 limits = currentDistance > maxHorizontalDistanceForVerticalSplit ? farScreenRotationClampValues : closeScreenRotationClampValues;
-    if (limits == vector2()) return angleAcross(reverseMovementDirection ? -currentHorizontalDistance : currentHorizontalDistance, apart.y);
+    if (limits == vector2()) return dividerAngle(reverseMovementDirection ? -currentHorizontalDistance : currentHorizontalDistance, apart.y);
     return player1OnLeftSide ? clamp(arcSine(share), limits.x, limits.y) : clamp(arcCosine(share) + 90, limits.x + 180, limits.y + 180);
 }
 
 /// Each camera goes from its own character toward the middle of both, by half the split distance at most.
-void dynamicSplitScreenSystem::splitScreen() {
-    const float most = splitDistance / 2;
+void dynamicSplitScreenSystem::updateSplitScreen() {
+    const float maxOffset = splitDistance / 2;
     const vector3 place1 = player1->position(), place2 = player2->position(), half = (place2 - place1) * 0.5f;
-    const vector3 offset{clamp(half.x, -most, most), clamp(half.y, -most, most), clamp(half.z, -most, most)};
-    if (!maxDistanceReached) showHalves(true);
-    showSecondPicture();
+    const vector3 offset{clamp(half.x, -maxOffset, maxOffset), clamp(half.y, -maxOffset, maxOffset), clamp(half.z, -maxOffset, maxOffset)};
+    if (!maxDistanceReached) setSplit(true);
+    updateSecondTexture();
     if (usingTopDownView) {
         currentExtraPositionOffset1 = extraPositionOffset1TopDown;
         currentExtraPositionOffset2 = extraPositionOffset2TopDown;
     }
     if (using2_5dView && movingOnXAxis) offsetHeights();
-    vector3 toward1 = offset + currentExtraPositionOffset1, toward2 = currentExtraPositionOffset2 - offset;
+    vector3 cameraOffset1 = offset + currentExtraPositionOffset1, cameraOffset2 = currentExtraPositionOffset2 - offset;
     if (using2_5dView) {
-        toward1.y = currentExtraPositionOffset1.y;
-        toward2.y = currentExtraPositionOffset2.y;
+        cameraOffset1.y = currentExtraPositionOffset1.y;
+        cameraOffset2.y = currentExtraPositionOffset2.y;
     }
-    if (mainPlayerCameraManager1) mainPlayerCameraManager1->extraPositionOffset = toward1;     // on a fixed view the rig stands where its player is
-    if (mainPlayerCameraManager2) mainPlayerCameraManager2->extraPositionOffset = toward2;
+    if (mainPlayerCameraManager1) mainPlayerCameraManager1->extraPositionOffset = cameraOffset1;     // on a fixed view the rig stands where its player is
+    if (mainPlayerCameraManager2) mainPlayerCameraManager2->extraPositionOffset = cameraOffset2;
 }
 /// Seen from the side, whoever is above the other gets more of what lies between them.
 void dynamicSplitScreenSystem::offsetHeights() {
@@ -118,12 +118,12 @@ void dynamicSplitScreenSystem::offsetHeights() {
     else (player1OnLeftSide == player1OnLowerPosition ? y2 : y1) = -height;
 }
 /// The second camera draws a picture as large as the screen, and the divider's one side shows its part of it.
-void dynamicSplitScreenSystem::showSecondPicture() {
+void dynamicSplitScreenSystem::updateSecondTexture() {
     const auto side = split ? split->get<renderer>() : nullptr;
     if (!side || !camera2) return;
-    if (!secondPicture) secondPicture = asset::make<texture>("second player");
-    if (secondPicture->width() != screenWidth() || secondPicture->height() != screenHeight()) secondPicture->makeTarget(screenWidth(), screenHeight());
-    camera2->target = secondPicture;
-    if (const auto look = side->ownMaterial(); look->mainTexture() != secondPicture) look->setMainTexture(secondPicture);
+    if (!secondTexture) secondTexture = asset::make<texture>("second player");
+    if (secondTexture->width() != screenWidth() || secondTexture->height() != screenHeight()) secondTexture->makeTarget(screenWidth(), screenHeight());
+    camera2->target = secondTexture;
+    if (const auto look = side->ownMaterial(); look->mainTexture() != secondTexture) look->setMainTexture(secondTexture);
 }
-void dynamicSplitScreenSystem::removedFromScene() { asset::discard(secondPicture); }
+void dynamicSplitScreenSystem::removedFromScene() { asset::discard(secondTexture); }

@@ -44,13 +44,13 @@ protected:
     void removedFromScene() override;
 
 private:
-    float angleFromAbove() const;
-    float angleAcross(float aside, float up) const;     // the first player from the second, in the picture
-    float angleFromTheSide();
-    void splitScreen();
+    float topDownAngle() const;
+    float dividerAngle(float horizontal, float vertical) const;     // the first player from the second, in the picture
+    float updateSideViewAngle();
+    void updateSplitScreen();
     void offsetHeights();
-    void showHalves(bool state);
-    void showSecondPicture();
+    void setSplit(bool state);
+    void updateSecondTexture();
 
-    ref<texture> secondPicture;
+    ref<texture> secondTexture;
 };

@@ -18,9 +18,9 @@ void externalCameraShakeSystem::setCameraShakeByAction(const std::string& action
     setCurrentPlayer(currentPlayer);
     shakeWithEvents(action->useShakeEvent, action->eventAtStart, action->eventAtEnd, action->shakeName);
 }
-void externalCameraShakeSystem::shakeWithEvents(bool uses, const event<>& atStart, const event<>& atEnd, const std::string& shakeName) {
-    currentUseShakeEventValue = uses;
-    if (uses) currentEventAtStart = atStart, currentEventAtEnd = atEnd;
+void externalCameraShakeSystem::shakeWithEvents(bool useEvents, const event<>& atStart, const event<>& atEnd, const std::string& shakeName) {
+    currentUseShakeEventValue = useEvents;
+    if (useEvents) currentEventAtStart = atStart, currentEventAtEnd = atEnd;
     setCameraShakeByName(shakeName);
     currentUseShakeEventValue = false;
 }

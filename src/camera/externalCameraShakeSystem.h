@@ -42,7 +42,7 @@ public:
     void getExternalShakeList();               ///< For tools.
 
 private:
-    void shakeWithEvents(bool uses, const event<>& atStart, const event<>& atEnd, const std::string& shakeName);
+    void shakeWithEvents(bool useEvents, const event<>& atStart, const event<>& atEnd, const std::string& shakeName);
     bool currentUseShakeEventValue = false;
     event<> currentEventAtStart, currentEventAtEnd;
 };

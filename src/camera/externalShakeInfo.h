@@ -24,13 +24,13 @@ struct externalShakeInfo {
 };
 
 /// A shake for either view.
-struct shakeOfViews {
+struct shakePerView {
     bool sameValueBothViews = false;                    ///< First person gets that of the third.
     bool useDamageShakeInThirdPerson = false;
     shared<externalShakeInfo> thirdPersonDamageShake;
     bool useDamageShakeInFirstPerson = false;
     shared<externalShakeInfo> firstPersonDamageShake;
 };
-struct externalShakeInfoListElement : shakeOfViews {
+struct externalShakeInfoListElement : shakePerView {
     std::string name;
 };

@@ -24,8 +24,8 @@ void headBob::setState(const std::string& stateName) {
     if (!headBobCanBePlayed && now() <= 1) return;    // a scene that has just begun is still finding its feet
     headBobCanBePlayed = true;
 
-    const bool swaysAgain = !externalShakingActive && useDynamicIdle && stateName == dynamicIdleName && !damageShakeActive;
-    if ((stateName == playerBobState->Name || externalShakingActive) && stateName != externalForceStateName && !swaysAgain) return;
+    const bool restartsDynamicIdle = !externalShakingActive && useDynamicIdle && stateName == dynamicIdleName && !damageShakeActive;
+    if ((stateName == playerBobState->Name || externalShakingActive) && stateName != externalForceStateName && !restartsDynamicIdle) return;
     for (const auto& s : bobStatesList)
         if ((s->isCurrentState = s->Name == stateName)) {
             playerBobState = s;
@@ -56,10 +56,10 @@ void headBob::stopAllHeadbobMovements() {
 void headBob::pauseHeadBodWithDelay(float delayAmount) {
     if (!headBobEnabled) return;
     stopAllHeadbobMovements();
-    pauseRoutine = holdStill(delayAmount);
+    pauseRoutine = pauseFor(delayAmount);
 }
-routine headBob::holdStill(float time) {
-    const whileRunning busy(stopHeadMovementsActive, pauseRoutine);
+routine headBob::pauseFor(float time) {
+    const scopedFlag busy(stopHeadMovementsActive, pauseRoutine);
     co_await seconds(time);
 }
 
@@ -76,36 +76,36 @@ bool headBob::canBeUsed() const {
 /// Who moves the eye now? Whoever has taken the view, the state's wave, or the tilt of a jump; else it goes back to rest.
 void headBob::frame() {
     if (!headBobEnabled || !playerBobState) return;
-    const bool taken = (!headBobCanBeUsed && !dead) || (playerCameraManager && playerCameraManager->isTakingOverView());
-    const bool waves = !taken && isWaving();
-    if (taken || waves || headBobPaused) {
+    const bool isViewTaken = (!headBobCanBeUsed && !dead) || (playerCameraManager && playerCameraManager->isViewBusy());
+    const bool waves = !isViewTaken && isBobbing();
+    if (isViewTaken || waves || headBobPaused) {
         resetRoutine.stop();
-        stateChanged = taken;                  // who has taken it brings it back as it belongs
+        stateChanged = isViewTaken;                  // who has taken it brings it back as it belongs
         if (waves) movementBob(*playerBobState);
     } else if (!std::exchange(stateChanged, true)) stopBobTransform();
 }
-bool headBob::isWaving() const {
+bool headBob::isBobbing() const {
     const bool held = dead || stopHeadMovementsActive || (playerControllerManager && playerControllerManager->isHeld(playerController::held::headBob));
     const bool isOver = playerBobState->Name == externalForceStateName && !externalShakingActive;      // a shake, until the next state is asked for
     const bool moves = !held && !isOver && playerBobState->bobTransformStyle != bobTransformType::none;
     return moves && canBeUsed() && cameraLockedAllowsShake();
 }
 /// The share of a way that this frame goes at that speed.
-static float shareAt(float speed) { return speed > 0 ? frameTime() * speed : 1; }
+static float lerpFactor(float speed) { return speed > 0 ? frameTime() * speed : 1; }
 void headBob::movementBob(const bobStates& state) {
     const gameClock& clock = gameTime();
-    const bool real = state.useUnscaledTime && clock.scale != 1;
-    const double time = real ? clock.realTime : clock.time;
-    const float passed = real ? clock.realFrameTime : clock.frameTime;
+    const bool isUnscaled = state.useUnscaledTime && clock.scale != 1;
+    const double time = isUnscaled ? clock.realTime : clock.time;
+    const float elapsed = isUnscaled ? clock.realFrameTime : clock.frameTime;
     const auto wave = [time](vector3 amount, vector3 speed) {
         return vector3{static_cast<float>(std::sin(time * speed.x)) * amount.x, static_cast<float>(std::sin(time * speed.y)) * amount.y,
                        static_cast<float>(std::cos(time * speed.z)) * amount.z};
     };
     transform& eye = object().transform;
-    if (state.bobTransformStyle != bobTransformType::onlyRotation) eye.setLocalPosition(lerp(eye.localPosition(), wave(state.posAmount, state.posSpeed), passed * state.posSmooth));
+    if (state.bobTransformStyle != bobTransformType::onlyRotation) eye.setLocalPosition(lerp(eye.localPosition(), wave(state.posAmount, state.posSpeed), elapsed * state.posSmooth));
     if (state.bobTransformStyle != bobTransformType::onlyPosition)
-        eye.setLocalRotation(lerp(eye.localRotation(), rotation::fromEuler(wave(state.eulAmount, state.eulSpeed)), passed * state.eulSmooth));
-    else if (!headBobPaused) eye.setLocalRotation(lerp(eye.localRotation(), {}, shareAt(resetSpeed)));     // a tilt that was cut short
+        eye.setLocalRotation(lerp(eye.localRotation(), rotation::fromEuler(wave(state.eulAmount, state.eulSpeed)), elapsed * state.eulSmooth));
+    else if (!headBobPaused) eye.setLocalRotation(lerp(eye.localRotation(), {}, lerpFactor(resetSpeed)));     // a tilt that was cut short
 }
 
 // Back to rest
@@ -118,7 +118,7 @@ routine headBob::returnToRest(bool positionToo) {
     const rotation turned = eye.localRotation();
     const vector3 place = eye.localPosition();
     for (float i = 0; i < 1;) {
-        i += shareAt(resetSpeed);
+        i += lerpFactor(resetSpeed);
         eye.setLocalRotation(lerp(turned, {}, i));
         if (positionToo) eye.setLocalPosition(lerp(place, {}, i));
         co_await nextFrame();
@@ -130,27 +130,27 @@ routine headBob::returnToRest(bool positionToo) {
 void headBob::jumpStarted() {
     if (!headBobEnabled || stopHeadMovementsActive) return;
     jumpEndRoutine.stop();
-    jumpStartRoutine = tiltAtStart();
+    jumpStartRoutine = tiltOnJump();
 }
 void headBob::jumpEnded() {
     if (!headBobEnabled || stopHeadMovementsActive || !isInFirstPerson() || dead) return;
     jumpStartRoutine.stop();
     jumpEndRoutine = dipOnLanding();
 }
-routine headBob::turnTo(rotation turned, float speed) {
+routine headBob::turnTo(rotation target, float speed) {
     transform& eye = object().transform;
     const rotation from = eye.localRotation();
     for (float i = 0; i < 1; co_await nextFrame()) {
-        i += shareAt(speed);
-        eye.setLocalRotation(lerp(from, turned, i));
+        i += lerpFactor(speed);
+        eye.setLocalRotation(lerp(from, target, i));
     }
 }
-routine headBob::tiltAtStart() {
-    const whileRunning busy(headBobPaused, jumpStartRoutine);
+routine headBob::tiltOnJump() {
+    const scopedFlag busy(headBobPaused, jumpStartRoutine);
     co_await turnTo(rotation::fromEuler(toEuler(object().transform.localRotation()) - jumpStartMaxIncrease), jumpStartSpeed);
 }
 routine headBob::dipOnLanding() {
-    const whileRunning busy(headBobPaused, jumpEndRoutine);
+    const scopedFlag busy(headBobPaused, jumpEndRoutine);
     co_await turnTo(rotation::fromEuler(toEuler(object().transform.localRotation()) + jumpEndMaxDecrease), jumpEndSpeed);
     co_await turnTo({}, jumpResetSpeed);
 }

@@ -95,18 +95,18 @@ protected:
     void switchedOff() override;
 
 private:
-    bool isWaving() const;
+    bool isBobbing() const;
     void movementBob(const bobStates&);
     bool isInFirstPerson() const;
     routine returnToRest(bool positionToo);
-    routine turnTo(rotation turned, float speed);
-    routine tiltAtStart();
+    routine turnTo(rotation target, float speed);
+    routine tiltOnJump();
     routine dipOnLanding();
-    routine holdStill(float time);
+    routine pauseFor(float time);
     routineSlot resetRoutine, jumpStartRoutine, jumpEndRoutine, pauseRoutine;
 
-    bool takeShakeState(vector3 position, float positionSmooth, vector3 turn, float turnSmooth);
-    bool repeatsAgain() const { return playerBobState->repeatShake && currentNumberOfRepeatShake < playerBobState->numberOfRepeats; }
+    bool fillShakeState(vector3 position, float positionSmooth, vector3 angles, float turnSmooth);
+    bool hasRepeatsLeft() const { return playerBobState->repeatShake && currentNumberOfRepeatShake < playerBobState->numberOfRepeats; }
     routine shakeForItsDuration();
     routine fadeShake();
     routineSlot durationRoutine, decreaseRoutine;

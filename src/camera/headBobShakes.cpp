@@ -7,19 +7,19 @@
 #include "weapons/manager/weaponShotShakeInfo.h"
 
 /// In third person the camera only turns, since its place is the rig's. False without a state to fill.
-bool headBob::takeShakeState(vector3 position, float positionSmooth, vector3 turn, float turnSmooth) {
+bool headBob::fillShakeState(vector3 position, float positionSmooth, vector3 angles, float turnSmooth) {
     if (!headBobEnabled || !externalShakeEnabled || !playerBobState) return false;
     setState(externalForceStateName);
     if (playerBobState->Name != externalForceStateName) return false;
     playerBobState->bobTransformStyle = firstPersonMode ? bobTransformType::both : bobTransformType::onlyRotation;
     playerBobState->posAmount = firstPersonMode ? position : vector3();
     playerBobState->posSmooth = firstPersonMode ? positionSmooth : 0;
-    playerBobState->eulAmount = turn;
+    playerBobState->eulAmount = angles;
     playerBobState->eulSmooth = turnSmooth;
     return true;
 }
 void headBob::setShotShakeState(const weaponShotShakeInfo& shot) {
-    if (!takeShakeState(shot.shakePosition, shot.shakeSmooth, shot.shakeRotation, shot.shakeSmooth)) return;
+    if (!fillShakeState(shot.shakePosition, shot.shakeSmooth, shot.shakeRotation, shot.shakeSmooth)) return;
     playerBobState->posSpeed = playerBobState->eulSpeed = vector3::one * shot.shotForce;
     externalShakeDuration = shot.shakeDuration;
     setExternalShakeDuration();
@@ -32,7 +32,7 @@ void headBob::setExternalShakeState(shared<externalShakeInfo> shakeInfo) {
     setExternalShakeStateToRepeat(shakeInfo);
 }
 void headBob::setExternalShakeStateToRepeat(shared<externalShakeInfo> shakeInfo) {
-    if (!shakeInfo || !takeShakeState(shakeInfo->shakePosition, shakeInfo->shakePositionSmooth, shakeInfo->shakeRotation, shakeInfo->shakeRotationSmooth)) return;
+    if (!shakeInfo || !fillShakeState(shakeInfo->shakePosition, shakeInfo->shakePositionSmooth, shakeInfo->shakeRotation, shakeInfo->shakeRotationSmooth)) return;
     playerBobState->posSpeed = shakeInfo->shakePositionSpeed;
     playerBobState->eulSpeed = shakeInfo->shakeRotationSpeed;
     playerBobState->repeatShake = shakeInfo->repeatShake;
@@ -55,9 +55,9 @@ void headBob::setExternalShakeStateByName(const std::string& shakeName, float mu
     if (!found)
         return logWarning("WARNING: the shake type called " + shakeName + " wasn't found, make sure the name exist in the external shake list manager "
                           "and it is assigned in the head bod manager", this);
-    const bool ofFirst = firstPersonMode && !found->sameValueBothViews;
-    const auto wanted = ofFirst ? found->firstPersonDamageShake : found->thirdPersonDamageShake;
-    if (!(ofFirst ? found->useDamageShakeInFirstPerson : found->useDamageShakeInThirdPerson) || !wanted) return;
+    const bool isFirstPerson = firstPersonMode && !found->sameValueBothViews;
+    const auto wanted = isFirstPerson ? found->firstPersonDamageShake : found->thirdPersonDamageShake;
+    if (!(isFirstPerson ? found->useDamageShakeInFirstPerson : found->useDamageShakeInThirdPerson) || !wanted) return;
 
     const auto scaled = std::make_shared<externalShakeInfo>(*wanted);
     for (vector3* v : {&scaled->shakePosition, &scaled->shakePositionSpeed, &scaled->shakeRotation, &scaled->shakeRotationSpeed}) *v *= multiplier;
@@ -75,7 +75,7 @@ routine headBob::shakeForItsDuration() {
     co_await seconds(externalShakeDelay);
     co_await seconds(externalShakeDuration);
     if (useShakeEvent) currentEventAtEnd();
-    const bool again = repeatsAgain();
+    const bool again = hasRepeatsLeft();
     if (!again) useShakeEvent = false;
     const float pause = playerBobState->delayBetweenRepeats;
     stopExternalShake();
@@ -97,13 +97,13 @@ routine headBob::fadeShake() {
         i += frameTime() * fade->decreaseShakeSpeed;
         if (externalShakingActive) {
             if (playerBobState->eulSmooth == 0 && playerBobState->posSmooth == 0) break;
-            const float less = i * frameTime() / 0.02f;   // the longer, the faster it fades
-            playerBobState->eulSmooth = moveToward(playerBobState->eulSmooth, 0, less);
-            playerBobState->posSmooth = moveToward(playerBobState->posSmooth, 0, less);
+            const float decrease = i * frameTime() / 0.02f;   // the longer, the faster it fades
+            playerBobState->eulSmooth = moveToward(playerBobState->eulSmooth, 0, decrease);
+            playerBobState->posSmooth = moveToward(playerBobState->posSmooth, 0, decrease);
         }
         co_await nextFrame();
     }
-    if (!repeatsAgain()) stopExternalShake();
+    if (!hasRepeatsLeft()) stopExternalShake();
 }
 
 void headBob::stopExternalShake() {

@@ -1,13 +1,13 @@
 #include "camera/lockedCameraSystem.h"
 #include "camera/playerCamera.h"
 #include "core/MVX_Utils.h"
-#include "core/meantBody.h"
+#include "core/resolveBody.h"
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
 void lockedCameraSystem::prepared() {
-    for (const auto& zone : lockedCameraList) for (const auto& view : zone->cameraTransformList) meanBody(view->playerForView), meanBody(view->playerForViewList);
+    for (const auto& zone : lockedCameraList) for (const auto& view : zone->cameraTransformList) resolveBody(view->playerForView), meanBody(view->playerForViewList);
 }
 void lockedCameraSystem::start() {
     recordAllPlaces();
@@ -82,11 +82,11 @@ void lockedCameraSystem::setCameraTransform(ref<sceneObject> cameraTransform) {
         for (const auto& view : std::vector(zone->cameraTransformList)) {
             if (view->cameraPosition != ref<transform>(&cameraTransform->transform)) continue;
             zone->isCurrentCameraTransform = true;
-            handOver(*zone, view);
+            passToPlayerCamera(*zone, view);
         }
     }
 }
-void lockedCameraSystem::handOver(const cameraElement& zone, shared<cameraAxis> view) {
+void lockedCameraSystem::passToPlayerCamera(const cameraElement& zone, shared<cameraAxis> view) {
     using type = playerCamera::typeOfCamera;
     playerCameraManager->setCameraToFreeOrLocked(zone.setCameraToFree ? type::free : type::locked, view);
 }

@@ -80,10 +80,10 @@ private:
     void recordAllPlaces();
     void recordPlaces(const cameraElement& zone, cameraAxis& view);
     bool placesAreRecorded = false;
-    void handOver(const cameraElement& zone, shared<cameraAxis> view);
+    void passToPlayerCamera(const cameraElement& zone, shared<cameraAxis> view);
     cameraAxis& viewAt(int zone, int view) { return *lockedCameraList[zone]->cameraTransformList[view]; }
     void setForAll(bool cameraAxis::*flag, bool state);
-    ref<transform> make(const std::string& name, ref<transform> parent, ref<transform> place = {});    // where that stands, or here
-    void addAimPlace(cameraAxis& view, const std::string& name, ref<transform> cameraAxis::*pivot, ref<transform> cameraAxis::*point);
+    ref<transform> createTransform(const std::string& name, ref<transform> parent, ref<transform> place = {});    // where that stands, or here
+    void addAimPivot(cameraAxis& view, const std::string& name, ref<transform> cameraAxis::*pivot, ref<transform> cameraAxis::*point);
     routineSlot startRoutine;
 };

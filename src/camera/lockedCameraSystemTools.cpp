@@ -11,9 +11,9 @@ static void destroyAll(std::vector<ref<transform>>& places) {
     for (const auto& place : places) destroy(place);
     places.clear();
 }
-static void copyPlace(const ref<transform>& to, const ref<transform>& from) { if (to && from) to->setPosition(from->position()); }
+static void copyPosition(const ref<transform>& to, const ref<transform>& from) { if (to && from) to->setPosition(from->position()); }
 
-ref<transform> lockedCameraSystem::make(const std::string& name, ref<transform> parent, ref<transform> place) {
+ref<transform> lockedCameraSystem::createTransform(const std::string& name, ref<transform> parent, ref<transform> place) {
     const ref<transform> made = &world().create(name, objectOf(parent))->transform;
     made->setPose(place ? place->position() : object().transform.position(), place ? place->rotation() : rotation());
     return made;
@@ -24,7 +24,7 @@ ref<transform> lockedCameraSystem::make(const std::string& name, ref<transform> 
 void lockedCameraSystem::addNewCameraZone() {
     const auto zone = std::make_shared<cameraElement>();
     zone->name = "New Camera Zone";
-    zone->parentList = make(zone->name, &object().transform);
+    zone->parentList = createTransform(zone->name, &object().transform);
     lockedCameraList.push_back(zone);
 }
 void lockedCameraSystem::removeCameraZone(int index, bool updateInspector) {
@@ -74,11 +74,11 @@ void lockedCameraSystem::duplicateLockedCamera(int lockedCameraListIndex, int ca
     auto& views = lockedCameraList[lockedCameraListIndex]->cameraTransformList;
     const int copyIndex = static_cast<int>(views.size()) - 1;
     const cameraAxis &from = *views[cameraTransformListIndex], &copy = *views.back();
-    for (const auto part : {&cameraAxis::cameraParentTransform, &cameraAxis::axis, &cameraAxis::cameraPosition, &cameraAxis::cameraTriggerParentTransform}) copyPlace(copy.*part, from.*part);
+    for (const auto part : {&cameraAxis::cameraParentTransform, &cameraAxis::axis, &cameraAxis::cameraPosition, &cameraAxis::cameraTriggerParentTransform}) copyPosition(copy.*part, from.*part);
     for (std::size_t i = 0; i < from.triggerTransform.size(); ++i) {
         if (i >= copy.triggerTransform.size()) addCameraTrigger(lockedCameraListIndex, copyIndex);
         if (!from.triggerTransform[i] || !copy.triggerTransform[i]) continue;
-        copyPlace(copy.triggerTransform[i], from.triggerTransform[i]);
+        copyPosition(copy.triggerTransform[i], from.triggerTransform[i]);
         copy.triggerTransform[i]->setLocalScale(from.triggerTransform[i]->localScale());
     }
 }
@@ -131,9 +131,9 @@ void lockedCameraSystem::updateTriggers() {
 void lockedCameraSystem::addWaypoint(int lockedCameraListIndex, int cameraTransformListIndex) {
     cameraAxis& view = viewAt(lockedCameraListIndex, cameraTransformListIndex);
     auto& points = view.waypointList;
-    if (!view.waypointParentTransform) view.waypointParentTransform = make("Waypoint List Parent", view.cameraParentTransform);
+    if (!view.waypointParentTransform) view.waypointParentTransform = createTransform("Waypoint List Parent", view.cameraParentTransform);
     const auto last = points.empty() || view.useRaycastToPlaceWaypoints ? ref<transform>() : points.back();
-    points.push_back(make("Waypoint " + toText(static_cast<int>(points.size()) + 1), view.waypointParentTransform, last));
+    points.push_back(createTransform("Waypoint " + toText(static_cast<int>(points.size()) + 1), view.waypointParentTransform, last));
 }
 void lockedCameraSystem::removeWaypoint(int lockedCameraListIndex, int cameraTransformListIndex, int waypointIndex, bool updateInspector) {
     auto& points = viewAt(lockedCameraListIndex, cameraTransformListIndex).waypointList;
@@ -149,19 +149,19 @@ void lockedCameraSystem::removeAllWaypoints(int lockedCameraListIndex, int camer
 void lockedCameraSystem::addLockedCameraPivot(int lockedCameraListIndex, int cameraTransformListIndex) {
     cameraAxis& view = viewAt(lockedCameraListIndex, cameraTransformListIndex);
     if (view.lockedCameraPivot) return;
-    view.lockedCameraPivot = make("Camera Pivot", view.cameraParentTransform, view.axis);
+    view.lockedCameraPivot = createTransform("Camera Pivot", view.cameraParentTransform, view.axis);
     if (view.axis) view.axis->setParent(view.lockedCameraPivot);
 }
 void lockedCameraSystem::addLockedCameraPivot2_5d(int lockedCameraListIndex, int cameraTransformListIndex) {
-    addAimPlace(viewAt(lockedCameraListIndex, cameraTransformListIndex), "2.5d", &cameraAxis::pivot2_5d, &cameraAxis::lookDirection2_5d);
+    addAimPivot(viewAt(lockedCameraListIndex, cameraTransformListIndex), "2.5d", &cameraAxis::pivot2_5d, &cameraAxis::lookDirection2_5d);
 }
 void lockedCameraSystem::addLockedCameraPivotTopDown(int lockedCameraListIndex, int cameraTransformListIndex) {
-    addAimPlace(viewAt(lockedCameraListIndex, cameraTransformListIndex), "Top Down", &cameraAxis::topDownPivot, &cameraAxis::topDownLookDirection);
+    addAimPivot(viewAt(lockedCameraListIndex, cameraTransformListIndex), "Top Down", &cameraAxis::topDownPivot, &cameraAxis::topDownLookDirection);
 }
-void lockedCameraSystem::addAimPlace(cameraAxis& view, const std::string& name, ref<transform> cameraAxis::*pivot, ref<transform> cameraAxis::*point) {
+void lockedCameraSystem::addAimPivot(cameraAxis& view, const std::string& name, ref<transform> cameraAxis::*pivot, ref<transform> cameraAxis::*point) {
     if (!view.lockedCameraPivot) return;
-    view.*pivot = make(name + " Pivot", view.lockedCameraPivot, view.lockedCameraPivot);
-    view.*point = make(name + " Look Direction", view.*pivot, view.*pivot);
+    view.*pivot = createTransform(name + " Pivot", view.lockedCameraPivot, view.lockedCameraPivot);
+    view.*point = createTransform(name + " Look Direction", view.*pivot, view.*pivot);
 }
 
 // To and from the tool's own camera

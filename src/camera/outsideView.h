@@ -12,10 +12,10 @@ public:
     void endFor(const std::string& need);
 
 private:
-    void stepAside();
-    routine lookOutAgain();
+    void updateAside();
+    routine returnWhenFree();
     std::vector<std::string> needs;
-    std::string straightStateName;            // while it stands aside
-    bool lookedOut = false;
-    routineSlot wayBack;
+    std::string previousStateName;            // while it stands aside
+    bool wasInFirstPerson = false;
+    routineSlot returnRoutine;
 };

@@ -16,15 +16,15 @@ void overrideCameraController::lateFrame() {
     if (!cameraControllerEnabled || !cameraActive || !targetToFollow) return;
     if (mainGameManager && mainGameManager->gamePaused) return;
     object().transform.setPosition(targetToFollow->position());
-    look();
-    keepOffWalls();
+    updateLook();
+    avoidWalls();
 }
 /// What is left of a turn goes on after the hand has stopped, so that no way is lost at any frame rate. Slow motion does not
 /// slow the eyes.
-void overrideCameraController::look() {
+void overrideCameraController::updateLook() {
     const float scale = gameTime().scale, time = scale > 0 && scale < 1 ? realFrameTime() : frameTime();
-    const vector2 way = overrideInput ? lookInput(overrideInput->getCustomMouseAxis(), overrideInput->getCustomMouseMotion(), realFrameTime()) * rotationSpeed : vector2();
-    lookAngle = {way.x, clamp(lookAngle.y - way.y, xLimits.x, xLimits.y)};
+    const vector2 lookDelta = overrideInput ? lookInput(overrideInput->getCustomMouseAxis(), overrideInput->getCustomMouseMotion(), realFrameTime()) * rotationSpeed : vector2();
+    lookAngle = {lookDelta.x, clamp(lookAngle.y - lookDelta.y, xLimits.x, xLimits.y)};
     pivotTransform->setLocalRotation(slerp(pivotTransform->localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), cameraRotationSpeedVertical * time));
     currentCameraUpRotation += lookAngle.x;
     if (std::fabs(currentCameraUpRotation) < 0.0001f) return;
@@ -33,7 +33,7 @@ void overrideCameraController::look() {
     object().transform.turn({0, turn, 0});
 }
 /// Before a wall it stands at once; when the way is free it eases back.
-void overrideCameraController::keepOffWalls() {
+void overrideCameraController::avoidWalls() {
     const float free = freeDistance();
     if (free == currentCameraDistance) return;
     if (free < currentCameraDistance) currentCameraDistance = free, cameraSpeed = 0;
@@ -82,6 +82,6 @@ void overrideCameraController::resetRotation(rotation newRotation) {
     const auto thing = targetToFollow ? targetToFollow->object().get<overrideController>() : nullptr;
     transform& rig = object().transform;
     rig.setRotation(newRotation);
-    rig.setRotation(turnedToward(thing ? thing->getCurrentNormal() : vector3::up, rig));
+    rig.setRotation(alignedToNormal(thing ? thing->getCurrentNormal() : vector3::up, rig));
 }
 vector3 overrideCameraController::getPositionToReapear() const { return positionToReapear ? positionToReapear->position() : vector3(); }

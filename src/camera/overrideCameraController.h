@@ -36,8 +36,8 @@ protected:
     void lateFrame() override;
 
 private:
-    void look();
-    void keepOffWalls();
+    void updateLook();
+    void avoidWalls();
     float freeDistance() const;
     vector2 lookAngle;                         // the turn of this frame; the pitch, degrees
     float currentCameraUpRotation = 0, currentCameraDistance = 0, originalCameraDistance = 0, cameraSpeed = 0;

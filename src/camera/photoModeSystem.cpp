@@ -1,7 +1,7 @@
 #include "camera/photoModeSystem.h"
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "blocks/lookInput.h"
-#include "blocks/riding.h"
+#include "blocks/reparent.h"
 #include "blocks/timeScale.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
@@ -14,43 +14,43 @@ void photoModeSystem::setPhotoModeActiveState(bool state) {
     if (state == photoModeActive || resetingCamera) return;
     if (!mainCameraTransform || !mainTransform || !pivotTransform || !mainPlayerCamera) return;
     if (state) {
-        if (mainPlayerCamera->isTakingOverView() || (pauseManager && pauseManager->needsView())) return;      // somebody has the camera already, or it is on its way
+        if (mainPlayerCamera->isViewBusy() || (pauseManager && pauseManager->needsView())) return;      // somebody has the camera already, or it is on its way
         photoModeActive = true;
         enter();
         eventOnPhotoModeActive();
         showHelp(true);                                 // which that has written: one would see it change
     } else {
         photoModeActive = false;
-        giveBack();
+        releaseHolds();
         resetCameraPosition();
     }
 }
 void photoModeSystem::enter() {
-    if (setCustomTimeScale) holdTime(customTimeScale, this);
+    if (setCustomTimeScale) holdTimeScale(customTimeScale, this);
     if (freezeAllCharactersOnScene) for (const auto& who : world().all<playerController>()) if (who) who->hold(playerController::held::animation, this);
-    holdKeys(true);
+    blockOtherInput(true);
     cameraRotationActive = true;
     movingCameraUp = movingCameraDown = rotatingCameraToRight = rotatingCameraToLeft = false;
     lastCameraPosition = mainCameraTransform->position();
-    const vector3 up = mainPlayerCamera->playerCameraTransform->up(), way = mainCameraTransform->forward(), level = projectOnPlane(way, up);
+    const vector3 up = mainPlayerCamera->playerCameraTransform->up(), forward = mainCameraTransform->forward(), level = projectOnPlane(forward, up);
     mainTransform->setFollowsParent(false);
     mainTransform->setPose(lastCameraPosition, rotation::looking(length(level) > 0.01f ? level : mainCameraTransform->up(), up));
-    currentLookAngle = {0, -std::asin(clamp(dot(way, up), -1, 1)) * radiansToDegrees};
+    currentLookAngle = {0, -std::asin(clamp(dot(forward, up), -1, 1)) * radiansToDegrees};
     pivotTransform->setLocalRotation(rotation::fromEuler(currentLookAngle.y, 0, 0));
-    mainPlayerCamera->lendView(this, pivotTransform);
+    mainPlayerCamera->lendCamera(this, pivotTransform);
 }
 /// Time, characters and keys; the camera comes back by itself.
-void photoModeSystem::giveBack() {
-    letTimeGo(this);
+void photoModeSystem::releaseHolds() {
+    letGoTimeScale(this);
     for (const auto& who : world().all<playerController>()) if (who) who->letGo(playerController::held::animation, this);
-    holdKeys(false);
+    blockOtherInput(false);
     showHelp(false);
 }
-void photoModeSystem::holdKeys(bool state) {
+void photoModeSystem::blockOtherInput(bool state) {
     if (playerInput) {
-        for (const auto& name : std::exchange(heldKeys, {})) playerInput->letGroupGo(name, this);   // what was off before stays off
+        for (const auto& name : std::exchange(blockedInputGroups, {})) playerInput->unblockGroup(name, this);   // what was off before stays off
         if (state) for (const auto& group : playerInput->multiAxesList)
-            if (group->axesName != photoKeysName && playerInput->holdGroupOff(group->axesName, this)) heldKeys.push_back(group->axesName);
+            if (group->axesName != photoKeysName && playerInput->blockGroup(group->axesName, this)) blockedInputGroups.push_back(group->axesName);
     }
     if (playerControllerManager) playerControllerManager->hold({playerController::held::movement, playerController::held::look, playerController::held::useIcon}, this, state);
     if (pauseManager) pauseManager->hold({menuPause::held::HUD}, this, state);
@@ -72,9 +72,9 @@ void photoModeSystem::fly(float deltaTime) {
     const auto share = [&](float speed) { return speed > 0 ? clamp01(speed * deltaTime) : 1; };
     if (playerInput) {
         const vector2 motion = cameraRotationActive ? playerInput->getPlayerMouseMotion() : vector2();
-        steadyLook = cameraRotationActive ? playerInput->getPlayerMouseAxis() - motion : vector2(steadyLook.x, 0);   // a turn by the stick goes on
-        const vector2 way = lookInput(motion + steadyLook, motion, deltaTime) * rotationSpeed;
-        currentLookAngle = {currentLookAngle.x + way.x, clamp(currentLookAngle.y - way.y, -clampTiltX.x, clampTiltX.y)};
+        stickLook = cameraRotationActive ? playerInput->getPlayerMouseAxis() - motion : vector2(stickLook.x, 0);   // a turn by the stick goes on
+        const vector2 lookDelta = lookInput(motion + stickLook, motion, deltaTime) * rotationSpeed;
+        currentLookAngle = {currentLookAngle.x + lookDelta.x, clamp(currentLookAngle.y - lookDelta.y, -clampTiltX.x, clampTiltX.y)};
     }
     pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(currentLookAngle.y, 0, 0), share(smoothCameraRotationSpeedVertical)));
     const float turn = currentLookAngle.x * share(smoothCameraRotationSpeedHorizontal), roll = sidesRotationSpeed * deltaTime / 0.02f;
@@ -84,10 +84,10 @@ void photoModeSystem::fly(float deltaTime) {
     if (std::exchange(rotatingCameraToLeft, false)) root.turn({0, 0, roll});
 
     const vector2 stick = playerInput ? playerInput->getPlayerMovementAxis() : vector2();
-    vector3 way = pivot.forward() * stick.y + pivot.right() * stick.x;
-    if (std::exchange(movingCameraUp, false)) way = way + vector3::up;
-    if (std::exchange(movingCameraDown, false)) way = way - vector3::up;
-    root.move(way * (movementSpeed * deltaTime));
+    vector3 direction = pivot.forward() * stick.y + pivot.right() * stick.x;
+    if (std::exchange(movingCameraUp, false)) direction = direction + vector3::up;
+    if (std::exchange(movingCameraDown, false)) direction = direction - vector3::up;
+    root.move(direction * (movementSpeed * deltaTime));
     const vector3 away = root.position() - lastCameraPosition;
     if (clampCameraDistance && length(away) > maxCameraRadius) root.setPosition(lastCameraPosition + normalized(away) * maxCameraRadius);
     showBody(distance(root.position(), lastCameraPosition) > headSize);
@@ -110,13 +110,13 @@ void photoModeSystem::setCameraDirection() {
 void photoModeSystem::resetCameraPosition() { resetCameraPositionRoutine = resetCameraRoutine(); }
 routine photoModeSystem::resetCameraRoutine() {
     if (mainPlayerCamera->isCameraTypeFree()) setCameraDirection();
-    if (mainPlayerCamera->returnView(this)) {
-        const whileRunning flies(resetingCamera, resetCameraPositionRoutine);
+    if (mainPlayerCamera->returnCamera(this)) {
+        const scopedFlag flies(resetingCamera, resetCameraPositionRoutine);
         transform& eye = *mainCameraTransform;
-        const landing arrives{&eye, eye.parent()};
-        glide way = glide::atSpeed(length(eye.localPosition()), movementSpeed);
+        const snapOnExit poseGuard{&eye, eye.parent()};
+        easedMove easing = easedMove::atSpeed(length(eye.localPosition()), movementSpeed);
         while (length(eye.localPosition()) > 0.001f || angleBetween(eye.localRotation(), {}) > 0.1f) {
-            const float part = way.share(realFrameTime());
+            const float part = easing.advance(realFrameTime());
             eye.setLocalPose(lerp(eye.localPosition(), {}, part), slerp(eye.localRotation(), {}, part));
             showBody(length(eye.localPosition()) > headSize);
             co_await nextFrame();
@@ -128,10 +128,10 @@ routine photoModeSystem::resetCameraRoutine() {
 /// Gone, or another character has the player: all is as before, at once.
 void photoModeSystem::switchedOff() {
     const bool flies = photoModeActive || resetingCamera;
-    if (std::exchange(photoModeActive, false)) giveBack();
+    if (std::exchange(photoModeActive, false)) releaseHolds();
     resetCameraPositionRoutine.stop();
     showBody(false);
     if (!flies) return;
-    if (mainPlayerCamera && mainPlayerCamera->returnView(this)) mainCameraTransform->setLocalPose({}, {});
+    if (mainPlayerCamera && mainPlayerCamera->returnCamera(this)) mainCameraTransform->setLocalPose({}, {});
     eventOnPhotoModeDeactive();
 }

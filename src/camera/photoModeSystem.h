@@ -52,17 +52,17 @@ protected:
 
 private:
     void enter();
-    void giveBack();
+    void releaseHolds();
     void fly(float deltaTime);
-    void holdKeys(bool state);
+    void blockOtherInput(bool state);
     void showBody(bool state);
     void showHelp(bool state);
     routine resetCameraRoutine();
     bool resetingCamera = false, bodyIsShown = false;
     bool movingCameraUp = false, movingCameraDown = false, rotatingCameraToRight = false, rotatingCameraToLeft = false;  // until the next frame
     vector2 currentLookAngle;                           // what is still to be turned; the pitch
-    vector2 steadyLook;                                 // of the stick
+    vector2 stickLook;                                 // of the stick
     vector3 lastCameraPosition;
-    std::vector<std::string> heldKeys;                  // groups that rest meanwhile
+    std::vector<std::string> blockedInputGroups;                  // groups that rest meanwhile
     routineSlot resetCameraPositionRoutine;
 };

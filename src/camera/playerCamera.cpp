@@ -57,7 +57,7 @@ void playerCamera::start() {
     updateReticleActive();
     if (std::exchange(firstPersonActive, false)) {      // the view to begin with: all the character's parts hear of it
         changeCameraView();
-        inner->arriveInState();
+        inner->snapToState();
     }
     if (inner->aiCameraAtStart) enableOrDisableAICamera(*inner->aiCameraAtStart);
     if (const auto view = std::exchange(inner->viewAtStart.view, nullptr)) setCameraToFreeOrLocked(inner->viewAtStart.state, view);
@@ -68,9 +68,9 @@ void playerCamera::frame() {
     if (!inner->isRigComplete()) return;
     const float time = getCurrentDeltaTime();
     letGo(nullptr);                                     // whoever is gone without having done so
-    if (returnView(nullptr)) mainCamera->object().transform.setLocalPose({}, {});          // nor do they keep the picture
-    const vector3 moved = inner->wayOfTarget();
-    inner->changeFieldOfView(time);
+    if (returnCamera(nullptr)) mainCamera->object().transform.setLocalPose({}, {});          // nor do they keep the picture
+    const vector3 movement = inner->updateTargetMovement();
+    inner->updateFieldOfView(time);
     if (usedByAI) {
         if (targetToFollow) playerCameraTransform->setPosition(targetToFollow->position());
         return;
@@ -79,16 +79,16 @@ void playerCamera::frame() {
     const bool aiming = playerControllerManager && playerControllerManager->isPlayerAiming();
     if (std::exchange(playerAiming, aiming) != aiming) lastTimeAiming = now();
     if (aiming && firstPersonActive) lastTimeMoved = now();
-    inner->turnKeysWithGround();
+    inner->alignMovementReference();
     if (isOnFixedView()) return inner->updateFixedView(time);
 
     if (cameraCanBeUsed && !dead) {
         const vector3 pivot = pivotCameraTransform->localPosition() - vector3::up * inner->stepLag;
-        inner->softenSteps(moved, time);
+        inner->softenSteps(movement, time);
         pivotCameraTransform->setLocalPosition(lerp(pivot, currentState->pivotPositionOffset, time * movementLerpSpeed) + vector3::up * inner->stepLag);
         if (settings.enableShakeCamera && settings.shakingCameraActive) setHeadbobState(settings.accelerateShaking ? "High Shaking" : currentCameraShakeStateName);
     }
-    inner->followTarget(moved, time);
+    inner->followTarget(movement, time);
 }
 void playerCamera::step() {
     // who is felled while he aims lies out of the picture unless it still steps back
@@ -111,16 +111,16 @@ void playerCamera::lateFrame() {
         if (glides && pivotLeanTransform) inner->updateLean(time);
         if (!usedByAI) checkCameraPosition();           // whoever holds the look, and around the dead
     }
-    if (inner->bodyIsToChange) inner->showBodyFromOutside(glides);
+    if (inner->bodyVisibilityPending) inner->updateBodyVisibility(glides);
 }
 /// Its routines end here.
 void playerCamera::switchedOff() {
     if (lookingAtTarget && !world().isClosing()) setLookAtTargetState(false, nullptr);
     if (zoomStateDurationRoutine.running()) setZoom(false);
-    inner->arriveAtView();
-    inner->arriveAboveGround();
-    if (const float turn = std::exchange(inner->fixedTurnLeft, 0); turn != 0) inner->turnFixedView(turn);
-    if (takesOverView && mainCamera) mainCamera->object().transform.setLocalPose({}, {});
+    inner->finishViewTransition();
+    inner->snapAxisToGround();
+    if (const float turn = std::exchange(inner->fixedTurnRemaining, 0); turn != 0) inner->turnFixedView(turn);
+    if (isSwitchingCharacter && mainCamera) mainCamera->object().transform.setLocalPose({}, {});
 }
 
 /// In a film it hangs below nobody, and would be left.
@@ -145,13 +145,13 @@ void playerCamera::hold(const std::string& stateName, ref<component> by) {
     inner->stateHolders.push_back({by, stateName});
     inner->enterState(stateName);
 }
-void playerCamera::letGo(ref<component> by, const std::string& leaving) {
-    const auto own = std::erase_if(inner->stateHolders, [&](const inside::stateHolder& h) { return h.by == by; });
-    const auto gone = std::erase_if(inner->stateHolders, [](const inside::stateHolder& h) { return !h.by; });
-    if (own + gone == 0) return;
-    if (own > 0 && !leaving.empty()) inner->chosenStateName = leaving;
-    const std::string left = inner->stateHolders.empty() ? inner->chosenStateName : inner->stateHolders.back().stateName;
-    if (left != currentStateName) inner->enterState(left);
+void playerCamera::letGo(ref<component> by, const std::string& nextStateName) {
+    const auto released = std::erase_if(inner->stateHolders, [&](const inside::stateHolder& h) { return h.by == by; });
+    const auto expired = std::erase_if(inner->stateHolders, [](const inside::stateHolder& h) { return !h.by; });
+    if (released + expired == 0) return;
+    if (released > 0 && !nextStateName.empty()) inner->chosenStateName = nextStateName;
+    const std::string next = inner->stateHolders.empty() ? inner->chosenStateName : inner->stateHolders.back().stateName;
+    if (next != currentStateName) inner->enterState(next);
 }
 void playerCamera::changeDefaultThirdPersonState(const std::string& stateName) {
     const std::string before = std::exchange(defaultThirdPersonStateName, stateName);
@@ -162,7 +162,7 @@ void playerCamera::inside::enterState(const std::string& stateName) {
     if (rig.useEventsOnCameraStateChange && rig.lerpState) {
         const auto ending = rig.lerpState;
         const std::string name = std::exchange(ending->Name, "");   // so that its end is told once
-        if (const int before = indexNamedInAnyCase(rig.cameraStateEventInfoList, name); before >= 0) rig.cameraStateEventInfoList[before]->eventOnCameraEnd();
+        if (const int before = indexNamedIgnoringCase(rig.cameraStateEventInfoList, name); before >= 0) rig.cameraStateEventInfoList[before]->eventOnCameraEnd();
         ending->Name = name;
         if (rig.lerpState != ending) return;                // who heard of it has chosen another one
     }
@@ -193,7 +193,7 @@ void playerCamera::configureCameraAndPivotPositionAtOnce() {
     pivotCameraTransform->setLocalPosition(currentState->pivotPositionOffset);
     mainCameraTransform->setLocalPosition(currentState->camPositionOffset);
 }
-void playerCamera::inside::arriveInState() {
+void playerCamera::inside::snapToState() {
     rig.resetCurrentCameraStateAtOnce();
     rig.configureCameraAndPivotPositionAtOnce();
 }

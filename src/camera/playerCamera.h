@@ -65,7 +65,7 @@ public:
     /// A state for as long as somebody wants it: that of the newest holder counts, and the last one to let go leaves the
     /// state that was chosen before, or the one that a holder names as it lets go. A destroyed holder holds nothing.
     void hold(const std::string& stateName, ref<component> by);
-    void letGo(ref<component> by, const std::string& leaving = "");
+    void letGo(ref<component> by, const std::string& nextStateName = "");
     void changeDefaultThirdPersonState(const std::string& stateName);  ///< Whoever is seen that way, or will be again, changes along.
     void setCameraStateOnlyOnThirdPerson(const std::string& stateName);
     void setDefaultCameraStateOnlyOnThirdPerson() { setCameraStateOnlyOnThirdPerson(defaultThirdPersonStateName); }
@@ -100,8 +100,8 @@ public:
     void onGroundOrOnAir(bool state);
     void lookInPlayerDirection(float rotationSpeedToUse, bool rotatePlayerCameraTransform, bool rotatePivotCameraTransform);
     void resetCameraRotation();
-    void inputResetCameraRotation() { if (heedsKeys()) resetCameraRotation(); }
-    void setResetVerticalCameraRotationActiveState(bool state) { resetVerticalCameraRotationActive = state, levelPitch = 0; }
+    void inputResetCameraRotation() { if (acceptsInput()) resetCameraRotation(); }
+    void setResetVerticalCameraRotationActiveState(bool state) { resetVerticalCameraRotationActive = state, resetPitch = 0; }
     void lookTowardFloor();
     void setResetCameraRotationAfterTimeState(bool state) { resetCameraRotationAfterTime = state; }
     void setLookAngleValue(vector2 newValue) { lookAngle = newValue; }
@@ -128,7 +128,7 @@ public:
     void setCameraRotationInputEnabled(bool state) { cameraRotationInputEnabled = state; }
     void enableCameraRotationInput() { cameraRotationInputEnabled = true; }
     void disableCameraRotationInput() { cameraRotationInputEnabled = false; }
-    void inputToogleCameraRotationInputState() { if (heedsKeys()) cameraRotationInputEnabled = !cameraRotationInputEnabled; }
+    void inputToogleCameraRotationInputState() { if (acceptsInput()) cameraRotationInputEnabled = !cameraRotationInputEnabled; }
 
     // Following
     void death(bool state, bool followHips);
@@ -151,8 +151,8 @@ public:
     void changeCameraView();
     bool leaveFirstPerson();                            ///< For an act. True: he looked through his own eyes, or would after this fixed view.
     void returnToFirstPerson();                         ///< After a fixed view, if he is on one. Nobody led by the game does.
-    void activateFirstPersonCamera() { enterView(true); }
-    void deactivateFirstPersonCamera() { enterView(false); }
+    void activateFirstPersonCamera() { setFirstPersonView(true); }
+    void deactivateFirstPersonCamera() { setFirstPersonView(false); }
     void updatePlayerStatesToView();
     void checkCharacterStateIconForViewChange();
     void changeCameraToThirdOrFirstView();              ///< Not while aiming in third person or scanning.
@@ -181,7 +181,7 @@ public:
     void setCheckToKeepAfterAimingFromShootingState(bool state) { checkToKeepAfterAimingFromShooting = state; }
     void setAimingFromShootingState(bool state) { aimingFromShooting = state; }
     void moveAwayCamera();
-    void inputMoveCamerAway() { if (heedsKeys() && isCameraTypeFree() && isUsable() && settings.moveAwayCameraEnabled) moveAwayCamera(); }
+    void inputMoveCamerAway() { if (acceptsInput() && isCameraTypeFree() && isUsable() && settings.moveAwayCameraEnabled) moveAwayCamera(); }
 
     // Field of view, zoom, distance
     void setMainCameraFov(float targetValue, float speed) { setMainCameraFovStartAndEnd(targetValue, targetValue, speed); }
@@ -203,7 +203,7 @@ public:
     void setUsingZoomOnValue(bool value);
     void setScannerManagerState(bool state);
     void moveCameraCloserOrFartherFromPlayer(bool movingDirection);   ///< True: farther.
-    void inputMoveCameraCloserOrFartherFromPlayer(bool movingDirection) { if (heedsKeys()) moveCameraCloserOrFartherFromPlayer(movingDirection); }
+    void inputMoveCameraCloserOrFartherFromPlayer(bool movingDirection) { if (acceptsInput()) moveCameraCloserOrFartherFromPlayer(movingDirection); }
     bool updateCurrentMousWheelCameraState(int newIndex);
     void updateCurrentMouseWheelCameraStateByDistance();
     void setMoveCameraPositionWithMouseWheelActiveState(bool state) { moveCameraPositionWithMouseWheelActive = state; }
@@ -235,7 +235,7 @@ public:
     void setLookHeldState(bool state);                  ///< Somebody holds it; only the player's controller knows who.
     void pauseOrPlayCamera(bool state);                 ///< False: it takes no input and stays as it is, but still follows.
     bool cameraCanBeUsedActive() const { return isUsable(); }
-    bool isTakingOverView() const { return takesOverView || lockedCameraMoving || isCameraLent(); }
+    bool isViewBusy() const { return isSwitchingCharacter || lockedCameraMoving || isCameraLent(); }
     void setCameraActionsInputEnabledState(bool state) { cameraActionsInputEnabled = state; }
     void enableCameraActionsInput() { cameraActionsInputEnabled = true; }
     void disableCameraActionsInput() { cameraActionsInputEnabled = false; }
@@ -254,8 +254,8 @@ public:
     void setPlayerAndCameraParent(ref<transform> newParent);
     /// The camera, for a device, a film, a vehicle: it hangs below what the newest borrower names, or in the world.
     /// A vehicle gets it when all others have returned it (until then false), and loses it to a fixed view.
-    bool lendView(ref<component> by, ref<transform> place, bool isVehicle = false);
-    bool returnView(ref<component> by);                 ///< To whom had it before, or to its own rig: true, and it hangs there, but shows what it did.
+    bool lendCamera(ref<component> borrower, ref<transform> parent, bool isVehicle = false);
+    bool returnCamera(ref<component> borrower);                 ///< To whom had it before, or to its own rig: true, and it hangs there, but shows what it did.
     void setExtraRotationToCamera();                    ///< A quick look behind.
     void inputSetExtraCameraRotation();
 
@@ -397,29 +397,29 @@ protected:
     void removedFromScene() override;
 
     // Views from the side and from above
-    void beginOnAxis();                                 ///< At the end of each lock. A distance asked for before it counts now.
-    void aimFromTheSide(vector2 way);
-    void aimFromAbove(vector2 way);
-    void endAimOnLine();                                ///< What an aim has left behind.
+    void resetSideOffsets();                                 ///< At the end of each lock. A distance asked for before it counts now.
+    void aimFromTheSide(vector2 lookDelta);
+    void aimFromAbove(vector2 lookDelta);
+    void resetAim();                                ///< What an aim has left behind.
     void lookWithoutAim();
     vector3 addSideOffsets(vector3 followed);           ///< It looks ahead of who walks.
 
 private:
-    bool heedsKeys() const;                             // nobody holds them
-    bool isUsable() const { return cameraCanBeUsed && !looksBehind && !takesOverView; }
+    bool acceptsInput() const;                             // nobody holds them
+    bool isUsable() const { return cameraCanBeUsed && !looksBehind && !isSwitchingCharacter; }
     bool isCameraLent() const;                          // somebody has it, and brings it back
     enum class viewStates { free, arriving, fixed, leaving };    // changed where views are switched; the flags follow it
     viewStates viewState = viewStates::free;
     bool isOnFixedView() const { return viewState == viewStates::arriving || viewState == viewStates::fixed; }
     ref<transform> character() const { return playerControllerSceneObject ? ref<transform>(&playerControllerSceneObject->transform) : targetToFollow; }
-    bool mayLean(bool state) const { return !state || (heedsKeys() && leanInputEnabled); }  // letting go always counts
+    bool mayLean(bool state) const { return !state || (acceptsInput() && leanInputEnabled); }  // letting go always counts
     void lean(bool state, bool right);
-    void enterView(bool firstPerson);
+    void setFirstPersonView(bool firstPerson);
 
     float horizontalInput = 0, verticalInput = 0, currentCameraUpRotation = 0, targetForwardRotationAngle = 0;
     rotation calibration;
     bool isMoving = false, playerAiming = false, walkingOntoLine = false;
-    bool looksBehind = false, takesOverView = false;    // on its way by itself, without the player's look
+    bool looksBehind = false, isSwitchingCharacter = false;    // on its way by itself, without the player's look
     shared<cameraNoiseState> currentCameraNoiseState;  // none: the look is steady
     struct { float lookAtTargetSpeed, maxDistanceToFindTarget, maxDistanceToCameraCenter; bool useMaxDistanceToCameraCenter, lookAtBodyPartsOnCharacters, useLookTargetIcon; } originalLockOn{};
     bool originalUseSmoothCameraFollowValue = false, originalChangeCameraViewEnabled = true;

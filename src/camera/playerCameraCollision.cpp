@@ -1,14 +1,14 @@
 // Keeping out of walls, and leaning around corners.
-#include "camera/keepsOff.h"
+#include "camera/blocksCamera.h"
 #include "camera/inside/playerCamera.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
 
-static bool findWall(vector3 from, float radius, vector3 way, rayHit& hit, float length, layerMask walls, bool lies) {
-    if (!(radius > 0 ? findSolid(from, radius, way, hit, length, walls) : findSolid(from, way, hit, length, walls))) return false;
-    if (keepsOff(hit, lies)) return true;
-    for (const rayHit& behind : radius > 0 ? castSphereAll(from, radius, way, length, walls) : castRayAll(from, way, length, walls)) {
-        if (behind.distance <= 0 || behind.collider->isTrigger || !keepsOff(behind, lies)) continue;
+static bool findWall(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask walls, bool isDowned) {
+    if (!(radius > 0 ? findSolid(from, radius, direction, hit, length, walls) : findSolid(from, direction, hit, length, walls))) return false;
+    if (blocksCamera(hit, isDowned)) return true;
+    for (const rayHit& behind : radius > 0 ? castSphereAll(from, radius, direction, length, walls) : castRayAll(from, direction, length, walls)) {
+        if (behind.distance <= 0 || behind.collider->isTrigger || !blocksCamera(behind, isDowned)) continue;
         hit = behind;
         return true;
     }
@@ -31,53 +31,53 @@ void playerCamera::checkCameraPosition() {
     if (wanted.x != 0 && !aimingInThirdPerson) wanted.x = middleBetweenWalls(pivot, settings.layer).value_or(wanted.x);
     if (collides && wanted.z < 0 && !firstPersonActive) {
         const vector3 chest = from - up * 0.6f, level = projectOnPlane(pivot.directionToWorld({wanted.x, 0, wanted.z}), up);
-        if (crouching && inner->creeps(chest, from + up * wanted.y, level)) from = chest, wanted = pivot.pointToLocal(chest + level);
-        else wanted = inner->besideHim(wanted);
+        if (crouching && inner->shouldStayLow(chest, from + up * wanted.y, level)) from = chest, wanted = pivot.pointToLocal(chest + level);
+        else wanted = inner->offsetNearWall(wanted);
     }
-    const vector3 eased = lerp(mainCameraTransform->localPosition(), wanted, getCurrentDeltaTime() * movementLerpSpeed), way = pivot.pointToWorld(eased) - from;
+    const vector3 eased = lerp(mainCameraTransform->localPosition(), wanted, getCurrentDeltaTime() * movementLerpSpeed), offset = pivot.pointToWorld(eased) - from;
     collisionSurfaceFound = false;
     if (collides) {                            // the rig itself may be in a wall beside him, under a low roof, or in the ground around who lies there
         const vector3 body = (targetToFollow ? targetToFollow : playerCameraTransform)->position() + up * (inner->smoothFollow ? 0 : 0.5f);
-        from = inner->reach(body, from);
-        from = inner->reach(from, from + way);
+        from = inner->sweep(body, from);
+        from = inner->sweep(from, from + offset);
     }
     if (collisionSurfaceFound) mainCameraTransform->setPosition(from);
     else mainCameraTransform->setLocalPosition(eased);
 }
 /// Behind who crouches it stays level with his chest where it gets farther back there than at its usual height: under a roof.
-bool playerCamera::inside::creeps(vector3 chest, vector3 above, vector3 back) {
-    if (reach(chest, above) != above) return true;
+bool playerCamera::inside::shouldStayLow(vector3 chest, vector3 above, vector3 back) {
+    if (sweep(chest, above) != above) return true;
     rayHit roof;
-    return findSolid(chest, above, roomAround(), back, roof, length(back), rig.settings.layer) && distance(chest, reach(chest, chest + back)) > roof.distance + 0.01f;
+    return findSolid(chest, above, nearPlaneRadius(), back, roof, length(back), rig.settings.layer) && distance(chest, sweep(chest, chest + back)) > roof.distance + 0.01f;
 }
 /// Before a wall it goes aside, or he would hide whom he strikes; but both stay in the picture.
-vector3 playerCamera::inside::besideHim(vector3 wanted) {
+vector3 playerCamera::inside::offsetNearWall(vector3 wanted) {
     const vector3 pivot = rig.pivotCameraTransform->position();
-    const auto room = [&](vector3 offset) { return distance(pivot, reach(pivot, pivot + rig.pivotCameraTransform->directionToWorld(offset))); };
-    if (room(wanted) >= length(wanted) - 0.01f) return wanted;
-    const float part = room({0, 0, wanted.z}) / std::fabs(wanted.z), most = (1 + std::fabs(wanted.z) * part) / 2;
+    const auto freeDistance = [&](vector3 offset) { return distance(pivot, sweep(pivot, pivot + rig.pivotCameraTransform->directionToWorld(offset))); };
+    if (freeDistance(wanted) >= length(wanted) - 0.01f) return wanted;
+    const float part = freeDistance({0, 0, wanted.z}) / std::fabs(wanted.z), most = (1 + std::fabs(wanted.z) * part) / 2;
     return {clamp(wanted.x, -most, most), wanted.y * part, wanted.z * part};
 }
 /// How far the corners of the near clip plane are: a ball of that radius keeps walls out of the picture.
-float playerCamera::inside::roomAround() const {
+float playerCamera::inside::nearPlaneRadius() const {
     if (!rig.mainCamera) return rig.maxCheckDist;
     const float up = std::tan(rig.mainCamera->fieldOfView * 0.5f * degreesToRadians);
     return std::max(rig.maxCheckDist, rig.mainCamera->nearest * std::hypot(1.f, up, up * rig.mainCamera->aspect()));
 }
 /// As far toward a place as the camera gets with a little room around it.
-vector3 playerCamera::inside::reach(vector3 from, vector3 to) {
+vector3 playerCamera::inside::sweep(vector3 from, vector3 to) {
     const float far = distance(from, to);
     if (far < 0.001f) return to;
-    const vector3 way = (to - from) / far;
-    const float around = roomAround();
+    const vector3 direction = (to - from) / far;
+    const float radius = nearPlaneRadius();
     rayHit hit;
-    if (!findWall(from, around, way, hit, far + rig.extraCameraCollisionDistance, rig.settings.layer, smoothFollow)) {
+    if (!findWall(from, radius, direction, hit, far + rig.extraCameraCollisionDistance, rig.settings.layer, smoothFollow)) {
         // a wall that the ball touches already is not met by it, but by its middle
-        if (!findWall(from, 0, way, hit, far + around, rig.settings.layer, smoothFollow)) return to;
-        hit.distance = std::max(hit.distance - around, 0.f);
+        if (!findWall(from, 0, direction, hit, far + radius, rig.settings.layer, smoothFollow)) return to;
+        hit.distance = std::max(hit.distance - radius, 0.f);
     }
     rig.collisionSurfaceFound = true;
-    return from + way * std::min(hit.distance, far);
+    return from + direction * std::min(hit.distance, far);
 }
 
 void playerCamera::lean(bool state, bool right) {

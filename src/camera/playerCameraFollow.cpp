@@ -4,17 +4,17 @@
 #include "damage/applyDamage.h"
 
 /// How far the character has moved since the last frame, beside what takes him and the rig along.
-vector3 playerCamera::inside::wayOfTarget() {
+vector3 playerCamera::inside::updateTargetMovement() {
     if (!rig.targetToFollow) return {};
-    const auto seat = rig.playerCameraTransform->parent();
-    const vector3 now = rig.targetToFollow->position(), before = std::exchange(lastFollowed, seat ? seat->pointToLocal(now) : now);
-    const bool isNew = std::exchange(lastTarget, rig.targetToFollow) != rig.targetToFollow, hasChanged = std::exchange(lastSeat, seat) != seat;
-    return isNew || hasChanged ? vector3() : now - (seat ? seat->pointToWorld(before) : before);
+    const auto parent = rig.playerCameraTransform->parent();
+    const vector3 position = rig.targetToFollow->position(), before = std::exchange(lastFollowed, parent ? parent->pointToLocal(position) : position);
+    const bool isNew = std::exchange(lastTarget, rig.targetToFollow) != rig.targetToFollow, hasChanged = std::exchange(lastParent, parent) != parent;
+    return isNew || hasChanged ? vector3() : position - (parent ? parent->pointToWorld(before) : before);
 }
-void playerCamera::inside::followTarget(vector3 moved, float deltaTime) {
+void playerCamera::inside::followTarget(vector3 movement, float deltaTime) {
     if (!rig.targetToFollow) return;
     transform& root = *rig.playerCameraTransform;
-    const vector3 target = rig.targetToFollow->position(), from = root.position() + moved;         // who runs on is caught up with all the same
+    const vector3 target = rig.targetToFollow->position(), from = root.position() + movement;         // who runs on is caught up with all the same
     const vector3 place = smoothFollow ? target - root.up() / 1.5f : target + root.directionToWorld(rig.currentState->pivotParentPositionOffset);
     if (!smoothFollow && distance(from, place) > 6) smoothReturn = false;      // who gets up elsewhere is there at once
     bool& glides = smoothFollow ? smoothGo : smoothReturn;
@@ -29,12 +29,12 @@ void playerCamera::inside::followTarget(vector3 moved, float deltaTime) {
     } else root.setPosition(place);
 }
 /// On stairs the view follows the low-pass of the climb (time constant 1/3 s); what a step has beyond that is a lag, which decays with 1/12 s.
-void playerCamera::inside::softenSteps(vector3 moved, float deltaTime) {
+void playerCamera::inside::softenSteps(vector3 movement, float deltaTime) {
     if (deltaTime <= 0) return;
-    const float rise = dot(moved, rig.playerCameraTransform->up());
+    const float rise = dot(movement, rig.playerCameraTransform->up());
     const bool walks = rig.onGround && std::fabs(rise) < 0.5f;
-    steadyRise = lerp(steadyRise, walks ? rise / deltaTime : 0, deltaTime * 3);
-    if (walks) stepLag -= rise - steadyRise * deltaTime;
+    climbSpeed = lerp(climbSpeed, walks ? rise / deltaTime : 0, deltaTime * 3);
+    if (walks) stepLag -= rise - climbSpeed * deltaTime;
     stepLag = lerp(stepLag, 0, deltaTime * 12);
 }
 void playerCamera::activateUseSmoothCameraFollowStateDuration(float duration) {
@@ -42,8 +42,8 @@ void playerCamera::activateUseSmoothCameraFollowStateDuration(float duration) {
     inner->useSmoothCameraFollowRoutine = inside::activateUseSmoothCameraFollowStateDurationRoutine(*this, duration);
 }
 routine playerCamera::inside::activateUseSmoothCameraFollowStateDurationRoutine(playerCamera& rig, float duration) {
-    const afterRun follows(rig.useSmoothCameraFollow, rig.originalUseSmoothCameraFollowValue, rig.inner->useSmoothCameraFollowRoutine);
-    const afterRun speed(rig.smoothCameraFollowSpeed, rig.inner->originalSmoothCameraFollowSpeed, rig.inner->useSmoothCameraFollowRoutine);
+    const setOnExit follows(rig.useSmoothCameraFollow, rig.originalUseSmoothCameraFollowValue, rig.inner->useSmoothCameraFollowRoutine);
+    const setOnExit speed(rig.smoothCameraFollowSpeed, rig.inner->originalSmoothCameraFollowSpeed, rig.inner->useSmoothCameraFollowRoutine);
     rig.useSmoothCameraFollow = true;
     co_await seconds(duration);
     while (rig.smoothCameraFollowSpeed > 0) {

@@ -1,7 +1,7 @@
 // Menus, vehicles and AI take the camera and give it back; the player goes from one character to another.
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "blocks/named.h"
-#include "blocks/riding.h"
+#include "blocks/reparent.h"
 #include "camera/cameraCaptureSystem.h"
 #include "camera/inside/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
@@ -10,17 +10,17 @@
 #include "platform/graphics/camera.h"
 
 void playerCamera::pauseOrPlayCamera(bool state) {
-    inner->wantsToBeUsed = state;
+    inner->usableWhenReleased = state;
     cameraCanBeUsed = state && !inner->lookHeld;
     if (state) lastTimeCameraRotated = now();
 }
 void playerCamera::setLookHeldState(bool state) {
     if (inner->lookHeld == state) return;
-    if (state) inner->wantsToBeUsed = cameraCanBeUsed;         // free, it is as data or others have it
+    if (state) inner->usableWhenReleased = cameraCanBeUsed;         // free, it is as data or others have it
     inner->lookHeld = state;
-    pauseOrPlayCamera(inner->wantsToBeUsed);
+    pauseOrPlayCamera(inner->usableWhenReleased);
 }
-bool playerCamera::heedsKeys() const { return cameraActionsInputEnabled && !(playerControllerManager && playerControllerManager->isHeld(playerController::held::cameraKeys)); }
+bool playerCamera::acceptsInput() const { return cameraActionsInputEnabled && !(playerControllerManager && playerControllerManager->isHeld(playerController::held::cameraKeys)); }
 bool playerCamera::isPausePlayerCameraViewChangeActive() const {
     return pausePlayerCameraViewChange || (playerControllerManager && playerControllerManager->isHeld(playerController::held::viewChange));
 }
@@ -29,11 +29,11 @@ bool playerCamera::isPausePlayerCameraViewChangeActive() const {
 void playerCamera::setPlayerAndCameraParent(ref<transform> newParent) {
     for (const ref<transform>& t : {character(), playerCameraTransform}) {
         if (!t) continue;
-        ride(t, newParent);
-        if (!newParent && gravityManager) t->setRotation(turnedToward(gravityManager->currentNormal, *t));
+        setCarrier(t, newParent);
+        if (!newParent && gravityManager) t->setRotation(alignedToNormal(gravityManager->currentNormal, *t));
     }
     inner->carrier = newParent;
-    inner->hangFixedPivot();
+    inner->attachFixedPivot();
 }
 
 void playerCamera::enableOrDisableMainCamera(bool state) { if (mainCamera) mainCamera->setEnabled(state); }
@@ -65,22 +65,22 @@ void playerCamera::setOriginalTargetToFollow() { if (playerControllerSceneObject
 // The look behind
 
 void playerCamera::inputSetExtraCameraRotation() {
-    if (heedsKeys() && setExtraCameraRotationEnabled && isCameraTypeFree() && isUsable()) setExtraRotationToCamera();
+    if (acceptsInput() && setExtraCameraRotationEnabled && isCameraTypeFree() && isUsable()) setExtraRotationToCamera();
 }
 void playerCamera::setExtraRotationToCamera() { inner->extraRotationRoutine = inside::setExtraRotationToCameraRoutine(*this); }
 routine playerCamera::inside::setExtraRotationToCameraRoutine(playerCamera& rig) {
-    const whileRunning busy(rig.looksBehind, rig.inner->extraRotationRoutine);
+    const scopedFlag busy(rig.looksBehind, rig.inner->extraRotationRoutine);
     transform &root = *rig.playerCameraTransform, &pivot = *rig.pivotCameraTransform;
-    float left = rig.extraCameraRotationAmount;
-    if (!rig.useCameraForwardDirection && rig.character()) left = deltaAngle(0, left + signedAngle(root.forward(), rig.character()->forward(), root.up()));
+    float remaining = rig.extraCameraRotationAmount;
+    if (!rig.useCameraForwardDirection && rig.character()) remaining = deltaAngle(0, remaining + signedAngle(root.forward(), rig.character()->forward(), root.up()));
     rig.lookAngle = {};
-    glide way = glide::atSpeed(1, rig.extraCameraRotationSpeed);
-    moment begin;
-    begin.set();
-    while (!begin.isOver(4) && (std::fabs(left) > 1 || angleBetween(pivot.localRotation(), {}) > 1)) {
-        const float share = way.share(rig.getCurrentDeltaTime()), turn = left * share;  // about its own up, which may itself be turning
+    easedMove easing = easedMove::atSpeed(1, rig.extraCameraRotationSpeed);
+    timestamp begin;
+    begin.setToNow();
+    while (!begin.hasElapsed(4) && (std::fabs(remaining) > 1 || angleBetween(pivot.localRotation(), {}) > 1)) {
+        const float share = easing.advance(rig.getCurrentDeltaTime()), turn = remaining * share;  // about its own up, which may itself be turning
         root.turn({0, turn, 0});
-        left -= turn;
+        remaining -= turn;
         pivot.setLocalRotation(slerp(pivot.localRotation(), {}, share));
         co_await nextFrame();
     }
@@ -105,7 +105,7 @@ void playerCamera::enableOrDisableAICamera(bool state) {
         setLookAtTargetState(false, nullptr);
         changeCameraToThirdOrFirstView(false);
         setCameraState(defaultAICameraStateName);
-        return inner->arriveInState();
+        return inner->snapToState();
     }
     const auto goToThirdPerson = [this] { firstPersonActive ? changeCameraToThirdOrFirstView() : crouch(crouching); };  // seen as he stands or crouches
     if (isOnFixedView()) hold(defaultLockedCameraStateName, this);
@@ -126,23 +126,23 @@ void playerCamera::adjustCameraToPreviousCharacter() {
     if (!other || !other->playerCameraTransform || !other->pivotCameraTransform) return;
     const vector3 up = playerCameraTransform->up();     // its own: the other one may stand on a wall
     playerCameraTransform->setRotation(other->playerCameraTransform->rotation());
-    playerCameraTransform->setRotation(turnedToward(up, *playerCameraTransform));
+    playerCameraTransform->setRotation(alignedToNormal(up, *playerCameraTransform));
     pivotCameraTransform->setLocalRotation(other->pivotCameraTransform->localRotation());
     lookAngle = {0, deltaAngle(0, pivotCameraTransform->localEulerAngles().x)};
-    if (!useSmoothCameraTransitionBetweenCharacters) inner->arriveInState();
+    if (!useSmoothCameraTransitionBetweenCharacters) inner->snapToState();
     cameraCanRotate = true;
     pauseOrPlayCamera(true);
 }
 void playerCamera::adjustCameraToPreviousCharacterSmoothly() { inner->adjustCameraCharacterSmoothlyRoutine = inside::adjustCameraToPreviousCharacterSmoothlyRoutine(*this); }
 routine playerCamera::inside::adjustCameraToPreviousCharacterSmoothlyRoutine(playerCamera& rig) {
-    const whileRunning busy(rig.takesOverView, rig.inner->adjustCameraCharacterSmoothlyRoutine);
-    rig.inner->arriveInState();
+    const scopedFlag busy(rig.isSwitchingCharacter, rig.inner->adjustCameraCharacterSmoothlyRoutine);
+    rig.inner->snapToState();
     if (!rig.mainCamera) co_return;
     transform& eye = rig.mainCamera->object().transform;
     eye.setPose(rig.previousCharacterControlCameraPosition, rig.previousCharacterControlCameraRotation);
-    glide way = glide::atSpeed(length(eye.localPosition()), rig.smoothCameraTransitionBetweenCharactersSpeed);
-    while (!way.isLate() && (length(eye.localPosition()) > 0.01f || angleBetween(eye.localRotation(), {}) > 0.2f)) {
-        const float share = way.share(rig.getCurrentDeltaTime());
+    easedMove easing = easedMove::atSpeed(length(eye.localPosition()), rig.smoothCameraTransitionBetweenCharactersSpeed);
+    while (!easing.isLate() && (length(eye.localPosition()) > 0.01f || angleBetween(eye.localRotation(), {}) > 0.2f)) {
+        const float share = easing.advance(rig.getCurrentDeltaTime());
         eye.setLocalPose(lerp(eye.localPosition(), {}, share), slerp(eye.localRotation(), {}, share));
         co_await nextFrame();
     }

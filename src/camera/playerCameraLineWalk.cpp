@@ -12,27 +12,27 @@ void playerCamera::movePlayerToDefaultHorizontalValue2_5d() {
 }
 /// The body goes straight to the line and keeps its height to gravity; its own legs rest until the camera is there, too.
 routine playerCamera::inside::movePlayerToDefaultHorizontalValue2_5dRoutine(playerCamera& rig) {
-    struct standing {
+    struct movementHold {
         ref<playerController> body;
         ref<component> by;
-        ~standing() { if (body) body->letGo(playerController::held::movement, by); }
-    } const legs{rig.playerControllerManager, &rig};
-    legs.body->hold(playerController::held::movement, &rig);
+        ~movementHold() { if (body) body->letGo(playerController::held::movement, by); }
+    } const movement{rig.playerControllerManager, &rig};
+    movement.body->hold(playerController::held::movement, &rig);
 
     const shared<cameraAxis> view = rig.currentLockedCameraAxisInfo;
     const float from = rig.inner->depth(rig.character()->position()), to = rig.inner->depth(rig.originalLockedCameraPivotPosition);
-    const float duration = numberOrZero(std::fabs(to - from) / view->adjustPlayerPositionToFixed2_5dPosition);
+    const float duration = finiteOrZero(std::fabs(to - from) / view->adjustPlayerPositionToFixed2_5dPosition);
     const rotation before = rig.character()->rotation();
     const vector3 side = cross(rig.character()->up(), rig.inner->fromPlane({}, 1));
-    const rotation along = rotation::looking(side * signOf(dot(side, rig.character()->forward())), rig.character()->up());
+    const rotation facing = rotation::looking(side * signOf(dot(side, rig.character()->forward())), rig.character()->up());
     {
-        const whileRunning walks(rig.walkingOntoLine, rig.inner->fixPlayerZPositionRoutine);
+        const scopedFlag walks(rig.walkingOntoLine, rig.inner->fixPlayerZPositionRoutine);
         for (float passed = 0; passed <= duration && rig.using2_5ViewActive && rig.currentLockedCameraAxisInfo == view;) {
-            if (!legs.body->isPlayerMenuActive() && !legs.body->isUsingSubMenu()) passed += rig.getCurrentDeltaTime();
+            if (!movement.body->isPlayerMenuActive() && !movement.body->isUsingSubMenu()) passed += rig.getCurrentDeltaTime();
             const float share = passed < duration ? passed / duration : 1;
             transform& body = *rig.character();
-            body.setPosition(rig.inner->fromPlane(rig.inner->onPlane(body.position()), lerp(from, to, share)));
-            if (view->rotatePlayerToward2dCameraOnZoneEnter) body.setRotation(lerp(before, along, share));
+            body.setPosition(rig.inner->fromPlane(rig.inner->toPlane(body.position()), lerp(from, to, share)));
+            if (view->rotatePlayerToward2dCameraOnZoneEnter) body.setRotation(lerp(before, facing, share));
             co_await nextFrame();
         }
     }
@@ -45,15 +45,15 @@ routine playerCamera::inside::movePlayerToDefaultHorizontalValue2_5dRoutine(play
 
 // The camera's distance
 
-void playerCamera::beginOnAxis() {
+void playerCamera::resetSideOffsets() {
     inner->horizontalOffsetOnSide = inner->horizontalOffsetOnSideOnMoving = inner->verticalOffsetOnMove = {};
     if (!inner->nextCameraForwardPosition) return;
-    const float place = *std::exchange(inner->nextCameraForwardPosition, std::nullopt);
-    if (lockedCameraMoving) setNewCameraForwardPosition(place);
-    else inner->moveAxisInDepth(place);
+    const float forwardPosition = *std::exchange(inner->nextCameraForwardPosition, std::nullopt);
+    if (lockedCameraMoving) setNewCameraForwardPosition(forwardPosition);
+    else inner->setAxisDepth(forwardPosition);
 }
 /// Leaving a view takes its limit away, so it comes with each entry, also after a free look round.
-void playerCamera::inside::takeLimitOfView() {
+void playerCamera::inside::applyViewLimit() {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     if (view.useCameraLimitSystem && view.mainCamera2_5dZoneLimitSystem) view.mainCamera2_5dZoneLimitSystem->setCameraLimitOnPlayer(rig.playerControllerSceneObject);
 }
@@ -66,15 +66,15 @@ void playerCamera::setNewCameraForwardPosition(float newCameraForwardPosition) {
     transform& eye = mainCamera->object().transform;
     const vector3 place = eye.position();
     const rotation turned = eye.rotation();
-    inner->moveAxisInDepth(newCameraForwardPosition);
+    inner->setAxisDepth(newCameraForwardPosition);
     if (eye.parent() != lockedCameraPosition) return;   // somebody has borrowed it
     eye.setPose(place, turned);
     lockedCameraMovement(true);
 }
-void playerCamera::inside::moveAxisInDepth(float place) {
+void playerCamera::inside::setAxisDepth(float newDepth) {
     const transform& pivot = *rig.lockedCameraPivot;        // which may be turned to look at the line
-    const auto moved = [&](vector3 axis) { return pivot.directionToLocal(fromPlane(onPlane(pivot.directionToWorld(axis)), place)); };
-    rig.lockedCameraAxis->setLocalPosition(moved(rig.lockedCameraAxis->localPosition()));
-    vector3& home = rig.currentLockedCameraAxisInfo->originalCameraAxisLocalPosition;
-    home = moved(home);
+    const auto withDepth = [&](vector3 axis) { return pivot.directionToLocal(fromPlane(toPlane(pivot.directionToWorld(axis)), newDepth)); };
+    rig.lockedCameraAxis->setLocalPosition(withDepth(rig.lockedCameraAxis->localPosition()));
+    vector3& originalPosition = rig.currentLockedCameraAxisInfo->originalCameraAxisLocalPosition;
+    originalPosition = withDepth(originalPosition);
 }

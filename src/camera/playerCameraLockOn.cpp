@@ -1,6 +1,6 @@
 // Locking on: begin and end, turning toward the target, from one target to the next.
 #include "blocks/lookInput.h"
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "camera/inside/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/outlineObjectSystem.h"
@@ -15,50 +15,50 @@
 // Begin and end
 
 void playerCamera::setLookAtTargetState(bool state, ref<transform> objectToLook) {
-    if (!state) return inner->changeLock(inside::lockStates::none, {});
+    if (!state) return inner->setLockState(inside::lockStates::none, {});
     if (objectToLook && isCameraTypeFree()) targetsListToLookTransform.clear();
     inner->lockOn({objectToLook, isCameraTypeFree() ? objectToLook : inner->aimPointOf(objectToLook)});
 }
 /// Without a target it looks for one.
 void playerCamera::inside::lockOn(lockTarget target) {
     if (!rig.lookAtTargetEnabled) return;
-    lastTimeAimAsisst.set();
+    lastTimeAimAsisst.setToNow();
     if (rig.isCameraTypeFree()) {
-        if (!target.point) target = findTargetInView();
-        return changeLock(target.point ? lockStates::target : lockStates::none, target);
+        if (!target.aimPoint) target = findTargetInView();
+        return setLockState(target.aimPoint ? lockStates::target : lockStates::none, target);
     }
     const bool holdsCursor = std::exchange(rig.activeLookAtTargetOnLockedCamera, false);
-    if (!holdsCursor && !rig.searchingToTargetOnLockedCamera) return changeLock(lockStates::point, {{}, rig.targetToLook});  // the aim begins there
+    if (!holdsCursor && !rig.searchingToTargetOnLockedCamera) return setLockState(lockStates::point, {{}, rig.targetToLook});  // the aim begins there
     if (!rig.currentLockedCameraAxisInfo->useAimAssist || rig.settingShowCameraCursorWhenNotAimingBackToActive) target = {};
-    else if (!target.point) target = findTargetNearby();
-    if (!target.point) return changeLock(holdsCursor && !rig.playerAiming ? lockStates::none : lockStates::point, {});
-    placeCursor(target.point->position());
-    changeLock(holdsCursor ? lockStates::target : lockStates::point, target);
+    else if (!target.aimPoint) target = findTargetOnFixedView();
+    if (!target.aimPoint) return setLockState(holdsCursor && !rig.playerAiming ? lockStates::none : lockStates::point, {});
+    placeCursor(target.aimPoint->position());
+    setLockState(holdsCursor ? lockStates::target : lockStates::point, target);
 }
-void playerCamera::inside::changeLock(lockStates state, const lockTarget& target) {
+void playerCamera::inside::setLockState(lockStates state, const lockTarget& target) {
     lockState = state;
     rig.lookingAtTarget = state != lockStates::none;
     rig.lookingAtPoint = state == lockStates::point;
     rig.lookingAtFixedTarget = state == lockStates::target && !rig.isCameraTypeFree();
     rig.lookintAtTargetByInput = rig.lookingAtTarget && (rig.lookintAtTargetByInput || !rig.isCameraTypeFree());
-    rig.targetToLook = target.point;
-    rig.checkTargetToLookShader(target.whole);
+    rig.targetToLook = target.aimPoint;
+    rig.checkTargetToLookShader(target.root);
     if (!rig.lookingAtTarget) {
         rig.searchingToTargetOnLockedCamera = rig.activeLookAtTargetOnLockedCamera = false;
         rig.setMaxDistanceToCameraCenter(rig.originalLockOn.useMaxDistanceToCameraCenter, rig.originalLockOn.maxDistanceToCameraCenter);
         if (rig.lookAtTargetIcon) rig.lookAtTargetIcon->setActive(false);
     }
-    const bool steered = std::exchange(rig.activateIconWhenNotAiming, false);
-    if (rig.lookAtTargetRegularIconSceneObject) rig.lookAtTargetRegularIconSceneObject->setActive(!steered);
-    if (rig.lookAtTargetIconWhenNotAiming) rig.lookAtTargetIconWhenNotAiming->setActive(steered);
+    const bool usesIdleIcon = std::exchange(rig.activateIconWhenNotAiming, false);
+    if (rig.lookAtTargetRegularIconSceneObject) rig.lookAtTargetRegularIconSceneObject->setActive(!usesIdleIcon);
+    if (rig.lookAtTargetIconWhenNotAiming) rig.lookAtTargetIconWhenNotAiming->setActive(usesIdleIcon);
 
-    if (target.whole) rig.checkRemoveEventOnLockedOnStart(target.whole);
+    if (target.root) rig.checkRemoveEventOnLockedOnStart(target.root);
     else rig.checkRemoveEventOnLockOnEnd();
 }
 /// It is gone, or the player has enough of it. On a fixed view one goes on aiming.
 void playerCamera::inside::dropTarget() {
     if (showsCursorAlways() && rig.lookAtTargetEnabled) showCursorAgain();
-    else changeLock(!rig.isCameraTypeFree() && rig.playerAiming ? lockStates::point : lockStates::none, {});
+    else setLockState(!rig.isCameraTypeFree() && rig.playerAiming ? lockStates::point : lockStates::none, {});
 }
 bool playerCamera::inside::showsCursorAlways() const { return !rig.isCameraTypeFree() && rig.currentLockedCameraAxisInfo->showCameraCursorWhenNotAiming; }
 void playerCamera::activateShowCameraCursorWhenNotAimingState() {
@@ -75,7 +75,7 @@ void playerCamera::inside::showCursorAgain() {
     rig.settingShowCameraCursorWhenNotAimingBackToActive = false;
 }
 void playerCamera::checkIfPlayerIsLookingAtDeadTarget(bool state) {
-    if (lookintAtTargetByInput && inner->lockOnAtHand()) return;       // on to who still stands
+    if (lookintAtTargetByInput && inner->tryLockOnAtHand()) return;       // on to who still stands
     if (!state || inner->showsCursorAlways()) return inner->dropTarget();
     setLookAtTargetStateManual(true, nullptr);
 }
@@ -89,8 +89,8 @@ void playerCamera::setLookAtTargetEnabledStateDuration(bool stateNow, float dura
 }
 routine playerCamera::inside::setLookAtTargetEnabledStateDurationRoutine(playerCamera& rig, bool stateNow, float duration, bool nextState) {
     rig.lookAtTargetEnabled = stateNow;
-    const afterRun after(rig.lookAtTargetEnabled, nextState, rig.lookAtTargetEnabledRoutine);
-    std::optional<afterRun<float>> speed;
+    const setOnExit after(rig.lookAtTargetEnabled, nextState, rig.lookAtTargetEnabledRoutine);
+    std::optional<setOnExit<float>> speed;
     if (nextState) speed.emplace(rig.lookAtTargetSpeed, rig.originalLockOn.lookAtTargetSpeed, rig.lookAtTargetEnabledRoutine);
     co_await seconds(duration);
     rig.setLookAtTargetStateInput(false);
@@ -106,7 +106,7 @@ void playerCamera::setLookAtTargetStateInput(bool state) {
     if (!state || !searchingToTargetOnLockedCamera) return setLookAtTargetStateManual(state, nullptr);
     const auto& list = targetsListToLookTransform;
     const ref<transform> last = currentTargetToLookIndex < static_cast<int>(list.size()) ? list[currentTargetToLookIndex] : nullptr;
-    inner->findTargetNearby();                        // all may have moved since the last press
+    inner->findTargetOnFixedView();                        // all may have moved since the last press
     if (list.empty()) return setLookAtTargetState(true, nullptr);
     const auto before = std::find(list.begin(), list.end(), last);
     if (before != list.end() && before + 1 != list.end()) currentTargetToLookIndex = static_cast<int>(before + 1 - list.begin());
@@ -115,99 +115,100 @@ void playerCamera::setLookAtTargetStateInput(bool state) {
     inner->lockOn({next, inner->aimPointOf(next)});
 }
 /// Those beside and behind him, too.
-bool playerCamera::inside::lockOnAtHand() {
+bool playerCamera::inside::tryLockOnAtHand() {
     const lockTarget found = rig.isCameraTypeFree() ? findTargetAtHand() : lockTarget();
-    if (!found.point) return false;
+    if (!found.aimPoint) return false;
     lockOn(found);
     return rig.lookintAtTargetByInput = rig.lookingAtTarget;
 }
 void playerCamera::inputLookAtTarget() {
-    if (!heedsKeys() || !lookAtTargetEnabled || !isUsable()) return;
+    if (!acceptsInput() || !lookAtTargetEnabled || !isUsable()) return;
     const bool cursor = inner->showsCursorAlways(), next = searchingToTargetOnLockedCamera;
-    const bool ends = isCameraTypeFree() ? lookingAtTarget : targetToLook && (cursor || !next);
-    if (!ends && !canActivateLookAtTargetEnabled) return;
+    const bool isEnding = isCameraTypeFree() ? lookingAtTarget : targetToLook && (cursor || !next);
+    if (!isEnding && !canActivateLookAtTargetEnabled) return;
     if (isCameraTypeFree()) {
-        if (ends) return setLookAtTargetStateManual(false, nullptr);
-        const ref<transform> near = playerAiming ? nullptr : inner->findTargetAtHand().whole;
-        const bool aloneFights = inner->isFoughtBy(near) && !inner->isFoughtBy(inner->findTargetInView().whole), comesFirst = inner->canStrike(near) || aloneFights;
-        if (!comesFirst || !inner->lockOnAtHand()) setLookAtTargetStateManual(true, nullptr);
-        if (!lookingAtTarget && !inner->lockOnAtHand() && !playerAiming) resetCameraRotation();        // it looks ahead at least
+        if (isEnding) return setLookAtTargetStateManual(false, nullptr);
+        const ref<transform> near = playerAiming ? nullptr : inner->findTargetAtHand().root;
+        const bool isOnlyAttacker = inner->isAttackedBy(near) && !inner->isAttackedBy(inner->findTargetInView().root), isPreferred = inner->canStrike(near) || isOnlyAttacker;
+        if (!isPreferred || !inner->tryLockOnAtHand()) setLookAtTargetStateManual(true, nullptr);
+        if (!lookingAtTarget && !inner->tryLockOnAtHand() && !playerAiming) resetCameraRotation();        // it looks ahead at least
         return;
     }
     if (!canActiveLookAtTargetOnLockedCamera || using2_5ViewActive || !currentLockedCameraAxisInfo->canUseManualLockOn) return;
-    if (ends) return inner->dropTarget();
+    if (isEnding) return inner->dropTarget();
     activeLookAtTargetOnLockedCamera = cursor || !next;
     setLookAtTargetStateInput(true);
     searchingToTargetOnLockedCamera = false;
     if (cursor && !targetToLook) activateShowCameraCursorWhenNotAimingState();
 }
 void playerCamera::inputCheckActivateStrafeModeIfNoTargetsToLookFound() {
-    const bool ends = strafeModeActivateFromNoTargetsFoundActive;
-    const bool maySearch = heedsKeys() && isCameraTypeFree() && !firstPersonActive;
-    if (!ends && (!maySearch || !activateStrafeModeIfNoTargetsToLookFound || targetToLook)) return;
-    strafeModeActivateFromNoTargetsFoundActive = !ends;
-    if (playerControllerManager) playerControllerManager->activateOrDeactivateStrafeMode(!ends);
+    const bool isEnding = strafeModeActivateFromNoTargetsFoundActive;
+    const bool maySearch = acceptsInput() && isCameraTypeFree() && !firstPersonActive;
+    if (!isEnding && (!maySearch || !activateStrafeModeIfNoTargetsToLookFound || targetToLook)) return;
+    strafeModeActivateFromNoTargetsFoundActive = !isEnding;
+    if (playerControllerManager) playerControllerManager->activateOrDeactivateStrafeMode(!isEnding);
 }
 
 // Turning toward it
 
-vector3 playerCamera::inside::shoulder() const {
+vector3 playerCamera::inside::shoulderPosition() const {
     const transform& pivot = *rig.pivotCameraTransform;
     return pivot.position() + pivot.right() * rig.currentState->camPositionOffset.x + pivot.up() * rig.currentState->camPositionOffset.y;
 }
 void playerCamera::lookAtTarget() {
     // whoever beat him; what a place shows the player may well be dead
-    const ref<sceneObject> his = contains(targetsListToLookTransform, previousTargetToLook) && previousTargetToLook ? &previousTargetToLook->object() : nullptr;
-    const bool yields = applyDamage::isCharacter(his) && !contains(tagToLookList, his->tag()), isBeaten = yields || applyDamage::checkIfDead(his);
+    const ref<sceneObject> lockedObject = contains(targetsListToLookTransform, previousTargetToLook) && previousTargetToLook ? &previousTargetToLook->object() : nullptr;
+    const bool isNoLongerTarget = applyDamage::isCharacter(lockedObject) && !contains(tagToLookList, lockedObject->tag()), isBeaten = isNoLongerTarget || applyDamage::checkIfDead(lockedObject);
     const bool isThere = targetToLook && targetToLook->object().isActiveInScene() && !isBeaten;
     const bool isFelled = isBeaten || (previousTargetToLook && applyDamage::isCharacterInRagdollState(&previousTargetToLook->object()));
     const bool isGone = !isThere && (inner->lockState == inside::lockStates::target || targetToLook || targetToLook.isLost());
-    const bool goesOn = isFelled && lookintAtTargetByInput && inner->lockOnAtHand();          // to who still stands
-    if (!goesOn && (isGone || inner->hasLockTimedOut())) inner->dropTarget();
+    const bool lockedOnNext = isFelled && lookintAtTargetByInput && inner->tryLockOnAtHand();          // to who still stands
+    if (!lockedOnNext && (isGone || inner->hasLockTimedOut())) inner->dropTarget();
     if (!lookingAtTarget) return;
 
     const rotation look = lookingAtPoint ? rotation::looking(inner->pointOfLock() - pivotCameraTransform->position(), playerCameraTransform->up()) : inner->lookPastShoulder();
-    if (lookAtTargetTransform) lookAtTargetTransform->setPose(lookingAtPoint ? pivotCameraTransform->position() : inner->shoulder(), look);
+    if (lookAtTargetTransform) lookAtTargetTransform->setPose(lookingAtPoint ? pivotCameraTransform->position() : inner->shoulderPosition(), look);
     navMeshCurrentLookPos = look * vector3::forward;
 }
 /// By how much a look from so far aside turns in to meet what is so far away. Nearer than that no turn meets it.
-static float turnIn(float aside, float away) { return std::asin(clamp(aside / std::max(away, 0.01f), -0.7f, 0.7f)) * radiansToDegrees; }
+static float parallaxAngle(float aside, float away) { return std::asin(clamp(aside / std::max(away, 0.01f), -0.7f, 0.7f)) * radiansToDegrees; }
 /// Reckoned from the character's middle, which stays where it is while the camera turns.
 rotation playerCamera::inside::lookPastShoulder() const {
-    const vector3 up = rig.playerCameraTransform->up(), way = pointOfLock() - rig.pivotCameraTransform->position(), level = projectOnPlane(way, up), offset = rig.currentState->camPositionOffset;
+    const vector3 up = rig.playerCameraTransform->up(), toTarget = pointOfLock() - rig.pivotCameraTransform->position(),
+                  level = projectOnPlane(toTarget, up), offset = rig.currentState->camPositionOffset;
     const bool isOverShoulder = rig.isCameraTypeFree() && !rig.firstPersonActive;
     const bool shoots = rig.playerAiming || (rig.weaponsManager && rig.weaponsManager->isUsingWeapons());
-    const float least = shoots ? 1.5f : 3;     // or it would look down on two who fight nose to nose; shots shall meet him all the same
-    const float away = std::max(length(level), isOverShoulder ? least : 0.01f), height = dot(way, up);
-    const float down = turnIn(offset.y, std::hypot(away, height)) - std::atan2(height, away) * radiansToDegrees;
-    return rotation::looking(level, up) * rotation::fromEuler(down, -turnIn(offset.x, length(level)), 0);
+    const float minDistance = shoots ? 1.5f : 3;     // or it would look down on two who fight nose to nose; shots shall meet him all the same
+    const float away = std::max(length(level), isOverShoulder ? minDistance : 0.01f), height = dot(toTarget, up);
+    const float down = parallaxAngle(offset.y, std::hypot(away, height)) - std::atan2(height, away) * radiansToDegrees;
+    return rotation::looking(level, up) * rotation::fromEuler(down, -parallaxAngle(offset.x, length(level)), 0);
 }
 vector3 playerCamera::inside::pointOfLock() const { return rig.lookingAtPoint || !rig.targetToLook ? rig.pointTargetPosition : rig.targetToLook->position(); }
 /// Only a weapon's help with aiming ends by itself.
 bool playerCamera::inside::hasLockTimedOut() const {
     if (rig.lookintAtTargetByInput) {
         const bool isAssisted = !rig.isCameraTypeFree() && rig.targetToLook && rig.playerAiming;
-        return isAssisted && rig.useTimeToStopAimAssistLockedCamera && lastTimeAimAsisst.isOver(rig.timeToStopAimAssistLockedCamera);
+        return isAssisted && rig.useTimeToStopAimAssistLockedCamera && lastTimeAimAsisst.hasElapsed(rig.timeToStopAimAssistLockedCamera);
     }
-    return rig.useTimeToStopAimAssist && lastTimeAimAsisst.isOver(rig.timeToStopAimAssist);
+    return rig.useTimeToStopAimAssist && lastTimeAimAsisst.hasElapsed(rig.timeToStopAimAssist);
 }
 
 void playerCamera::checkChangeCurrentTargetToLook() {
     if (!canChangeTargetToLookWithCameraAxis || !lookAtTargetEnabled || !isUsable()) return;
     if (!playerInput || targetsListToLookTransform.empty()) return;
     const vector2 drag = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime());
-    const float way = length(drag), usual = realFrameTime() / 0.02f;
-    if (way >= 0.09f * usual) inner->lastTimeDragged.set();
-    const float least = minimumCameraDragToChangeTargetToLook * (playerInput->usingTouchControls ? 0.4f : 1);      // a thumb goes over the glass more slowly
-    if (way <= least * usual) {
+    const float dragLength = length(drag), frames = realFrameTime() / 0.02f;
+    if (dragLength >= 0.09f * frames) inner->lastTimeDragged.setToNow();
+    const float minDrag = minimumCameraDragToChangeTargetToLook * (playerInput->usingTouchControls ? 0.4f : 1);      // a thumb goes over the glass more slowly
+    if (dragLength <= minDrag * frames) {
         // fast pictures show nothing between two reports of a mouse that moves
-        if (inner->lastTimeDragged.isOver(0.05) && inner->lastTimeChangeCurrentTargetToLook.isOver(waitTimeToNextChangeTargetToLook)) selectingTargetToLookWithMouseActive = false;
+        if (inner->lastTimeDragged.hasElapsed(0.05) && inner->lastTimeChangeCurrentTargetToLook.hasElapsed(waitTimeToNextChangeTargetToLook)) selectingTargetToLookWithMouseActive = false;
         return;
     }
     if (std::exchange(selectingTargetToLookWithMouseActive, true)) return;     // one for each drag
     const inside::lockTarget next = inner->findTargetToward(drag);
-    if (!next.point) return;
-    inner->lastTimeChangeCurrentTargetToLook.set();
+    if (!next.aimPoint) return;
+    inner->lastTimeChangeCurrentTargetToLook.setToNow();
     inner->lockOn(next);
 }
 
@@ -216,7 +217,7 @@ void playerCamera::checkChangeCurrentTargetToLook() {
 void playerCamera::beforeDrawing() {
     if (!lookAtTargetIcon) return;
     const auto icon = lookAtTargetIcon->get<uiRect>();
-    (lookingAtTarget && useLookTargetIcon && icon ? screenPlace(inner->pointOfLock(), mainCamera, icon->canvas()) : screenPlace()).put(icon);
+    (lookingAtTarget && useLookTargetIcon && icon ? screenPoint(inner->pointOfLock(), mainCamera, icon->canvas()) : screenPoint()).placeIcon(icon);
 }
 void playerCamera::checkTargetToLookShader(ref<transform> newObjectFound) {
     if (!useObjectToGrabFoundShader) return;
@@ -234,19 +235,19 @@ void playerCamera::inside::checkIfSetNewShaderToObjectToGrabFound(ref<sceneObjec
 
 // Who hears of it: the target, and whoever listens here; both once a target
 
-static void tell(const ref<transform>& target, const std::vector<std::string>& names) {
+static void callRemoteEvents(const ref<transform>& target, const std::vector<std::string>& names) {
     if (target) remoteEventSystem::callAll(target->object().get<remoteEventSystem>(), names);
 }
 void playerCamera::checkRemoveEventOnLockedOnStart(ref<transform> objectToCheck) {
     if (!objectToCheck || objectToCheck == previousTargetToLook) return;
     checkRemoveEventOnLockOnEnd();
     previousTargetToLook = objectToCheck;
-    if (useRemoteEventsOnLockOn) tell(objectToCheck, remoteEventOnLockOnStart);
+    if (useRemoteEventsOnLockOn) callRemoteEvents(objectToCheck, remoteEventOnLockOnStart);
     checkEventOnLockedOnStart();
 }
 void playerCamera::checkRemoveEventOnLockOnEnd() {
     if (!previousTargetToLook && !previousTargetToLook.isLost()) return;
     const ref<transform> before = std::exchange(previousTargetToLook, nullptr);
-    if (useRemoteEventsOnLockOn) tell(before, remoteEventOnLockOnEnd);
+    if (useRemoteEventsOnLockOn) callRemoteEvents(before, remoteEventOnLockOnEnd);
     if (useEventsOnLockOn) eventOnLockOnEnd();
 }

@@ -1,5 +1,5 @@
 // Whom one may lock on to, and who comes first.
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "camera/inside/playerCamera.h"
 #include "core/behaviours/pointToLook.h"
 #include "core/MVX_Utils.h"
@@ -23,13 +23,13 @@ template <class L, class F> static typename L::value_type lowest(const L& list, 
     return best;
 }
 
-bool playerCamera::getClosestTargetToLook() { return inner->takeFound(inner->findTargetInView()); }
-bool playerCamera::getClosestTargetToLookOnLockedCamera() { return inner->takeFound(inner->findTargetNearby()); }
-bool playerCamera::inside::takeFound(const lockTarget& found) {
-    if (!found.point) return false;
-    rig.targetToLook = found.point;
-    rig.checkTargetToLookShader(found.whole);
-    rig.checkRemoveEventOnLockedOnStart(found.whole);
+bool playerCamera::getClosestTargetToLook() { return inner->setFoundTarget(inner->findTargetInView()); }
+bool playerCamera::getClosestTargetToLookOnLockedCamera() { return inner->setFoundTarget(inner->findTargetOnFixedView()); }
+bool playerCamera::inside::setFoundTarget(const lockTarget& found) {
+    if (!found.aimPoint) return false;
+    rig.targetToLook = found.aimPoint;
+    rig.checkTargetToLookShader(found.root);
+    rig.checkRemoveEventOnLockedOnStart(found.root);
     return true;
 }
 
@@ -63,8 +63,8 @@ std::vector<ref<transform>> playerCamera::inside::targetsInView() const {
     std::vector<ref<transform>> found;
     for (const auto& t : targetsAround()) {
         const vector3 point = aimPointOf(t)->position();
-        if (rig.lookOnlyIfTargetOnScreen && !screenPlace(point, rig.mainCamera, {}).isOnScreen) continue;
-        if (contains(found, t) || (rig.checkObstaclesToTarget && isHidden(t, point, shoulder()))) continue;
+        if (rig.lookOnlyIfTargetOnScreen && !screenPoint(point, rig.mainCamera, {}).isOnScreen) continue;
+        if (contains(found, t) || (rig.checkObstaclesToTarget && isHidden(t, point, shoulderPosition()))) continue;
         found.push_back(t);
     }
     return found;
@@ -73,17 +73,17 @@ playerCamera::inside::lockTarget playerCamera::inside::findTargetInView() {
     rig.targetsListToLookTransform = targetsInView();
     const float limit = rig.useMaxDistanceToCameraCenter ? rig.maxDistanceToCameraCenter : endless;
     const auto closest = lowest(rig.targetsListToLookTransform, rig.getClosestToCameraCenter && !rig.lookAtBodyPartsOnCharacters ? limit : endless, [&](const auto& t) {
-        return rig.getClosestToCameraCenter ? distanceToMiddle(aimPointOf(t)) : distance(t->position(), rig.playerCameraTransform->position()); });
-    const auto point = pointToLookOn(closest, limit);
-    if (closest && rig.getClosestToCameraCenter && distanceToMiddle(point) > limit) return {};
+        return rig.getClosestToCameraCenter ? distanceToCenter(aimPointOf(t)) : distance(t->position(), rig.playerCameraTransform->position()); });
+    const auto point = lookPointOf(closest, limit);
+    if (closest && rig.getClosestToCameraCenter && distanceToCenter(point) > limit) return {};
     return {closest, point};
 }
 /// The part of him that is wanted, or where one aims at him.
-ref<transform> playerCamera::inside::pointToLookOn(const ref<transform>& target, float limit) const {
+ref<transform> playerCamera::inside::lookPointOf(const ref<transform>& target, float limit) const {
     std::vector<ref<transform>> parts;
     if (const auto spots = target && rig.lookAtBodyPartsOnCharacters ? applyDamage::getCharacterWeakSpotList(&target->object()) : nullptr)
         for (const auto& spot : *spots) if (spot->spotTransform && contains(rig.bodyPartsToLook, spot->name)) parts.push_back(spot->spotTransform);
-    const auto part = lowest(parts, limit, [&](const auto& p) { return distanceToMiddle(p); });
+    const auto part = lowest(parts, limit, [&](const auto& p) { return distanceToCenter(p); });
     return part ? part : aimPointOf(target);
 }
 /// Who sleeps, or has seen nobody yet, does nothing.
@@ -92,42 +92,42 @@ static bool isAwake(const ref<transform>& who) {
     return who && (!mind || mind->isOnSpotted());
 }
 /// He has seen the player, and comes for him.
-bool playerCamera::inside::isFoughtBy(const ref<transform>& target) const {
+bool playerCamera::inside::isAttackedBy(const ref<transform>& target) const {
     const auto fight = rig.character() ? rig.character()->object().get<matchPlayerToTargetSystem>() : nullptr;
     return isAwake(target) && fight && contains(fight->charactersAround, target);
 }
-float playerCamera::inside::farFrom(const ref<transform>& target) const { return distance(target->position(), rig.playerCameraTransform->position()); }
-bool playerCamera::inside::canStrike(const ref<transform>& target) const { return isAwake(target) && farFrom(target) < inReach; }
+float playerCamera::inside::distanceTo(const ref<transform>& target) const { return distance(target->position(), rig.playerCameraTransform->position()); }
+bool playerCamera::inside::canStrike(const ref<transform>& target) const { return isAwake(target) && distanceTo(target) < meleeRange; }
 /// The nearest who stands where he could be fought at once. Who sleeps counts as three times as far away; whom one doesn't see
 /// as twice, unless he can strike. A new lock finds all who fight, also from afar and from a wall above, and in reach first whom
 /// one looks at. After a death it is also who lies there, if nobody stands: he is going to rise.
 playerCamera::inside::lockTarget playerCamera::inside::findTargetAtHand() {
     if (!rig.findsTargetAtHand) return {};
-    constexpr float atHand = 10, close = 3, underTheCross = 8;
+    constexpr float combatRange = 10, close = 3, underReticle = 8;
     std::vector<ref<transform>> around;
     const vector3 eyes = rig.pivotCameraTransform->position();
     const bool isNew = !rig.lookingAtTarget, isBeaten = !isNew && rig.previousTargetToLook && applyDamage::checkIfDead(&rig.previousTargetToLook->object());
-    const auto lies = [](const auto& t) { return applyDamage::isCharacterInRagdollState(&t->object()); };
+    const auto isDowned = [](const auto& t) { return applyDamage::isCharacterInRagdollState(&t->object()); };
     for (const auto& t : targetsAround())
-        if ((isBeaten || !lies(t)) && !contains(around, t) && !isHidden(t, aimPointOf(t)->position(), eyes)) around.push_back(t);
+        if ((isBeaten || !isDowned(t)) && !contains(around, t) && !isHidden(t, aimPointOf(t)->position(), eyes)) around.push_back(t);
     const auto closest = lowest(around, endless, [&](const auto& t) {
-        const float away = farFrom(t), aside = angleBetween(rig.mainCameraTransform->forward(), aimPointOf(t)->position() - rig.mainCameraTransform->position());
-        if (isNew && away < inReach && aside < underTheCross) return (aside + away) / 100;        // of two in a row the first one
-        const bool isNoticed = away < close || screenPlace(aimPointOf(t)->position(), rig.mainCamera, {}).isOnScreen;
-        const bool fights = isFoughtBy(t);
-        return away > (fights && isNew ? rig.maxDistanceToFindTarget : atHand) ? endless : away * (isNoticed ? 1 : 2) * (fights ? 1 : 3) * (lies(t) ? 100 : 1);
+        const float away = distanceTo(t), aside = angleBetween(rig.mainCameraTransform->forward(), aimPointOf(t)->position() - rig.mainCameraTransform->position());
+        if (isNew && away < meleeRange && aside < underReticle) return (aside + away) / 100;        // of two in a row the first one
+        const bool isNoticed = away < close || screenPoint(aimPointOf(t)->position(), rig.mainCamera, {}).isOnScreen;
+        const bool fights = isAttackedBy(t);
+        return away > (fights && isNew ? rig.maxDistanceToFindTarget : combatRange) ? endless : away * (isNoticed ? 1 : 2) * (fights ? 1 : 3) * (isDowned(t) ? 100 : 1);
     });
     if (closest) rig.targetsListToLookTransform = around;
-    return {closest, pointToLookOn(closest, endless)};
+    return {closest, lookPointOf(closest, endless)};
 }
-playerCamera::inside::lockTarget playerCamera::inside::findTargetNearby() {
+playerCamera::inside::lockTarget playerCamera::inside::findTargetOnFixedView() {
     rig.currentTargetToLookIndex = 0;
     rig.targetsListToLookTransform.clear();
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     const vector3 middle = rig.playerCameraTransform->position(), eye = rig.mainCamera ? rig.mainCamera->object().transform.position() : middle;
     for (const auto& t : targetsAround()) {
         const vector3 place = t->position() + t->up() * 0.5f;
-        if (view.lookOnlyIfTargetOnScreen && !screenPlace(t->position(), rig.mainCamera, {}).isOnScreen) continue;
+        if (view.lookOnlyIfTargetOnScreen && !screenPoint(t->position(), rig.mainCamera, {}).isOnScreen) continue;
         if (contains(rig.targetsListToLookTransform, t) || isHidden(t, middle + rig.playerCameraTransform->up() * 0.5f, place)) continue;
         if (view.lookOnlyIfTargetVisible && isHidden(t, eye, place)) continue;
         rig.targetsListToLookTransform.push_back(t);
@@ -146,34 +146,34 @@ vector2 playerCamera::getScreenCenter() const {
     return {std::floor(screen.x / 2) * part.width + part.x * screen.x, std::floor(screen.y / 2) * part.height + part.y * screen.y};
 }
 /// Pixels; who is farther away counts as a little farther out, who is behind the camera as farther out than all before it.
-float playerCamera::inside::distanceToMiddle(const ref<transform>& point) const {
+float playerCamera::inside::distanceToCenter(const ref<transform>& point) const {
     if (!rig.mainCamera) return 0;
     const vector2 middle = rig.getScreenCenter();
     const vector3 place = rig.mainCamera->worldToScreen(point->position());
     return distance(place, {middle.x, middle.y, 0}) + (place.z < 0 ? 1e6f : 0);
 }
 int playerCamera::sortTargetsListToLookTransformByDistance(ref<transform> a, ref<transform> b) const {
-    const vector2 toA = inner->wayFromMiddle(a), toB = inner->wayFromMiddle(b);
+    const vector2 toA = inner->offsetFromCenter(a), toB = inner->offsetFromCenter(b);
     return length(toA) < length(toB) ? -1 : length(toA) > length(toB);
 }
-vector2 playerCamera::inside::wayFromMiddle(const ref<transform>& point) const {
+vector2 playerCamera::inside::offsetFromCenter(const ref<transform>& point) const {
     if (!rig.mainCamera) return {};
     const vector3 place = rig.mainCamera->worldToScreen(point->position());
-    const vector2 way = vector2{place.x, place.y} - rig.getScreenCenter();
-    return place.z < 0 ? way * -1 : way;       // behind the camera right and left have changed places
+    const vector2 offset = vector2{place.x, place.y} - rig.getScreenCenter();
+    return place.z < 0 ? offset * -1 : offset;       // behind the camera right and left have changed places
 }
 /// The next one who stands where the hand goes, from him who is looked at now.
 playerCamera::inside::lockTarget playerCamera::inside::findTargetToward(vector2 drag) {
-    std::vector<ref<transform>> seen = targetsInView();
-    std::stable_sort(seen.begin(), seen.end(), [&](const auto& a, const auto& b) { return rig.sortTargetsListToLookTransformByDistance(aimPointOf(a), aimPointOf(b)) < 0; });
-    const vector3 up = rig.mainCameraTransform->up(), eye = rig.mainCameraTransform->position(), now = projectOnPlane(pointOfLock() - eye, up);
-    const auto next = lowest(seen, endless, [&](const auto& t) {
+    std::vector<ref<transform>> visibleTargets = targetsInView();
+    std::stable_sort(visibleTargets.begin(), visibleTargets.end(), [&](const auto& a, const auto& b) { return rig.sortTargetsListToLookTransformByDistance(aimPointOf(a), aimPointOf(b)) < 0; });
+    const vector3 up = rig.mainCameraTransform->up(), eye = rig.mainCameraTransform->position(), currentDirection = projectOnPlane(pointOfLock() - eye, up);
+    const auto next = lowest(visibleTargets, endless, [&](const auto& t) {
         if (t == rig.previousTargetToLook || applyDamage::isCharacterInRagdollState(&t->object())) return endless;
-        if (!rig.useOnlyHorizontalCameraDragValue) return std::fabs(signedAngle(drag, wayFromMiddle(aimPointOf(t))));
-        const float aside = signedAngle(now, projectOnPlane(aimPointOf(t)->position() - eye, up), up);
+        if (!rig.useOnlyHorizontalCameraDragValue) return std::fabs(signedAngle(drag, offsetFromCenter(aimPointOf(t))));
+        const float aside = signedAngle(currentDirection, projectOnPlane(aimPointOf(t)->position() - eye, up), up);
         return aside * drag.x > 0 ? std::fabs(aside) : endless;
     });
     if (!next) return {};
-    rig.targetsListToLookTransform = seen;
+    rig.targetsListToLookTransform = visibleTargets;
     return {next, aimPointOf(next)};
 }

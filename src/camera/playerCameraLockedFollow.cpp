@@ -13,7 +13,7 @@ void playerCamera::followPlayerPositionOnLockedCamera(float deltaTimeToUse) {
         if (view.useLerpToFollowPlayerPosition) {
             if (view.followPlayerPositionSpeed > 0) place = moveToward(from, goal, view.followPlayerPositionSpeed * deltaTimeToUse);
         } else if (view.useSeparatedVerticalHorizontalSpeed) {
-            const vector3 beside = using2_5ViewActive ? inner->fromPlane(inner->onPlane(goal), inner->depth(from)) : goal;
+            const vector3 beside = using2_5ViewActive ? inner->fromPlane(inner->toPlane(goal), inner->depth(from)) : goal;
             place = smoothDamp(from, beside, inner->newHorizontalPositionVelocity, view.horizontalFollowPlayerPositionSpeed, deltaTimeToUse);
             place.y = smoothDamp(from.y, goal.y, inner->newVerticalPositionVelocity, view.verticalFollowPlayerPositionSpeed, deltaTimeToUse);
         } else place = smoothDamp(from, goal, inner->lockedCameraFollowPlayerPositionVelocity, view.followPlayerPositionSpeed, deltaTimeToUse);

@@ -1,5 +1,5 @@
 // Into the fixed views of a level, from one to the next, and out again. Nothing else changes the view's state.
-#include "blocks/riding.h"
+#include "blocks/reparent.h"
 #include "camera/inside/playerCamera.h"
 #include "camera/setTransparentSurfaces.h"
 #include "character/locomotion/playerController.h"
@@ -8,7 +8,7 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void playerCamera::inside::enterViewState(viewStates next) {
+void playerCamera::inside::setViewState(viewStates next) {
     rig.viewState = next;
     rig.cameraType = rig.isOnFixedView() ? typeOfCamera::locked : typeOfCamera::free;       // on its way out it is free already
     rig.cameraCurrentlyLocked = next != viewStates::free;
@@ -19,41 +19,41 @@ void playerCamera::inside::enterViewState(viewStates next) {
 void playerCamera::setCameraToFreeOrLocked(typeOfCamera state, shared<cameraAxis> lockedCameraInfo) {
     if (!lockedCameraInfo) return;
     if (!inner->isRigComplete()) return void(inner->viewAtStart = {state, lockedCameraInfo});     // the rig has not begun yet
-    state == typeOfCamera::locked ? inner->lockTo(lockedCameraInfo) : inner->setFree(lockedCameraInfo);
+    state == typeOfCamera::locked ? inner->enterFixedView(lockedCameraInfo) : inner->leaveFixedView(lockedCameraInfo);
 }
 
 /// A weapon that is only up for a shot goes down by itself.
-static bool aimsOnPurpose(const ref<playerWeaponsManager>& arms) { return arms && arms->isAimingWeapons() && !arms->isUsingFreeFireMode(); }
+static bool isAimingDeliberately(const ref<playerWeaponsManager>& weapons) { return weapons && weapons->isAimingWeapons() && !weapons->isUsingFreeFireMode(); }
 
-void playerCamera::inside::lockTo(const shared<cameraAxis>& view) {
+void playerCamera::inside::enterFixedView(const shared<cameraAxis>& view) {
     if (!view->axis || !view->cameraPosition) return;
     rig.currentLockedCameraAxisInfo = view;
     if (rig.temporalCameraViewToLockedCameraActive) return;
-    if (view == rig.previousLockedCameraAxisInfo) return takeLimitOfView();
-    const bool first = rig.viewState == viewStates::free || rig.viewState == viewStates::leaving;
-    const bool aimed = first && !rig.firstPersonActive && aimsOnPurpose(rig.weaponsManager);
+    if (view == rig.previousLockedCameraAxisInfo) return applyViewLimit();
+    const bool fromFreeView = rig.viewState == viewStates::free || rig.viewState == viewStates::leaving;
+    const bool wasAiming = fromFreeView && !rig.firstPersonActive && isAimingDeliberately(rig.weaponsManager);
     rig.stopRotateLockedCameraFixedRotationAmount();
-    arriveAboveGround();                       // in the last view
+    snapAxisToGround();                       // in the last view
     const vector3 ahead = rig.playerControllerManager ? rig.playerControllerManager->getCurrentForwardDirection() : vector3::zero;      // none from aside
-    if (first && !(ahead == vector3::zero))             // who runs on keeps his way
+    if (fromFreeView && !(ahead == vector3::zero))             // who runs on keeps his way
         rig.lockedMainCameraTransform->setRotation(rotation::looking(ahead, cross(ahead, rig.playerControllerManager->getCurrentRightDirection())));
-    holdPicture();
-    if (first) leaveFreeView();
+    detachCamera();
+    if (fromFreeView) leaveFreeView();
     lockedCameraCanFollow = false;
     lockedCameraChanged = true;
     inputNotPressed = !view->changeLockedCameraDirectionOnInputReleased;       // as if he had let go
     const auto before = rig.previousLockedCameraAxisInfo;
-    applyAxis(view);
+    applyViewSettings(view);
     rig.previousLockedCameraAxisInfo = view;
     if (view->disablePreviousCameraLimitSystem) rig.useCameraLimit = false;
     placeFixedRig(*view);
-    standOnWall();
-    takeLimitOfView();
+    alignViewToGround();
+    applyViewLimit();
     resetLockedCameraInput();
 
-    changeHome(viewStates::fixed, view->smoothCameraTransition);
-    rig.beginOnAxis();
-    if (aimed) rig.weaponsManager->inputAimWeapon();
+    changeDefaultParent(viewStates::fixed, view->smoothCameraTransition);
+    rig.resetSideOffsets();
+    if (wasAiming) rig.weaponsManager->inputAimWeapon();
     rig.callLockedCameraEventOnExit(before);
     rig.callLockedCameraEventOnEnter(view);
 }
@@ -67,12 +67,12 @@ void playerCamera::inside::leaveFreeView() {
     rig.stopShakeCamera();
     rig.previousFreeCameraStateName = rig.currentStateName;
     rig.hold(rig.defaultLockedCameraStateName, &rig);
-    arriveInState();
+    snapToState();
 }
 /// The second rig becomes a copy of the view's own chain.
 void playerCamera::inside::placeFixedRig(const cameraAxis& view) {
     const ref<transform> base = view.lockedCameraPivot ? view.lockedCameraPivot : view.axis->parent();
-    hangFixedPivot();
+    attachFixedPivot();
     base ? rig.lockedCameraPivot->setPose(base->position(), base->rotation()) : rig.lockedCameraPivot->setPose({}, {});
     rig.lockedCameraAxis->setPose(view.axis->position(), view.axis->rotation());
     rig.lockedCameraPosition->setPose(view.cameraPosition->position(), view.cameraPosition->rotation());
@@ -81,25 +81,25 @@ void playerCamera::inside::placeFixedRig(const cameraAxis& view) {
         rig.lockedCameraPivot->setPosition(view.useWaypoints ? pointOnRail() : rig.getPositionToLimit(false));
     rig.followPlayerPositionOnLockedCamera(0);      // one that does not lag behind is there in its first picture
 
-    const auto take = [](const ref<transform>& own, const ref<transform>& levels) { if (levels) own->setLocalPose(levels->localPosition(), levels->localRotation()); };
+    const auto copyLocalPose = [](const ref<transform>& own, const ref<transform>& source) { if (source) own->setLocalPose(source->localPosition(), source->localRotation()); };
     rig.lookCameraParent->setRotation({});          // the line is one of the world
     if (rig.targetToFollow) rig.lookCameraParent->setPosition(rig.targetToFollow->position());
-    if (view.use2_5dView) take(rig.lookCameraPivot, view.pivot2_5d), take(rig.lookCameraDirection, view.lookDirection2_5d);
-    if (view.useTopDownView) take(rig.lookCameraPivot, view.topDownPivot), take(rig.lookCameraDirection, view.topDownLookDirection);
+    if (view.use2_5dView) copyLocalPose(rig.lookCameraPivot, view.pivot2_5d), copyLocalPose(rig.lookCameraDirection, view.lookDirection2_5d);
+    if (view.useTopDownView) copyLocalPose(rig.lookCameraPivot, view.topDownPivot), copyLocalPose(rig.lookCameraDirection, view.topDownLookDirection);
     if (!view.lookAtPlayerPosition) return;
     rig.calculateLockedCameraLookAtPlayerPosition();
     rig.lockedCameraPosition->setLocalRotation(rotation::fromEuler(currentLockedLimitLookAngle.x, 0, 0));
     rig.lockedCameraAxis->setLocalRotation(rotation::fromEuler(0, currentLockedLimitLookAngle.y, 0));
 }
 /// Seen from the side: whoever comes in may stand on one already.
-void playerCamera::inside::standOnWall() {
-    if (!rig.using2_5ViewActive || angleBetween(ground(), vector3::up) < 0.01f) return;
-    turnWithGround(ground());
-    arriveAboveGround();
+void playerCamera::inside::alignViewToGround() {
+    if (!rig.using2_5ViewActive || angleBetween(groundNormal(), vector3::up) < 0.01f) return;
+    rotateViewToGround(groundNormal());
+    snapAxisToGround();
 }
 
 /// All that a view borrows of others. Each owner hears of it only when it changes; none gives everything back.
-void playerCamera::inside::applyAxis(const shared<cameraAxis>& view) {
+void playerCamera::inside::applyViewSettings(const shared<cameraAxis>& view) {
     static const cameraAxis free;
     const cameraAxis &next = view ? *view : free, &before = rig.previousLockedCameraAxisInfo ? *rig.previousLockedCameraAxisInfo : free;
     const bool wasLocked = bool(rig.previousLockedCameraAxisInfo);
@@ -125,14 +125,14 @@ void playerCamera::inside::applyAxis(const shared<cameraAxis>& view) {
         if (next.changeRootMotionActive) body.setUseRootMotionActiveState(next.useRootMotionActive);
         else if (before.changeRootMotionActive) body.setOriginalUseRootMotionActiveState();
     }
-    const bool isLed = rig.playerNavMeshManager && rig.playerNavMeshManager->isUsingPlayerNavmeshExternallyActive();       // he arrives first
-    if (rig.playerNavMeshManager && !isLed && next.usePointAndClickSystem != before.usePointAndClickSystem) rig.playerNavMeshManager->setPlayerNavMeshEnabledState(next.usePointAndClickSystem);
+    const bool isPathfinding = rig.playerNavMeshManager && rig.playerNavMeshManager->isUsingPlayerNavmeshExternallyActive();       // he arrives first
+    if (rig.playerNavMeshManager && !isPathfinding && next.usePointAndClickSystem != before.usePointAndClickSystem) rig.playerNavMeshManager->setPlayerNavMeshEnabledState(next.usePointAndClickSystem);
     if (rig.setTransparentSurfacesManager) {
-        if (!wasLocked) seeThroughOnFreeView = rig.setTransparentSurfacesManager->checkSurfaceActive;
+        if (!wasLocked) surfacesFadeOnFreeView = rig.setTransparentSurfacesManager->checkSurfaceActive;
         rig.setTransparentSurfacesManager->setLockedCameraActiveState(bool(view));
-        const bool now = rig.setTransparentSurfacesManager->checkSurfaceActive, isAsLeft = now == before.useTransparetSurfaceSystem;      // or the level has changed it for good
-        const bool wanted = view ? next.useTransparetSurfaceSystem : isAsLeft ? seeThroughOnFreeView : now;
-        if (wanted != now) rig.setTransparentSurfacesManager->setCheckSurfaceActiveState(wanted);
+        const bool current = rig.setTransparentSurfacesManager->checkSurfaceActive, isUnchanged = current == before.useTransparetSurfaceSystem;      // or the level has changed it for good
+        const bool wanted = view ? next.useTransparetSurfaceSystem : isUnchanged ? surfacesFadeOnFreeView : current;
+        if (wanted != current) rig.setTransparentSurfacesManager->setCheckSurfaceActiveState(wanted);
     }
     if (next.use2_5dView && next.useDefaultZValue2_5d) rig.movePlayerToDefaultHorizontalValue2_5d();
     rig.enableOrDisableMainCameraReticle(!view);
@@ -140,7 +140,7 @@ void playerCamera::inside::applyAxis(const shared<cameraAxis>& view) {
 
 // Back to the free view
 
-void playerCamera::inside::setFree(const shared<cameraAxis>& exit) {
+void playerCamera::inside::leaveFixedView(const shared<cameraAxis>& exit) {
     if (rig.viewState == viewStates::free || rig.viewState == viewStates::leaving) {
         rig.temporalCameraViewToLockedCameraActive = false; // out of the zone while looking round: nothing to return to
         return;
@@ -148,117 +148,117 @@ void playerCamera::inside::setFree(const shared<cameraAxis>& exit) {
     rig.currentLockedCameraAxisInfo = exit;
     rig.stopRotateLockedCameraFixedRotationAmount();
     const auto before = rig.previousLockedCameraAxisInfo;
-    const bool aimed = aimsOnPurpose(rig.weaponsManager);
+    const bool wasAiming = isAimingDeliberately(rig.weaponsManager);
     if (!rig.useEventOnFreeCamereToo) rig.checkEventOnMoveCamera({});               // whoever moved this view no longer does
-    applyAxis(nullptr);
+    applyViewSettings(nullptr);
     rig.previousLockedCameraAxisInfo = nullptr;
     rig.lockedCameraZoomMovingCameraValue = 0;
     rig.usingLockedZoomOn = rig.useCameraLimit = lockedCameraChanged = false;
     rig.previousFreeCameraStateName.clear();
-    holdPicture();
-    hangFixedPivot();
-    enterViewState(viewStates::free);
+    detachCamera();
+    attachFixedPivot();
+    setViewState(viewStates::free);
     if (rig.driving) {
         rig.letGo(&rig);
-        giveToVehicle();
+        attachToVehicle();
     } else {
-        rig.letGo(&rig, usualState());         // the one before may have been for aiming, or for standing
-        lookAsThe(exit);
-        if (aimed) rig.weaponsManager->inputAimWeapon();
-        if (stateHolders.empty()) rig.setCameraState(usualState());
+        rig.letGo(&rig, idleStateName());         // the one before may have been for aiming, or for standing
+        faceAlong(exit);
+        if (wasAiming) rig.weaponsManager->inputAimWeapon();
+        if (stateHolders.empty()) rig.setCameraState(idleStateName());
         if (previouslyInFirstPerson) rig.returnToFirstPerson();      // also who aims just now
-        arriveInState();
-        changeHome(viewStates::free, exit->smoothCameraTransition);
+        snapToState();
+        changeDefaultParent(viewStates::free, exit->smoothCameraTransition);
     }
     rig.callLockedCameraEventOnEnter(exit);
     rig.callLockedCameraEventOnExit(before);
 }
 /// The free camera begins by looking the way that leads out.
-void playerCamera::inside::lookAsThe(const shared<cameraAxis>& exit) {
-    const vector3 up = rig.playerCameraTransform->up(), way = exit->axis ? exit->axis->forward() : rig.lockedCameraPosition->forward();
-    const vector3 level = projectOnPlane(way, up);
+void playerCamera::inside::faceAlong(const shared<cameraAxis>& exit) {
+    const vector3 up = rig.playerCameraTransform->up(), direction = exit->axis ? exit->axis->forward() : rig.lockedCameraPosition->forward();
+    const vector3 level = projectOnPlane(direction, up);
     if (length(level) > 0.01f) rig.playerCameraTransform->setRotation(rotation::looking(level, up));
     rig.lookAngle = {0, exit->axis ? deltaAngle(0, exit->axis->localEulerAngles().x) : 0};
     rig.pivotCameraTransform->setLocalRotation(rotation::fromEuler(rig.lookAngle.y, 0, 0));
 }
-void playerCamera::inside::giveToVehicle() {
+void playerCamera::inside::attachToVehicle() {
     lockedCameraRoutine.stop();
-    if (!rig.isCameraLent()) hangCamera();
-    const auto seat = rig.playerControllerManager ? rig.playerControllerManager->getCurrentVehicle() : nullptr;
-    const auto vehicle = seat ? seat->get<vehicleHUDManager>() : nullptr;
+    if (!rig.isCameraLent()) attachCamera();
+    const auto vehicleObject = rig.playerControllerManager ? rig.playerControllerManager->getCurrentVehicle() : nullptr;
+    const auto vehicle = vehicleObject ? vehicleObject->get<vehicleHUDManager>() : nullptr;
     if (vehicle) vehicle->setPlayerCameraParentAndPosition(&rig.mainCamera->object().transform, &rig);
     if (!vehicle || vehicle->driver() != rig.playerControllerSceneObject) rig.setCameraState(rig.defaultVehiclePassengerStateName);
 }
 
 // The camera between its two places
 
-ref<transform> playerCamera::inside::home() const { return rig.isOnFixedView() ? rig.lockedCameraPosition : rig.mainCameraTransform; }
+ref<transform> playerCamera::inside::defaultParent() const { return rig.isOnFixedView() ? rig.lockedCameraPosition : rig.mainCameraTransform; }
 /// With its parent or not, it stays where it is now.
-static void follow(transform& eye, bool state) {
+static void setFollowsParentInPlace(transform& eye, bool state) {
     const vector3 place = eye.position();
     const rotation turned = eye.rotation();
     eye.setFollowsParent(state);
     eye.setPose(place, turned);
 }
-void playerCamera::inside::hangAsItIs() {
+void playerCamera::inside::attachCameraInPlace() {
     if (!rig.mainCamera) return;
     transform& eye = rig.mainCamera->object().transform;
-    follow(eye, true);
-    hangOn(&eye, loans.empty() ? home() : loans.back().place);
+    setFollowsParentInPlace(eye, true);
+    reparent(&eye, loans.empty() ? defaultParent() : loans.back().parent);
     eye.setOutlivesParent(!loans.empty());
 }
 bool playerCamera::isCameraLent() const { return !inner->loans.empty(); }
-bool playerCamera::lendView(ref<component> by, ref<transform> place, bool isVehicle) {
+bool playerCamera::lendCamera(ref<component> borrower, ref<transform> parent, bool isVehicle) {
     auto& loans = inner->loans;
-    std::erase_if(loans, [&](const inside::loan& its) { return its.by == by; });
-    loans.insert(isVehicle ? loans.begin() : loans.end(), {by, place, isVehicle});
-    const bool moves = loans.back().by == by;
-    if (moves) inner->hangAsItIs();
+    std::erase_if(loans, [&](const inside::loan& l) { return l.borrower == borrower; });
+    loans.insert(isVehicle ? loans.begin() : loans.end(), {borrower, parent, isVehicle});
+    const bool moves = loans.back().borrower == borrower;
+    if (moves) inner->attachCameraInPlace();
     return moves;
 }
-bool playerCamera::returnView(ref<component> by) {
-    const auto ends = [&](const inside::loan& its) { return its.by == by || !its.by; };
-    const bool moves = isCameraLent() && ends(inner->loans.back());
-    std::erase_if(inner->loans, ends);
-    if (moves) inner->hangAsItIs();
+bool playerCamera::returnCamera(ref<component> borrower) {
+    const auto isReturned = [&](const inside::loan& l) { return l.borrower == borrower || !l.borrower; };
+    const bool moves = isCameraLent() && isReturned(inner->loans.back());
+    std::erase_if(inner->loans, isReturned);
+    if (moves) inner->attachCameraInPlace();
     return moves && mainCamera && mainCamera->object().transform.parent();
 }
 /// While the rigs change it shows what it showed.
-void playerCamera::inside::holdPicture() { if (rig.mainCamera && !rig.isCameraLent()) follow(rig.mainCamera->object().transform, false); }
-void playerCamera::inside::hangCamera() {
-    hangAsItIs();
+void playerCamera::inside::detachCamera() { if (rig.mainCamera && !rig.isCameraLent()) setFollowsParentInPlace(rig.mainCamera->object().transform, false); }
+void playerCamera::inside::attachCamera() {
+    attachCameraInPlace();
     if (rig.mainCamera) rig.mainCamera->object().transform.setLocalPose({}, {});
 }
-void playerCamera::inside::changeHome(viewStates next, bool glides) {
+void playerCamera::inside::changeDefaultParent(viewStates next, bool glides) {
     const bool smoothly = glides && rig.object().isActiveInScene();             // asleep nobody sees it
-    enterViewState(next);
+    setViewState(next);
     rig.setMainCameraFov(rig.getOriginalCameraFov(), smoothly ? rig.zoomSpeed : 0);
-    if (rig.isOnFixedView()) std::erase_if(loans, [](const loan& its) { return its.isVehicle; });
+    if (rig.isOnFixedView()) std::erase_if(loans, [](const loan& l) { return l.isVehicle; });
     if (rig.isCameraLent()) return;
     if (smoothly) return rig.lockedCameraMovement(next == viewStates::fixed);
     lockedCameraRoutine.stop();
-    hangCamera();
+    attachCamera();
 }
 void playerCamera::lockedCameraMovement(bool isBeingSetToLocked) {
     if (!currentLockedCameraAxisInfo) return;  // no view to go to or to leave
     stopRotateLockedCameraFixedRotationAmount();
     inner->adjustCameraCharacterSmoothlyRoutine.stop();        // the glide from another character
-    inner->enterViewState(isBeingSetToLocked ? viewStates::arriving : viewStates::leaving);
+    inner->setViewState(isBeingSetToLocked ? viewStates::arriving : viewStates::leaving);
     inner->lockedCameraRoutine = inside::lockedCameraMovementRoutine(*this, isBeingSetToLocked);
 }
 void playerCamera::stopLockedCameraMovementRoutine() {
     inner->lockedCameraRoutine.stop();
-    inner->arriveAtView();
+    inner->finishViewTransition();
 }
 /// A glide that is cut off has arrived.
-void playerCamera::inside::arriveAtView() {
+void playerCamera::inside::finishViewTransition() {
     if (!rig.lockedCameraMoving) return;
-    enterViewState(rig.viewState == viewStates::arriving ? viewStates::fixed : viewStates::free);
-    if (!rig.isCameraLent()) hangCamera();
+    setViewState(rig.viewState == viewStates::arriving ? viewStates::fixed : viewStates::free);
+    if (!rig.isCameraLent()) attachCamera();
 }
 routine playerCamera::inside::lockedCameraMovementRoutine(playerCamera& rig, bool) {
     transform& eye = rig.mainCamera->object().transform;
-    rig.inner->hangAsItIs();
+    rig.inner->attachCameraInPlace();
     const vector3 place = eye.localPosition();
     const rotation turned = eye.localRotation();
     const float speed = rig.currentLockedCameraAxisInfo->cameraTransitionSpeed;
@@ -267,11 +267,11 @@ routine playerCamera::inside::lockedCameraMovementRoutine(playerCamera& rig, boo
         co_await nextFrame();
         if (rig.isCameraLent()) break;
     }
-    rig.inner->arriveAtView();
+    rig.inner->finishViewTransition();
 }
 
 void playerCamera::callLockedCameraEventOnEnter(shared<cameraAxis> view) { if (view && view->useSignal && view->useSignalOnEnter) view->signalOnEnter(); }
 void playerCamera::callLockedCameraEventOnExit(shared<cameraAxis> view) { if (view && view->useSignal && view->useSignalOnExit) view->signalOnExit(); }
 void playerCamera::setCurrentAxisTransformValues(ref<transform> newValues) {
-    if (newValues) lockedMainCameraTransform->setPose(newValues->position(), inside::ontoGround(vector3::up, inner->ground()) * rotation::fromEuler(0, newValues->eulerAngles().y, 0));
+    if (newValues) lockedMainCameraTransform->setPose(newValues->position(), inside::rotationToGround(vector3::up, inner->groundNormal()) * rotation::fromEuler(0, newValues->eulerAngles().y, 0));
 }

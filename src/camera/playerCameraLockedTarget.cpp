@@ -23,7 +23,7 @@ vector3 playerCamera::inside::frameTargets(vector3 place) {
         if (t) all ? all->include(t->position()) : void(all = bounds{t->position(), {}});
     if (!all) return place;
     const vector3 size = all->halfSize * 2;
-    const float apart = sidesAreAlongX() ? size.x : size.z;
+    const float apart = isWidthAlongX() ? size.x : size.z;
     place = all->center;
     if (!rig.useMultipleTargetFov && length(size) > 0)
         place.y = clamp(place.y + std::hypot(size.x, size.z) * 0.5f * rig.multipleTargetsHeightMultiplier, rig.minMultipleTargetHeight, rig.maxMultipleTargetHeight);
@@ -39,7 +39,7 @@ vector3 playerCamera::inside::limitToBox(vector3 place) const {
     const cameraLimitBox& box = rig.cameraLimit;
     const vector3 middle = rig.currentCameraLimitPosition, axis = rig.lockedCameraAxis->position() - rig.lockedCameraPivot->position();
     if (box.useHeightLimit) place.y = clamp(place.y, middle.y - box.heightLimitLower - axis.y, middle.y + box.heightLimitUpper - axis.y);
-    if (sidesAreAlongX()) {
+    if (isWidthAlongX()) {
         if (box.useWidthLimit) place.x = clamp(place.x, middle.x - box.widthLimitLeft - axis.x, middle.x + box.widthLimitRight - axis.x);
         if (box.useDepthLimit) place.z = clamp(place.z, middle.z - box.depthLimitBackward, middle.z + box.depthLimitFront);
     } else {

@@ -26,28 +26,28 @@ void playerCamera::onGroundOrOnAir(bool state) { onGround = state; }
 void playerCamera::inside::readLookInput() {
     const bool bodyTurns = rig.gravityManager && rig.gravityManager->rotating;
     rig.horizontalInput = rig.verticalInput = 0;
-    motion = {};
+    mouseMotion = {};
     if (rig.lookingAtTarget && rig.targetToLook && rig.isCameraTypeFree()) rig.checkChangeCurrentTargetToLook();
     if (rig.lookingAtTarget) rig.lookAtTarget();
-    bool byItself = rig.usedByAI || rig.lookingAtTarget;
-    if (!byItself && rig.cameraCanRotate && !bodyTurns && rig.playerInput) {
+    bool isAutomatic = rig.usedByAI || rig.lookingAtTarget;
+    if (!isAutomatic && rig.cameraCanRotate && !bodyTurns && rig.playerInput) {
         axisValues = rig.playerInput->getPlayerMouseAxis();
-        motion = rig.playerInput->getPlayerMouseMotion();
+        mouseMotion = rig.playerInput->getPlayerMouseMotion();
         rig.horizontalInput = axisValues.x;
         rig.verticalInput = axisValues.y;
         if (!(axisValues == vector2{})) rig.lastTimeCameraRotated = now(), resetingCameraActive = false;
         if (rig.playerAiming || (rig.playerControllerManager && rig.playerControllerManager->isPlayerMoving(0))) rig.lastTimeCameraRotated = now();
         if (rig.useEventOnFreeCamereToo) rig.checkEventOnMoveCamera(axisValues);
     }
-    if (!rig.usedByAI && rig.playerNavMeshEnabled && !rig.playerAiming) byItself = true;
-    if (byItself) turnByItself();
+    if (!rig.usedByAI && rig.playerNavMeshEnabled && !rig.playerAiming) isAutomatic = true;
+    if (isAutomatic) turnAutomatically();
 
     if (!rig.cameraCanRotate || !rig.isUsable() || !rig.cameraRotationInputEnabled) {
         rig.horizontalInput = rig.verticalInput = 0;
-        motion = {};
+        mouseMotion = {};
     }
-    const vector2 way = lookWay(realFrameTime());
-    rig.isMoving = std::max(std::fabs(way.x), std::fabs(way.y)) > 0.1f * realFrameTime() / 0.02f;
+    const vector2 delta = lookDelta(realFrameTime());
+    rig.isMoving = std::max(std::fabs(delta.x), std::fabs(delta.y)) > 0.1f * realFrameTime() / 0.02f;
     if (rig.isMoving) rig.lastTimeMoved = now();
     addDeviceTilt();
 }
@@ -57,30 +57,30 @@ static float shareOfTurn(float degreesPerUnit) {
     return steps * each > 0 ? (1 - std::pow(1 - each, steps)) / (steps * each) : 1;
 }
 /// Toward a target, or where an NPC's mover looks.
-void playerCamera::inside::turnByItself() {
-    motion = {};
+void playerCamera::inside::turnAutomatically() {
+    mouseMotion = {};
     rig.lastTimeCameraRotated = now();
-    const vector3 way = normalized(rig.navMeshCurrentLookPos);
+    const vector3 direction = normalized(rig.navMeshCurrentLookPos);
     const transform& root = *rig.playerCameraTransform;
-    const vector3 aim = root.directionToLocal(way);
+    const vector3 aim = root.directionToLocal(direction);
     const auto& side = rig.lookDirectionTransform;
     const bool isMarksman = rig.usedByAI && rig.aimingInThirdPerson;      // a degree is half a metre at thirty
-    if (!isMarksman && angleBetween(way, root.forward()) < 1) rig.horizontalInput = 0;
+    if (!isMarksman && angleBetween(direction, root.forward()) < 1) rig.horizontalInput = 0;
     else if (rig.using2_5ViewActive && side) rig.horizontalInput = clamp(signedAngle(side->forward(), root.forward(), root.up()) * -degreesToRadians, -1, 1);
     else rig.horizontalInput = aim.z < 0 && std::fabs(aim.x) < 0.1f ? std::copysign(0.1f, aim.x) : aim.x;  // straight behind lies on no side
     // as high as it will be once the rig has turned: from behind, up and down would change places
     rig.verticalInput = rig.pivotCameraTransform->directionToLocal(root.directionToWorld({0, aim.y, std::hypot(aim.x, aim.z)})).y;
     if (!rig.lookingAtTarget) return;
-    const float angle = angleBetween(rig.mainCameraTransform->forward(), way);
+    const float angle = angleBetween(rig.mainCameraTransform->forward(), direction);
     const float speed = rig.using2_5ViewActive ? rig.lookAtTargetSpeed2_5dView : !rig.isCameraTypeFree() ? rig.lookAtTargetSpeedOthersLockedViews
         : angle > 0.5f ? rig.lookAtTargetSpeed : rig.lookCloserAtTargetSpeed;
     // Who is near the cross stays there; to the next one the view swings. By one's own eyes one shoots from the hip where they look.
-    const bool canShoot = (rig.weaponsManager && rig.weaponsManager->isUsingWeapons()) || (rig.powersManager && rig.powersManager->takesKeys());
+    const bool canShoot = (rig.weaponsManager && rig.weaponsManager->isUsingWeapons()) || (rig.powersManager && rig.powersManager->claimsKeys());
     const bool shoots = rig.playerAiming || (rig.firstPersonActive && canShoot);
-    const float least = shoots && rig.isCameraTypeFree() ? rig.lookAtTargetSpeedOnAim * clamp01(1.2f - angle / 15) : 0;
+    const float minSpeed = shoots && rig.isCameraTypeFree() ? rig.lookAtTargetSpeedOnAim * clamp01(1.2f - angle / 15) : 0;
     const auto turn = [&](float& input, float sensitivity) {
-        const float faster = sensitivity > 0 ? std::max(speed, least / sensitivity) : speed;
-        input *= faster * shareOfTurn(faster * sensitivity);
+        const float turnSpeed = sensitivity > 0 ? std::max(speed, minSpeed / sensitivity) : speed;
+        input *= turnSpeed * shareOfTurn(turnSpeed * sensitivity);
     };
     turn(rig.horizontalInput, rig.currentHorizontalRotationSpeed);
     turn(rig.verticalInput, rig.currentVerticalRotationSpeed);
@@ -124,14 +124,14 @@ std::optional<vector2> playerCamera::inside::currentYLimits() const {
     // locked on, the next state's hold at once: while they glide there, they would tear the view off its target
     return rig.lerpState->useYLimitsOnLookAtTargetActive ? rig.lerpState->YLimitsOnLookAtTargetActive : rig.lerpState->yLimits;
 }
-vector2 playerCamera::inside::lookWay(float time) const { return lookInput({rig.horizontalInput, rig.verticalInput}, motion, time); }
+vector2 playerCamera::inside::lookDelta(float time) const { return lookInput({rig.horizontalInput, rig.verticalInput}, mouseMotion, time); }
 void playerCamera::clampLookAngle(float deltaTimeToUse) {
     lookAngle.x = 0;
     inner->playerLookAngle = {};
     const float before = lookAngle.y = deltaAngle(0, lookAngle.y);         // after a loop it is what it looks like
     if (cameraCanRotate && frameTime() != 0 && isUsable()) {
-        const vector2 way = inner->lookWay(usedByAI ? deltaTimeToUse : realFrameTime());   // slow motion does not slow a hand
-        const vector2 turn{way.x * currentHorizontalRotationSpeed, way.y * currentVerticalRotationSpeed};
+        const vector2 delta = inner->lookDelta(usedByAI ? deltaTimeToUse : realFrameTime());   // slow motion does not slow a hand
+        const vector2 turn{delta.x * currentHorizontalRotationSpeed, delta.y * currentVerticalRotationSpeed};
         lookAngle.x = turn.x;
         lookAngle.y -= turn.y;
         if (zeroGravityModeOn) {
@@ -152,7 +152,7 @@ void playerCamera::lookTowardFloor() {
     constexpr float pitch = 25;
     if (lookAngle.y >= pitch) return;
     resetVerticalCameraRotationActive = true;
-    levelPitch = pitch;
+    resetPitch = pitch;
 }
 
 // Turning the rig
@@ -164,8 +164,8 @@ void playerCamera::inside::turnRig(float deltaTime) {
     if (isLevel && !aimsAtSomebody) rig.lookAngle.y = 0;                   // nobody sees on a fixed view how high he looks
     if (aimsAtSomebody) rig.resetVerticalCameraRotationActive = false;     // who may stand higher
     if (rig.resetVerticalCameraRotationActive) {
-        rig.lookAngle.y = moveToward(rig.lookAngle.y, rig.levelPitch, 120 * deltaTime);
-        rig.resetVerticalCameraRotationActive = rig.lookAngle.y != rig.levelPitch;
+        rig.lookAngle.y = moveToward(rig.lookAngle.y, rig.resetPitch, 120 * deltaTime);
+        rig.resetVerticalCameraRotationActive = rig.lookAngle.y != rig.resetPitch;
     }
     if (isSmoothRotation() || isFloating()) return turnRigSmoothly(deltaTime);
     rig.pivotCameraTransform->setLocalEulerAngles({rig.lookAngle.y, 0, 0});
@@ -179,8 +179,8 @@ void playerCamera::inside::turnRigSmoothly(float deltaTime) {
     if (isFloating()) return turnRigWeightless(deltaTime);
 
     if (rig.currentState->lookInPlayerDirection && rig.isCameraTypeFree()) {
-        if (length(axisValues) > 0.01f) lastTimeInputUsedWhenLookInPlayerDirectionActive.set();
-        if (!rig.currentState->allowRotationWithInput || lastTimeInputUsedWhenLookInPlayerDirectionActive.passed() >= rig.currentState->timeToResetRotationAfterInput)
+        if (length(axisValues) > 0.01f) lastTimeInputUsedWhenLookInPlayerDirectionActive.setToNow();
+        if (!rig.currentState->allowRotationWithInput || lastTimeInputUsedWhenLookInPlayerDirectionActive.elapsed() >= rig.currentState->timeToResetRotationAfterInput)
             return rig.lookInPlayerDirection(rig.currentState->lookInPlayerDirectionSpeed, true, false);
     }
     // what is still to be turned goes on after the hand has stopped, so that no way is lost at any frame rate

@@ -21,16 +21,16 @@ void playerCamera::setCameraNoiseState(const std::string& cameraNoiseName) {
 }
 /// Both are ways that the look goes, like those of a mouse.
 void playerCamera::inside::addNoise(float deltaTime) {
-    vector2 way = std::exchange(shotCameraNoise, {});
+    vector2 delta = std::exchange(shotCameraNoise, {});
     if (const auto noise = rig.currentCameraNoiseState) {
         const vector2 drift{::noise(tick, 0) - 0.5f, ::noise(0, tick) - 0.5f};
         tick += deltaTime * noise->roughness;
         noise->currentNoise = vector2{noise->noiseAmount.x * drift.x * noise->noiseSpeed.x, noise->noiseAmount.y * drift.y * noise->noiseSpeed.y} * deltaTime;
-        way += noise->currentNoise;
+        delta += noise->currentNoise;
     }
-    motion += way;
-    rig.horizontalInput += way.x;
-    rig.verticalInput += way.y;
+    mouseMotion += delta;
+    rig.horizontalInput += delta.x;
+    rig.verticalInput += delta.y;
 }
 
 void playerCamera::setFirstOrThirdHeadBobView(bool state) { if (headBobManager) headBobManager->setFirstOrThirdHeadBobView(state); }

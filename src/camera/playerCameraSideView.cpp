@@ -3,16 +3,16 @@
 #include "character/locomotion/playerController.h"
 #include "platform/physics/queries.h"
 
-void playerCamera::aimFromTheSide(vector2 way) {
+void playerCamera::aimFromTheSide(vector2 lookDelta) {
     if (now() <= lastTimeAiming + 0.01f) return;        // a target may come with the aim
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     if (!std::exchange(inner->setLookDirection, true)) inner->placeAimFromTheSide(view);
 
     transform& aim = *lookCameraDirection;
-    if (targetToLook) aim.setPosition(inner->fromPlane(inner->onPlane(targetToLook->position()), inner->depth(aim.position())));
+    if (targetToLook) aim.setPosition(inner->fromPlane(inner->toPlane(targetToLook->position()), inner->depth(aim.position())));
     else {
-        aim.move((inner->line() * (view.reverseMovementDirection ? -way.x : way.x) + vector3::up * way.y) * view.moveCameraCursorSpeed);
-        aim.setLocalPosition(inner->fromPlane(inner->withinReach(inner->onPlane(aim.localPosition())), inner->depth(aim.localPosition())));
+        aim.move((inner->lineDirection() * (view.reverseMovementDirection ? -lookDelta.x : lookDelta.x) + vector3::up * lookDelta.y) * view.moveCameraCursorSpeed);
+        aim.setLocalPosition(inner->fromPlane(inner->clampToLimits(inner->toPlane(aim.localPosition())), inner->depth(aim.localPosition())));
     }
 
     const bool snaps = clampAimDirections && !targetToLook;
@@ -25,7 +25,7 @@ void playerCamera::aimFromTheSide(vector2 way) {
     origin.setLocalRotation(lerp(origin.localRotation(), facing, getCurrentDeltaTime() * 5));
 }
 /// The limits of the hand, along the line and up.
-vector2 playerCamera::inside::withinReach(vector2 place) const {
+vector2 playerCamera::inside::clampToLimits(vector2 place) const {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     if (!view.useCircleCameraLimit2_5d)
         return {clamp(place.x, view.moveCameraLimitsX2_5d.x, view.moveCameraLimitsX2_5d.y), clamp(place.y, view.moveCameraLimitsY2_5d.x, view.moveCameraLimitsY2_5d.y)};
@@ -33,7 +33,7 @@ vector2 playerCamera::inside::withinReach(vector2 place) const {
     return view.moveReticleInFixedCircleRotation2_5d || length(place) > radius ? normalized(place) * radius : place;
 }
 void playerCamera::inside::placeAimFromTheSide(const cameraAxis& view) {
-    faceAsCharacter();
+    alignRigToCharacter();
     rig.pivotCameraTransform->setLocalRotation({});
     rig.lookAngle = {};
     rig.lookDirectionTransform->setLocalEulerAngles(rig.getLookDirectionTransformRotationValue(rig.playerCameraTransform->forward()));
@@ -43,10 +43,10 @@ void playerCamera::inside::placeAimFromTheSide(const cameraAxis& view) {
 vector2 playerCamera::inside::clampedAim() const {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     const bool faces = facesAlong(rig.lookDirectionTransform->forward());
-    const vector2 aim = onPlane(rig.lookCameraPivot->directionToLocal(rig.lookCameraDirection->position() - rig.lookDirectionTransform->position()));
+    const vector2 aim = toPlane(rig.lookCameraPivot->directionToLocal(rig.lookCameraDirection->position() - rig.lookDirectionTransform->position()));
     const float angle = std::atan2(aim.y, faces ? aim.x : -aim.x) * radiansToDegrees, steepness = std::fabs(angle);
     const float side = faces ? view.moveCameraLimitsX2_5d.y : view.moveCameraLimitsX2_5d.x, height = angle > 0 ? view.moveCameraLimitsY2_5d.y : view.moveCameraLimitsY2_5d.x;
-    const bool isNear = length(onPlane(rig.lookCameraDirection->localPosition())) < rig.minDistanceToCenterClampAim;
+    const bool isNear = length(toPlane(rig.lookCameraDirection->localPosition())) < rig.minDistanceToCenterClampAim;
     switch (rig.numberOfAimDirections) {
     case 2: return {side, 0};
     case 4: return isNear || steepness < 45 ? vector2{side, 0} : vector2{0, height};
@@ -60,7 +60,7 @@ float playerCamera::inside::circleRadius(float radius, bool grows, vector2 range
     if (range == vector2{}) range.y = endless;
     return clamp(radius + rig.lockedCameraZoomMovingCameraValue * 0.5f, range.x, range.y);
 }
-void playerCamera::inside::faceAsCharacter() { rig.playerCameraTransform->setRotation(rig.character()->rotation()); }
+void playerCamera::inside::alignRigToCharacter() { rig.playerCameraTransform->setRotation(rig.character()->rotation()); }
 
 // Looking ahead, from the side and from above
 
@@ -68,14 +68,14 @@ vector3 playerCamera::addSideOffsets(vector3 followed) {
     if (!playerControllerManager || !(using2_5ViewActive || useTopDownView)) return followed;
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     const playerController& body = *playerControllerManager;
-    const vector3 forward = character()->forward(), ahead = using2_5ViewActive ? inner->line() * signOf(dot(forward, inner->line())) : forward;
+    const vector3 forward = character()->forward(), ahead = using2_5ViewActive ? inner->lineDirection() * signOf(dot(forward, inner->lineDirection())) : forward;
     const auto moves = [&](float tolerance) { return using2_5ViewActive ? body.isPlayerMovingHorizontal(tolerance) : body.isPlayerMoving(tolerance); };
-    const bool rests = view.useHorizontalOffsetOnFaceSide && !moves(view.inputToleranceOnFaceSide);
-    const bool goes = view.useHorizontalOffsetOnFaceSideOnMoving && moves(view.inputToleranceOnFaceSideOnMoving);
-    inner->horizontalOffsetOnSide.bringTo(ahead * (rests ? view.horizontalOffsetOnFaceSide : 0), view.horizontalOffsetOnFaceSideSpeed);
-    inner->horizontalOffsetOnSideOnMoving.bringTo(ahead * (goes ? view.horizontalOffsetOnFaceSideOnMoving : 0), view.horizontalOffsetOnFaceSideOnMovingSpeed);
+    const bool isStill = view.useHorizontalOffsetOnFaceSide && !moves(view.inputToleranceOnFaceSide);
+    const bool isWalking = view.useHorizontalOffsetOnFaceSideOnMoving && moves(view.inputToleranceOnFaceSideOnMoving);
+    inner->horizontalOffsetOnSide.easeTo(ahead * (isStill ? view.horizontalOffsetOnFaceSide : 0), view.horizontalOffsetOnFaceSideSpeed);
+    inner->horizontalOffsetOnSideOnMoving.easeTo(ahead * (isWalking ? view.horizontalOffsetOnFaceSideOnMoving : 0), view.horizontalOffsetOnFaceSideOnMovingSpeed);
 
     const float stick = using2_5ViewActive && view.use2_5dVerticalOffsetOnMove ? body.getRawAxisValues().y : 0;
-    inner->verticalOffsetOnMove.bringTo(vector3::up * (stick > 0 ? view.verticalTopOffsetOnMove : stick < 0 ? -view.verticalBottomOffsetOnMove : 0), view.verticalOffsetOnMoveSpeed);
-    return followed + inner->horizontalOffsetOnSide.now + inner->horizontalOffsetOnSideOnMoving.now + inner->verticalOffsetOnMove.now;
+    inner->verticalOffsetOnMove.easeTo(vector3::up * (stick > 0 ? view.verticalTopOffsetOnMove : stick < 0 ? -view.verticalBottomOffsetOnMove : 0), view.verticalOffsetOnMoveSpeed);
+    return followed + inner->horizontalOffsetOnSide.value + inner->horizontalOffsetOnSideOnMoving.value + inner->verticalOffsetOnMove.value;
 }

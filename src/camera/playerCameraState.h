@@ -27,7 +27,7 @@ struct playerCameraState {
     vector2 lookAngle;                                  ///< The turn of this frame; the pitch, degrees.
     vector3 navMeshCurrentLookPos;                      ///< Where an automatic turn leads.
     bool resetVerticalCameraRotationActive = false;
-    float levelPitch = 0;                      ///< Where that leads to.
+    float resetPitch = 0;                      ///< Where that leads to.
     bool zeroGravityModeOn = false, freeFloatingModeOn = false, onGround = false;
     float lastTimeMoved = 0, lastTimeCameraRotated = 0, lastTimeAiming = 0;
     std::string currentCameraShakeStateName;

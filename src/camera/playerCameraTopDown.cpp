@@ -6,13 +6,13 @@
 #include "platform/physics/queries.h"
 
 /// The plane of the aim stays level, whichever part of the view looks down.
-static void turnWithPicture(transform& plane, const transform& eye) { plane.setEulerAngles({0, eye.eulerAngles().y, 0}); }
-void playerCamera::aimFromAbove(vector2 way) {
+static void alignPlaneToCamera(transform& plane, const transform& eye) { plane.setEulerAngles({0, eye.eulerAngles().y, 0}); }
+void playerCamera::aimFromAbove(vector2 lookDelta) {
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     if (view.useCustomPivotHeightOffset) lookCameraPivot->setLocalPosition({0, view.customPivotOffset, 0});
-    turnWithPicture(*lookCameraParent, *lockedCameraPosition);
+    alignPlaneToCamera(*lookCameraParent, *lockedCameraPosition);
     if (!std::exchange(inner->setLookDirection, true)) inner->placeAimFromAbove(view);
-    inner->moveAimFromAbove(way, view);
+    inner->moveAimFromAbove(lookDelta, view);
 
     if (targetToLook) return inner->aimBelowCursor(view);      // the limits are for the hand
     const vector3 at = lookCameraDirection->localPosition();
@@ -27,17 +27,17 @@ void playerCamera::aimFromAbove(vector2 way) {
 }
 /// Where the body looks.
 void playerCamera::inside::placeAimFromAbove(const cameraAxis& view) {
-    faceAsCharacter();
+    alignRigToCharacter();
     if (!view.use8DiagonalAim) return bringAimOver(rig.character()->position() + rig.character()->forward() * 4);
-    const vector2 sides = view.moveCameraLimitsXTopDown, ways = view.moveCameraLimitsYTopDown;
+    const vector2 limitsX = view.moveCameraLimitsXTopDown, limitsY = view.moveCameraLimitsYTopDown;
     const float yaw = deltaAngle(0, rig.character()->eulerAngles().y + view.extraTopDownYRotation), turned = std::fabs(yaw);
-    const float aside = turned <= 22.5f || turned >= 157.5f ? 0 : yaw > 0 ? sides.y : sides.x;
-    const float ahead = turned <= 45 ? ways.y : turned < 135 ? 0 : ways.x;
+    const float aside = turned <= 22.5f || turned >= 157.5f ? 0 : yaw > 0 ? limitsX.y : limitsX.x;
+    const float ahead = turned <= 45 ? limitsY.y : turned < 135 ? 0 : limitsY.x;
     rig.lookCameraDirection->setLocalPosition({aside * 0.5f, rig.lookCameraDirection->localPosition().y, ahead * 0.5f});
 }
-void playerCamera::inside::moveAimFromAbove(vector2 way, const cameraAxis& view) {
+void playerCamera::inside::moveAimFromAbove(vector2 lookDelta, const cameraAxis& view) {
     if (rig.targetToLook) bringAimOver(rig.targetToLook->position());
-    else rig.lookCameraDirection->moveInOwnAxes(vector3{way.x, 0, way.y} * view.moveCameraCursorSpeed);
+    else rig.lookCameraDirection->moveInOwnAxes(vector3{lookDelta.x, 0, lookDelta.y} * view.moveCameraCursorSpeed);
 }
 void playerCamera::inside::bringAimOver(vector3 point) { rig.lookCameraDirection->setPosition({point.x, rig.lookCameraDirection->position().y, point.z}); }
 
@@ -57,20 +57,20 @@ void playerCamera::inside::aimBelowCursor(const cameraAxis& view) {
 
 // Without an aim
 
-void playerCamera::endAimOnLine() {
+void playerCamera::resetAim() {
     if (!std::exchange(inner->setLookDirection, false)) return;
     if (using2_5ViewActive) {
         lookCameraDirection->setLocalPosition({});
-        inner->faceAsCharacter();
+        inner->alignRigToCharacter();
     } else if (currentLockedCameraAxisInfo->showCameraCursorWhenNotAiming) inner->showCursorAgain();
     else lookCameraDirection->setLocalPosition({0, lookCameraDirection->localPosition().y, 0});
 }
 void playerCamera::lookWithoutAim() {
-    if (using2_5ViewActive || !(useTopDownView || lookingAtTarget)) return inner->faceAsCharacter();
+    if (using2_5ViewActive || !(useTopDownView || lookingAtTarget)) return inner->alignRigToCharacter();
     if (!useTopDownView) return;
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     if (view.showCameraCursorWhenNotAiming && currentLockedCameraCursor) {
-        turnWithPicture(*lookCameraParent, *lockedCameraPosition);
+        alignPlaneToCamera(*lookCameraParent, *lockedCameraPosition);
         inner->moveAimFromAbove(inner->aimInput(), view);
         const vector3 at = lookCameraDirection->localPosition();
         lookCameraDirection->setLocalPosition({clamp(at.x, moveCameraLimitsXTopDown.x, moveCameraLimitsXTopDown.y), at.y, clamp(at.z, moveCameraLimitsYTopDown.x, moveCameraLimitsYTopDown.y)});
@@ -83,5 +83,5 @@ void playerCamera::lookWithoutAim() {
     useMouseInputToRotateCameraHorizontally = strafes && !onTarget && !view.showCameraCursorWhenNotAiming;
     if (strafes && onTarget && !view.showCameraCursorWhenNotAiming) inner->bringAimOver(targetToLook->position());
     else if (strafes) playerCameraTransform->setRotation(lockedMainCameraTransform->rotation());
-    else if (fights || !lookingAtTarget) inner->faceAsCharacter();
+    else if (fights || !lookingAtTarget) inner->alignRigToCharacter();
 }

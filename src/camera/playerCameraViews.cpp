@@ -11,7 +11,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void playerCamera::changeCameraView() {
-    enterView(!firstPersonActive);
+    setFirstPersonView(!firstPersonActive);
     if (headBobManager) headBobManager->setFirstOrThirdHeadBobView(firstPersonActive);
     if (playerControllerManager) playerControllerManager->setLastTimeMoved();
     if (powersManager) powersManager->changeCameraToThirdOrFirstView(firstPersonActive);
@@ -29,9 +29,9 @@ void playerCamera::returnToFirstPerson() {
     if (isOnFixedView()) inner->previouslyInFirstPerson = true;
     else if (!firstPersonActive) changeCameraView();
 }
-void playerCamera::enterView(bool firstPerson) {
+void playerCamera::setFirstPersonView(bool firstPerson) {
     firstPersonActive = firstPerson;
-    setCameraState(inner->usualState());
+    setCameraState(inner->idleStateName());
     updatePlayerStatesToView();
     updateReticleActive();
 }
@@ -41,17 +41,17 @@ void playerCamera::updatePlayerStatesToView() {
     if (grabObjectsManager) grabObjectsManager->checkPhysicalObjectGrabbedPosition(firstPersonActive);
     if (playerControllerManager) playerControllerManager->setFirstPersonViewActiveState(firstPersonActive);
     checkCharacterStateIconForViewChange();    // it asks the controller for the view
-    inner->bodyIsToChange = true;
+    inner->bodyVisibilityPending = true;
     if (useEventOnThirdFirstPersonViewChange) firstPersonActive ? setFirstPersonEvent() : setThirdPersonEvent();
     inner->useCustomThirdPersonAimActive = false;
 }
 /// The body is there until the camera is inside its head, and again once it has left. One that does not glide there
 /// belongs to somebody else now, who wants to see the body.
-void playerCamera::inside::showBodyFromOutside(bool glides) {
+void playerCamera::inside::updateBodyVisibility(bool glides) {
     const transform& eye = rig.mainCamera ? rig.mainCamera->object().transform : *rig.mainCameraTransform;      // on a fixed view it is elsewhere
     const bool isInHead = distance(eye.position(), rig.pivotCameraTransform->position()) < 0.45f;
     if (glides && isInHead != rig.firstPersonActive) return;
-    bodyIsToChange = false;
+    bodyVisibilityPending = false;
     if (rig.playerControllerManager) rig.playerControllerManager->showBodyInOwnView(!rig.firstPersonActive);
 }
 void playerCamera::checkCharacterStateIconForViewChange() { if (characterStateIconManager) characterStateIconManager->checkCharacterStateIconForViewChange(); }
@@ -62,7 +62,7 @@ void playerCamera::changeCameraToThirdOrFirstView() {
     if (!firstPersonActive && scannerManager && scannerManager->scannerModeIsActivated) scannerManager->disableScanner();
 }
 /// They are still up from the last shot only.
-static void lower(const ref<playerWeaponsManager>& guns, const ref<otherPowers>& powers) {
+static void lowerWeapons(const ref<playerWeaponsManager>& guns, const ref<otherPowers>& powers) {
     if (guns && guns->checkToKeepWeaponAfterAimingWeaponFromShooting) guns->disableFreeFireModeAfterStopFiring();
     if (powers && powers->checkToKeepPowersAfterAimingPowerFromShooting) powers->disableFreeFireModeAfterStopFiring();
 }
@@ -70,7 +70,7 @@ void playerCamera::changeTypeView() {
     const bool aims = playerControllerManager && playerControllerManager->aimingInThirdPerson;
     const bool onlyFires = checkToKeepAfterAimingFromShooting || aimingFromShooting;
     if (changeCameraSideActive && aims && !onlyFires && !firstPersonActive) setAimModeSide(true);
-    if (aims && checkToKeepAfterAimingFromShooting) lower(weaponsManager, powersManager);
+    if (aims && checkToKeepAfterAimingFromShooting) lowerWeapons(weaponsManager, powersManager);
     changeCameraToThirdOrFirstView();
 }
 bool playerCamera::playerIsBusy() const { return playerControllerManager && playerControllerManager->playerIsBusy(); }
@@ -101,10 +101,10 @@ bool playerCamera::isCameraPlacedInFirstPerson() const { return distance(mainCam
 
 void playerCamera::crouch(bool isCrouching) {
     crouching = isCrouching;
-    if (!isOnFixedView()) setCameraState(inner->usualState());
+    if (!isOnFixedView()) setCameraState(inner->idleStateName());
 }
 /// Of who does nothing but stand or crouch, seen as he is.
-std::string playerCamera::inside::usualState() const {
+std::string playerCamera::inside::idleStateName() const {
     if (rig.firstPersonActive) return rig.crouching ? rig.defaultFirstPersonCrouchStateName : rig.defaultFirstPersonStateName;
     return rig.crouching ? rig.defaultThirdPersonCrouchStateName : rig.defaultThirdPersonStateName;
 }

@@ -11,16 +11,16 @@
 
 void playerCamera::setMainCameraFovStartAndEnd(float startTargetValue, float endTargetValue, float speed) {
     inner->fieldOfViewTarget = startTargetValue;
-    inner->fieldOfViewLastTarget = endTargetValue;
+    inner->fieldOfViewEndTarget = endTargetValue;
     inner->fieldOfViewSpeed = speed;
     fieldOfViewChanging = true;
-    inner->changeFieldOfView(0);                      // without speed it is there at once
+    inner->updateFieldOfView(0);                      // without speed it is there at once
 }
-void playerCamera::inside::changeFieldOfView(float deltaTime) {
+void playerCamera::inside::updateFieldOfView(float deltaTime) {
     if (!rig.fieldOfViewChanging || !rig.mainCamera) return;
-    float& wide = rig.mainCamera->fieldOfView;
-    wide = fieldOfViewSpeed > 0 ? moveToward(wide, fieldOfViewTarget, deltaTime * fieldOfViewSpeed) : fieldOfViewTarget;
-    if (wide == fieldOfViewTarget) rig.fieldOfViewChanging = std::exchange(fieldOfViewTarget, fieldOfViewLastTarget) != fieldOfViewLastTarget;
+    float& fieldOfView = rig.mainCamera->fieldOfView;
+    fieldOfView = fieldOfViewSpeed > 0 ? moveToward(fieldOfView, fieldOfViewTarget, deltaTime * fieldOfViewSpeed) : fieldOfViewTarget;
+    if (fieldOfView == fieldOfViewTarget) rig.fieldOfViewChanging = std::exchange(fieldOfViewTarget, fieldOfViewEndTarget) != fieldOfViewEndTarget;
 }
 float playerCamera::getOriginalCameraFov() const {
     const auto& view = previousLockedCameraAxisInfo;
@@ -30,7 +30,7 @@ float playerCamera::getOriginalCameraFov() const {
 void playerCamera::quickChangeFovValue(float newValue) { if (mainCamera) mainCamera->fieldOfView = newValue; }
 float playerCamera::getMainCameraCurrentFov() const { return mainCamera ? mainCamera->fieldOfView : 0; }
 
-static bool isThroughScope(const ref<playerWeaponsManager>& arms) { return arms && arms->mainSimpleSniperSightSystem && arms->mainSimpleSniperSightSystem->sniperSightActive; }
+static bool isThroughScope(const ref<playerWeaponsManager>& weapons) { return weapons && weapons->mainSimpleSniperSightSystem && weapons->mainSimpleSniperSightSystem->sniperSightActive; }
 void playerCamera::changeCameraFov(bool state) {
     if (!settings.enableMoveAwayInAir || !lerpState) return;
     if (playerControllerManager && playerControllerManager->aimingInFirstPerson) return;
@@ -67,15 +67,15 @@ void playerCamera::inside::zoomFixedView(bool state) {
     rig.setMainCameraFov(state ? narrow : rig.getOriginalCameraFov(), rig.zoomSpeed);
 }
 /// With a blade or raised fists that key blocks.
-static bool blocksWithThatKey(const ref<playerController>& body) {
+static bool usesKeyToBlock(const ref<playerController>& body) {
     if (!body) return false;
     const auto fists = body->object().get<closeCombatSystem>();
     if (body->powersManager && body->powersManager->isPowersModeActive()) return true; // it aims them
     return body->isPlayerUsingMeleeWeapons() || (fists && fists->currentPlayerMode);
 }
 void playerCamera::inputZoom() {
-    if (!heedsKeys() || (weaponsManager && weaponsManager->isUsingWeapons())) return;       // with a firearm it aims
-    if (!isUsingZoom() && blocksWithThatKey(playerControllerManager)) return;
+    if (!acceptsInput() || (weaponsManager && weaponsManager->isUsingWeapons())) return;       // with a firearm it aims
+    if (!isUsingZoom() && usesKeyToBlock(playerControllerManager)) return;
     if (isOnFixedView() || (isUsable() && settings.zoomEnabled)) setZoom(!isUsingZoom());
 }
 void playerCamera::disableZoom() {
@@ -90,7 +90,7 @@ void playerCamera::setUsingZoomOnValue(bool value) {
 void playerCamera::setScannerManagerState(bool state) { if (scannerManager) scannerManager->enableOrDisableScannerZoom(state); }
 void playerCamera::setZoomStateDuration(bool first, float duration, bool then) { zoomStateDurationRoutine = inside::setZoomStateDurationRoutine(*this, first, duration, then); }
 routine playerCamera::inside::setZoomStateDurationRoutine(playerCamera& rig, bool first, float duration, bool then) {
-    const afterRun allowed(rig.settings.zoomEnabled, then, rig.zoomStateDurationRoutine);
+    const setOnExit allowed(rig.settings.zoomEnabled, then, rig.zoomStateDurationRoutine);
     rig.settings.zoomEnabled = first;
     co_await seconds(duration);
     rig.setZoom(false);
@@ -100,52 +100,52 @@ routine playerCamera::inside::setZoomStateDurationRoutine(playerCamera& rig, boo
 
 void playerCamera::moveCameraCloserOrFartherFromPlayer(bool farther) {
     if (!moveCameraPositionWithMouseWheelActive || !cameraPositionMouseWheelEnabled) return;
-    if (playerControllerManager && playerControllerManager->isHeld(playerController::held::wheel)) return;
+    if (playerControllerManager && playerControllerManager->isHeld(playerController::held::cameraZoom)) return;
     if (!isCameraTypeFree() || !isUsable()) return;
     if (grabObjectsManager) {  // with something in the hands the wheel moves that
         if (!grabObjectsManager->pauseCameraMouseWheelWhileObjectGrabbed || !grabObjectsManager->isGrabbedObject()) grabObjectsManager->dropObject();
         else if (!grabObjectsManager->carryingPhysicalObject) return;
     }
     if (firstPersonActive && !isChangeCameraViewEnabled()) return;     // nothing would lead back into the head
-    float& z = inner->targetDistance();
+    float& z = inner->cameraOffsetZ();
     const float configured = lerpState->originalCamPositionOffset.z, farthest = configured - maxExtraDistanceOnThirdPerson;
     z += farther ? -moveCameraPositionBackwardWithMouseWheelSpeed : moveCameraPositionForwardWithMouseWheelSpeed;
     if (useCameraMouseWheelStates) {
         z = clamp(z, farthest, 0);
-        return inner->enterWheelBand(std::fabs(z));
+        return inner->enterMouseWheelState(std::fabs(z));
     }
     z = clamp(z, farther ? farthest : configured, 0);
     if (farther && firstPersonActive) changeCameraToThirdOrFirstView();
     else if (!farther && !firstPersonActive && isChangeCameraViewEnabled() && std::fabs(z) <= minDistanceToChangeToFirstPerson) changeCameraToThirdOrFirstView();
 }
-void playerCamera::inside::enterWheelBand(float distance) {
-    const auto bands = rig.cameraMouseWheelStatesList;
-    for (int i = 0; i < static_cast<int>(bands.size()); ++i) {
-        const cameraMouseWheelStates& b = *bands[i];
+void playerCamera::inside::enterMouseWheelState(float distance) {
+    const auto states = rig.cameraMouseWheelStatesList;
+    for (int i = 0; i < static_cast<int>(states.size()); ++i) {
+        const cameraMouseWheelStates& b = *states[i];
         if (distance < b.cameraDistanceRange.x || distance > b.cameraDistanceRange.y) continue;
         int next = i;
         if (b.isCurrentCameraState) {
             if (!b.changeCameraIfDistanceChanged || distance < b.minCameraDistanceToChange) continue;
             next = b.changeToAboveCameraState ? i - 1 : i + 1;
         }
-        if (next < 0 || next >= static_cast<int>(bands.size()) || !rig.updateCurrentMousWheelCameraState(next)) continue;
-        for (const auto& other : bands) other->isCurrentCameraState = other == bands[next];
+        if (next < 0 || next >= static_cast<int>(states.size()) || !rig.updateCurrentMousWheelCameraState(next)) continue;
+        for (const auto& other : states) other->isCurrentCameraState = other == states[next];
         return;
     }
 }
 bool playerCamera::updateCurrentMousWheelCameraState(int newIndex) {
     if (newIndex < 0 || newIndex >= static_cast<int>(cameraMouseWheelStatesList.size())) return false;
-    const auto band = cameraMouseWheelStatesList[newIndex];
-    if (band->isFirstPerson && !isChangeCameraViewEnabled()) return false;
+    const auto state = cameraMouseWheelStatesList[newIndex];
+    if (state->isFirstPerson && !isChangeCameraViewEnabled()) return false;
     const bool fromBelow = newIndex < inner->currentMouseWheelStateIndex;
-    fromBelow ? band->eventFromBelowCameraState() : band->eventFromAboveCameraState();
-    if (fromBelow ? band->changeCameraFromBelowStateWithName : band->changeCameraFromAboveStateWithName) setCameraState(band->Name);
-    band->isCurrentCameraState = true;
+    fromBelow ? state->eventFromBelowCameraState() : state->eventFromAboveCameraState();
+    if (fromBelow ? state->changeCameraFromBelowStateWithName : state->changeCameraFromAboveStateWithName) setCameraState(state->Name);
+    state->isCurrentCameraState = true;
     inner->currentMouseWheelStateIndex = newIndex;
     return true;
 }
 void playerCamera::updateCurrentMouseWheelCameraStateByDistance() {
-    const float distance = std::fabs(inner->targetDistance());
+    const float distance = std::fabs(inner->cameraOffsetZ());
     for (std::size_t i = 0; i < cameraMouseWheelStatesList.size(); ++i) {
         auto& b = *cameraMouseWheelStatesList[i];
         b.isCurrentCameraState = distance >= b.cameraDistanceRange.x && distance <= b.cameraDistanceRange.y;

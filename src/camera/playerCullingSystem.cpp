@@ -20,7 +20,7 @@ void playerCullingSystem::listRenderers() {
     for (const auto& o : playerSceneObjectWithChildList) if (o) for (const auto& r : o->allBelow<renderer>(true)) rendererParts.push_back(r);
 }
 void playerCullingSystem::clearRendererList() {
-    showWhole();
+    stopFading();
     rendererParts.clear();
     originalShader.clear();
     materialList.clear();
@@ -40,14 +40,14 @@ void playerCullingSystem::getMaterialList() {
 
 void playerCullingSystem::setCullingSystemEnabledState(bool state) {
     cullingSystemEnabled = state;
-    if (!state) showWhole();
+    if (!state) stopFading();
 }
 void playerCullingSystem::step() {
     if (!cullingSystemEnabled || !playerTransform || !cameraTransform) return;
-    chooseAmount();
+    updateAmount();
     if (cullingActive != materialsChangedChecked) {
         if (cullingActive) getMaterialList();
-        wearShader(cullingActive);
+        setFadeShader(cullingActive);
         materialsChangedChecked = cullingActive;
     }
     currentCullingValue = lerp(currentCullingValue, cullingAmountToApply, slerpCullingSpeed > 0 ? frameTime() * slerpCullingSpeed : 1);
@@ -55,7 +55,7 @@ void playerCullingSystem::step() {
     previousCullingValue = currentCullingValue;
     for (const auto& m : materialList) if (m) m->setNumber(transparentAmountID, currentCullingValue);
 }
-void playerCullingSystem::chooseAmount() {
+void playerCullingSystem::updateAmount() {
     currentDistance = distance(playerTransform->position(), cameraTransform->position());
     cullingActive = !pauseCullingState && currentDistance < minDistanceToApplyShader;
     cullingAmountToApply = cullingActive ? currentDistance / minDistanceToApplyShader : 1;
@@ -66,7 +66,7 @@ void playerCullingSystem::chooseAmount() {
     else if (!mainPlayerCamera->isCameraTypeFree()) cullingAmountToApply = 1;
     else if (mainPlayerCamera->isPlayerAiming() && cullingAmountToApply > 0.5f) cullingAmountToApply = 1;      // closer, his head hides what he aims at
 }
-void playerCullingSystem::wearShader(bool fading) {
+void playerCullingSystem::setFadeShader(bool fading) {
     previousCullingValue = -1;                 // a shader without the amount has not taken it
     for (std::size_t i = 0; i < materialList.size(); ++i) {
         if (!materialList[i]) continue;

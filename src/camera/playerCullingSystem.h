@@ -38,12 +38,12 @@ public:
 protected:
     void start() override;
     void step() override;
-    void switchedOff() override { showWhole(); }
+    void switchedOff() override { stopFading(); }
 
 private:
-    void chooseAmount();
-    void wearShader(bool fading);
-    void showWhole() { if (std::exchange(materialsChangedChecked, false)) wearShader(false); }
+    void updateAmount();
+    void setFadeShader(bool fading);
+    void stopFading() { if (std::exchange(materialsChangedChecked, false)) setFadeShader(false); }
     void listRenderers();
     void getMaterialList();
     bool materialsChangedChecked = false;

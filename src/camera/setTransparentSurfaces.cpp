@@ -7,7 +7,7 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 
-static constexpr int mostSurfaces = 128;       // between a camera and its character
+static constexpr int maxSurfaces = 128;       // between a camera and its character
 
 void setTransparentSurfaces::start() {
     if (!setTransparentSurfacesManager) setTransparentSurfacesManager = MVX_Utils::mainManager<setTransparentSurfacesSystem>(mainManagerName);
@@ -17,12 +17,12 @@ void setTransparentSurfaces::start() {
 void setTransparentSurfaces::setCheckSurfaceActiveState(bool state) {
     if (!checkSurfaceEnabled) return;
     checkSurfaceActive = state;
-    if (!state) letGo();
+    if (!state) releaseSurfaces();
     if (state ? useEventsOnStartCheckSurface : useEventsOnStopCheckSurface) state ? eventOnStartCheckSurface() : eventOnStopCheckSurface();
 }
-void setTransparentSurfaces::switchedOff() { letGo(); }
+void setTransparentSurfaces::switchedOff() { releaseSurfaces(); }
 /// Nothing fades for this player any more.
-void setTransparentSurfaces::letGo() {
+void setTransparentSurfaces::releaseSurfaces() {
     currentSurfaceSceneObjectFoundList.clear();
     if (!setTransparentSurfacesManager) return;
     for (std::size_t i = 0; i < setTransparentSurfacesManager->surfaceInfoList.size(); ++i) setTransparentSurfacesManager->removePlayerIDToSurface(playerID, static_cast<int>(i));
@@ -34,26 +34,26 @@ void setTransparentSurfaces::changeSurfacesToTransparentOrRegularTemporaly(bool 
 }
 
 /// In a vehicle, which has his picture; not from afar.
-bool setTransparentSurfaces::rides() const { return playerControllerManager && playerControllerManager->isPlayerDriving() && !playerControllerManager->isDrivingRemotely(); }
-ref<transform> setTransparentSurfaces::eyeAtTheWheel() const {
-    const auto rig = rides() ? playerControllerManager->getPlayerCameraManager() : nullptr;
+bool setTransparentSurfaces::isInVehicle() const { return playerControllerManager && playerControllerManager->isPlayerDriving() && !playerControllerManager->isDrivingRemotely(); }
+ref<transform> setTransparentSurfaces::vehicleCamera() const {
+    const auto rig = isInVehicle() ? playerControllerManager->getPlayerCameraManager() : nullptr;
     return rig && rig->mainCamera ? &rig->mainCamera->object().transform : nullptr;
 }
 /// What a capsule from the camera to the character touches.
 int setTransparentSurfaces::findSurfaces(std::span<ref<sceneObject>> found) {
-    const auto lent = lockedCameraActive ? nullptr : eyeAtTheWheel();
-    const auto from = lent ? lent : lockedCameraActive ? rayOriginPositionLockedCamera : rayOriginPositionFreeCamera;
+    const auto vehicleEye = lockedCameraActive ? nullptr : vehicleCamera();
+    const auto from = vehicleEye ? vehicleEye : lockedCameraActive ? rayOriginPositionLockedCamera : rayOriginPositionFreeCamera;
     const auto to = lockedCameraActive ? rayTargetPositionLockedCamera : rayTargetPositionFreeCamera;
     if (!from || !to || distance(from->position(), to->position()) < capsuleCastRadius) return 0;     // through his own eyes nothing is in between
     const vector3 inward = normalized(from->position() - to->position()) * capsuleCastRadius;
-    ref<collider> hits[mostSurfaces];
+    ref<collider> hits[maxSurfaces];
     const int count = overlapCapsule(from->position() - inward, to->position() + inward, capsuleCastRadius, hits, layer);
     int surfaces = 0;
     for (int i = 0; i < count; ++i) {
         const ref<sceneObject> surface = &hits[i]->object();
         if (hits[i]->isTrigger && surface->layer() == unseenByRays) continue;                         // a zone hides nobody, nor does what lies in it
-        const auto whose = surface->getAbove<playerController>();          // a floating body's collider is not its own
-        if (surface->hasTag("Player") || (whose && whose->object().hasTag("Player"))) continue;       // players fade by themselves
+        const auto owner = surface->getAbove<playerController>();          // a floating body's collider is not its own
+        if (surface->hasTag("Player") || (owner && owner->object().hasTag("Player"))) continue;       // players fade by themselves
         if (!contains(found.first(surfaces), surface)) found[surfaces++] = surface;
     }
     return surfaces;
@@ -63,7 +63,7 @@ void setTransparentSurfaces::frame() {
     if (!checkSurfaceActive || !setTransparentSurfacesManager) return;
     setTransparentSurfacesSystem& registry = *setTransparentSurfacesManager;
 
-    ref<sceneObject> surfaces[mostSurfaces];
+    ref<sceneObject> surfaces[maxSurfaces];
     const std::span found(surfaces, findSurfaces(surfaces));
     surfaceFound = !found.empty();
     if (std::exchange(surfaceFoundPreviously, surfaceFound) != surfaceFound && (surfaceFound ? useEventOnSurfaceFound : useEventOnNoSurfaceFound))
@@ -78,6 +78,6 @@ void setTransparentSurfaces::frame() {
     currentSurfaceSceneObjectFoundList.assign(found.begin(), found.end());
 
     // who works at a device looks at what is there, also at what comes in the way meanwhile; who drives looks where he goes
-    playerIsUsingDevices = playerControllerManager && playerControllerManager->usingDevice && !rides();
+    playerIsUsingDevices = playerControllerManager && playerControllerManager->usingDevice && !isInVehicle();
     if (std::exchange(playerIsUsingDevicesPreviously, playerIsUsingDevices) || playerIsUsingDevices) changeSurfacesToTransparentOrRegularTemporaly(!playerIsUsingDevices);
 }

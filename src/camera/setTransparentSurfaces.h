@@ -41,8 +41,8 @@ protected:
     void switchedOff() override;
 
 private:
-    bool rides() const;
-    ref<transform> eyeAtTheWheel() const;
+    bool isInVehicle() const;
+    ref<transform> vehicleCamera() const;
     int findSurfaces(std::span<ref<sceneObject>> found);
-    void letGo();
+    void releaseSurfaces();
 };

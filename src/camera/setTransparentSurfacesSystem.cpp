@@ -52,11 +52,11 @@ bool setTransparentSurfacesSystem::setAlphaValue(materialInfo& info) {
     material& faded = *info.surfaceMaterial;
     const float target = info.isLookedThrough ? alphaTransparency : info.originalAlphaColor;
     const propertyName amount(transparentAmountName);
-    const float now = useAlphaColor ? faded.mainColor().a : faded.number(amount);
-    const float next = moveToward(now, target, alphaBlendSpeed > 0 ? frameTime() * alphaBlendSpeed : 1);
-    if (next != now) useAlphaColor ? faded.setMainColor(faded.mainColor().withAlpha(next)) : faded.setNumber(amount, next);
+    const float alpha = useAlphaColor ? faded.mainColor().a : faded.number(amount);
+    const float next = moveToward(alpha, target, alphaBlendSpeed > 0 ? frameTime() * alphaBlendSpeed : 1);
+    if (next != alpha) useAlphaColor ? faded.setMainColor(faded.mainColor().withAlpha(next)) : faded.setNumber(amount, next);
     const bool isBack = !info.isLookedThrough && next == target;
-    const ref<shader> worn = isBack || !info.customShader ? info.originalShader : info.customShader;
-    if (faded.shader() != worn) faded.setShader(worn);
+    const ref<shader> nextShader = isBack || !info.customShader ? info.originalShader : info.customShader;
+    if (faded.shader() != nextShader) faded.setShader(nextShader);
     return isBack;
 }

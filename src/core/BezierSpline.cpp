@@ -19,7 +19,7 @@ vector3 BezierSpline::GetFirstDerivative(vector3 p0, vector3 p1, vector3 p2, flo
 
 // Sampling
 
-BezierSpline::place BezierSpline::placeOf(float t) const {
+BezierSpline::segment BezierSpline::segmentAt(float t) const {
     if (CurveCount() == 0) return {-1, 0};
     t = clamp01(t);
     if (t >= 1) return {ControlPointCount() - 4, 1};
@@ -28,12 +28,12 @@ BezierSpline::place BezierSpline::placeOf(float t) const {
     return {curve * 3, along - static_cast<float>(curve)};
 }
 vector3 BezierSpline::GetPoint(float t) const {
-    const auto [i, local] = placeOf(t);
+    const auto [i, local] = segmentAt(t);
     const ::transform& own = object().transform;
     return i < 0 ? own.position() : own.pointToWorld(GetPoint(points[i], points[i + 1], points[i + 2], points[i + 3], local));
 }
 vector3 BezierSpline::GetVelocity(float t) const {
-    const auto [i, local] = placeOf(t);
+    const auto [i, local] = segmentAt(t);
     return i < 0 ? vector3::zero : object().transform.vectorToWorld(GetFirstDerivative(points[i], points[i + 1], points[i + 2], points[i + 3], local));
 }
 int BezierSpline::getPointIndex(float t) const { return toInt(clamp01(t) * static_cast<float>(CurveCount())); }
@@ -82,8 +82,8 @@ void BezierSpline::EnforceMode(int index) {
     if (index < 0 || end > last || modes[end] == BezierControlPointMode::Free) return;
     if (!loop && (end == 0 || end == last)) return;
     const int middle = end * 3;
-    const auto around = [count](int i) { return i < 0 ? count - 2 : i >= count ? 1 : i; };
-    const int fixed = around(index <= middle ? middle - 1 : middle + 1), enforced = around(index <= middle ? middle + 1 : middle - 1);
+    const auto wrap = [count](int i) { return i < 0 ? count - 2 : i >= count ? 1 : i; };
+    const int fixed = wrap(index <= middle ? middle - 1 : middle + 1), enforced = wrap(index <= middle ? middle + 1 : middle - 1);
     vector3 tangent = points[middle] - points[fixed];
     if (modes[end] == BezierControlPointMode::Aligned) tangent = normalized(tangent) * distance(points[middle], points[enforced]);
     points[enforced] = points[middle] + tangent;

@@ -56,7 +56,7 @@ public:
     void setSelectedIndex(int index) { selectedIndex = index; }
 
 private:
-    struct place { int first; float t; };      // the curve's first point and how far along it
-    place placeOf(float t) const;
+    struct segment { int first; float t; };      // the curve's first point and how far along it
+    segment segmentAt(float t) const;
     void EnforceMode(int index);
 };

@@ -1,5 +1,5 @@
 #include "core/MVXConditionInfo.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "core/MVXConditionSystem.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
@@ -13,15 +13,15 @@ void MVXConditionInfo::setCurrentPlayer(ref<sceneObject> newPlayer) {
 void MVXConditionInfo::findPlayerOnScene() { if (searchPlayerOnSceneIfNotAssigned) setCurrentPlayer(MVX_Utils::findMainPlayerOnScene()); }
 
 /// The latest of those who are still inside takes his place.
-void MVXConditionInfo::currentPlayerLeaves() {
+void MVXConditionInfo::replaceCurrentPlayer() {
     const auto others = inside.all();
     setCurrentPlayer(others.empty() ? nullptr : others.back());
     cameByTrigger = !others.empty();
 }
-void MVXConditionInfo::checkIfConditionCompleteFor(ref<MVXConditionSystem> asking) {
-    inside.takeGone();
+void MVXConditionInfo::checkIfConditionCompleteFor(ref<MVXConditionSystem> requester) {
+    inside.removeGone();
     for (const auto& who : inside.all())
-        if (partOf(who, &playerComponentsManager::mainMVXConditionSystem) == asking) {
+        if (partOf(who, &playerComponentsManager::mainMVXConditionSystem) == requester) {
             setCurrentPlayer(who);
             cameByTrigger = true;
         }
@@ -29,8 +29,8 @@ void MVXConditionInfo::checkIfConditionCompleteFor(ref<MVXConditionSystem> askin
 }
 
 bool MVXConditionInfo::checkIfPlayerAssigned() {
-    inside.takeGone();                         // got into a seat and drove away: nobody left the trigger
-    if (cameByTrigger && !inside.has(currentPlayer)) currentPlayerLeaves();
+    inside.removeGone();                         // got into a seat and drove away: nobody left the trigger
+    if (cameByTrigger && !inside.has(currentPlayer)) replaceCurrentPlayer();
     if (playerAssignedProperly && currentPlayer) return true;
     if (currentPlayer) return false;           // somebody wrote the field alone
     findPlayerOnScene();
@@ -48,15 +48,15 @@ void MVXConditionInfo::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!conditionCheckEnabled || checkConditionPaused || !layermaskToCheck.has(col->object().layer())) return;
     const ref<sceneObject> who = &col->object();
     if (!isEnter) {
-        if (who == currentPlayer && !inside.has(who)) currentPlayerLeaves();
+        if (who == currentPlayer && !inside.has(who)) replaceCurrentPlayer();
         return;
     }
-    if (!on<playerComponentsManager>(who)) return;   // a thing, the sole of a foot
+    if (!getFrom<playerComponentsManager>(who)) return;   // a thing, the sole of a foot
     inside.enter(col, who);
     setCurrentPlayer(who);
     cameByTrigger = true;
-    const auto holder = partOf(who, &playerComponentsManager::mainMVXConditionSystem);
-    if (!holder) return;
-    holder->setCurrentMVXConditionInfo(this);
-    if (checkConditionCompleteOnTriggerEnterEnabled) holder->checkIfConditionComplete();
+    const auto conditionSystem = partOf(who, &playerComponentsManager::mainMVXConditionSystem);
+    if (!conditionSystem) return;
+    conditionSystem->setCurrentMVXConditionInfo(this);
+    if (checkConditionCompleteOnTriggerEnterEnabled) conditionSystem->checkIfConditionComplete();
 }

@@ -21,7 +21,7 @@ public:
 
     virtual void setCurrentPlayer(ref<sceneObject> newPlayer);
     virtual void checkIfConditionComplete() {}
-    void checkIfConditionCompleteFor(ref<MVXConditionSystem> asking);    ///< For whose it is, if he is inside; else for the current player.
+    void checkIfConditionCompleteFor(ref<MVXConditionSystem> requester);    ///< For whose it is, if he is inside; else for the current player.
 
     bool checkIfPlayerAssigned();              ///< Without a player there is no answer at all.
     void setConditionResult(bool state);
@@ -35,7 +35,7 @@ protected:
     void switchedOff() override { inside.clear(); }
 
 private:
-    void currentPlayerLeaves();
+    void replaceCurrentPlayer();
     occupants inside;
     bool cameByTrigger = false;                // the current player did, and is meant for as long as he is in it
 };

@@ -3,41 +3,41 @@
 
 std::unordered_map<ref<sceneObject>, MVX_PoolingSystem::Pool> MVX_PoolingSystem::pools;
 
-MVX_PoolingSystem::Pool* MVX_PoolingSystem::poolOf(ref<sceneObject> original, int qty) {
-    const auto [at, isNew] = pools.try_emplace(original);
+MVX_PoolingSystem::Pool* MVX_PoolingSystem::getOrCreatePool(ref<sceneObject> original, int qty) {
+    const auto [entry, isNew] = pools.try_emplace(original);
     if (isNew) {
-        at->second.template_ = original;
-        at->second.inactive.reserve(std::max(qty, 0));
+        entry->second.template_ = original;
+        entry->second.inactive.reserve(std::max(qty, 0));
     }
-    return &at->second;
+    return &entry->second;
 }
-void MVX_PoolingSystem::Init(ref<sceneObject> original, int qty) { if (original) poolOf(original, qty); }
+void MVX_PoolingSystem::Init(ref<sceneObject> original, int qty) { if (original) getOrCreatePool(original, qty); }
 
-ref<sceneObject> MVX_PoolingSystem::Spawn(ref<sceneObject> original, vector3 position, rotation turned, int qty) {
+ref<sceneObject> MVX_PoolingSystem::Spawn(ref<sceneObject> original, vector3 position, rotation orientation, int qty) {
     if (!original) return {};
-    Pool* pool = poolOf(original, qty);
-    ref<sceneObject> taken;
-    while (!taken && !pool->inactive.empty()) {  // some are gone with their scene
-        taken = pool->inactive.back();
+    Pool* pool = getOrCreatePool(original, qty);
+    ref<sceneObject> spawned;
+    while (!spawned && !pool->inactive.empty()) {  // some are gone with their scene
+        spawned = pool->inactive.back();
         pool->inactive.pop_back();
     }
-    if (taken) taken->get<PoolMember>()->waiting = false;
+    if (spawned) spawned->get<PoolMember>()->isInPool = false;
     else {
-        taken = world().copy(original, position, turned);
-        if (!taken) return {};                 // the scene is being torn down
-        taken->name = original->name + " (" + std::to_string(pool->nextId++) + ")";
-        taken->getOrAdd<PoolMember>()->myPool = pool;  // the original may come from a pool itself
+        spawned = world().copy(original, position, orientation);
+        if (!spawned) return {};                 // the scene is being torn down
+        spawned->name = original->name + " (" + std::to_string(pool->nextId++) + ")";
+        spawned->getOrAdd<PoolMember>()->myPool = pool;  // the original may come from a pool itself
     }
-    taken->transform.setPose(position, turned);
-    taken->transform.setLocalScale(original->transform.localScale());      // whatever it clung to may have stretched it
-    beginLaunch(taken);                        // before it hits anybody
-    taken->setActive(true);
-    return taken;
+    spawned->transform.setPose(position, orientation);
+    spawned->transform.setLocalScale(original->transform.localScale());      // whatever it clung to may have stretched it
+    beginLaunch(spawned);                        // before it hits anybody
+    spawned->setActive(true);
+    return spawned;
 }
-bool MVX_PoolingSystem::isWaiting(const sceneObject& thing) {
+bool MVX_PoolingSystem::isPooled(const sceneObject& thing) {
     if (thing.isActiveInScene()) return false;
     const auto member = thing.getAbove<PoolMember>();
-    return member && member->waiting;
+    return member && member->isInPool;
 }
 void MVX_PoolingSystem::Preload(ref<sceneObject> original, int qty) {
     Init(original, qty);
@@ -52,8 +52,8 @@ void MVX_PoolingSystem::Despawn(ref<sceneObject> obj) {
         logInformation("Object '" + obj->name + "' wasn't spawned from a pool. Destroying it instead.");
         return world().destroy(obj);
     }
-    if (member->waiting) return;               // given back already
-    member->waiting = true;
+    if (member->isInPool) return;               // given back already
+    member->isInPool = true;
     obj->setActive(false);
     if (obj->transform.parent()) obj->transform.setParent({});   // it must not go with whatever it clung to
     member->myPool->inactive.push_back(obj);

@@ -21,22 +21,22 @@ bool MVX_Triangulator_Utils::Snip(int u, int v, int w, int n, const std::vector<
 }
 std::vector<int> MVX_Triangulator_Utils::Triangulate() const {
     std::vector<int> triangles;
-    int left = static_cast<int>(m_points.size());
-    if (left < 3) return triangles;
-    std::vector<int> V(left);                  // always walked counter-clockwise
+    int remaining = static_cast<int>(m_points.size());
+    if (remaining < 3) return triangles;
+    std::vector<int> V(remaining);                  // always walked counter-clockwise
     const bool forward = Area() > 0;
-    for (int i = 0; i < left; ++i) V[i] = forward ? i : left - 1 - i;
+    for (int i = 0; i < remaining; ++i) V[i] = forward ? i : remaining - 1 - i;
 
-    int tries = 2 * left;
-    for (int v = left - 1; left > 2;) {
+    int tries = 2 * remaining;
+    for (int v = remaining - 1; remaining > 2;) {
         if (tries-- <= 0) return triangles;    // the outline crosses itself
-        const int u = v < left ? v : 0;
-        v = u + 1 < left ? u + 1 : 0;
-        const int w = v + 1 < left ? v + 1 : 0;
-        if (!Snip(u, v, w, left, V)) continue;
+        const int u = v < remaining ? v : 0;
+        v = u + 1 < remaining ? u + 1 : 0;
+        const int w = v + 1 < remaining ? v + 1 : 0;
+        if (!Snip(u, v, w, remaining, V)) continue;
         triangles.insert(triangles.end(), {V[u], V[v], V[w]});
         V.erase(V.begin() + v);
-        tries = 2 * --left;
+        tries = 2 * --remaining;
     }
     std::reverse(triangles.begin(), triangles.end());
     return triangles;

@@ -73,13 +73,13 @@ public:
     static void drawRectangleGizmo(vector3, rotation, vector3, vector3, color) {}
 
     // For tools that edit a scene; in the game they do nothing.
-    static void updateComponent(const ref<entity>&) {}
+    static void updateComponent(const ref<objectBase>&) {}
     static void updateDirtyScene(const std::string&, ref<sceneObject>) {}
     static void setActiveSceneObjectInEditor(ref<sceneObject>) {}
     static ref<sceneObject> getActiveSceneObjectInEditor() { return {}; }
     static bool isCurrentSelectionActiveSceneObject(ref<sceneObject>) { return false; }
     static ref<camera> getCameraEditor() { return {}; }
-    static ref<entity> getLoadAssetAtPath(const std::string&) { return {}; }
+    static ref<objectBase> getLoadAssetAtPath(const std::string&) { return {}; }
     static void alignViewToObject(ref<transform>) {}
     static bool isApplicationPlaying() { return false; }
     static ref<sceneObject> createTemplate(const std::string&, const std::string&, ref<sceneObject>) { return {}; }

@@ -1,7 +1,7 @@
 // What MVX_Utils does to characters.
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/effects/timeBullet.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
@@ -26,11 +26,11 @@ void MVX_Utils::pauseOrResumeAllCharactersScene(bool state) {
 }
 void MVX_Utils::removeEnemiesFromNewFriendFaction(ref<transform> characterTransform) {
     const auto character = objectOf(characterTransform);
-    const auto registry = on<playerComponentsManager>(character);
+    const auto registry = getFrom<playerComponentsManager>(character);
     if (!registry) return;
-    const auto brain = on<findObjectivesSystem>(character);
+    const auto brain = getFrom<findObjectivesSystem>(character);
     if (brain) brain->clearFullEnemiesList();
-    if (const auto side = on<characterFactionManager>(character)) side->removeCharacterAsTargetOnSameFaction(character);       // players have no brain that asks
+    if (const auto faction = getFrom<characterFactionManager>(character)) faction->removeCharacterAsTargetOnSameFaction(character);       // players have no brain that asks
     if (brain) brain->resetAITargets();
     if (const auto controller = registry->getPlayerController()) controller->reactivateColliderIfPossible();       // whoever is around notices it anew
 }
@@ -49,27 +49,27 @@ void MVX_Utils::eventOnPressingGamepadInput(int controllerNumber) { playerCharac
 // What a character holds
 
 void MVX_Utils::checkDropObject(ref<sceneObject> objectToDrop) {
-    if (const auto held = on<grabbedObjectState>(objectToDrop)) dropObject(held->currentHolder, objectToDrop);
+    if (const auto grabState = getFrom<grabbedObjectState>(objectToDrop)) dropObject(grabState->currentHolder, objectToDrop);
 }
 void MVX_Utils::dropObject(ref<sceneObject> character, ref<sceneObject> objectToDrop) {
-    if (const auto grab = on<grabObjects>(character)) grab->checkIfDropObject(objectToDrop);
+    if (const auto grab = getFrom<grabObjects>(character)) grab->checkIfDropObject(objectToDrop);
     if (character) for (const auto& tool : character->all<closeObjectsGrabber>()) tool->checkIfDropObject(objectToDrop);
 }
 void MVX_Utils::dropObject(ref<sceneObject> character) {
-    if (const auto grab = on<grabObjects>(character)) grab->checkIfDropObject();
+    if (const auto grab = getFrom<grabObjects>(character)) grab->checkIfDropObject();
 }
 void MVX_Utils::dropObjectIfNotGrabbedPhysically(ref<sceneObject> character, bool dropIfGrabbedPhysicallyWithIK) {
-    const auto grab = on<grabObjects>(character);
+    const auto grab = getFrom<grabObjects>(character);
     if (!grab) return;
     const bool keeps = grab->carryingPhysicalObject && !(grab->IKSystemEnabledOnCurrentGrabbedObject && dropIfGrabbedPhysicallyWithIK);
     if (!keeps) grab->checkIfDropObject();
 }
 void MVX_Utils::checkIfKeepGrabbedObjectDuringAction(ref<sceneObject> character, bool keepGrabbedObjectOnActionIfNotDropped, bool keepGrabbedObject) {
-    const auto grab = on<grabObjects>(character);
+    const auto grab = getFrom<grabObjects>(character);
     if (grab && keepGrabbedObjectOnActionIfNotDropped && grab->isGrabbedObject()) grab->keepOrCarryGrabbebObject(keepGrabbedObject);
 }
 void MVX_Utils::keepMeleeWeaponGrabbed(ref<sceneObject> character) {
-    const auto grab = on<grabObjects>(character);
+    const auto grab = getFrom<grabObjects>(character);
     if (!grab || !grab->isGrabbedObject()) return;
     const auto melee = grab->mainGrabbedObjectMeleeAttackSystem;
     if (melee && melee->objectThrownTravellingToTarget) return;     // his hands are empty, and it would be lost
@@ -77,7 +77,7 @@ void MVX_Utils::keepMeleeWeaponGrabbed(ref<sceneObject> character) {
     if (grab && grab->isGrabbedObject()) grab->checkIfDropObject();
 }
 void MVX_Utils::drawMeleeWeaponGrabbed(ref<sceneObject> character) {
-    const auto grab = on<grabObjects>(character);
+    const auto grab = getFrom<grabObjects>(character);
     if (!grab || grab->isGrabbedObject()) return;
     if (const auto melee = grab->mainGrabbedObjectMeleeAttackSystem) melee->drawOrKeepMeleeWeaponWithoutCheckingInputActive();
 }
@@ -95,7 +95,7 @@ void MVX_Utils::activateAbilityByName(ref<transform> characterTransform, const s
     const auto abilities = abilitiesOf(characterTransform);
     if (!abilities) return;
     abilities->inputSelectAndPressDownNewAbilityTemporally(abilityName, abilityIsTemporallyActivated);
-    abilities->forgetKey();
+    abilities->resetKeyState();
 }
 bool MVX_Utils::checkIfAbilitiesOnUseOrCooldown(ref<transform> characterTransform, const std::string& abilityName) {
     const auto abilities = abilitiesOf(characterTransform);

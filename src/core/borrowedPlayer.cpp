@@ -16,120 +16,120 @@
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void borrowedPlayer::know(const ref<sceneObject>& who) {
-    if (isTaken() && player == who) return;
-    giveBack();
+void borrowedPlayer::setPlayer(const ref<sceneObject>& who) {
+    if (isBorrowed() && player == who) return;
+    release();
     player = who;
     controller = partOf(who, &playerComponentsManager::mainPlayerController);
     camera = partOf(who, &playerComponentsManager::mainPlayerCamera);
-    head = partOf(who, &playerComponentsManager::mainHeadBob);
-    eyes = partOf(who, &playerComponentsManager::mainHeadTrack);
-    menus = partOf(who, &playerComponentsManager::mainPauseManager);
-    keys = partOf(who, &playerComponentsManager::mainPlayerInputManager);
+    headBobbing = partOf(who, &playerComponentsManager::mainHeadBob);
+    headTracking = partOf(who, &playerComponentsManager::mainHeadTrack);
+    pauseManager = partOf(who, &playerComponentsManager::mainPauseManager);
+    input = partOf(who, &playerComponentsManager::mainPlayerInputManager);
     weapons = partOf(who, &playerComponentsManager::mainPlayerWeaponsManager);
-    hands = partOf(who, &playerComponentsManager::mainGrabObjects);
-    blades = partOf(who, &playerComponentsManager::mainMeleeWeaponsGrabbedManager);
+    grabber = partOf(who, &playerComponentsManager::mainGrabObjects);
+    meleeWeapons = partOf(who, &playerComponentsManager::mainMeleeWeaponsGrabbedManager);
     powers = partOf(who, &playerComponentsManager::mainOtherPowers);
 }
 
 /// Holds what is wanted of a list.
-template <class Owner, class What> static void holdWanted(Owner& owner, const ref<component>& by, std::initializer_list<std::pair<What, bool>> list) {
-    for (const auto& [what, wanted] : list) if (wanted) owner.hold(what, by);
+template <class Owner, class What> static void holdWanted(Owner& owner, const ref<component>& borrower, std::initializer_list<std::pair<What, bool>> list) {
+    for (const auto& [what, wanted] : list) if (wanted) owner.hold(what, borrower);
 }
 
-void borrowedPlayer::take(const wishes& wanted, const ref<component>& by) {
-    if (isTaken() || !controller) return;
-    by_ = by;
-    const auto torch = weapons && weapons->currentWeaponSystem ? weapons->currentWeaponSystem->object().get<flashlight>() : nullptr;
-    const ref<sceneObject> lamp = torch && torch->isActivated ? torch->mainLight : nullptr;
-    takeBody(wanted);
-    if (wanted.freesHands) takeWeapon(wanted);
-    if (lamp && !lamp->isActiveInScene() && camera && camera->getMainCamera()) shineAsBefore(lamp);
-    if (wanted.closesAllKeys) closeKeys(true);
-    if (menus) takeScreen(wanted);
+void borrowedPlayer::borrow(const options& wanted, const ref<component>& borrower) {
+    if (isBorrowed() || !controller) return;
+    borrower_ = borrower;
+    const auto flashlightInHand = weapons && weapons->currentWeaponSystem ? weapons->currentWeaponSystem->object().get<flashlight>() : nullptr;
+    const ref<sceneObject> light = flashlightInHand && flashlightInHand->isActivated ? flashlightInHand->mainLight : nullptr;
+    holdBody(wanted);
+    if (wanted.freesHands) freeHands(wanted);
+    if (light && !light->isActiveInScene() && camera && camera->getMainCamera()) keepFlashlightOn(light);
+    if (wanted.blocksAllInput) blockInput(true);
+    if (pauseManager) holdScreen(wanted);
 }
-void borrowedPlayer::takeBody(const wishes& wanted) {
+void borrowedPlayer::holdBody(const options& wanted) {
     using held = playerController::held;
-    if (wanted.stands) {
-        if (const auto power = partOf(player, &playerComponentsManager::mainGravitySystem); power && wanted.usesThing && !wanted.isMenu) power->disableGravityPowerIfOnAir();
-        if (head) head->stopAllHeadbobMovements();
-        controller->hold({held::movement, held::look, held::headBob, held::footsteps, held::useIcon, wanted.usesThing ? held::usingDevice : held::busy}, by_);
+    if (wanted.freezesPlayer) {
+        if (const auto power = partOf(player, &playerComponentsManager::mainGravitySystem); power && wanted.usesDevice && !wanted.isMenu) power->disableGravityPowerIfOnAir();
+        if (headBobbing) headBobbing->stopAllHeadbobMovements();
+        controller->hold({held::movement, held::look, held::headBob, held::footsteps, held::useIcon, wanted.usesDevice ? held::usingDevice : held::busy}, borrower_);
     }
-    if (wanted.restsKeys) controller->hold({held::actionKeys, held::cameraKeys, held::viewChange, held::wheel}, by_);
-    holdWanted<playerController, held>(*controller, by_, {{held::headTracking, wanted.restsHead}, {held::ownBody, wanted.hidesBody}, {held::bodyShown, wanted.showsBody}});
-    if (wanted.hidesBody) hideLoad();
+    if (wanted.blocksActionKeys) controller->hold({held::actionKeys, held::cameraKeys, held::viewChange, held::cameraZoom}, borrower_);
+    holdWanted<playerController, held>(*controller, borrower_, {{held::headTracking, wanted.stopsHeadTracking}, {held::ownBody, wanted.hidesBody}, {held::bodyShown, wanted.showsBody}});
+    if (wanted.hidesBody) hideCarried();
 }
 /// The body is hidden with the lamp in its hand, or has put it away.
-void borrowedPlayer::shineAsBefore(const ref<sceneObject>& lamp) {
-    lampAtEyes_ = world().copy(lamp, &camera->getMainCamera()->object());
-    lampAtEyes_->transform.setLocalPose({}, {});
-    lampAtEyes_->setActive(true);
+void borrowedPlayer::keepFlashlightOn(const ref<sceneObject>& light) {
+    cameraFlashlight_ = world().copy(light, &camera->getMainCamera()->object());
+    cameraFlashlight_->transform.setLocalPose({}, {});
+    cameraFlashlight_->setActive(true);
 }
 /// Where others share the screen, what it carries goes where its body is, which only its own view leaves out.
-void borrowedPlayer::hideLoad() {
+void borrowedPlayer::hideCarried() {
     const int own = camera ? camera->layerOfOwnBody : -1;
     const auto body = own >= 0 ? controller->getGravityCenter() : nullptr;
     if (!body) return;
-    for (const auto& its : body->object().allBelow<renderer>(true)) {
-        unseenLoad_.push_back({&its->object(), its->object().layer()});
-        its->object().setLayer(own);
+    for (const auto& rendered : body->object().allBelow<renderer>(true)) {
+        hiddenCarried_.push_back({&rendered->object(), rendered->object().layer()});
+        rendered->object().setLayer(own);
     }
 }
-void borrowedPlayer::takeWeapon(const wishes& wanted) {
+void borrowedPlayer::freeHands(const options& wanted) {
     if (powers) {
-        powers->letGo();
+        powers->cancel();
         powers->stopRun();
     }
     if (weapons) {
         weapons->setUsingDeviceState(true);
-        const bool isMeant = !wanted.onlyInFirstPerson || controller->isPlayerOnFirstPerson(), isArmed = weapons->isUsingWeapons() || weapons->changingWeapon;
-        const bool keeps = wanted.keepsWeapon && isMeant && isArmed;
-        drawsWeapon_ = keeps && wanted.drawsWeaponAgain;
-        if (keeps) wanted.atOnce ? weapons->checkIfDisableCurrentWeapon() : weapons->checkIfKeepSingleOrDualWeapon();
+        const bool isApplicable = !wanted.onlyInFirstPerson || controller->isPlayerOnFirstPerson(), isArmed = weapons->isUsingWeapons() || weapons->changingWeapon;
+        const bool keeps = wanted.holstersWeapon && isApplicable && isArmed;
+        restoresWeapon_ = keeps && wanted.drawsWeaponAgain;
+        if (keeps) wanted.holstersInstantly ? weapons->checkIfDisableCurrentWeapon() : weapons->checkIfKeepSingleOrDualWeapon();
         if (wanted.hidesWeaponsCamera && weapons->carryingWeaponInFirstPerson && weapons->weaponsCamera) {
             hiddenWeaponsCamera_ = &weapons->weaponsCamera->object();
             hiddenWeaponsCamera_->setActive(false);
         }
     }
-    if (blades && wanted.drawsWeaponAgain) blades->noteDrawnWeapon(), drawsBlade_ = true;
-    if (hands) hands->checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
+    if (meleeWeapons && wanted.drawsWeaponAgain) meleeWeapons->noteDrawnWeapon(), restoresMeleeWeapon_ = true;
+    if (grabber) grabber->checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
 }
-void borrowedPlayer::takeScreen(const wishes& wanted) {
+void borrowedPlayer::holdScreen(const options& wanted) {
     using held = menuPause::held;
-    holdWanted<menuPause, held>(*menus, by_, {
-        {held::dynamicElements, wanted.hidesMarks}, {held::touchZones, wanted.hidesTouchZones}, {held::touchControls, wanted.hidesTouchControls},
+    holdWanted<menuPause, held>(*pauseManager, borrower_, {
+        {held::dynamicElements, wanted.hidesDynamicElements}, {held::touchZones, wanted.hidesTouchZones}, {held::touchControls, wanted.hidesTouchControls},
         {held::HUD, wanted.hidesAllHUD}, {held::secondaryHUD, wanted.hidesSecondaryHUD && !wanted.hidesAllHUD}, {held::vehicleHUD, wanted.hidesVehicleHUD},
-        {held::cursor, wanted.cursor}, {held::device, wanted.isMenu}, {held::subMenu, wanted.isMenu}, {held::pauseKey, wanted.closesPauseKey}});
-    const auto& pointer = menus->mouseCursorControllerManager;
-    if (wanted.cursor && pointer && wanted.cursorSpeed > 0) cursorSpeed_ = std::exchange(pointer->cursorSpeedOnGame, wanted.cursorSpeed);
+        {held::cursor, wanted.showsCursor}, {held::device, wanted.isMenu}, {held::subMenu, wanted.isMenu}, {held::pauseKey, wanted.blocksPauseKey}});
+    const auto& pointer = pauseManager->mouseCursorControllerManager;
+    if (wanted.showsCursor && pointer && wanted.cursorSpeed > 0) cursorSpeed_ = std::exchange(pointer->cursorSpeedOnGame, wanted.cursorSpeed);
 }
-void borrowedPlayer::closeKeys(bool state) {
+void borrowedPlayer::blockInput(bool state) {
     using held = playerInputManager::held;
-    if (keys) for (const held what : {held::avoidInputActive, held::inputPausedForExternalComponents}) keys->hold(what, by_, state);
+    if (input) for (const held what : {held::avoidInputActive, held::inputPausedForExternalComponents}) input->hold(what, borrower_, state);
 }
 
-void borrowedPlayer::giveBack() {
-    if (!by_) return;
-    closeKeys(false);
-    const auto by = std::exchange(by_, nullptr);
-    if (const auto lamp = std::exchange(lampAtEyes_, nullptr)) world().destroy(lamp);
-    if (const auto eye = std::exchange(hiddenWeaponsCamera_, nullptr)) eye->setActive(true);
-    for (const auto& [thing, layer] : std::exchange(unseenLoad_, {})) if (thing && camera && thing->layer() == camera->layerOfOwnBody) thing->setLayer(layer);
-    if (controller) controller->letGoAll(by);
+void borrowedPlayer::release() {
+    if (!borrower_) return;
+    blockInput(false);
+    const auto borrower = std::exchange(borrower_, nullptr);
+    if (const auto flashlightCopy = std::exchange(cameraFlashlight_, nullptr)) world().destroy(flashlightCopy);
+    if (const auto weaponsCamera = std::exchange(hiddenWeaponsCamera_, nullptr)) weaponsCamera->setActive(true);
+    for (const auto& [thing, layer] : std::exchange(hiddenCarried_, {})) if (thing && camera && thing->layer() == camera->layerOfOwnBody) thing->setLayer(layer);
+    if (controller) controller->letGoAll(borrower);
     if (weapons) weapons->setUsingDeviceState(false);
     if (std::exchange(weaponLowered_, false)) showGrabCursorUnlessLowered();
     const bool isAlive = controller && !controller->isPlayerDead();
-    if (std::exchange(drawsWeapon_, false) && isAlive && weapons && !weapons->isUsingWeapons()) weapons->checkIfDrawSingleOrDualWeapon();
-    if (std::exchange(drawsBlade_, false) && isAlive && blades) blades->drawNotedWeapon();
-    if (!menus) return;
-    if (const float speed = std::exchange(cursorSpeed_, 0.f); speed > 0) menus->setMouseCursorControllerSpeedOnGameValue(speed);
-    menus->letGoAll(by);
+    if (std::exchange(restoresWeapon_, false) && isAlive && weapons && !weapons->isUsingWeapons()) weapons->checkIfDrawSingleOrDualWeapon();
+    if (std::exchange(restoresMeleeWeapon_, false) && isAlive && meleeWeapons) meleeWeapons->drawNotedWeapon();
+    if (!pauseManager) return;
+    if (const float speed = std::exchange(cursorSpeed_, 0.f); speed > 0) pauseManager->setMouseCursorControllerSpeedOnGameValue(speed);
+    pauseManager->letGoAll(borrower);
 }
-void borrowedPlayer::lowerWeapon(bool state, const ref<component>& by) {
+void borrowedPlayer::lowerWeapon(bool state, const ref<component>& borrower) {
     weaponLowered_ = state;
-    if (controller) controller->hold({playerController::held::weaponLowered}, by, state);
+    if (controller) controller->hold({playerController::held::weaponLowered}, borrower, state);
     showGrabCursorUnlessLowered();
 }
 void borrowedPlayer::showGrabCursorUnlessLowered() const {
-    if (hands) hands->enableOrDisableGeneralCursorFromExternalComponent(!weapons || !weapons->isCarryWeaponInLowerPositionActive());
+    if (grabber) grabber->enableOrDisableGeneralCursorFromExternalComponent(!weapons || !weapons->isCarryWeaponInLowerPositionActive());
 }

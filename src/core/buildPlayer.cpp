@@ -27,13 +27,13 @@ static constexpr bodyBone roles[] = {bodyBone::head, bodyBone::neck, bodyBone::c
 void buildPlayer::buildCharacter() {
     if (gameIsRunning || !findBones()) return;
     if (!player) player = &object();
-    parts = player->get<playerComponentsManager>();
-    body = parts->getPlayerController()->getCharacterAnimator();
-    placeModel();
-    hangOnBones();
+    components = player->get<playerComponentsManager>();
+    characterAnimator = components->getPlayerController()->getCharacterAnimator();
+    placeNewModel();
+    attachToBones();
     addTrails();
-    leaveOldModel();
-    tellParts();
+    destroyOldModel();
+    updateReferences();
     if (!ignoreSettings) adjustSettings();
     currentCharacterModel = std::exchange(newCharacterModel, {});
     for (ref<transform>* bone : namedBones()) *bone = {};
@@ -57,9 +57,9 @@ bool buildPlayer::findBones() {
     }
     newBones = bonesOf(*rig);
     const auto named = namedBones();
-    if (assignBonesManually) for (std::size_t i = 0; i < named.size(); ++i) newBone(roles[i]) = *named[i];
+    if (assignBonesManually) for (std::size_t i = 0; i < named.size(); ++i) newModelBone(roles[i]) = *named[i];
     else {
-        for (std::size_t i = 0; i < named.size(); ++i) *named[i] = newBone(roles[i]);
+        for (std::size_t i = 0; i < named.size(); ++i) *named[i] = newModelBone(roles[i]);
         if (!neck && head) neck = head->parent();
         if (chest) spine = chest->parent();
     }
@@ -69,54 +69,54 @@ bool buildPlayer::findBones() {
 }
 
 /// Where the old one stands, which stays until everything has left it.
-void buildPlayer::placeModel() {
-    oldBones = bonesOf(*body);
+void buildPlayer::placeNewModel() {
+    oldBones = bonesOf(*characterAnimator);
     const transform& old = currentCharacterModel->transform;
-    newCharacterModel->transform.setParent(parts->getIKSystem()->getIKBodyCOM());
+    newCharacterModel->transform.setParent(components->getIKSystem()->getIKBodyCOM());
     newCharacterModel->transform.setLocalPose(old.localPosition(), old.localRotation());
 }
-void buildPlayer::leaveOldModel() {
+void buildPlayer::destroyOldModel() {
     world().destroyNow(currentCharacterModel);
     world().destroyNow(newCharacterModel->getBelow<animator>(true));   // the character's own moves it
-    body->findBones();
+    characterAnimator->findBones();
 }
 
-static void hang(ref<transform> part, ref<transform> bone) {
+static void attach(ref<transform> part, ref<transform> bone) {
     if (!part) return;
     part->setParent(bone);
     part->setLocalPosition({});
 }
 /// As it lay to the old toes.
-void buildPlayer::hangFootStep(ref<sceneObject> step, bodyBone toes, const char* itsName) {
+void buildPlayer::attachFootStep(ref<sceneObject> step, bodyBone toes, const char* itsName) {
     const vector3 place = oldBones[static_cast<std::size_t>(toes)]->pointToLocal(step->transform.position());
-    step->transform.setParent(newBone(toes));
+    step->transform.setParent(newModelBone(toes));
     step->transform.setLocalPose(place, {});
     step->name = itsName;
 }
 /// They stay what they are, on the bones of the same roles.
-void buildPlayer::moveWeakSpots(health& life) const {
-    for (const auto& spot : life.advancedSettings.weakSpots) {
+void buildPlayer::moveWeakSpots(health& characterHealth) const {
+    for (const auto& spot : characterHealth.advancedSettings.weakSpots) {
         const auto old = std::find(oldBones.begin(), oldBones.end(), spot->spotTransform);
         if (spot->spotTransform && old != oldBones.end()) spot->spotTransform = newBones[static_cast<std::size_t>(old - oldBones.begin())];
     }
 }
-void buildPlayer::hangOnBones() {
-    if (const auto life = parts->getHealth()) moveWeakSpots(*life);
+void buildPlayer::attachToBones() {
+    if (const auto characterHealth = components->getHealth()) moveWeakSpots(*characterHealth);
     for (const auto& element : characterBodyElementsList) {
-        ref<transform> bone = newBone(element->mainBoneToPlaceElement);
-        if (!bone) bone = newBone(element->alternativeBoneToPlaceElement);
+        ref<transform> bone = newModelBone(element->mainBoneToPlaceElement);
+        if (!bone) bone = newModelBone(element->alternativeBoneToPlaceElement);
         element->elementSceneObject->transform.setParent(bone ? bone : hips);
     }
-    const auto feet = parts->getFootStepManager();
-    hangFootStep(feet->leftFoot, bodyBone::leftToes, "Left Foot Step");
-    hangFootStep(feet->rightFoot, bodyBone::rightToes, "Right Foot Step");
-    const IKSystem& ik = *parts->getIKSystem();
-    hang(ik.getRightHandMountPoint(), rightHand);
-    hang(ik.getLeftHandMountPoint(), leftHand);
-    hang(ik.getRightLowerArmMountPoint(), rightHand->parent());
-    hang(ik.getLeftLowerArmMountPoint(), leftHand->parent());
-    if (shootZone) hang(&shootZone->transform, rightHand);
-    if (const auto flying = parts->getJetpackSystem(); flying && !jetpack) jetpack = flying->jetpack;
+    const auto feet = components->getFootStepManager();
+    attachFootStep(feet->leftFoot, bodyBone::leftToes, "Left Foot Step");
+    attachFootStep(feet->rightFoot, bodyBone::rightToes, "Right Foot Step");
+    const IKSystem& ik = *components->getIKSystem();
+    attach(ik.getRightHandMountPoint(), rightHand);
+    attach(ik.getLeftHandMountPoint(), leftHand);
+    attach(ik.getRightLowerArmMountPoint(), rightHand->parent());
+    attach(ik.getLeftLowerArmMountPoint(), leftHand->parent());
+    if (shootZone) attach(&shootZone->transform, rightHand);
+    if (const auto flying = components->getJetpackSystem(); flying && !jetpack) jetpack = flying->jetpack;
     if (jetpack) jetpack->transform.setParent(neck);
     if (grabPhysicalObject) grabPhysicalObject->transform.setParent(hips);
     if (arrow) {
@@ -124,10 +124,10 @@ void buildPlayer::hangOnBones() {
         arrow->transform.setParent(neck);
         arrow->transform.setPose(character.position() + character.up() * 1.6f - character.forward() * 0.3f, character.rotation());
     }
-    moveTheRest();
+    moveOtherChildren();
 }
 /// Fists, holsters, places to carry things: whatever else hangs on a bone and is none.
-void buildPlayer::moveTheRest() const {
+void buildPlayer::moveOtherChildren() const {
     for (std::size_t role = 0; role < oldBones.size(); ++role) {
         const ref<transform> old = oldBones[role], bone = newBones[role];
         if (!old || !bone) continue;
@@ -147,24 +147,24 @@ void buildPlayer::addTrails() {
 }
 
 /// Whoever knows a bone or the mesh by itself.
-void buildPlayer::tellParts() {
+void buildPlayer::updateReferences() {
     const auto mesh = newCharacterModel->getBelow<renderer>(true);
-    parts->getPlayerController()->setCharacterMeshSceneObject(&mesh->object());
-    parts->getGravitySystem()->setMeshCharacter(mesh);
+    components->getPlayerController()->setCharacterMeshSceneObject(&mesh->object());
+    components->getGravitySystem()->setMeshCharacter(mesh);
     if (const auto feet = player->get<IKFootSystem>()) feet->setLegsInfo(hips, rightLowerLeg, leftLowerLeg, rightFoot, leftFoot, rightToes, leftToes);
-    if (const auto look = parts->getHeadTrack()) look->setHeadTransform(head);
+    if (const auto look = components->getHeadTrack()) look->setHeadTransform(head);
     if (const auto icons = player->getBelow<sleepingStateIconSystem>(true)) icons->parentToAttach = head;
-    if (const auto limp = player->get<ragdollBuilder>()) limp->createRagdoll();
-    if (const auto limp = parts->getRagdollActivator()) limp->setCharacterBody(newCharacterModel, body);
+    if (const auto ragdoll = player->get<ragdollBuilder>()) ragdoll->createRagdoll();
+    if (const auto ragdoll = components->getRagdollActivator()) ragdoll->setCharacterBody(newCharacterModel, characterAnimator);
     if (const auto upper = player->get<upperBodyRotationSystem>()) upper->spineTransform = spine, upper->chestTransform = chest;
-    if (const auto arms = player->get<playerWeaponsManager>()) arms->setRightHandTransform(rightHand), arms->setLeftHandTransform(leftHand);
-    if (const auto limp = hips->object().getBelow<grabPhysicalObjectSystem>(true)) limp->setObjectToGrabParent(&hips->object());
-    const auto eye = parts->getPlayerCamera();
-    if (!eye) return;
-    eye->setHipsTransform(hips);
-    if (const auto fade = eye->object().get<playerCullingSystem>()) {
-        fade->playerSceneObjectList = {&mesh->object()};
-        fade->playerSceneObjectWithChildList.clear();
-        fade->storePlayerRenderer();
+    if (const auto weapons = player->get<playerWeaponsManager>()) weapons->setRightHandTransform(rightHand), weapons->setLeftHandTransform(leftHand);
+    if (const auto ragdollGrab = hips->object().getBelow<grabPhysicalObjectSystem>(true)) ragdollGrab->setObjectToGrabParent(&hips->object());
+    const auto cameraRig = components->getPlayerCamera();
+    if (!cameraRig) return;
+    cameraRig->setHipsTransform(hips);
+    if (const auto culling = cameraRig->object().get<playerCullingSystem>()) {
+        culling->playerSceneObjectList = {&mesh->object()};
+        culling->playerSceneObjectWithChildList.clear();
+        culling->storePlayerRenderer();
     }
 }

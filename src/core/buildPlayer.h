@@ -79,21 +79,21 @@ private:
     void created() override { gameIsRunning = true; }
     std::vector<ref<transform>*> namedBones();
     static std::vector<ref<transform>> bonesOf(const animator&);
-    ref<transform>& newBone(bodyBone role) { return newBones[static_cast<std::size_t>(role)]; }
+    ref<transform>& newModelBone(bodyBone role) { return newBones[static_cast<std::size_t>(role)]; }
     bool findBones();
-    void placeModel();
-    void hangFootStep(ref<sceneObject> step, bodyBone toes, const char* itsName);
-    void hangOnBones();
-    void moveTheRest() const;
+    void placeNewModel();
+    void attachFootStep(ref<sceneObject> step, bodyBone toes, const char* itsName);
+    void attachToBones();
+    void moveOtherChildren() const;
     void addTrails();
-    void leaveOldModel();
+    void destroyOldModel();
     void moveWeakSpots(health&) const;
-    void tellParts();
-    void chooseKind();
+    void updateReferences();
+    void applyCharacterType();
     shared<settingsInfo> settingNamed(const std::string&) const;
 
     bool gameIsRunning = false;
-    ref<playerComponentsManager> parts;       // the character's
-    ref<animator> body;
+    ref<playerComponentsManager> components;       // the character's
+    ref<animator> characterAnimator;
     std::vector<ref<transform>> oldBones, newBones;   // by their roles
 };

@@ -11,7 +11,7 @@ using settingsInfoCategory = buildPlayer::settingsInfoCategory;
 static shared<settingsInfo> settingIn(const std::vector<shared<settingsInfoCategory>>& list, const std::string& category, const std::string& name) {
     for (const auto& c : list)
         if (lowerCase(c->Name) == lowerCase(category))
-            if (const int i = indexNamedInAnyCase(c->settingsInfoList, name); i >= 0) return c->settingsInfoList[i];
+            if (const int i = indexNamedIgnoringCase(c->settingsInfoList, name); i >= 0) return c->settingsInfoList[i];
     return nullptr;
 }
 static void copyValues(const settingsInfo& from, settingsInfo& to) {
@@ -22,20 +22,20 @@ static void copyValues(const settingsInfo& from, settingsInfo& to) {
 }
 
 void buildPlayer::adjustSettings() {
-    if (isAI) chooseKind();
+    if (isAI) applyCharacterType();
     for (const auto& category : settingsInfoCategoryList)
         for (const auto& setting : category->settingsInfoList) {
             const settingsInfo& s = *setting;
-            const auto tell = [&](const std::string& value) { logInformation("Setting " + s.Name + " set as " + value, this); };
-            if (s.useBoolState) s.eventToSetBoolState(s.boolState), tell(toText(s.boolState));
-            if (s.useFloatValue) s.eventToSetFloatValue(s.floatValue), tell(toText(s.floatValue));
-            if (s.useStringValue) s.eventToSetStringValue(s.stringValue), tell(s.stringValue);
-            if (s.useRegularValue) s.regularValue ? s.eventToEnableActiveValue() : s.eventToDisableActiveValue(), tell(toText(s.regularValue));
+            const auto logValue = [&](const std::string& value) { logInformation("Setting " + s.Name + " set as " + value, this); };
+            if (s.useBoolState) s.eventToSetBoolState(s.boolState), logValue(toText(s.boolState));
+            if (s.useFloatValue) s.eventToSetFloatValue(s.floatValue), logValue(toText(s.floatValue));
+            if (s.useStringValue) s.eventToSetStringValue(s.stringValue), logValue(s.stringValue);
+            if (s.useRegularValue) s.regularValue ? s.eventToEnableActiveValue() : s.eventToDisableActiveValue(), logValue(toText(s.regularValue));
         }
 }
 /// Enemy, neutral or friend, as the builder wants it or as its settings have it.
-void buildPlayer::chooseKind() {
-    if (const int i = indexNamedInAnyCase(characterSettingsTemplateInfoList, templateToApplyName); i >= 0) {
+void buildPlayer::applyCharacterType() {
+    if (const int i = indexNamedIgnoringCase(characterSettingsTemplateInfoList, templateToApplyName); i >= 0) {
         currentSettingsTemplate = characterSettingsTemplateInfoList[i]->template_;
         loadSettingsFromTemplate();
     }
@@ -55,12 +55,12 @@ shared<settingsInfo> buildPlayer::settingNamed(const std::string& name) const {
     return nullptr;
 }
 
-static bool isMissing(const ref<characterSettingsTemplate>& t, const component& who) {
+static bool warnIfMissing(const ref<characterSettingsTemplate>& t, const component& who) {
     if (!t) logWarning("WARNING: no character template has been assigned in the character settings template field", &who);
     return !t;
 }
 void buildPlayer::saveSettingsToTemplate() {
-    if (isMissing(currentSettingsTemplate, *this)) return;
+    if (warnIfMissing(currentSettingsTemplate, *this)) return;
     characterSettingsTemplate& to = *currentSettingsTemplate;
     to.characterTemplateID = characterTemplateID;
     to.settingsInfoCategoryList.clear();
@@ -76,7 +76,7 @@ void buildPlayer::saveSettingsToTemplate() {
     if (!writeFileSafely(dataFolder() + "/" + to.file(), dump(to))) logError("the settings could not be saved as " + to.file(), this);
 }
 void buildPlayer::loadSettingsFromTemplate() {
-    if (isMissing(currentSettingsTemplate, *this)) return;
+    if (warnIfMissing(currentSettingsTemplate, *this)) return;
     const characterSettingsTemplate& from = *currentSettingsTemplate;
     if (from.characterTemplateID != characterTemplateID)
         logWarning("WARNING: The character template id don't match, make sure to use a compatible template with this character ID, which is " + toText(characterTemplateID), this);

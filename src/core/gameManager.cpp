@@ -1,6 +1,6 @@
 #include "core/gameManager.h"
-#include "blocks/fill.h"
-#include "blocks/on.h"
+#include "blocks/assignMissing.h"
+#include "blocks/getFrom.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
@@ -26,31 +26,31 @@ void gameManager::created() {
     if (touchPlatform) useRelativePath = false;
 }
 /// Whom the data doesn't name: the first player.
-static void findPlayer(gameManager& its) {
-    fillFromScene(its.charactersManager);
-    if (!its.mainPlayerSceneObject) its.mainPlayerSceneObject = MVX_Utils::findMainPlayerOnScene();
-    const auto body = on<playerController>(its.mainPlayerSceneObject);
-    if (!its.mainPlayerCameraSceneObject && body) its.mainPlayerCameraSceneObject = body->getPlayerCameraSceneObject();
-    if (!its.currentPlayerCamera) its.currentPlayerCamera = on<playerCamera>(its.mainPlayerCameraSceneObject);
-    if (!its.mainCamera && its.currentPlayerCamera) its.mainCamera = its.currentPlayerCamera->mainCamera;
+static void findPlayer(gameManager& game) {
+    assignMissingFromScene(game.charactersManager);
+    if (!game.mainPlayerSceneObject) game.mainPlayerSceneObject = MVX_Utils::findMainPlayerOnScene();
+    const auto body = getFrom<playerController>(game.mainPlayerSceneObject);
+    if (!game.mainPlayerCameraSceneObject && body) game.mainPlayerCameraSceneObject = body->getPlayerCameraSceneObject();
+    if (!game.currentPlayerCamera) game.currentPlayerCamera = getFrom<playerCamera>(game.mainPlayerCameraSceneObject);
+    if (!game.mainCamera && game.currentPlayerCamera) game.mainCamera = game.currentPlayerCamera->mainCamera;
 }
 /// The saves of all players, or of the only one.
-template <class F> static void tellSaves(const gameManager& its, F&& tell) {
-    if (its.charactersManager) tell(*its.charactersManager);
-    else if (const auto his = partOf(its.mainPlayerSceneObject, &playerComponentsManager::mainSaveGameSystem)) tell(*his);
+template <class F> static void forEachSaveSystem(const gameManager& game, F&& call) {
+    if (game.charactersManager) call(*game.charactersManager);
+    else if (const auto saveSystem = partOf(game.mainPlayerSceneObject, &playerComponentsManager::mainSaveGameSystem)) call(*saveSystem);
 }
-template <class T> void gameManager::loadOrInitialise(T& saves, int slot) {
-    if (!loadEnabled || slot < 0) return saves.checkComponentsToInitialize();
+template <class T> void gameManager::loadOrInitialise(T& saveSystem, int slot) {
+    if (!loadEnabled || slot < 0) return saveSystem.checkComponentsToInitialize();
     currentSaveDataPath = getDataPath();
-    saves.checkGameInfoToLoad(slot, currentSaveDataPath, fileSuffix());
+    saveSystem.checkGameInfoToLoad(slot, currentSaveDataPath, fileSuffix());
 }
 /// Everybody is there and nobody has started: from here on a loaded game is like any other.
 void gameManager::loadOrInitialisePlayers() {
     findPlayer(*this);
     const int slot = getLastSaveNumber();
-    tellSaves(*this, [&](auto& saves) { loadOrInitialise(saves, slot); });
+    forEachSaveSystem(*this, [&](auto& saves) { loadOrInitialise(saves, slot); });
 }
-void gameManager::begin(saveGameSystem& his) { loadOrInitialise(his, his.slotWhereAllBegan()); }
+void gameManager::initialisePlayer(saveGameSystem& saveSystem) { loadOrInitialise(saveSystem, saveSystem.slotAtSceneStart()); }
 int gameManager::getLastSaveNumber() {
     const preferences& handedOn = gamePreferences();
     return lastSaveNumber = handedOn.has("saveNumber") ? handedOn.integer("saveNumber", -1) : std::max(saveNumberToLoad, -1);
@@ -61,10 +61,10 @@ void gameManager::start() {
     takeOverFromLastScene();
 }
 void gameManager::frame() {
-    const float before = playTime;
-    uncountedTime += frameTime();              // Kahan summation: what rounding takes from the sum is added in the next frame
-    playTime += uncountedTime;
-    uncountedTime -= playTime - before;
+    const float previous = playTime;
+    playTimeRemainder += frameTime();              // Kahan summation: what rounding takes from the sum is added in the next frame
+    playTime += playTimeRemainder;
+    playTimeRemainder -= playTime - previous;
     if (!limitFps || (FPSLimitAdjusted && !updateLimitFpsIfChangeDetected)) return;
     if (frameRateLimit() != targetFps) setFrameRateLimit(targetFps);
     if (!updateLimitFpsIfChangeDetected) FPSLimitAdjusted = true;
@@ -91,10 +91,10 @@ void gameManager::deletePlayerPrefs() {
 
 // The players
 
-void gameManager::saveGameWhenReturningHomeMenu() { if (loadEnabled) tellSaves(*this, [](auto& saves) { saves.saveGameWhenReturningHomeMenu(); }); }
+void gameManager::saveGameWhenReturningHomeMenu() { if (loadEnabled) forEachSaveSystem(*this, [](auto& saves) { saves.saveGameWhenReturningHomeMenu(); }); }
 void gameManager::saveGameInfoFromEditor(const std::string& infoTypeName) {
-    if (loadEnabled && saveNumberToLoad >= 0) tellSaves(*this, [&](auto& saves) { saves.saveGameInfoFromEditor(saveNumberToLoad, infoTypeName, fileSuffix()); });
+    if (loadEnabled && saveNumberToLoad >= 0) forEachSaveSystem(*this, [&](auto& saves) { saves.saveGameInfoFromEditor(saveNumberToLoad, infoTypeName, fileSuffix()); });
 }
 void gameManager::setCharactersManagerPauseState(bool state) { if (charactersManager) charactersManager->setCharactersManagerPauseState(state); }
-ref<playerController> gameManager::getMainPlayerController() const { return charactersManager ? charactersManager->getMainPlayerController() : on<playerController>(mainPlayerSceneObject); }
+ref<playerController> gameManager::getMainPlayerController() const { return charactersManager ? charactersManager->getMainPlayerController() : getFrom<playerController>(mainPlayerSceneObject); }
 bool gameManager::anyCharacterDead() const { return charactersManager ? charactersManager->anyCharacterDead() : applyDamage::checkIfDead(mainPlayerSceneObject); }

@@ -58,17 +58,17 @@ public:
     bool getPlayerPrefsInfo(shared<saveGameSystem::saveStationInfo>);
     static void forgetHandOff();               ///< What one scene has told the next; the player's own settings stay.
     void handOnPlayers();                      ///< Those who play together begin the next scene together.
-    void begin(saveGameSystem& his);           ///< From the slot from which this scene began, or as in a new game.
+    void initialisePlayer(saveGameSystem& saveSystem);           ///< From the slot from which this scene began, or as in a new game.
     void saveGameWhenReturningHomeMenu();
     void saveGameInfoFromEditor(const std::string& infoTypeName);
 
     void setCharactersManagerPauseState(bool state);
     ref<playerController> getMainPlayerController() const;
     bool anyCharacterDead() const;
-    static void leavePlace(const ref<sceneObject>& who);   ///< Lets go of all that keeps somebody there, before he is sent elsewhere.
+    static void detachFromSurroundings(const ref<sceneObject>& who);   ///< Lets go of all that keeps somebody there, before he is sent elsewhere.
     /// Sets somebody down, or a vehicle: at rest, upright on whatever surface that is, with his view behind him.
     static void placeCharacter(ref<sceneObject> who, vector3 place, rotation facing);
-    static void placeBeside(const ref<sceneObject>& who, const playerController& other, vector3 way);      ///< Where there is ground.
+    static void placeBeside(const ref<sceneObject>& who, const playerController& other, vector3 offset);      ///< Where there is ground.
 
     const std::string& getVersionNumber() const { return versionNumber; }
     const std::string& getFileExtension() const { return fileExtension; }
@@ -105,5 +105,5 @@ private:
     void takeOverFromLastScene();
     void putPlayerIntoVehicle(vector3 position, rotation);
 
-    float uncountedTime = 0;                   // seconds that `playTime`, after hours, is too coarse for
+    float playTimeRemainder = 0;                   // seconds that `playTime`, after hours, is too coarse for
 };

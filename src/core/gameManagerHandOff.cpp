@@ -1,6 +1,6 @@
 // What one scene hands on to the next: written into the preferences before the next one is loaded, read at its start.
 #include "abilities/lastingPower.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/gravity/gravitySystem.h"
@@ -46,7 +46,7 @@ bool gameManager::getPlayerPrefsInfo(shared<saveGameSystem::saveStationInfo> sta
         return false;
     }
     preferences& p = gamePreferences();
-    for (const char* notAlways : {"useRaycastToPlacePlayer", "currentVehicleName"}) p.remove(notAlways);
+    for (const char* optionalKey : {"useRaycastToPlacePlayer", "currentVehicleName"}) p.remove(optionalKey);
     p.set("loadingGame", 1);
     p.set("saveNumber", s.saveNumber);
     p.set("currentSaveStationId", s.id);
@@ -66,82 +66,83 @@ bool gameManager::getPlayerPrefsInfo(shared<saveGameSystem::saveStationInfo> sta
 }
 
 static ref<levelManagerIngame> levelManager(int id) {
-    for (const auto& way : world().all<levelManagerIngame>()) if (way->levelManagerID == id) return way;
+    for (const auto& manager : world().all<levelManagerIngame>()) if (manager->levelManagerID == id) return manager;
     return {};
 }
 /// No scene reaches that far; whoever stood there would be lost to the physics.
-static bool isInReach(vector3 place) {
+static bool isValidPosition(vector3 position) {
     constexpr float farthest = 100'000;
-    return isFinite(place) && length(place) < farthest;
+    return isFinite(position) && length(position) < farthest;
 }
 
 /// A place beside another one to which one could step from there, on any side if the wanted one has none; else that place itself.
-static vector3 placeBeside(vector3 place, vector3 up, vector3 wanted, layerMask floors) {
-    constexpr float step = 0.6f, bodysWidth = 0.3f;
+static vector3 placeBeside(vector3 origin, vector3 up, vector3 wanted, layerMask groundLayers) {
+    constexpr float step = 0.6f, bodyRadius = 0.3f;
     rayHit hit;
-    if (!findSolid(place + up, -up, hit, 1 + step, floors)) return place + wanted;         // he swims or floats, and so do they
-    for (const float turn : {0.f, 180.f, 90.f, -90.f}) for (const float share : {1.f, 0.5f}) {
-        const vector3 way = rotation::about(up, turn) * wanted * share;
-        if (!findSolid(place + up, bodysWidth, way, hit, length(way), floors) && findSolid(place + way + up, -up, hit, 1 + step, floors)) return place + way;
+    if (!findSolid(origin + up, -up, hit, 1 + step, groundLayers)) return origin + wanted;         // he swims or floats, and so do they
+    for (const float turn : {0.f, 180.f, 90.f, -90.f}) for (const float fraction : {1.f, 0.5f}) {
+        const vector3 offset = rotation::about(up, turn) * wanted * fraction;
+        if (!findSolid(origin + up, bodyRadius, offset, hit, length(offset), groundLayers) && findSolid(origin + offset + up, -up, hit, 1 + step, groundLayers)) return origin + offset;
     }
-    return place;
+    return origin;
 }
-void gameManager::placeBeside(const ref<sceneObject>& who, const playerController& other, vector3 way) {
+void gameManager::placeBeside(const ref<sceneObject>& who, const playerController& other, vector3 offset) {
     const auto game = world().first<gameManager>();
-    const layerMask floors = game ? game->layer : layerMask::all;
-    const auto vehicle = other.isPlayerDriving() ? on<vehicleHUDManager>(other.getCurrentVehicle()) : nullptr;
+    const layerMask groundLayers = game ? game->layer : layerMask::all;
+    const auto vehicle = other.isPlayerDriving() ? getFrom<vehicleHUDManager>(other.getCurrentVehicle()) : nullptr;
     const auto seats = vehicle ? vehicle->getIKDrivingSystem() : nullptr;
-    transform& his = other.object().transform;
+    transform& otherTransform = other.object().transform;
     const vector3 up = vehicle ? vehicle->up() : other.getCurrentNormal();
-    vector3 place = his.position();
+    vector3 place = otherTransform.position();
     if (const auto outside = seats ? seats->getPassengerGetOffPosition(&other.object()) : std::nullopt) place = *outside;
     rayHit ground;                             // he may be in the middle of a leap
-    const bool floats = other.isSwimModeActive() || other.isPlayerOnFFOrZeroGravityModeOn();
-    if (!floats && findSolid(place + up, -up, ground, endless, floors, {&his})) place = ground.point;
-    placeCharacter(who, ::placeBeside(place, up, rotation::between(vector3::up, up) * way, floors), turnedToward(up, his));
+    const bool isFloating = other.isSwimModeActive() || other.isPlayerOnFFOrZeroGravityModeOn();
+    if (!isFloating && findSolid(place + up, -up, ground, endless, groundLayers, {&otherTransform})) place = ground.point;
+    placeCharacter(who, ::placeBeside(place, up, rotation::between(vector3::up, up) * offset, groundLayers), alignedToNormal(up, otherTransform));
 }
 /// Who plays along arrives beside the first player, as he stood beside him in the scene if there is room.
-static void bringOthersAlong(const ref<playerCharactersManager>& players, const transform& first, vector3 place, rotation facing, layerMask floors) {
+static void placeOtherPlayers(const ref<playerCharactersManager>& players, const transform& first, vector3 place, rotation facing, layerMask groundLayers) {
     if (!players) return;
     const rotation turn = facing * inverse(first.rotation());
     for (const auto& other : players->playerList) {
         if (!other->playerControllerSceneObject || other->playerControllerSceneObject == &first.object()) continue;
         transform& body = other->playerControllerSceneObject->transform;
-        gameManager::placeCharacter(&body.object(), placeBeside(place, facing * vector3::up, turn * (body.position() - first.position()), floors), turn * body.rotation());
+        gameManager::placeCharacter(&body.object(), placeBeside(place, facing * vector3::up, turn * (body.position() - first.position()), groundLayers), turn * body.rotation());
     }
 }
 
 /// What he carries comes along, and who lies gets up: his limbs would stay. The dead do.
-void gameManager::leavePlace(const ref<sceneObject>& who) {
-    if (const auto limbs = who->get<ragdollActivator>(); limbs && limbs->playerState == ragdollActivator::healthState::fallen) limbs->quickGetUp();
+void gameManager::detachFromSurroundings(const ref<sceneObject>& who) {
+    if (const auto ragdoll = who->get<ragdollActivator>(); ragdoll && ragdoll->playerState == ragdollActivator::healthState::fallen) ragdoll->quickGetUp();
     if (const auto devices = who->get<usingDevicesSystem>()) devices->letGo();
-    if (const auto acts = partOf(who, &playerComponentsManager::mainPlayerActionSystem)) acts->stopAllActions();
+    if (const auto actions = partOf(who, &playerComponentsManager::mainPlayerActionSystem)) actions->stopAllActions();
     if (const auto states = partOf(who, &playerComponentsManager::mainPlayerStatesManager)) states->disableGravityPower();
-    if (const auto body = who->get<playerController>()) takeBodyFor(*body);
+    if (const auto body = who->get<playerController>()) cancelOtherBodyPowers(*body);
 }
 void gameManager::placeCharacter(ref<sceneObject> who, vector3 place, rotation facing) {
     if (!who) return;
-    const auto solid = who->get<rigidBody>();  // none yet: he has not begun
+    const auto body = who->get<rigidBody>();  // none yet: he has not begun
     const auto gravity = who->get<gravitySystem>();
-    setGravity::askAnew(*who);
-    if (gravity && solid) gravity->setNormal(facing * vector3::up);
+    setGravity::reevaluate(*who);
+    if (gravity && body) gravity->setNormal(facing * vector3::up);
     who->transform.setPose(place, facing);
-    if (solid) {
-        solid->setVelocity({});
-        solid->setAngularVelocity({});
+    if (body) {
+        body->setVelocity({});
+        body->setAngularVelocity({});
     }
     if (const auto vehicle = who->get<vehicleHUDManager>(); vehicle && vehicle->vehicleCameraManager) {
         vehicle->vehicleCameraManager->resetAxisCameraRotationToVehicleForwardDirection();
         vehicle->vehicleCameraManager->adjustCameraToCurrentCollisionDistance();           // who sits on its rig comes along
     }
-    const auto body = who->get<playerController>();
-    if (!body || !solid) return;
-    body->setPlayerVelocityToZero();
-    if (const auto rig = body->getPlayerCameraSceneObject()) rig->transform.setPose(place, facing);
-    if (const auto eyes = body->getPlayerCameraManager(); eyes && eyes->is2_5ViewActive()) eyes->movePlayerToDefaultHorizontalValue2_5d();     // else he is back on its line before any zone feels him
-    if (body->isCrouching() || body->playerCanGetUpFromCrouch()) return;
-    body->setPlayerOnGroundState(true);        // in the air nobody crouches
-    body->setCrouchState(true);
+    const auto controller = who->get<playerController>();
+    if (!controller || !body) return;
+    controller->setPlayerVelocityToZero();
+    if (const auto rig = controller->getPlayerCameraSceneObject()) rig->transform.setPose(place, facing);
+    if (const auto cameraRig = controller->getPlayerCameraManager(); cameraRig && cameraRig->is2_5ViewActive())
+        cameraRig->movePlayerToDefaultHorizontalValue2_5d();  // else he is back on its line before any zone feels him
+    if (controller->isCrouching() || controller->playerCanGetUpFromCrouch()) return;
+    controller->setPlayerOnGroundState(true);        // in the air nobody crouches
+    controller->setCrouchState(true);
 }
 
 void gameManager::takeOverFromLastScene() {
@@ -156,11 +157,11 @@ void gameManager::takeOverFromLastScene() {
     bool atLevelManager = false;
     if (isSet(p, "savingGameToChangeScene")) {
         const int id = p.integer("levelManagerIDToLoad");
-        const auto way = levelManager(id);
-        atLevelManager = !!way;
-        if (way) place = way->spawPlayerPositionTransform->position(), facing = way->spawPlayerPositionTransform->rotation();
+        const auto arrival = levelManager(id);
+        atLevelManager = !!arrival;
+        if (arrival) place = arrival->spawPlayerPositionTransform->position(), facing = arrival->spawPlayerPositionTransform->rotation();
         else logWarning("this scene has no level manager " + std::to_string(id) + " where the player could arrive", this);
-    } else if (const vector3 station = read(p, "saveStationPosition"); isInReach(station)) {
+    } else if (const vector3 station = read(p, "saveStationPosition"); isValidPosition(station)) {
         place = station;
         facing = rotation::fromEuler(read(p, "saveStationRotation"));
     } else logWarning("the place where the game was saved makes no sense", this);
@@ -168,7 +169,7 @@ void gameManager::takeOverFromLastScene() {
     rayHit ground;                             // any surface is one
     const vector3 up = facing * vector3::up;
     if (isSet(p, "useRaycastToPlacePlayer") && findSolid(place + up, -up, ground, endless, layer)) place = ground.point;
-    bringOthersAlong(charactersManager, player, place, facing, layer);
+    placeOtherPlayers(charactersManager, player, place, facing, layer);
     placeCharacter(mainPlayerSceneObject, place, facing);
 
     rotation view = facing;
@@ -183,7 +184,9 @@ void gameManager::takeOverFromLastScene() {
     if (mainPlayerCameraSceneObject) mainPlayerCameraSceneObject->transform.setPose(place, view);
     if (!isSet(p, "savingGameToChangeScene")) {
         for (const auto& seats : world().all<IKDrivingSystem>()) seats->startGameInThisVehicle = false;        // a new game begins there; he goes on where he was
-        for (const auto& who : world().allWithTag("Player")) if (const auto life = who->get<health>()) life->setInvincibleStateDuration(2);    // in the middle of a fight he sees it first
+        for (const auto& who : world().allWithTag("Player"))
+            if (const auto characterHealth = who->get<health>())
+                characterHealth->setInvincibleStateDuration(2);  // in the middle of a fight he sees it first
     }
     if (isSet(p, "isPlayerDriving")) putPlayerIntoVehicle(place, facing);
     forgetHandOff();

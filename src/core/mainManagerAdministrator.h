@@ -8,7 +8,7 @@ public:
     struct mainManagerInfo {
         std::string Name;
         ref<sceneObject> mainManagerTemplate;
-        ref<entity> mainManagerOnScene;        ///< Once found or made.
+        ref<objectBase> mainManagerOnScene;        ///< Once found or made.
     };
     std::vector<shared<mainManagerInfo>> mainManagerInfoList;
     std::string explanation;

@@ -1,14 +1,14 @@
 #include "core/overrideController.h"
-#include "blocks/fill.h"
-#include "blocks/pushOnce.h"
-#include "blocks/riding.h"
+#include "blocks/assignMissing.h"
+#include "blocks/addImpulse.h"
+#include "blocks/reparent.h"
 #include "character/gravity/parentAssignedSystem.h"
 #include "damage/applyDamage.h"
 #include "input/overrideInputManager.h"
 #include "platform/physics/collision.h"
 #include "platform/physics/queries.h"
 
-void overrideController::created() { fillFrom(object(), mainRigidbody, overrideInput); }
+void overrideController::created() { assignMissing(object(), mainRigidbody, overrideInput); }
 
 void overrideController::step() {
     if (!mainRigidbody || !overrideCameraTransform) return;
@@ -17,16 +17,16 @@ void overrideController::step() {
     const vector3 force = moveInput * (onGround ? moveSpeedMultiplier : airControlAmount);
     if (std::exchange(externalForceActivated, false)) {
         onGround = false;
-        pushOnce(*mainRigidbody, externalForceValue, forceMode::acceleration);
+        addImpulse(*mainRigidbody, externalForceValue, forceMode::acceleration);
         mainRigidbody->addForce(force);
-    } else if (onGround) roll(runActive ? force * runSpeed : force);
+    } else if (onGround) moveOnGround(runActive ? force * runSpeed : force);
     else mainRigidbody->addForce(force);
 }
 
 void overrideController::readInput() {
     rayHit ground;
     onGround = raycastPosition && findSolid(raycastPosition->position(), -raycastPosition->up(), ground, raycastDistance, layerMask);
-    if (onGround) lastTimeOnGround.set();
+    if (onGround) lastTimeOnGround.setToNow();
     const vector2 axisValues = overrideInput ? overrideInput->getCustomMovementAxis() : vector2();
     const transform& view = *overrideCameraTransform;
     if (braking) {
@@ -35,7 +35,7 @@ void overrideController::readInput() {
     }
     moveInput = view.forward() * axisValues.y + view.right() * axisValues.x;
 }
-void overrideController::roll(vector3 force) {
+void overrideController::moveOnGround(vector3 force) {
     currentSpeed = length(mainRigidbody->velocity());
     const vector3 change = force * (frameTime() / 0.02f);      // meant for steps of 0.02 s, which are shorter in slow motion
     if (!useAngularVelocity) return mainRigidbody->addForce(change, forceMode::velocityChange);
@@ -48,15 +48,15 @@ void overrideController::roll(vector3 force) {
 }
 
 void overrideController::inputJump() {
-    if (!canJump || !onGround || lastTimeOnGround.isOver(timeToJumpOnCollidingExit)) return;
+    if (!canJump || !onGround || lastTimeOnGround.hasElapsed(timeToJumpOnCollidingExit)) return;
     externalForceValue = overrideCameraTransform->up() * jumpPower;
     externalForceActivated = true;
 }
 void overrideController::inputImpulse() {
-    if (!canImpulse || !lastTimeImpulse.isOver(impulseCoolDown)) return;
-    lastTimeImpulse.set();
-    const vector3 way = length(moveInput) < 0.1f && overrideCameraParentTransform ? overrideCameraParentTransform->forward() : normalized(moveInput);
-    externalForceValue = way * impulseForce;
+    if (!canImpulse || !lastTimeImpulse.hasElapsed(impulseCoolDown)) return;
+    lastTimeImpulse.setToNow();
+    const vector3 direction = length(moveInput) < 0.1f && overrideCameraParentTransform ? overrideCameraParentTransform->forward() : normalized(moveInput);
+    externalForceValue = direction * impulseForce;
     externalForceActivated = true;
 }
 void overrideController::inputSetBrakeState(bool state) { braking = state && onGround; }
@@ -77,19 +77,19 @@ void overrideController::setCurrentNormal(vector3 newNormal) {
 
 void overrideController::setControllerMesh(ref<sceneObject> newControllerMesh) {
     controllerMesh = newControllerMesh;
-    ride(&controllerMesh->transform, controllerMeshParent);
-    if (!controllerMesh->get<parentAssignedSystem>()) (addedMark = controllerMesh->add<parentAssignedSystem>())->assignParent(&object());
+    setCarrier(&controllerMesh->transform, controllerMeshParent);
+    if (!controllerMesh->get<parentAssignedSystem>()) (addedParentLink = controllerMesh->add<parentAssignedSystem>())->assignParent(&object());
 }
 void overrideController::removeControllerMesh() {
     const auto mesh = std::exchange(controllerMesh, nullptr);
     if (!mesh) return;
-    ride(&mesh->transform, nullptr);
-    world().destroyNow(addedMark);
+    setCarrier(&mesh->transform, nullptr);
+    world().destroyNow(addedParentLink);
 }
 
-void overrideController::collisionEntered(const collision& met) {
-    const float speed = length(met.relativeVelocity);
-    if (!damageObjectsEnabled || speed <= collisionForceLimit || met.contacts.empty()) return;
-    applyDamage::checkHealth(met.object, hurting({.damageAmount = speed * damageObjectsMultiplier, .fromDirection = met.contacts[0].normal, .damagePosition = met.contacts[0].point,
+void overrideController::collisionEntered(const collision& hit) {
+    const float speed = length(hit.relativeVelocity);
+    if (!damageObjectsEnabled || speed <= collisionForceLimit || hit.contacts.empty()) return;
+    applyDamage::checkHealth(hit.object, configureHit({.damageAmount = speed * damageObjectsMultiplier, .fromDirection = hit.contacts[0].normal, .damagePosition = hit.contacts[0].point,
                                                   .attacker = &object(), .projectile = &object(), .searchClosestWeakSpot = true}));
 }

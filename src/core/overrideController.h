@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "damage/areas/touchDamage.h"
 #include "platform/scene/component.h"
 
@@ -56,10 +56,10 @@ protected:
 
 private:
     void readInput();
-    void roll(vector3 force);
-    ref<parentAssignedSystem> addedMark;       // on a thing that has none itself
+    void moveOnGround(vector3 force);
+    ref<parentAssignedSystem> addedParentLink;       // on a thing that has none itself
     vector3 currentNormal = vector3::up;
     vector3 externalForceValue;                // of a jump or an impulse, for the next step
     bool externalForceActivated = false;
-    moment lastTimeOnGround, lastTimeImpulse;
+    timestamp lastTimeOnGround, lastTimeImpulse;
 };

@@ -1,7 +1,7 @@
 #include "core/overrideElementControlSystem.h"
 #include "abilities/abilities/playerAbilitiesSystem.h"
-#include "blocks/fill.h"
-#include "blocks/riding.h"
+#include "blocks/assignMissing.h"
+#include "blocks/reparent.h"
 #include "camera/overrideCameraController.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
@@ -23,13 +23,13 @@
 #include "vehicles/seats/IKDrivingSystem.h"
 
 void overrideElementControlSystem::created() {
-    fillFrom(object(), playerControllerManager, usingDevicesManager, statesManager);
+    assignMissing(object(), playerControllerManager, usingDevicesManager, statesManager);
     if (!mainCamera && playerCameraManager && playerCameraManager->getMainCamera()) mainCamera = &playerCameraManager->getMainCamera()->object().transform;
 }
 void overrideElementControlSystem::setPhase(phase next) {
     currentPhase = next;
     usingOverride = next == phase::steering;
-    if (!hasThing()) currentCharacter = nullptr;
+    if (!isControlling()) currentCharacter = nullptr;
 }
 
 void overrideElementControlSystem::frame() {
@@ -38,12 +38,12 @@ void overrideElementControlSystem::frame() {
         startFunctionCalled = true;
     }
     if (controllingVehicle && !(controlledVehicle && controlledVehicle->IKDrivingManager->isAboard(&object()))) return leaveVehicle();
-    if (!hasThing()) return;
+    if (!isControlling()) return;
     if (isThingGone()) return stopOverride();
     if (!usingOverride) currentOverrideCameraController->setParentState(true);      // a thing that falls is met where it is by now
-    else if (hidden && reappears) followThing();
+    else if (hidesPlayer && reappears) movePlayerToThing();
 }
-void overrideElementControlSystem::switchedOff() { if (!world().isClosing()) letGo(); }
+void overrideElementControlSystem::switchedOff() { if (!world().isClosing()) stopOverrideAtOnce(); }
 void overrideElementControlSystem::removedFromScene() { world().destroy(currentOverrideControllerSceneObject); }
 
 // Taking
@@ -51,7 +51,7 @@ void overrideElementControlSystem::removedFromScene() { world().destroy(currentO
 void overrideElementControlSystem::checkElementToControl(ref<transform> newRaycastPosition) {
     rayHit hit;
     if (!newRaycastPosition || !findSolid(newRaycastPosition->position(), newRaycastPosition->forward(), hit, raycastDistance, layer)) return;
-    for (const auto& met : overlapSphere(hit.point, raycastRadius, layer)) if (met && overrideElementControl(&met->object())) return;
+    for (const auto& found : overlapSphere(hit.point, raycastRadius, layer)) if (found && overrideElementControl(&found->object())) return;
 }
 /// What is really taken when somebody aims at this; none when it may not be taken.
 ref<sceneObject> overrideElementControlSystem::findElement(const ref<sceneObject>& aimedAt) const {
@@ -60,8 +60,8 @@ ref<sceneObject> overrideElementControlSystem::findElement(const ref<sceneObject
     const bool isThing = owner ? aimedAt->get<rigidBody>() && !applyDamage::isVehicle(owner) : aimedAt->get<rigidBody>() || aimedAt->get<overrideInputManager>();
     const auto element = isThing ? aimedAt : owner;
     if (!element || (useTagsToCheck && contains(allowedTagsToControl, element->tag()))) return element;
-    const auto mark = element->get<objectToOverrideSystem>();
-    return mark && mark->canBeOverridenActive() ? mark->getObjectToOverride() : nullptr;
+    const auto overridable = element->get<objectToOverrideSystem>();
+    return overridable && overridable->canBeOverridenActive() ? overridable->getObjectToOverride() : nullptr;
 }
 /// What brings no keys of its own is carried: by what lies inside it, or by a copy of the template.
 ref<overrideController> overrideElementControlSystem::findCarrier(const ref<sceneObject>& thing) const {
@@ -72,10 +72,10 @@ ref<overrideController> overrideElementControlSystem::findCarrier(const ref<scen
     return made ? made->get<overrideController>() : nullptr;
 }
 /// It has a place for the camera, and nobody else looks from there. A lens that is off, as that of a security camera, is nobody's.
-bool overrideElementControlSystem::isFree(const ref<overrideInputManager>& input) const {
+bool overrideElementControlSystem::hasFreeCamera(const ref<overrideInputManager>& input) const {
     const auto view = input ? input->getOverrideCameraControllerManager() : nullptr;
-    const auto place = view ? view->getCameraTransform() : nullptr;
-    return place && (mainCamera->parent() == place || std::ranges::none_of(place->object().allBelow<camera>(), [](const auto& lens) { return lens->isEnabled(); }));
+    const auto viewPosition = view ? view->getCameraTransform() : nullptr;
+    return viewPosition && (mainCamera->parent() == viewPosition || std::ranges::none_of(viewPosition->object().allBelow<camera>(), [](const auto& lens) { return lens->isEnabled(); }));
 }
 bool overrideElementControlSystem::canSteer() const {
     if (!mainCamera || !playerCameraManager || !object().isActiveInScene()) return false;
@@ -85,31 +85,31 @@ bool overrideElementControlSystem::canSteer() const {
 bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objectToControl) {
     const auto element = canSteer() ? findElement(objectToControl) : nullptr;
     if (!element) return false;
-    if (hasThing() && (element == currentCharacter || element == carried.thing)) return true;
-    if (const auto vehicle = element->get<vehicleHUDManager>()) return driveFromAfar(vehicle);
+    if (isControlling() && (element == currentCharacter || element == carried.thing)) return true;
+    if (const auto vehicle = element->get<vehicleHUDManager>()) return driveRemotely(vehicle);
     auto input = element->get<overrideInputManager>();
     auto carrier = input ? nullptr : findCarrier(element);
-    if (!isFree(carrier ? carrier->overrideInput : input)) return false;
+    if (!hasFreeCamera(carrier ? carrier->overrideInput : input)) return false;
 
-    const vector3 seenFrom = mainCamera->position();
-    const rotation seenAlong = mainCamera->rotation();
-    end(false);                                // with another thing; an ability may have signed for this one already
+    const vector3 cameraPosition = mainCamera->position();
+    const rotation cameraRotation = mainCamera->rotation();
+    endOverride(false);                                // with another thing; an ability may have signed for this one already
     if (usingDevicesManager) usingDevicesManager->letGo();
-    const auto acts = partOf(&object(), &playerComponentsManager::mainPlayerActionSystem);
-    if (acts && reapearCloseToControllerObject) acts->stopAllActions();        // there is no bench where he comes back
+    const auto actions = partOf(&object(), &playerComponentsManager::mainPlayerActionSystem);
+    if (actions && reapearCloseToControllerObject) actions->stopAllActions();        // there is no bench where he comes back
     if (!element || currentPhase != phase::idle) return false;
     resetValues();
     const auto aim = applyDamage::getPlaceToShoot(element);
-    if (carrier) carry(element, carrier);
+    if (carrier) mountOnController(element, carrier);
     currentCharacter = carrier ? &carried.carrier->object() : element;
     currentOverrideInputManager = input = carrier ? carried.carrier->overrideInput : input;
     currentOverrideCameraController = input->getOverrideCameraControllerManager();
-    hidden = hidePlayerWhileControlling;
+    hidesPlayer = hidePlayerWhileControlling;
     reappears = reapearCloseToControllerObject;
-    setPhase(phase::flyingOut);
+    setPhase(phase::cameraLeaving);
     pauseOrPlayPlayerComponents(true);
-    lendCamera();
-    mainCamera->setPose(seenFrom, seenAlong);
+    attachCamera();
+    mainCamera->setPose(cameraPosition, cameraRotation);
     checkCharacterMesh(true);
     setHealthBarState(false);
     launchCameraRoutine = launchCameraToTarget(aim ? aim : ref<transform>(&currentCharacter->transform));
@@ -117,44 +117,44 @@ bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objec
     return true;
 }
 /// It keeps its speed, and its own body rests: others may know it.
-void overrideElementControlSystem::carry(const ref<sceneObject>& thing, const ref<overrideController>& found) {
-    transform& place = thing->transform;
+void overrideElementControlSystem::mountOnController(const ref<sceneObject>& thing, const ref<overrideController>& found) {
+    transform& thingTransform = thing->transform;
     ref<overrideController> carrier = found;
-    controllerFoundOnMesh = found->object().transform.isSameOrBelow(&place);
+    controllerFoundOnMesh = found->object().transform.isSameOrBelow(&thingTransform);
     isDefaultController = true;
     if (!controllerFoundOnMesh && !currentOverrideControllerSceneObject) {
-        currentOverrideControllerSceneObject = world().copy(defaultOverrideController, place.position(), place.rotation());
+        currentOverrideControllerSceneObject = world().copy(defaultOverrideController, thingTransform.position(), thingTransform.rotation());
         carrier = currentOverrideControllerSceneObject->get<overrideController>();
     }
-    carried = {thing, thing->get<rigidBody>(), place.parent(), carrier};
+    carried = {thing, thing->get<rigidBody>(), thingTransform.parent(), carrier};
     const vector3 velocity = carried.body->velocity(), spin = carried.body->angularVelocity();
     transform& own = carrier->object().transform;
     own.setParent(nullptr);
-    own.setPose(place.position(), place.rotation());
+    own.setPose(thingTransform.position(), thingTransform.rotation());
     carrier->object().setActive(true);
     carried.body->setEnabled(false);
     carrier->setControllerMesh(thing);
-    const auto pull = thing->get<artificialObjectGravity>();
-    carrier->setCurrentNormal(pull ? -pull->normal : vector3::up);
-    if (pull) pull->setEnabled(false);
+    const auto gravity = thing->get<artificialObjectGravity>();
+    carrier->setCurrentNormal(gravity ? -gravity->normal : vector3::up);
+    if (gravity) gravity->setEnabled(false);
     carrier->mainRigidbody->setKinematic(false);
     carrier->mainRigidbody->setVelocity(velocity);
     carrier->mainRigidbody->setAngularVelocity(spin);
 }
-void overrideElementControlSystem::putDown() {
+void overrideElementControlSystem::dismount() {
     const auto [thing, body, parent, carrier] = std::exchange(carried, {});
     const bool inside = std::exchange(controllerFoundOnMesh, false);
     isDefaultController = false;
-    const auto rolling = carrier ? carrier->mainRigidbody : nullptr;
-    const vector3 velocity = rolling ? rolling->velocity() : vector3(), spin = rolling ? rolling->angularVelocity() : vector3();
+    const auto carrierBody = carrier ? carrier->mainRigidbody : nullptr;
+    const vector3 velocity = carrierBody ? carrierBody->velocity() : vector3(), spin = carrierBody ? carrierBody->angularVelocity() : vector3();
     if (carrier) carrier->removeControllerMesh();
-    if (thing && parent && parent->object().isActiveInScene()) hangOn(&thing->transform, parent);
+    if (thing && parent && parent->object().isActiveInScene()) reparent(&thing->transform, parent);
     if (carrier && inside && thing) {
-        rolling->setKinematic(true);
-        hangOn(&carrier->object().transform, &thing->transform);
+        carrierBody->setKinematic(true);
+        reparent(&carrier->object().transform, &thing->transform);
     } else if (carrier) carrier->object().setActive(false);
     if (!body) return;
-    if (const auto pull = body->object().get<artificialObjectGravity>()) pull->setEnabled(true);
+    if (const auto gravity = body->object().get<artificialObjectGravity>()) gravity->setEnabled(true);
     body->setEnabled(true);
     body->setVelocity(velocity);
     body->setAngularVelocity(spin);
@@ -190,26 +190,26 @@ bool overrideElementControlSystem::isThingGone() const {
     return !isThere(currentCharacter) || isThingGone || !currentOverrideInputManager || !currentOverrideCameraController;
 }
 /// Nobody sits in it, but it has him at the wheel. He leaves it as any other.
-bool overrideElementControlSystem::driveFromAfar(const ref<vehicleHUDManager>& vehicle) {
+bool overrideElementControlSystem::driveRemotely(const ref<vehicleHUDManager>& vehicle) {
     const auto seats = vehicle->IKDrivingManager;
     if (vehicle == controlledVehicle) return true;
     if (!seats || vehicle->destroyed || vehicle->isBeingDriven) return false;
-    end(false);
+    endOverride(false);
     if (usingDevicesManager) usingDevicesManager->letGo();
     seats->setCanBeDrivenRemotelyState(true);
     seats->setDriverExternally(&object());
     if (!seats->isAboard(&object())) return seats->setCanBeDrivenRemotelyState(false), false;
     controlledVehicle = vehicle;
     controllingVehicle = usingOverride = true;
-    hidden = hidePlayerWhileControlling;
-    if (hidden) playerControllerManager->hold(playerController::held::body, this);
+    hidesPlayer = hidePlayerWhileControlling;
+    if (hidesPlayer) playerControllerManager->hold(playerController::held::body, this);
     if (useEventsOnStateChange) evenOnStateEnabled();
     return true;
 }
 void overrideElementControlSystem::leaveVehicle() {
     controllingVehicle = usingOverride = false;
     const auto vehicle = std::exchange(controlledVehicle, nullptr);
-    if (vehicle) vehicle->putOut(&object());
+    if (vehicle) vehicle->removePassenger(&object());
     if (vehicle && reapearCloseToControllerObject)
         gameManager::placeCharacter(&object(), vehicle->object().transform.position() + vehicle->up() * vehicle->vehicleRadius, object().transform.rotation());
     playerControllerManager->letGo(playerController::held::body, this);
@@ -217,24 +217,24 @@ void overrideElementControlSystem::leaveVehicle() {
 }
 
 /// However it ends: first the camera, then the thing, then the character; whoever is told of it may begin anew.
-void overrideElementControlSystem::end(bool flies) {
+void overrideElementControlSystem::endOverride(bool isEased) {
     if (controllingVehicle) return leaveVehicle();
     if (currentPhase == phase::idle) return;
-    if (!hasThing()) {
-        if (!flies) arriveHome();
+    if (!isControlling()) {
+        if (!isEased) finishReturn();
         return;
     }
     const bool wasSteering = usingOverride;
     if (wasSteering) reapearCharacter();
     setHealthBarState(true);
-    const bool comesHome = bringCameraHome(), isOnItsWay = comesHome && flies && isSmooth();
+    const bool comesHome = returnCamera(), isOnItsWay = comesHome && isEased && isSmooth();
     if (comesHome && !isOnItsWay) mainCamera->setLocalPose({}, {});
     const auto input = std::exchange(currentOverrideInputManager, nullptr);
-    putDown();
-    setPhase(phase::flyingHome);
+    dismount();
+    setPhase(phase::cameraReturning);
     if (wasSteering) enableOrDisableStopOverridButton(false);
     if (isOnItsWay) launchCameraRoutine = launchCameraToCharacter();
-    else arriveHome();
+    else finishReturn();
 
     if (input) input->setPreOverrideControlState(false);
     if (!wasSteering) return;

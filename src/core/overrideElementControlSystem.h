@@ -50,9 +50,9 @@ public:
     void checkElementToControl(ref<transform> newRaycastPosition);
     void stopCurrentOverrideControl();
     void inputStopOverrideControl();
-    void stopOverride() { currentOverrideActivatedByAbility = false, end(true); }
-    void letGo() { currentOverrideActivatedByAbility = false, end(false); }   ///< Without a flight of the camera; harmless when it steers nothing.
-    void setUsedByAIState(bool state) { if (state) letGo(); }
+    void stopOverride() { currentOverrideActivatedByAbility = false, endOverride(true); }
+    void stopOverrideAtOnce() { currentOverrideActivatedByAbility = false, endOverride(false); }   ///< Without a flight of the camera; harmless when it steers nothing.
+    void setUsedByAIState(bool state) { if (state) stopOverrideAtOnce(); }
     void setCurrentOverrideActivatedByAbilityState(bool state) { currentOverrideActivatedByAbility = state; }
     void setCurrentAbilityNameUsedToActivateOverride(const std::string& abilityName) { abilityNameUsedToActivateOverride = abilityName; }
     void addNewTemporalObject(ref<sceneObject> newObject);
@@ -68,24 +68,24 @@ protected:
     void removedFromScene() override;
 
 private:
-    enum class phase { idle, flyingOut, steering, flyingHome };
+    enum class phase { idle, cameraLeaving, steering, cameraReturning };
     void setPhase(phase);
     phase currentPhase = phase::idle;
     bool canSteer() const;
-    bool driveFromAfar(const ref<vehicleHUDManager>& vehicle);
+    bool driveRemotely(const ref<vehicleHUDManager>& vehicle);
     void leaveVehicle();
     ref<vehicleHUDManager> controlledVehicle;
-    bool hasThing() const { return currentPhase == phase::flyingOut || currentPhase == phase::steering; }
+    bool isControlling() const { return currentPhase == phase::cameraLeaving || currentPhase == phase::steering; }
 
     // Taking and giving back
     ref<sceneObject> findElement(const ref<sceneObject>& aimedAt) const;
     ref<overrideController> findCarrier(const ref<sceneObject>& thing) const;
-    bool isFree(const ref<overrideInputManager>& input) const;
+    bool hasFreeCamera(const ref<overrideInputManager>& input) const;
     bool isThingGone() const;
-    void carry(const ref<sceneObject>& thing, const ref<overrideController>& carrier);
-    void putDown();
+    void mountOnController(const ref<sceneObject>& thing, const ref<overrideController>& carrier);
+    void dismount();
     void startOverride();
-    void end(bool flies);
+    void endOverride(bool isEased);
     struct { ref<sceneObject> thing; ref<rigidBody> body; ref<transform> parent; ref<overrideController> carrier; } carried;
     ref<sceneObject> currentOverrideControllerSceneObject;     // made once, for all loose things
     ref<overrideInputManager> currentOverrideInputManager;
@@ -99,18 +99,18 @@ private:
     void pauseOrPlayPlayerComponents(bool state);
     void checkCharacterMesh(bool state);
     void reapearCharacter();
-    void followThing();
+    void movePlayerToThing();
     void enableOrDisableStopOverridButton(bool state);
     void setHealthBarState(bool state);
     borrowedPlayer borrowed;
-    bool hidden = false, reappears = false;            // as it was wished when it began
+    bool hidesPlayer = false, reappears = false;            // as it was wished when it began
 
     // The camera
-    void lendCamera();
-    bool bringCameraHome();
+    void attachCamera();
+    bool returnCamera();
     bool isSmooth() const { return useSmoothTransition || (useSmoothTransitionAtStart && !startFunctionCalled); }
     routine launchCameraToTarget(ref<transform> target);
     routine launchCameraToCharacter();
-    void arriveHome();
+    void finishReturn();
     routineSlot launchCameraRoutine;
 };

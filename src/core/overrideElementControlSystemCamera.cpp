@@ -1,7 +1,7 @@
 // The camera's way to what is steered and back, and the character that it leaves behind.
-#include "blocks/glide.h"
-#include "blocks/on.h"
-#include "blocks/riding.h"
+#include "blocks/easedMove.h"
+#include "blocks/getFrom.h"
+#include "blocks/reparent.h"
 #include "camera/overrideCameraController.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
@@ -17,12 +17,12 @@
 #include "world/map/mapSystem.h"
 
 /// The rig waits in its plain state.
-void overrideElementControlSystem::lendCamera() {
+void overrideElementControlSystem::attachCamera() {
     overrideCameraController& view = *currentOverrideCameraController;
     playerCamera& rig = *playerCameraManager;
     view.setParentState(true);
     if (view.isCameraControllerEnabled()) view.resetRotation(rig.playerCameraTransform->rotation());
-    rig.lendView(this, view.getCameraTransform());
+    rig.lendCamera(this, view.getCameraTransform());
     if (rig.isUsingZoom()) rig.setZoom(false);
     rig.setLookAngleValue({});
     rig.getPivotCameraTransform()->setLocalRotation({});
@@ -30,12 +30,12 @@ void overrideElementControlSystem::lendCamera() {
     rig.configureCameraAndPivotPositionAtOnce();
 }
 /// False: somebody else has it by now.
-bool overrideElementControlSystem::bringCameraHome() {
+bool overrideElementControlSystem::returnCamera() {
     playerCamera& rig = *playerCameraManager;
     const auto view = std::exchange(currentOverrideCameraController, nullptr);
     if (view) rig.playerCameraTransform->setRotation(view->object().transform.rotation());
-    if (view) rig.playerCameraTransform->setRotation(turnedToward(playerControllerManager->getCurrentNormal(), *rig.playerCameraTransform));
-    const bool comesHome = rig.returnView(this);
+    if (view) rig.playerCameraTransform->setRotation(alignedToNormal(playerControllerManager->getCurrentNormal(), *rig.playerCameraTransform));
+    const bool comesHome = rig.returnCamera(this);
     if (!view) return comesHome;
     view->setCameraActiveState(false);
     view->setParentState(false);
@@ -44,40 +44,41 @@ bool overrideElementControlSystem::bringCameraHome() {
 }
 
 /// Whether there is still something to go; the last bit, which nobody sees, takes longest.
-static bool settles(transform& eye, glide& way) {
-    const float share = way.share();
-    eye.setLocalPose(lerp(eye.localPosition(), {}, share), slerp(eye.localRotation(), {}, share));
-    return share < 1 && (length(eye.localPosition()) > 0.01f || angleBetween(eye.localRotation(), {}) > 0.2f);
+static bool easeToParent(transform& cameraTransform, easedMove& easing) {
+    const float fraction = easing.advance();
+    cameraTransform.setLocalPose(lerp(cameraTransform.localPosition(), {}, fraction), slerp(cameraTransform.localRotation(), {}, fraction));
+    return fraction < 1 && (length(cameraTransform.localPosition()) > 0.01f || angleBetween(cameraTransform.localRotation(), {}) > 0.2f);
 }
 /// It begins a frame later: the key that took the thing would leave it again.
 routine overrideElementControlSystem::launchCameraToTarget(ref<transform> target) {
-    const whileRunning busy(launchingCamera, launchCameraRoutine);
-    const ref<transform> eye = mainCamera, place = currentOverrideCameraController->getCameraTransform();
-    const float near = std::max(currentOverrideCameraController->getControllerRadius(), distance(place->position(), target->position()));
+    const scopedFlag busy(launchingCamera, launchCameraRoutine);
+    const ref<transform> cameraTransform = mainCamera, viewPosition = currentOverrideCameraController->getCameraTransform();
+    const float arrivalDistance = std::max(currentOverrideCameraController->getControllerRadius(), distance(viewPosition->position(), target->position()));
     if (isSmooth()) {
-        glide way = glide::atSpeed(distance(eye->position(), target->position()), launchCameraSpeed);
-        for (float share = 0; share < 1 && target && distance(eye->position(), target->position()) > near;) {
-            share = way.share();
-            const vector3 ahead = target->position() - eye->position();
-            eye->setPose(eye->position() + ahead * share, slerp(eye->rotation(), rotation::looking(ahead, place->up()), frameTime() * cameraRotationSpeed));
+        easedMove easing = easedMove::atSpeed(distance(cameraTransform->position(), target->position()), launchCameraSpeed);
+        for (float fraction = 0; fraction < 1 && target && distance(cameraTransform->position(), target->position()) > arrivalDistance;) {
+            fraction = easing.advance();
+            const vector3 ahead = target->position() - cameraTransform->position();
+            cameraTransform->setPose(cameraTransform->position() + ahead * fraction,
+                    slerp(cameraTransform->rotation(), rotation::looking(ahead, viewPosition->up()), frameTime() * cameraRotationSpeed));
             co_await nextFrame();
         }
-        glide settling = glide::atSpeed(std::max(length(eye->localPosition()), 1.f), backCameraSpeed);
-        while (settles(*eye, settling)) co_await nextFrame();
+        easedMove settling = easedMove::atSpeed(std::max(length(cameraTransform->localPosition()), 1.f), backCameraSpeed);
+        while (easeToParent(*cameraTransform, settling)) co_await nextFrame();
     }
-    eye->setLocalPose({}, {});
+    cameraTransform->setLocalPose({}, {});
     co_await nextFrame();
     startOverride();
 }
 routine overrideElementControlSystem::launchCameraToCharacter() {
-    const whileRunning busy(launchingCamera, launchCameraRoutine);
-    const landing way{mainCamera, mainCamera->parent()};
-    if (hidden && reappears) checkCharacterMesh(false);
-    glide flight = glide::atSpeed(length(mainCamera->localPosition()), hidden && reappears ? reapearCloseCameraSpeed : launchCameraSpeed);
-    while (way.isOnItsWay() && settles(*mainCamera, flight)) co_await nextFrame();
-    arriveHome();
+    const scopedFlag busy(launchingCamera, launchCameraRoutine);
+    const snapOnExit landingView{mainCamera, mainCamera->parent()};
+    if (hidesPlayer && reappears) checkCharacterMesh(false);
+    easedMove easing = easedMove::atSpeed(length(mainCamera->localPosition()), hidesPlayer && reappears ? reapearCloseCameraSpeed : launchCameraSpeed);
+    while (landingView.isStillThere() && easeToParent(*mainCamera, easing)) co_await nextFrame();
+    finishReturn();
 }
-void overrideElementControlSystem::arriveHome() {
+void overrideElementControlSystem::finishReturn() {
     launchCameraRoutine.stop();
     checkCharacterMesh(false);
     setPhase(phase::idle);
@@ -90,9 +91,9 @@ void overrideElementControlSystem::arriveHome() {
 void overrideElementControlSystem::pauseOrPlayPlayerComponents(bool state) {
     playerComponentsPaused = state;
     if (state) {
-        borrowed.know(&playerControllerManager->object());
-        borrowed.take({.restsHead = true, .restsKeys = true, .hidesAllHUD = true}, this);
-    } else borrowed.giveBack();
+        borrowed.setPlayer(&playerControllerManager->object());
+        borrowed.borrow({.stopsHeadTracking = true, .blocksActionKeys = true, .hidesAllHUD = true}, this);
+    } else borrowed.release();
     playerControllerManager->setOverridingElementState(state);
     if (state && statesManager) statesManager->checkPlayerStates();
     if (const auto map = disableMapOnOverride ? partOf(&object(), &playerComponentsManager::mainMapSystem) : nullptr) map->enableOrDisableMiniMap(!state);
@@ -102,16 +103,16 @@ void overrideElementControlSystem::checkCharacterMesh(bool state) {
     playerController& body = *playerControllerManager;
     const bool firstPerson = body.isPlayerOnFirstPerson();
     using held = playerController::held;
-    if (!hidden) body.hold({held::bodyShown}, this, state);
+    if (!hidesPlayer) body.hold({held::bodyShown}, this, state);
     else if (state) body.setCharacterMeshObjectState(false);
     else body.showBodyInOwnView(!firstPerson);
     body.checkAnimatorIsEnabled(firstPerson && !state);
-    if (!hidden) return;
+    if (!hidesPlayer) return;
     body.hold({held::capsule, held::gravity, held::groundCheck}, this, state);
     body.characterMeshesListToDisableOnEvent(!state);
     if (body.weaponsManager) body.weaponsManager->enableOrDisableEnabledWeaponsMesh(!state);
 }
-void overrideElementControlSystem::followThing() {
+void overrideElementControlSystem::movePlayerToThing() {
     playerControllerManager->object().transform.setPosition(currentCharacter->transform.position());
     playerControllerManager->setPlayerVelocityToZero();
 }
@@ -120,28 +121,28 @@ void overrideElementControlSystem::reapearCharacter() {
     if (!reappears || !currentCharacter || !currentOverrideCameraController) return;
     const overrideCameraController& view = *currentOverrideCameraController;
     playerController& body = *playerControllerManager;
-    const vector3 up = view.object().transform.up(), thing = currentCharacter->transform.position();
+    const vector3 up = view.object().transform.up(), origin = currentCharacter->transform.position();
     vector3 place;
     if (view.reapearInCertainPositionActive() && view.positionToReapear) place = view.getPositionToReapear();
     else {
         if (view.reapearInCertainPositionActive()) logWarning("there is no position to reappear at", &view);
         rayHit roof;
         const float height = body.getCharacterHeight(), above = view.getControllerRadius();
-        const bool isLow = above > 0 && findSolid(thing, up, roof, above + height, body.layer);
-        place = thing + up * (isLow ? std::max(roof.distance - height, 0.f) : above);
+        const bool isLow = above > 0 && findSolid(origin, up, roof, above + height, body.layer);
+        place = origin + up * (isLow ? std::max(roof.distance - height, 0.f) : above);
     }
     transform& own = body.object().transform;
     own.setPose(place, view.object().transform.rotation());
-    own.setRotation(turnedToward(body.getCurrentNormal(), own));
+    own.setRotation(alignedToNormal(body.getCurrentNormal(), own));
     playerCameraManager->playerCameraTransform->setPosition(place);
     body.setPlayerVelocityToZero();
     if (addForceOnReapear) body.useJumpPlatform((own.up() + own.forward()) * forceOnReapear, forceMode::velocityChange);
 }
 void overrideElementControlSystem::enableOrDisableStopOverridButton(bool state) {
-    const auto hands = partOf(&object(), &playerComponentsManager::mainPlayerInputManager);
-    if (pauseManager && pauseManager->isUsingTouchControls() && hands && hands->getInputManager()) hands->getInputManager()->enableOrDisableTouchButtonByName(state, stopOverrideTouchButtonName);
+    const auto input = partOf(&object(), &playerComponentsManager::mainPlayerInputManager);
+    if (pauseManager && pauseManager->isUsingTouchControls() && input && input->getInputManager()) input->getInputManager()->enableOrDisableTouchButtonByName(state, stopOverrideTouchButtonName);
 }
 /// The thing's own, on the screen of who steers it.
 void overrideElementControlSystem::setHealthBarState(bool state) {
-    if (const auto itsHealth = on<health>(isDefaultController ? carried.thing : currentCharacter)) itsHealth->setSliderVisibleStateForPlayer(&object(), state);
+    if (const auto itsHealth = getFrom<health>(isDefaultController ? carried.thing : currentCharacter)) itsHealth->setSliderVisibleStateForPlayer(&object(), state);
 }

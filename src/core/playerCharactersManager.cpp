@@ -24,7 +24,7 @@ void playerCharactersManager::configurePlayers() {
         currentNumberOfPlayers = numberOfPlayersOnAwake;
         cameraStateNameToUse = cameraStateNameOnAwake;
     }
-    makeOthers();
+    createOtherPlayers();
     if (searchPlayersAtStart) searchPlayersOnTheLevel(false, false);
     if (playerList.empty()) logWarning("a scene needs at least one player", this);
     else currentPlayeraInfoActive = playerList.front();
@@ -43,7 +43,7 @@ void playerCharactersManager::configurePlayers() {
     playerListCount = getPlayerListCount();
 }
 void playerCharactersManager::frame() {
-    if (menusAreDealt != haveOwnHands()) dealMenus();      // a gamepad has come or gone
+    if (menusAreAssigned != haveOwnInput()) assignMenus();      // a gamepad has come or gone
     if (!setCurrentCharacterToControlAndAIAtStart || characterToControlAtStartConfigured || now() <= 0.1f || playerList.size() < 2) return;
     characterToControlAtStartConfigured = true;
     setAsCurrentCharacterToControlByName(std::string(currentCharacterToControlName));
@@ -52,13 +52,13 @@ void playerCharactersManager::frame() {
 // Whom the human controls
 
 /// All parts of a character hear who leads it, those too that hang in a seat or on a lift. Menus close first.
-static void tellWhoLeads(const playerCharactersManager::playerInfo& player, bool usedByAI) {
+static void broadcastUsedByAI(const playerCharactersManager::playerInfo& player, bool usedByAI) {
     if (player.pauseManager) player.pauseManager->setUsedByAIState(usedByAI);
-    std::vector<ref<sceneObject>> told;
+    std::vector<ref<sceneObject>> notified;
     for (const auto& part : {player.playerParentSceneObject, player.playerControllerSceneObject, player.playerCameraSceneObject}) {
-        if (!part || std::any_of(told.begin(), told.end(), [&](const auto& t) { return t && part->transform.isSameOrBelow(&t->transform); })) continue;
+        if (!part || std::any_of(notified.begin(), notified.end(), [&](const auto& t) { return t && part->transform.isSameOrBelow(&t->transform); })) continue;
         part->broadcast("setUsedByAIState", usedByAI);
-        told.push_back(part);
+        notified.push_back(part);
     }
 }
 void playerCharactersManager::setAsCurrentCharacterToControlByName(const std::string& playerName) {
@@ -80,14 +80,14 @@ void playerCharactersManager::setAsCurrentCharacterToControlByName(const std::st
             currentPlayeraInfoActive = player;
             currentCharacterToControlIndex = chosenIndex;
         }
-        tellWhoLeads(*player, !isChosen);
+        broadcastUsedByAI(*player, !isChosen);
         player->useByAI = !isChosen;
         if (const auto friends = player->mainFriendListManager) (isChosen ? friends->eventToSetCharacterAsPlayer : friends->eventToSetCharacterAsAI)();
         (isChosen ? player->eventToSetCharacterAsPlayer : player->eventToSetCharacterAsAI)();
     }
-    for (const auto& player : players) if (player != chosen) offerPartner(*player, chosen->playerControllerSceneObject);
+    for (const auto& player : players) if (player != chosen) setPartner(*player, chosen->playerControllerSceneObject);
 }
-void playerCharactersManager::offerPartner(playerInfo& player, ref<sceneObject> partner) {
+void playerCharactersManager::setPartner(playerInfo& player, ref<sceneObject> partner) {
     const auto brain = player.playerControllerSceneObject ? player.playerControllerSceneObject->getBelow<findObjectivesSystem>() : nullptr;
     if (!brain) return;
     if (brain->partnerFound) brain->removePartner();
@@ -113,13 +113,13 @@ void playerCharactersManager::inputSetNextCharacterToControl() {
 }
 
 void playerCharactersManager::setAsCurrentPlayerActive(const std::string& playerName) {
-    const auto next = firstNamed(playerList, playerName), present = currentPlayeraInfoActive;
-    if (!next || !present) return logWarning("no player is called " + playerName, this);
-    if (next == present) return;
-    const transform& body = present->playerControllerSceneObject->transform;
+    const auto next = firstNamed(playerList, playerName), current = currentPlayeraInfoActive;
+    if (!next || !current) return logWarning("no player is called " + playerName, this);
+    if (next == current) return;
+    const transform& body = current->playerControllerSceneObject->transform;
     const vector3 position = body.position();
-    const rotation facing = body.rotation(), view = present->playerCameraSceneObject->transform.rotation();
-    putToSleep(*present);
+    const rotation facing = body.rotation(), view = current->playerCameraSceneObject->transform.rotation();
+    putToSleep(*current);
 
     currentPlayeraInfoActive = next;
     next->playerControllerSceneObject->transform.setPose(position, facing);
@@ -135,44 +135,44 @@ void playerCharactersManager::setCharactersManagerPauseState(bool state) {
     for (const auto& player : std::vector(playerList))
         if (!player->useByAI && player->pauseManager && player->pauseManager->gamePaused != state) player->pauseManager->setMenuPausedState(state);
 }
-template <class F> static void eachSave(const std::vector<shared<playerCharactersManager::playerInfo>>& players, F&& call) {
+template <class F> static void forEachSaveSystem(const std::vector<shared<playerCharactersManager::playerInfo>>& players, F&& call) {
     for (const auto& player : std::vector(players)) if (player->mainSaveGameSystem) call(*player->mainSaveGameSystem);
 }
 void playerCharactersManager::checkGameInfoToLoad(int slot, const std::string& saveFolderPath, const std::string& fileSuffix) {
     configurePlayers();
-    eachSave(playerList, [&](saveGameSystem& s) { s.checkGameInfoToLoad(slot, saveFolderPath, fileSuffix); });
+    forEachSaveSystem(playerList, [&](saveGameSystem& s) { s.checkGameInfoToLoad(slot, saveFolderPath, fileSuffix); });
 }
 void playerCharactersManager::checkComponentsToInitialize() {
     configurePlayers();
-    eachSave(playerList, [](saveGameSystem& s) { s.checkComponentsToInitialize(); });
+    forEachSaveSystem(playerList, [](saveGameSystem& s) { s.checkComponentsToInitialize(); });
 }
 void playerCharactersManager::saveGameInfoFromEditor(int slot, const std::string& infoTypeName, const std::string& fileSuffix) {
-    eachSave(playerList, [&](saveGameSystem& s) { s.saveGameInfoFromEditor(slot, infoTypeName, fileSuffix); });
+    forEachSaveSystem(playerList, [&](saveGameSystem& s) { s.saveGameInfoFromEditor(slot, infoTypeName, fileSuffix); });
 }
 /// One of them saves everybody: the place is that of whom the human controls, of several humans that of who came to the last checkpoint.
 void playerCharactersManager::saveGameWhenReturningHomeMenu() {
-    auto its = currentPlayeraInfoActive && currentPlayeraInfoActive->mainSaveGameSystem ? currentPlayeraInfoActive : playerList.empty() ? nullptr : playerList.front();
-    for (const auto& player : playerList) if (lastAtCheckpoint && !player->useByAI && player->mainSaveGameSystem == lastAtCheckpoint) its = player;
-    if (its && its->mainSaveGameSystem) its->mainSaveGameSystem->saveGameWhenReturningHomeMenu();
+    auto saver = currentPlayeraInfoActive && currentPlayeraInfoActive->mainSaveGameSystem ? currentPlayeraInfoActive : playerList.empty() ? nullptr : playerList.front();
+    for (const auto& player : playerList) if (lastAtCheckpoint && !player->useByAI && player->mainSaveGameSystem == lastAtCheckpoint) saver = player;
+    if (saver && saver->mainSaveGameSystem) saver->mainSaveGameSystem->saveGameWhenReturningHomeMenu();
 }
 /// A station may have a list of its own of what is saved of its user. Who has left keeps what he had then.
-void playerCharactersManager::saveEverybody(int slot, ref<saveGameSystem> by) {
-    eachSave(playerList, [&](saveGameSystem& his) {
-        const bool isUser = by && by->playerControllerSceneObject == his.playerControllerSceneObject;
-        (isUser && !by->saveInfoList.empty() ? *by : his).saveParts(slot);
+void playerCharactersManager::saveEverybody(int slot, ref<saveGameSystem> requester) {
+    forEachSaveSystem(playerList, [&](saveGameSystem& saveSystem) {
+        const bool isUser = requester && requester->playerControllerSceneObject == saveSystem.playerControllerSceneObject;
+        (isUser && !requester->saveInfoList.empty() ? *requester : saveSystem).saveParts(slot);
     });
-    for (const auto& [who, number] : std::vector(savedNumbers)) {
-        const auto his = who && !isCharacterInList(&who->object()) ? partOf(&who->object(), &playerComponentsManager::mainSaveGameSystem) : nullptr;
-        if (his) his->saveParts(slot);
+    for (const auto& [who, number] : std::vector(savedIDs)) {
+        const auto saveSystem = who && !isCharacterInList(&who->object()) ? partOf(&who->object(), &playerComponentsManager::mainSaveGameSystem) : nullptr;
+        if (saveSystem) saveSystem->saveParts(slot);
     }
 }
 /// His own number as the scene began, or the next that nobody has: later it changes with who holds the gamepad.
-int playerCharactersManager::savedNumberOf(const ref<playerController>& who) {
+int playerCharactersManager::claimSavedID(const ref<playerController>& who) {
     if (!who) return 0;
-    for (const auto& [other, number] : savedNumbers) if (other == who) return number;
+    for (const auto& [other, number] : savedIDs) if (other == who) return number;
     int number = who->playerID;
-    while (std::ranges::any_of(savedNumbers, [&](const auto& taken) { return taken.second == number; })) ++number;
-    savedNumbers.emplace_back(who, number);
+    while (std::ranges::any_of(savedIDs, [&](const auto& taken) { return taken.second == number; })) ++number;
+    savedIDs.emplace_back(who, number);
     return number;
 }
 
@@ -193,5 +193,5 @@ void playerCharactersManager::checkPanelsActiveOnGamepadOrKeyboard(bool checkKey
     for (const auto& player : playerListValue)
         if (!player->useByAI && player->playerInput && player->playerInput->getPlayerID() == playerID) return player->playerInput->checkPanelsActiveOnGamepadOrKeyboard(checkKeyboard);
     const auto alone = world().first<playerCharactersManager>() ? nullptr : MVX_Utils::findMainPlayerOnScene();
-    if (const auto his = partOf(alone, &playerComponentsManager::mainPlayerInputManager)) his->checkPanelsActiveOnGamepadOrKeyboard(checkKeyboard);
+    if (const auto input = partOf(alone, &playerComponentsManager::mainPlayerInputManager)) input->checkPanelsActiveOnGamepadOrKeyboard(checkKeyboard);
 }

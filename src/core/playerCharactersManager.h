@@ -95,8 +95,8 @@ public:
     void checkComponentsToInitialize();
     void saveGameInfoFromEditor(int slot, const std::string& infoTypeName, const std::string& fileSuffix);
     void saveGameWhenReturningHomeMenu();
-    void saveEverybody(int slot, ref<saveGameSystem> by);              ///< What all players have, into one slot.
-    int savedNumberOf(const ref<playerController>& who);               ///< By which files know him: each has his own.
+    void saveEverybody(int slot, ref<saveGameSystem> requester);              ///< What all players have, into one slot.
+    int claimSavedID(const ref<playerController>& who);               ///< By which files know him: each has his own.
 
     bool isCharacterInList(ref<sceneObject> character) const;
     bool anyCharacterDead() const;
@@ -116,17 +116,17 @@ protected:
 
 private:
     void configurePlayers();                   // once, for whoever needs them first
-    void makeOthers();
+    void createOtherPlayers();
     static void putToSleep(const playerInfo&);
-    void join(const playerInfo&, float place);
+    void join(const playerInfo&, float index);
     void splitScreen(playerInfo&, const cameraInfo&);
-    bool haveOwnHands() const;                 // one has the keys alone, or each his gamepad
-    void dealMenus();
-    bool menusAreDealt = false;
+    bool haveOwnInput() const;                 // one has the keys alone, or each his gamepad
+    void assignMenus();
+    bool menusAreAssigned = false;
     static void showBodyToOthers(const playerInfo&);
-    void offerPartner(playerInfo&, ref<sceneObject> partner);
+    void setPartner(playerInfo&, ref<sceneObject> partner);
 
     bool playersConfigured = false;
-    std::vector<ref<sceneObject>> others;      // all who may play beside the first one
-    std::vector<std::pair<ref<playerController>, int>> savedNumbers;
+    std::vector<ref<sceneObject>> otherPlayers;      // all who may play beside the first one
+    std::vector<std::pair<ref<playerController>, int>> savedIDs;
 };

@@ -19,22 +19,22 @@
 #include "world/map/mapSystem.h"
 
 /// Whoever may play beside the first one is in the scene from its beginning, and sleeps. Whom the data lacks is as the first one begins.
-void playerCharactersManager::makeOthers() {
+void playerCharactersManager::createOtherPlayers() {
     const scene::construction inSleep;
     while (mainCharacter && std::ssize(extraCharacterList) < currentNumberOfPlayers - 1) {
         const auto player = extraCharacterList.emplace_back(world().copy(mainCharacter, &object()));
         player->name = "Player " + std::to_string(extraCharacterList.size() + 1);
         player->setActive(false);
     }
-    others = extraCharacterList;
+    otherPlayers = extraCharacterList;
 }
 void playerCharactersManager::searchPlayersOnTheLevel(bool creatingNewPlayers, bool) {
     const auto controlled = currentPlayeraInfoActive ? currentPlayeraInfoActive->playerControllerSceneObject : nullptr;
     auxPlayerList.clear();
-    const auto enter = [this](const ref<sceneObject>& body) { if (body && !contains(auxPlayerList, body)) auxPlayerList.push_back(body); };
+    const auto addCharacter = [this](const ref<sceneObject>& body) { if (body && !contains(auxPlayerList, body)) auxPlayerList.push_back(body); };
     for (const auto& player : playerList)      // who rides or hangs is no longer below his own object
-        if (player->playerParentSceneObject && player->playerParentSceneObject->isActiveInScene()) enter(player->playerControllerSceneObject);
-    for (const auto& controller : object().allBelow<playerController>()) enter(&controller->object());
+        if (player->playerParentSceneObject && player->playerParentSceneObject->isActiveInScene()) addCharacter(player->playerControllerSceneObject);
+    for (const auto& controller : object().allBelow<playerController>()) addCharacter(&controller->object());
     playerList.clear();
     currentCharacterPosition = vector3::zero;
     for (const auto& character : auxPlayerList) {
@@ -64,7 +64,7 @@ void playerCharactersManager::searchPlayersOnTheLevel(bool creatingNewPlayers, b
         character->transform.setPosition(currentCharacterPosition);
         if (player->playerCameraSceneObject) player->playerCameraSceneObject->transform.setPosition(currentCharacterPosition);
     }
-    currentCharacterToControlIndex = std::max(nextThat(playerList, -1, [&](const auto& player) { return controlled && player->playerControllerSceneObject == controlled; }), 0);
+    currentCharacterToControlIndex = std::max(nextIndexWhere(playerList, -1, [&](const auto& player) { return controlled && player->playerControllerSceneObject == controlled; }), 0);
     currentPlayeraInfoActive = playerList.empty() ? nullptr : playerList[currentCharacterToControlIndex];
     playerListValue = playerList;
     playerListCount = getPlayerListCount();
@@ -72,19 +72,19 @@ void playerCharactersManager::searchPlayersOnTheLevel(bool creatingNewPlayers, b
 /// Out of his seat and off the deck that carries him: there he would stay awake.
 void playerCharactersManager::putToSleep(const playerInfo& player) {
     const ref<sceneObject> body = player.playerControllerSceneObject, home = player.playerParentSceneObject;
-    for (const auto& seats : world().all<IKDrivingSystem>()) seats->putOut(body);
+    for (const auto& seats : world().all<IKDrivingSystem>()) seats->removePassenger(body);
     if (player.playerControllerManager) player.playerControllerManager->setPlayerAndCameraParent(nullptr);
     for (const auto& part : {body, player.playerCameraSceneObject}) if (part) part->transform.setParent(&home->transform);
     home->setActive(false);
 }
 void playerCharactersManager::setNumberOfPlayers(bool) {
-    const auto wanted = std::min(others.size(), static_cast<std::size_t>(std::max(currentNumberOfPlayers - 1, 0)));
+    const auto wanted = std::min(otherPlayers.size(), static_cast<std::size_t>(std::max(currentNumberOfPlayers - 1, 0)));
     if (extraCharacterList.size() >= wanted) logInformation(std::to_string(extraCharacterList.size() - wanted), this);
-    extraCharacterList.assign(others.begin(), others.begin() + static_cast<std::ptrdiff_t>(wanted));
-    const auto isAmong = [](const auto& list, const playerInfo& player) { return player.playerParentSceneObject && contains(list, player.playerParentSceneObject); };
+    extraCharacterList.assign(otherPlayers.begin(), otherPlayers.begin() + static_cast<std::ptrdiff_t>(wanted));
+    const auto isIn = [](const auto& list, const playerInfo& player) { return player.playerParentSceneObject && contains(list, player.playerParentSceneObject); };
     for (const auto& player : playerList) {
-        if (!isAmong(others, *player) || isAmong(extraCharacterList, *player)) continue;
-        if (const auto acts = partOf(player->playerControllerSceneObject, &playerComponentsManager::mainPlayerStatesManager)) acts->letGoOfEverything();
+        if (!isIn(otherPlayers, *player) || isIn(extraCharacterList, *player)) continue;
+        if (const auto states = partOf(player->playerControllerSceneObject, &playerComponentsManager::mainPlayerStatesManager)) states->cancelAllActivities();
         putToSleep(*player);
     }
     std::vector<ref<sceneObject>> joining;
@@ -93,19 +93,19 @@ void playerCharactersManager::setNumberOfPlayers(bool) {
     const auto first = getMainPlayerController();
     const bool isBeginning = !first || !first->playerTransform;
     searchPlayersOnTheLevel(isBeginning, false);
-    for (std::size_t i = 1; i < playerList.size() && !isBeginning; ++i) if (isAmong(joining, *playerList[i])) join(*playerList[i], static_cast<float>(i));
-    if (const auto table = world().first<inputManager>()) {        // whoever joins later shares the hands, too
-        table->playerInputManagerList.clear();
-        for (const auto& player : playerList) if (player->playerInput) table->playerInputManagerList.push_back(player->playerInput);
+    for (std::size_t i = 1; i < playerList.size() && !isBeginning; ++i) if (isIn(joining, *playerList[i])) join(*playerList[i], static_cast<float>(i));
+    if (const auto inputs = world().first<inputManager>()) {        // whoever joins later shares the hands, too
+        inputs->playerInputManagerList.clear();
+        for (const auto& player : playerList) if (player->playerInput) inputs->playerInputManagerList.push_back(player->playerInput);
     }
     logInformation("Players configured: " + std::to_string(playerList.size()), this);
 }
 /// The first one goes on with what he does. Who comes back has what he left with.
-void playerCharactersManager::join(const playerInfo& player, float place) {
+void playerCharactersManager::join(const playerInfo& player, float index) {
     const auto game = world().first<gameManager>();
-    if (std::ranges::any_of(savedNumbers, [&](const auto& known) { return known.first == player.playerControllerManager; })) gameManager::leavePlace(player.playerControllerSceneObject);
-    else if (game && player.mainSaveGameSystem) game->begin(*player.mainSaveGameSystem);
-    gameManager::placeBeside(player.playerControllerSceneObject, *getMainPlayerController(), newPlayerPositionOffset * place);
+    if (std::ranges::any_of(savedIDs, [&](const auto& known) { return known.first == player.playerControllerManager; })) gameManager::detachFromSurroundings(player.playerControllerSceneObject);
+    else if (game && player.mainSaveGameSystem) game->initialisePlayer(*player.mainSaveGameSystem);
+    gameManager::placeBeside(player.playerControllerSceneObject, *getMainPlayerController(), newPlayerPositionOffset * index);
 }
 
 void playerCharactersManager::setCameraConfiguration(bool) {
@@ -126,9 +126,9 @@ void playerCharactersManager::showBodyToOthers(const playerInfo& player) {
     body->usingAnimatorInFirstMode = true;
     body->characterMeshSceneObject->setLayer(layer);
     for (const auto& worn : body->extraCharacterMeshSceneObject) if (worn) worn->setLayerBelow(layer);
-    static const color paints[] = {{0.5f, 0.82f, 0.42f}, {0.72f, 0.56f, 0.9f}, {0.95f, 0.76f, 0.3f}};         // the first one is of plain wood
+    static const color playerColors[] = {{0.5f, 0.82f, 0.42f}, {0.72f, 0.56f, 0.9f}, {0.95f, 0.76f, 0.3f}};         // the first one is of plain wood
     const int others = layer - layerNamed("Player 1");
-    if (const auto skin = body->characterMeshSceneObject->get<renderer>(); skin && others >= 1 && others <= 3) skin->setColor(paints[others - 1]);
+    if (const auto skin = body->characterMeshSceneObject->get<renderer>(); skin && others >= 1 && others <= 3) skin->setColor(playerColors[others - 1]);
     player.playerCameraManager->layerOfOwnBody = layer;
 }
 /// Gives a player a part of the screen, for the cameras and what is drawn over them.
@@ -138,37 +138,37 @@ void playerCharactersManager::splitScreen(playerInfo& player, const cameraInfo& 
         for (const auto& c : player.playerCameraManager->cameraList) if (c) c->viewport = {part.newX, part.newY, part.newW, part.newH};
     const auto menus = player.pauseManager;
     if (!menus) return;
-    const bool split = playerList.size() > 1, whole = part.newW >= 1 && part.newH >= 1;
+    const bool split = playerList.size() > 1, fullScreen = part.newW >= 1 && part.newH >= 1;
     if (menus->mainCanvasCamera) menus->mainCanvasCamera->object().setActive(split);
     if (menus->canvasInfoList.empty()) menus->addNewCanvasToList(menus->mainCanvas);
     for (const auto& info : menus->canvasInfoList) {
         if (!info->mainCanvas) continue;
         info->mainCanvas->setDrawnBy(menus->mainCanvasCamera);
         info->mainCanvas->setReferenceResolution(split ? splitReferenceResolution : regularReferenceResolution);
-        info->mainCanvas->setKind(split && !whole ? canvas::kinds::camera : canvas::kinds::overlay);
+        info->mainCanvas->setKind(split && !fullScreen ? canvas::kinds::camera : canvas::kinds::overlay);
     }
     const auto hud = partOf(player.playerControllerSceneObject, &playerComponentsManager::mainPlayerHUDManager);
-    const auto bars = hud && hud->playerHUD ? hud->playerHUD->get<uiRect>() : nullptr;
-    if (!whole || !bars || player.playerParentSceneObject == mainCharacter) return;
-    bars->setPlace(uiRect::places::topRight);  // two who share the whole screen have theirs in two corners
-    bars->setAnchoredPosition({-std::fabs(bars->anchoredPosition().x), bars->anchoredPosition().y});
+    const auto hudRect = hud && hud->playerHUD ? hud->playerHUD->get<uiRect>() : nullptr;
+    if (!fullScreen || !hudRect || player.playerParentSceneObject == mainCharacter) return;
+    hudRect->setPlace(uiRect::places::topRight);  // two who share the whole screen have theirs in two corners
+    hudRect->setAnchoredPosition({-std::fabs(hudRect->anchoredPosition().x), hudRect->anchoredPosition().y});
 }
 void playerCharactersManager::updateHUD(bool creatingCharactersOnEditor) {
     for (const auto& player : playerList) if (player->pauseManager) player->pauseManager->setCanvasInfo(creatingCharactersOnEditor);
     logInformation("Player HUD Updated", this);
 }
-bool playerCharactersManager::haveOwnHands() const {
+bool playerCharactersManager::haveOwnInput() const {
     const auto hasKeys = [](const auto& player) { return player->playerInput && player->playerInput->useOnlyKeyboard; };
     const auto hasGamepad = [](const auto& player) { return player->playerInput && !player->useByAI && !player->playerInput->lacksGamepad(); };
     return std::ranges::any_of(playerList, hasKeys) || (playerList.size() > 1 && std::ranges::all_of(playerList, hasGamepad));
 }
 /// To whoever has hands of his own; otherwise they share them.
-void playerCharactersManager::dealMenus() {
-    menusAreDealt = haveOwnHands();
+void playerCharactersManager::assignMenus() {
+    menusAreAssigned = haveOwnInput();
     for (const auto& player : playerList) {
-        const auto& hands = player->playerInput;
-        if (!hands || !player->playerParentSceneObject) continue;
-        for (const auto& c : player->playerParentSceneObject->allBelow<canvas>(true)) c->steeredBy = !menusAreDealt ? -1 : hands->useOnlyKeyboard ? 0 : hands->getPlayerID();
+        const auto& input = player->playerInput;
+        if (!input || !player->playerParentSceneObject) continue;
+        for (const auto& c : player->playerParentSceneObject->allBelow<canvas>(true)) c->steeredBy = !menusAreAssigned ? -1 : input->useOnlyKeyboard ? 0 : input->getPlayerID();
     }
 }
 void playerCharactersManager::setPlayerID(bool) {
@@ -178,7 +178,7 @@ void playerCharactersManager::setPlayerID(bool) {
         if (player->playerControllerManager) player->playerControllerManager->setPlayerID(next);
         if (player->playerInput) player->playerInput->switchPlayerID(next);
     }
-    dealMenus();
+    assignMenus();
     logInformation("Player IDs configured", this);
 }
 void playerCharactersManager::assignMapSystem(bool creatingCharactersOnEditor) {

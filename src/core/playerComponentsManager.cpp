@@ -6,8 +6,8 @@
 static const component* ownPart(const playerComponentsManager& who, const component& asked) {
     for (const auto& f : who.type().fields) {
         if (f.type->kind != reflection::valueType::reference || f.type->name != asked.type().name) continue;
-        const auto& its = *reinterpret_cast<const refBase*>(static_cast<const char*>(dynamic_cast<const void*>(&who)) + f.offset);
-        const auto own = dynamic_cast<const component*>(entityAt(its.id));
+        const auto& field = *reinterpret_cast<const refBase*>(static_cast<const char*>(dynamic_cast<const void*>(&who)) + f.offset);
+        const auto own = dynamic_cast<const component*>(resolve(field.id));
         if (own && &own->object() != &asked.object()) return own;
     }
     return nullptr;
@@ -15,10 +15,10 @@ static const component* ownPart(const playerComponentsManager& who, const compon
 /// Settings that a scene gives to the character or to his body, while the part that works stands elsewhere, make a second
 /// one, which does nothing. What is solid above him is no part of him: a tower has a health of its own.
 static std::string strayPart(const playerComponentsManager& who) {
-    std::vector<component*> his = who.object().components();
+    std::vector<component*> candidates = who.object().components();
     const auto above = who.object().parent();
-    if (above && !above->get<collider>()) his.insert(his.end(), above->components().begin(), above->components().end());
-    for (const component* c : his) if (const component* const own = ownPart(who, *c))
+    if (above && !above->get<collider>()) candidates.insert(candidates.end(), above->components().begin(), above->components().end());
+    for (const component* c : candidates) if (const component* const own = ownPart(who, *c))
         return std::string(c->type().name) + " on " + c->object().path() + ": the character's own stands on " + own->object().path();
     return {};
 }

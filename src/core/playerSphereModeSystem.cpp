@@ -1,5 +1,5 @@
 #include "core/playerSphereModeSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/named.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/overrideController.h"
@@ -9,7 +9,7 @@
 #include "vehicles/seats/IKDrivingSystem.h"
 #include "vehicles/seats/vehicleCameraController.h"
 
-void playerSphereModeSystem::created() { fillFrom(object(), playerManager, mainOverrideElementControlSystem); }
+void playerSphereModeSystem::created() { assignMissing(object(), playerManager, mainOverrideElementControlSystem); }
 /// Whoever ended it: a key, a fall, a shot.
 void playerSphereModeSystem::frame() {
     if (usingSphereMode && !isInside()) leave();
@@ -32,24 +32,24 @@ void playerSphereModeSystem::setCurrentVehicleInfo(const std::string& newVehicle
 }
 
 void playerSphereModeSystem::setSphereModeActiveState(bool state) {
-    if (state == usingSphereMode || changing.running()) return;
+    if (state == usingSphereMode || transition.running()) return;
     if (!state) leave();
-    else if (sphereModeEnabled && playerManager->canUseSphereMode) changing = becomeVehicle();
+    else if (sphereModeEnabled && playerManager->canUseSphereMode) transition = becomeVehicle();
 }
 routine playerSphereModeSystem::becomeVehicle() {
     checkCurrentVehicleInfo();
     if (!currentVehicleInfo) co_return;
-    placeVehicle();
+    spawnVehicle();
     co_await nextFrame();
-    handOver();
+    giveControl();
 }
-void playerSphereModeSystem::placeVehicle() {
+void playerSphereModeSystem::spawnVehicle() {
     playerManager->hold(playerController::held::capsule, this);        // they stand in one place
-    if (currentVehicleInfo->controlWithOverrideSystem) placeSteered();
-    else placeDriven();
+    if (currentVehicleInfo->controlWithOverrideSystem) spawnOverridden();
+    else spawnDriven();
 }
 /// Made far away, where nobody meets it half done.
-void playerSphereModeSystem::placeSteered() {
+void playerSphereModeSystem::spawnOverridden() {
     auto& vehicle = currentVehicleInfo->currentVehicleObject;
     if (!mainOverrideElementControlSystem->checkIfTemporalObjectOnList(vehicle)) vehicle = nullptr;     // it was given to the world
     if (!vehicle) {
@@ -60,9 +60,9 @@ void playerSphereModeSystem::placeSteered() {
     const transform& body = playerManager->object().transform;
     vehicle->transform.setPose(body.position() + body.up(), body.rotation());
     vehicle->setActive(true);
-    if (const auto rolling = vehicle->get<overrideController>()) rolling->setCurrentNormal(playerManager->getCurrentNormal());
+    if (const auto controller = vehicle->get<overrideController>()) controller->setCurrentNormal(playerManager->getCurrentNormal());
 }
-void playerSphereModeSystem::placeDriven() {
+void playerSphereModeSystem::spawnDriven() {
     auto& vehicle = currentVehicleInfo->currentVehicleObject;
     if (vehicle && !vehicle->getBelow<IKDrivingSystem>(true)) world().destroy(std::exchange(vehicle, nullptr));      // only its name is left
     if (vehicle) vehicle->setActive(false);
@@ -83,7 +83,7 @@ void playerSphereModeSystem::getCurrentVehicleComponents() {
     mainIKDrivingSystem->setEjectPlayerWhenDestroyedState(currentVehicleInfo->ejectPlayerWhenDestroyed);
     mainIKDrivingSystem->setResetCameraRotationWhenGetOnState(currentVehicleInfo->resetCameraRotationWhenGetOn);
 }
-void playerSphereModeSystem::handOver() {
+void playerSphereModeSystem::giveControl() {
     if (!currentVehicleInfo->controlWithOverrideSystem) {
         playerManager->letGo(playerController::held::capsule, this);   // the seat has it now
         if (vehicleManager) mainIKDrivingSystem->setDriverExternally(&playerManager->object());
@@ -105,16 +105,16 @@ void playerSphereModeSystem::handOver() {
 }
 /// Also from the middle of the change.
 void playerSphereModeSystem::leave() {
-    if (!usingSphereMode && !changing.running()) return;
+    if (!usingSphereMode && !transition.running()) return;
     usingSphereMode = false;
-    changing.stop();
+    transition.stop();
     playerManager->letGo(playerController::held::capsule, this);
     const auto vehicle = currentVehicleInfo->currentVehicleObject;
     if (vehicle && mainOverrideElementControlSystem->currentCharacter == vehicle) mainOverrideElementControlSystem->stopOverride();
     if (!currentVehicleInfo->controlWithOverrideSystem) {
         const bool isWreck = vehicleManager && vehicleManager->vehicleIsDestroyed();
         if (isWreck) currentVehicleInfo->currentVehicleObject = nullptr;       // it fades by itself
-        else if (vehicleManager) vehicleManager->putOut(&playerManager->object());
+        else if (vehicleManager) vehicleManager->removePassenger(&playerManager->object());
         if (vehicle && !isWreck) vehicle->setActive(false);
     } else if (mainOverrideElementControlSystem->checkIfTemporalObjectOnList(vehicle)) vehicle->setActive(false);
     setCharacterState(false);

@@ -46,14 +46,14 @@ protected:
     void removedFromScene() override;
 
 private:
-    void placeVehicle();
-    void placeSteered();
-    void placeDriven();
+    void spawnVehicle();
+    void spawnOverridden();
+    void spawnDriven();
     void getCurrentVehicleComponents();
-    void handOver();
+    void giveControl();
     bool isInside() const;
     void leave();
     void setCharacterState(bool state);
     routine becomeVehicle();
-    routineSlot changing;
+    routineSlot transition;
 };

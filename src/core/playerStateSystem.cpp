@@ -2,16 +2,16 @@
 #include "blocks/named.h"
 
 /// It holds at once, but begins when those whom it tells are there, or when somebody asks for another one.
-void playerStateSystem::created() { if (activateStateOnStart) stateFromTheBeginning = choose(stateToActivateOnStart); }
-void playerStateSystem::start() { if (const auto state = std::exchange(stateFromTheBeginning, {})) begin(state); }
+void playerStateSystem::created() { if (activateStateOnStart) pendingState = selectState(stateToActivateOnStart); }
+void playerStateSystem::start() { if (const auto state = std::exchange(pendingState, {})) startState(state); }
 
 void playerStateSystem::setPlayerState(const std::string& stateName) {
     start();
-    if (const auto state = choose(stateName)) begin(state);
+    if (const auto state = selectState(stateName)) startState(state);
 }
 
 /// Ends the others. None when it may not hold now.
-shared<playerStateSystem::playerStateInfo> playerStateSystem::choose(const std::string& stateName) {
+shared<playerStateSystem::playerStateInfo> playerStateSystem::selectState(const std::string& stateName) {
     if (!playerStatesEnabled || !states.canChoose()) return {};
     const int index = indexNamed(playerStateInfoList, stateName);
     if (index < 0) return {};
@@ -24,7 +24,7 @@ shared<playerStateSystem::playerStateInfo> playerStateSystem::choose(const std::
 
     currentPlayerStateInfo = state;
     currentStateName = state->Name;
-    states.choose(enabledOnes(playerStateInfoList, &playerStateInfo::stateEnabled), state, &playerStateInfo::stateActive, [](playerStateInfo& other, bool wasActive) {
+    states.choose(onlyEnabled(playerStateInfoList, &playerStateInfo::stateEnabled), state, &playerStateInfo::stateActive, [](playerStateInfo& other, bool wasActive) {
         if (!wasActive) return;
         other.stateDurationRoutine.stop();
         other.useTemporalStateDuration = false;
@@ -32,22 +32,22 @@ shared<playerStateSystem::playerStateInfo> playerStateSystem::choose(const std::
     });
     return state;
 }
-void playerStateSystem::begin(const shared<playerStateInfo>& state) {
+void playerStateSystem::startState(const shared<playerStateInfo>& state) {
     state->stateDurationRoutine.stop();
     state->eventOnStateStart();                // which may ask for a duration, or for another state
     if (!state->stateActive) return;
-    stateBegan.set();
-    stateLasts.reset();
-    if (state->useTemporalStateDuration) stateLasts = state->temporalStateDuration;
-    else if (state->useStateDuration) stateLasts = state->stateDuration;
-    endInTime();
+    stateStartedAt.setToNow();
+    currentDuration.reset();
+    if (state->useTemporalStateDuration) currentDuration = state->temporalStateDuration;
+    else if (state->useStateDuration) currentDuration = state->stateDuration;
+    scheduleEnd();
 }
 /// Time passes for a character who is switched off, but nothing ends then: the rest is made up for afterwards.
-void playerStateSystem::switchedOn() { endInTime(); }
-void playerStateSystem::endInTime() {
+void playerStateSystem::switchedOn() { scheduleEnd(); }
+void playerStateSystem::scheduleEnd() {
     const auto state = currentPlayerStateInfo;
-    if (!stateLasts || !state || !state->stateActive || state->stateDurationRoutine.running()) return;
-    state->stateDurationRoutine = endAfter(state, *stateLasts - static_cast<float>(stateBegan.passed()));
+    if (!currentDuration || !state || !state->stateActive || state->stateDurationRoutine.running()) return;
+    state->stateDurationRoutine = endAfter(state, *currentDuration - static_cast<float>(stateStartedAt.elapsed()));
 }
 
 bool playerStateSystem::checkIfStateCanChange(int stateIndexToCheck) {
@@ -67,10 +67,10 @@ routine playerStateSystem::endAfter(shared<playerStateInfo> state, float duratio
     state->eventOnStateEnd();
 }
 void playerStateSystem::setUseTemporalDurationOnState(const std::string& nameAndSeconds) {
-    const auto cut = nameAndSeconds.find('_');
+    const auto separatorIndex = nameAndSeconds.find('_');
     float duration = 0;
-    if (cut == nameAndSeconds.npos || !parseNumber(std::string_view(nameAndSeconds).substr(cut + 1), duration)) return;
-    const auto state = firstNamed(playerStateInfoList, std::string_view(nameAndSeconds).substr(0, cut));
+    if (separatorIndex == nameAndSeconds.npos || !parseNumber(std::string_view(nameAndSeconds).substr(separatorIndex + 1), duration)) return;
+    const auto state = firstNamed(playerStateInfoList, std::string_view(nameAndSeconds).substr(0, separatorIndex));
     if (!state) return;
     state->useTemporalStateDuration = true;
     state->temporalStateDuration = duration;

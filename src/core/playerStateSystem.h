@@ -1,6 +1,6 @@
 #pragma once
-#include "blocks/moment.h"
-#include "blocks/onlyOne.h"
+#include "blocks/timestamp.h"
+#include "blocks/exclusiveChoice.h"
 #include "platform/scene/component.h"
 
 /// Named states of a character of which one holds at a time, each with a priority and, if wanted, a duration.
@@ -37,13 +37,13 @@ protected:
     void switchedOn() override;
 
 private:
-    shared<playerStateInfo> choose(const std::string& stateName);
-    void begin(const shared<playerStateInfo>& state);
-    void endInTime();
+    shared<playerStateInfo> selectState(const std::string& stateName);
+    void startState(const shared<playerStateInfo>& state);
+    void scheduleEnd();
     routine endAfter(shared<playerStateInfo> state, float duration);
 
-    shared<playerStateInfo> stateFromTheBeginning;    // until it has told that it began
-    onlyOne states;
-    moment stateBegan;
-    std::optional<float> stateLasts;           // seconds; empty: until another one is set
+    shared<playerStateInfo> pendingState;    // until it has told that it began
+    exclusiveChoice states;
+    timestamp stateStartedAt;
+    std::optional<float> currentDuration;           // seconds; empty: until another one is set
 };

@@ -13,7 +13,7 @@ void playerStatesManager::start() {
     if (useDefaultPlayersMode) for (const auto& mode : playersMode) mode->isCurrentState = mode->nameMode == defaultPlayersModeName;
     currentStateIndex = -1;
     for (std::size_t i = 0; i < playersMode.size(); ++i) if (playersMode[i]->isCurrentState && playersMode[i]->modeEnabled) currentStateIndex = static_cast<int>(i);
-    if (currentStateIndex < 0) currentStateIndex = nextThat(playersMode, -1, [](const auto& mode) { return mode->modeEnabled; });
+    if (currentStateIndex < 0) currentStateIndex = nextIndexWhere(playersMode, -1, [](const auto& mode) { return mode->modeEnabled; });
     if (playerControlModeMenu) playerControlModeMenu->setActive(false);
     setNextPlayerMode();
     setCurrentControlMode(defaultControlStateName);
@@ -29,12 +29,12 @@ bool playerStatesManager::playerIsBusy() const {
 
 // Player modes
 
-static bool handsAreBusy(const playerStatesManager& of) {
-    if (of.powersManager && of.powersManager->aimingInThirdPerson) return true;
-    const auto weapons = of.weaponsManager;
+static bool handsAreBusy(const playerStatesManager& manager) {
+    if (manager.powersManager && manager.powersManager->aimingInThirdPerson) return true;
+    const auto weapons = manager.weaponsManager;
     if (!weapons || weapons->drawKeepWeaponWhenModeChanged) return false;
-    const bool betweenTwo = weapons->changingWeapon || weapons->changingDualWeapon || weapons->changingSingleWeapon;
-    if (betweenTwo) return true;
+    const bool isChangingWeapon = weapons->changingWeapon || weapons->changingDualWeapon || weapons->changingSingleWeapon;
+    if (isChangingWeapon) return true;
     return weapons->carryingWeaponInThirdPerson || weapons->carryingWeaponInFirstPerson || weapons->aimingInThirdPerson || weapons->aimingInFirstPerson;
 }
 void playerStatesManager::setNextPlayerMode() {
@@ -52,14 +52,14 @@ void playerStatesManager::setNextPlayerMode() {
 void playerStatesManager::updateCurrentPlayerModeByName(const std::string& playerModeToCheck) { if (playerModeToCheck == currentPlayersModeName) updateCurrentPlayerMode(); }
 void playerStatesManager::setModeIndex() {
     if (!changeModeEnabled) return;
-    const int holding = indexNamed(playersMode, currentPlayersModeName, &playerMode::nameMode);        // not one that was refused
-    const int next = nextThat(playersMode, holding < 0 ? currentStateIndex : holding, [](const auto& mode) { return mode->modeEnabled; });
+    const int currentIndex = indexNamed(playersMode, currentPlayersModeName, &playerMode::nameMode);        // not one that was refused
+    const int next = nextIndexWhere(playersMode, currentIndex < 0 ? currentStateIndex : currentIndex, [](const auto& mode) { return mode->modeEnabled; });
     if (next < 0) return;
     currentStateIndex = next;                  // also when the hands are busy: the mode follows once they are free
     setNextPlayerMode();
 }
 static int enabledMode(const std::vector<shared<playerStatesManager::playerMode>>& modes, const std::string& name) {
-    return nextThat(modes, -1, [&](const auto& mode) { return mode->modeEnabled && mode->nameMode == name; });
+    return nextIndexWhere(modes, -1, [&](const auto& mode) { return mode->modeEnabled && mode->nameMode == name; });
 }
 void playerStatesManager::setPlayerModeByName(const std::string& modeName) {
     const int index = enabledMode(playersMode, modeName);
@@ -73,8 +73,8 @@ void playerStatesManager::setInitialPlayersModeOnStart(const std::string& newMod
 }
 /// What is in the hands goes away for the fists; while another weapon comes up, the key means nothing.
 void playerStatesManager::inputChangeMode() {
-    const bool climbs = playerManager && playerManager->isLadderFound();       // the hands are on the rungs
-    if (!changeModeByInputEnabled || playerIsBusy() || climbs) return;
+    const bool isOnLadder = playerManager && playerManager->isLadderFound();       // the hands are on the rungs
+    if (!changeModeByInputEnabled || playerIsBusy() || isOnLadder) return;
     if (weaponsManager && weaponsManager->isUsingWeapons() && weaponsManager->checkPlayerIsNotCarringWeapons()) weaponsManager->checkIfKeepSingleOrDualWeapon();
     if (powersManager && powersManager->checkToKeepPowersAfterAimingPowerFromShooting) powersManager->disableFreeFireModeAfterStopFiring();       // the arm is up for no other shot
     setModeIndex();
@@ -84,14 +84,14 @@ void playerStatesManager::inputChangeMode() {
 
 void playerStatesManager::setCurrentControlMode(const std::string& controlModeNameToCheck) {
     if (controlModeNameToCheck == currentControlStateName || !controlModes.canChoose()) return;
-    const int index = nextThat(playerControlList, -1, [&](const auto& mode) { return mode->modeEnabled && mode->Name == controlModeNameToCheck; });
+    const int index = nextIndexWhere(playerControlList, -1, [&](const auto& mode) { return mode->modeEnabled && mode->Name == controlModeNameToCheck; });
     if (index < 0) return;
     const auto chosen = playerControlList[index];
     currentControlIndex = index;
     currentControlStateName = chosen->Name;
     canSetRegularModeActive = !chosen->avoidToSetRegularModeWhenActive;
     if (currentPlayerControlModeImage) currentPlayerControlModeImage->setTexture(chosen->modeTexture);
-    controlModes.choose(enabledOnes(playerControlList, &playerControl::modeEnabled), chosen, &playerControl::isCurrentState,
+    controlModes.choose(onlyEnabled(playerControlList, &playerControl::modeEnabled), chosen, &playerControl::isCurrentState,
                         [](playerControl& mode, bool) { mode.deactivateControlModeEvent(); }, [&] { chosen->activateControlModeEvent(); });
     if (closeMenuWhenModeSelected && pauseManager && menuOpened) openOrCloseControlMode(false);
 }
@@ -100,7 +100,7 @@ void playerStatesManager::toogleCurrentControlMode(const std::string& controlMod
 }
 void playerStatesManager::setNextPlayerControl() {
     if (!changePlayerControlEnabled) return;
-    const int next = nextThat(playerControlList, currentControlIndex, [](const auto& mode) { return mode->modeEnabled; });
+    const int next = nextIndexWhere(playerControlList, currentControlIndex, [](const auto& mode) { return mode->modeEnabled; });
     if (next >= 0) setCurrentControlMode(std::string(playerControlList[next]->Name));
 }
 void playerStatesManager::setDefaultControlState() { setCurrentControlMode(defaultControlStateName); }
@@ -120,10 +120,10 @@ void playerStatesManager::openOrCloseControlMode(bool state) {
 /// The one that was paused goes on, also when the player has got out meanwhile.
 void playerStatesManager::pauseVehicleCamera(bool state) {
     const auto vehicle = playerManager && playerManager->isPlayerDriving() ? playerManager->getCurrentVehicle() : nullptr;
-    const auto hub = vehicle ? vehicle->get<vehicleHUDManager>() : nullptr;
-    if (pausedVehicleCamera) pausedVehicleCamera->rest(vehicleCameraController::rests::modes, false, this);
-    pausedVehicleCamera = hub && state ? hub->vehicleCameraManager : nullptr;
-    if (pausedVehicleCamera) pausedVehicleCamera->rest(vehicleCameraController::rests::modes, true, this);
+    const auto hud = vehicle ? vehicle->get<vehicleHUDManager>() : nullptr;
+    if (pausedVehicleCamera) pausedVehicleCamera->setPaused(vehicleCameraController::pauseReasons::modes, false, this);
+    pausedVehicleCamera = hud && state ? hud->vehicleCameraManager : nullptr;
+    if (pausedVehicleCamera) pausedVehicleCamera->setPaused(vehicleCameraController::pauseReasons::modes, true, this);
 }
 void playerStatesManager::inputChangePlayerControlMode() {
     if (!openPlayerModeMenuEnabled) return;
@@ -135,7 +135,7 @@ void playerStatesManager::inputSetNextPlayerControl() { if (changePlayerControlE
 // Simple states
 
 void playerStatesManager::setPlayerStateByName(const std::string& stateName) {
-    const auto states = enabledOnes(playerStateInfoList, &playerStateInfo::stateEnabled);
+    const auto states = onlyEnabled(playerStateInfoList, &playerStateInfo::stateEnabled);
     const auto chosen = firstNamed(states, stateName);
     if (!chosen) return;
     for (const auto& state : states) state->stateActive = state == chosen;

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/onlyOne.h"
+#include "blocks/exclusiveChoice.h"
 #include "core/behaviours/audioSourceInfo.h"
 #include "platform/scene/component.h"
 
@@ -138,7 +138,7 @@ public:
 
     /// The one way in which a character lets go of whatever it does: menus, a thing in use or driven from afar, its act,
     /// and all modes. Falls and deaths begin with it.
-    void letGoOfEverything();
+    void cancelAllActivities();
 
     // Back to the plain state, all of it or step by step.
     void checkPlayerStates() { checkPlayerStates(true, true, true, true, true, true, true, true); }
@@ -172,6 +172,6 @@ private:
     bool playerIsBusy() const;                 // driving, at a device or in a menu
     void pauseVehicleCamera(bool state);
 
-    onlyOne playerModes, controlModes;
+    exclusiveChoice playerModes, controlModes;
     ref<vehicleCameraController> pausedVehicleCamera;
 };

@@ -2,7 +2,7 @@
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/lastingPower.h"
 #include "abilities/powers/otherPowers.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/feet/footStepManager.h"
@@ -43,9 +43,9 @@ void playerStatesManager::disableWeapons() {
     weaponsManager->checkIfDisableCurrentWeapon();
     weaponsManager->resetWeaponFiringAndAimingIfPlayerDisabled();
 }
-void playerStatesManager::disableAimMode() { if (powersManager) powersManager->letGo(); }
+void playerStatesManager::disableAimMode() { if (powersManager) powersManager->cancel(); }
 void playerStatesManager::disableGrabMode() {
-    for (const auto& tool : object().all<closeObjectsGrabber>()) tool->letGo();
+    for (const auto& tool : object().all<closeObjectsGrabber>()) tool->releaseAll();
     if (!grabManager || !grabManager->isGrabbedObject()) return;
     grabManager->checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
     grabManager->setGrabObjectsInputPausedState(false);
@@ -54,61 +54,61 @@ void playerStatesManager::disableScannerMode() { if (scannerManager && scannerMa
 void playerStatesManager::resetAnimatorState() { if (playerManager) playerManager->resetAnimatorState(); }
 void playerStatesManager::disableGravityPower() {
     if (!playerManager) return;
-    playerManager->endWaysOfMoving();
-    if (powersManager) powersManager->letGoOfWall();
+    playerManager->disableExternalControllers();
+    if (powersManager) powersManager->leaveWall();
     if (gravityManager && playerManager->isGravityPowerActive()) gravityManager->stopGravityPower();
 }
 void playerStatesManager::disablePowers() {
     if (powersManager && powersManager->running) powersManager->stopRun();
-    letGoOfPowers(*this);
+    cancelPowers(*this);
     if (mainPlayerAbilitiesSystem) mainPlayerAbilitiesSystem->deactivateAllAbilites();
 }
 
-void playerStatesManager::letGoOfEverything() {
+void playerStatesManager::cancelAllActivities() {
     if (pauseManager) pauseManager->closeAllIngameMenus();
     disableVehicleDrivenRemotely();
     if (usingDevicesManager) usingDevicesManager->checkIfStopUseDevice();
     const ref<sceneObject> character = playerManager ? &playerManager->object() : &object();
-    if (const auto acts = partOf(character, &playerComponentsManager::mainPlayerActionSystem)) acts->stopAllActions();
-    if (const auto lessons = partOf(character, &playerComponentsManager::mainPlayerTutorialSystem)) lessons->closeTutorial();
-    if (const auto talk = partOf(character, &playerComponentsManager::mainDialogSystem); talk && !talk->dialogInProcess) talk->leave(talk->currentDialogContentSystem);
+    if (const auto actions = partOf(character, &playerComponentsManager::mainPlayerActionSystem)) actions->stopAllActions();
+    if (const auto tutorial = partOf(character, &playerComponentsManager::mainPlayerTutorialSystem)) tutorial->closeTutorial();
+    if (const auto dialog = partOf(character, &playerComponentsManager::mainDialogSystem); dialog && !dialog->dialogInProcess) dialog->interrupt(dialog->currentDialogContentSystem);
     checkPlayerStates();
 }
 
-template <class T> static void enable(const ref<T>& part, bool state) { if (part) part->setEnabled(state); }
+template <class T> static void setPartEnabled(const ref<T>& part, bool state) { if (part) part->setEnabled(state); }
 
 void playerStatesManager::setAllControllerComponentsState(bool state) {
     const ref<sceneObject> character = playerManager ? &playerManager->object() : &object();
     if (!mainRagdollActivator) mainRagdollActivator = partOf(character, &playerComponentsManager::mainRagdollActivator);
     if (!mainFootStepManager) mainFootStepManager = partOf(character, &playerComponentsManager::mainFootStepManager);
-    fillFrom(*character, mainUpperBodyRotationSystem, mainFindObjectivesSystem, mainAINavMesh);
+    assignMissing(*character, mainUpperBodyRotationSystem, mainFindObjectivesSystem, mainAINavMesh);
 
     if (playerManager) {
         playerManager->setMainColliderState(state);
         playerManager->enableOrDisablePlayerControllerScript(state);
     }
-    enable(playerCameraManager, state);
-    enable(gravityManager, state);
-    enable(powersManager, state);
+    setPartEnabled(playerCameraManager, state);
+    setPartEnabled(gravityManager, state);
+    setPartEnabled(powersManager, state);
     if (const auto itsHealth = partOf(character, &playerComponentsManager::mainHealth)) itsHealth->checkIfEnabledStateCanChange(state);
-    enable(usingDevicesManager, state);
-    enable(combatManager, state);
-    if (state) enable(mainRagdollActivator, true);
+    setPartEnabled(usingDevicesManager, state);
+    setPartEnabled(combatManager, state);
+    if (state) setPartEnabled(mainRagdollActivator, true);
     else if (mainRagdollActivator) mainRagdollActivator->checkIfDisableRagdollActivatorComponent();
-    enable(mainFootStepManager, state);
+    setPartEnabled(mainFootStepManager, state);
     if (IKSystemManager) {
         IKSystemManager->stopAllMovementRoutines();
         IKSystemManager->disableAllIKStates();
         IKSystemManager->setEnabled(state);
     }
-    enable(weaponsManager, state);
-    enable(mainUpperBodyRotationSystem, state);
-    enable(mainFindObjectivesSystem, state);
-    enable(mainAINavMesh, state);
+    setPartEnabled(weaponsManager, state);
+    setPartEnabled(mainUpperBodyRotationSystem, state);
+    setPartEnabled(mainFindObjectivesSystem, state);
+    setPartEnabled(mainAINavMesh, state);
     (state ? eventToEnableComponents : eevntToDisableComponents)();
 }
 void playerStatesManager::disableVehicleDrivenRemotely() {
     if (!playerManager) return;
     if (playerManager->isDrivingRemotely() && usingDevicesManager) usingDevicesManager->letGo();
-    if (playerManager->isOverridingElement() && overrideElementManager) overrideElementManager->letGo();
+    if (playerManager->isOverridingElement() && overrideElementManager) overrideElementManager->stopOverrideAtOnce();
 }

@@ -13,12 +13,12 @@ void remoteEventSystem::callRemoteEvent(const std::string& eventName) {
 void remoteEventSystem::callAll(ref<remoteEventSystem> who, std::vector<std::string> names) {
     for (const std::string& name : names) if (who) who->callRemoteEvent(name);
 }
-template <class V> void remoteEventSystem::callWith(const std::string& name, bool eventInfo::*answers, event<V> eventInfo::*raised, const V& value) {
+template <class V> void remoteEventSystem::callWith(const std::string& name, bool eventInfo::*usesValue, event<V> eventInfo::*valueEvent, const V& value) {
     if (!remoteEventsEnabled) return;
     for (const auto& entry : std::vector(eventInfoList)) {
         currentEventInfo = entry;
-        if (!entry->eventEnabled || entry->Name != name || !((*entry).*answers)) continue;
-        ((*entry).*raised)(value);
+        if (!entry->eventEnabled || entry->Name != name || !((*entry).*usesValue)) continue;
+        ((*entry).*valueEvent)(value);
         return;
     }
 }

@@ -45,6 +45,6 @@ protected:
     void start() override;
 
 private:
-    template <class V> void callWith(const std::string& name, bool eventInfo::*answers, event<V> eventInfo::*raised, const V&);
+    template <class V> void callWith(const std::string& name, bool eventInfo::*usesValue, event<V> eventInfo::*valueEvent, const V&);
     routine callAtEndOfFrame();
 };

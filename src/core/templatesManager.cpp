@@ -1,31 +1,31 @@
 #include "core/templatesManager.h"
 #include "blocks/named.h"
 
-template <class F> templatesManager::place templatesManager::findEntry(F&& fits) const {
+template <class F> templatesManager::location templatesManager::findEntry(F&& fits) const {
     for (std::size_t c = 0; c < templateCategoryInfoList.size(); ++c) {
         const auto& entries = templateCategoryInfoList[c]->templateInfoList;
         for (std::size_t e = 0; e < entries.size(); ++e) if (fits(*entries[e])) return {static_cast<int>(c), static_cast<int>(e)};
     }
     return {};
 }
-templatesManager::place templatesManager::findByName(const std::string& templateName) const {
+templatesManager::location templatesManager::findByName(const std::string& templateName) const {
     return findEntry([wanted = lowerCase(templateName)](const templateInfo& t) { return lowerCase(t.Name) == wanted; });
 }
 ref<sceneObject> templatesManager::getTemplateSceneObject(const std::string& templateName) const {
-    const place p = findByName(templateName);
+    const location p = findByName(templateName);
     return p.entry < 0 ? nullptr : templateCategoryInfoList[p.category]->templateInfoList[p.entry]->templateSceneObject;
 }
 float templatesManager::getTemplateSpawnOffset(const std::string& templateName) const {
-    const place p = findByName(templateName);
+    const location p = findByName(templateName);
     return p.entry < 0 ? 0 : templateCategoryInfoList[p.category]->templateInfoList[p.entry]->positionToSpawnOffset;
 }
 
 void templatesManager::spawnTemplateByName(const std::string& templateName) {
-    if (const place p = findByName(templateName); p.entry >= 0) return placeTemplateInScene(p.category, p.entry);
+    if (const location p = findByName(templateName); p.entry >= 0) return placeTemplateInScene(p.category, p.entry);
     logWarning("WARNING: No template found with the name " + lowerCase(templateName) + ". Make sure to configure one with that name to use it", this);
 }
 void templatesManager::placeTemplateInSceneBySceneObject(ref<sceneObject> original) {
-    if (const place p = findEntry([&](const templateInfo& t) { return original && t.templateSceneObject == original; }); p.entry >= 0) placeTemplateInScene(p.category, p.entry);
+    if (const location p = findEntry([&](const templateInfo& t) { return original && t.templateSceneObject == original; }); p.entry >= 0) placeTemplateInScene(p.category, p.entry);
 }
 void templatesManager::placeTemplateInScene(int categoryIndex, int templateIndex) {
     const auto entry = templateCategoryInfoList.at(categoryIndex)->templateInfoList.at(templateIndex);
@@ -60,15 +60,15 @@ std::string templatesManager::getTemplatePath(const std::string& category, const
 void templatesManager::updateTemplatesListToPlaceOnScene() {
     templateCategoryInfoListToPlaceOnScene.clear();
     for (const auto& c : templateCategoryInfoList) {
-        const auto view = std::make_shared<templateCategoryInfo>();
-        view->Name = c->Name;
-        view->templateExplanation = c->templateExplanation;
+        const auto shownCategory = std::make_shared<templateCategoryInfo>();
+        shownCategory->Name = c->Name;
+        shownCategory->templateExplanation = c->templateExplanation;
         for (const auto& t : c->templateInfoList) {
-            view->templateInfoList.push_back(std::make_shared<templateInfo>());
-            view->templateInfoList.back()->Name = t->Name;
-            view->templateInfoList.back()->templateSceneObject = t->templateSceneObject;
+            shownCategory->templateInfoList.push_back(std::make_shared<templateInfo>());
+            shownCategory->templateInfoList.back()->Name = t->Name;
+            shownCategory->templateInfoList.back()->templateSceneObject = t->templateSceneObject;
         }
-        templateCategoryInfoListToPlaceOnScene.push_back(view);
+        templateCategoryInfoListToPlaceOnScene.push_back(shownCategory);
     }
 }
 void templatesManager::search(const std::string& text, bool inCategories) {

@@ -47,8 +47,8 @@ public:
     void selectLastTemplateSpawned() {}
 
 private:
-    struct place { int category = -1, entry = -1; };
-    template <class F> place findEntry(F&& fits) const;
-    place findByName(const std::string& templateName) const;
+    struct location { int category = -1, entry = -1; };
+    template <class F> location findEntry(F&& fits) const;
+    location findByName(const std::string& templateName) const;
     void search(const std::string& text, bool inCategories);
 };

@@ -1,5 +1,5 @@
 #include "damage/applyDamage.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
 #include "core/playerStatesManager.h"
@@ -39,30 +39,30 @@ bool applyDamage::checkCanBeDamaged(ref<sceneObject> objectToDamage, const hitIn
         if (enemy->registerHit(hit)) damageEnemy(*enemy, toInt(hit.damageAmount));
         return true;
     }
-    if (const auto taker = getHealthManagement(objectToDamage)) {
-        taker->setDamageWithHealthManagement(hit);
+    if (const auto receiver = getHealthManagement(objectToDamage)) {
+        receiver->setDamageWithHealthManagement(hit);
         return true;
     }
-    if (const auto enemy = on<roomEnemy>(objectToDamage)) damageEnemy(*enemy, toInt(hit.damageAmount));
+    if (const auto enemy = getFrom<roomEnemy>(objectToDamage)) damageEnemy(*enemy, toInt(hit.damageAmount));
     return false;
 }
 
 void applyDamage::checkToDamageMVXCharacterExternally(float damageAmount, ref<sceneObject> characterToDamage, ref<sceneObject> attacker) {
-    const auto taker = getHealthManagement(characterToDamage);
-    if (!taker) return;
+    const auto receiver = getHealthManagement(characterToDamage);
+    if (!receiver) return;
     hitInfo hit;
     hit.damageAmount = damageAmount;
     hit.damagePosition = characterToDamage->transform.position();
     hit.attacker = attacker;
     hit.searchClosestWeakSpot = true;
-    taker->setDamageWithHealthManagement(hit);
+    receiver->setDamageWithHealthManagement(hit);
 }
 
 void applyDamage::killCharacter(ref<sceneObject> o, const hitInfo& hit) {
-    if (const auto taker = getHealthManagement(o)) taker->killCharacterWithHealthManagement(hit);
+    if (const auto receiver = getHealthManagement(o)) receiver->killCharacterWithHealthManagement(hit);
 }
 void applyDamage::killCharacter(ref<sceneObject> o) {
-    if (const auto taker = getHealthManagement(o)) taker->killCharacterWithHealthManagement();
+    if (const auto receiver = getHealthManagement(o)) receiver->killCharacterWithHealthManagement();
 }
 void applyDamage::setDamageTargetOverTimeState(ref<sceneObject> o, float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount,
         float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID) {
@@ -76,7 +76,7 @@ void applyDamage::sedateCharacter(ref<sceneObject> o, vector3 position, float se
 
 // Questions
 
-ref<healthManagement> applyDamage::getHealthManagement(ref<sceneObject> o) { return on<healthManagement>(o); }
+ref<healthManagement> applyDamage::getHealthManagement(ref<sceneObject> o) { return getFrom<healthManagement>(o); }
 bool applyDamage::objectCanBeDamaged(ref<sceneObject> o) { return bool(getHealthManagement(o)); }
 bool applyDamage::checkIfDead(ref<sceneObject> o) { return ask(o, &healthManagement::checkIfDeadWithHealthManagement); }
 bool applyDamage::checkIfMaxHealth(ref<sceneObject> o) { return ask(o, &healthManagement::checkIfMaxHealthWithHealthManagement); }
@@ -93,7 +93,7 @@ const std::vector<shared<weakSpot>>* applyDamage::getCharacterWeakSpotList(ref<s
 bool applyDamage::isCharacterInRagdollState(ref<sceneObject> o) { return ask(o, &healthManagement::isCharacterInRagdollState); }
 ref<transform> applyDamage::getCharacterRootMotionTransform(ref<sceneObject> o) { return ask(o, &healthManagement::getCharacterRootMotionTransform); }
 ref<sceneObject> applyDamage::getCharacterOrVehicle(ref<sceneObject> o) { return ask(o, &healthManagement::getCharacterOrVehicleWithHealthManagement); }
-ref<sceneObject> applyDamage::wholeOf(ref<sceneObject> thing) {
+ref<sceneObject> applyDamage::ownerOrSelf(ref<sceneObject> thing) {
     const auto whole = getCharacterOrVehicle(thing);
     return whole ? whole : thing;
 }

@@ -85,7 +85,7 @@ public:
     static bool isCharacterInRagdollState(ref<sceneObject> objectToCheck);
     static ref<transform> getCharacterRootMotionTransform(ref<sceneObject> objectToCheck);
     static ref<sceneObject> getCharacterOrVehicle(ref<sceneObject> objectToCheck);   ///< That a part belongs to.
-    static ref<sceneObject> wholeOf(ref<sceneObject> thing);                         ///< The same, else the very thing.
+    static ref<sceneObject> ownerOrSelf(ref<sceneObject> thing);                         ///< The same, else the very thing.
     static bool belongsTo(ref<sceneObject> thing, ref<sceneObject> whom);            ///< A limb, a wheel, what he wears; himself, too.
     static ref<sceneObject> getCharacter(ref<sceneObject> objectToCheck);
     static ref<sceneObject> getVehicle(ref<sceneObject> objectToCheck);

@@ -1,4 +1,4 @@
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/gravity/parentAssignedSystem.h"
 #include "core/playerComponentsManager.h"
@@ -14,39 +14,39 @@
 
 // Who may be pushed
 
-static ref<rigidBody> looseBody(const ref<sceneObject>& o) {
-    const auto body = on<rigidBody>(o);
+static ref<rigidBody> dynamicBody(const ref<sceneObject>& o) {
+    const auto body = getFrom<rigidBody>(o);
     return body && !body->isKinematic ? body : nullptr;
 }
 static bool isFighter(const ref<sceneObject>& character) { return character && (character->hasTag("enemy") || character->hasTag("friend")); }
 static bool isPlayer(const ref<sceneObject>& character) { return character && character->hasTag("Player"); }
 
 bool applyDamage::canApplyForce(ref<sceneObject> o) {
-    if (!looseBody(o)) return false;
-    const auto part = on<characterDamageReceiver>(o);
+    if (!dynamicBody(o)) return false;
+    const auto part = getFrom<characterDamageReceiver>(o);
     return !part || !(isPlayer(part->character) || isFighter(part->character));
 }
 
 ref<rigidBody> applyDamage::applyForce(ref<sceneObject> o) {
-    const auto body = on<rigidBody>(o);
+    const auto body = getFrom<rigidBody>(o);
     if (body && body->isKinematic) return {};
-    if (const auto part = on<characterDamageReceiver>(o); part && body) {
+    if (const auto part = getFrom<characterDamageReceiver>(o); part && body) {
         if (part->isCharacterDead()) return body;
         if (isPlayer(part->character)) return {};
         if (isFighter(part->character)) return part->isCharacterInRagdollState() ? body : nullptr;
-        return on<rigidBody>(part->character);
+        return getFrom<rigidBody>(part->character);
     }
-    if (const auto part = on<vehicleDamageReceiver>(o)) return looseBody(part->vehicle);
-    return on<vehicleHUDManager>(o) ? looseBody(o) : body;
+    if (const auto part = getFrom<vehicleDamageReceiver>(o)) return dynamicBody(part->vehicle);
+    return getFrom<vehicleHUDManager>(o) ? dynamicBody(o) : body;
 }
 
 // Pushing and falling
 
 static ref<ragdollActivator> ragdollOf(const ref<health>& h) { return h && h->advancedSettings.haveRagdoll ? h->ragdollManager : nullptr; }
-static ref<ragdollActivator> ragdollOf(const ref<sceneObject>& character) { return ragdollOf(on<health>(character)); }
+static ref<ragdollActivator> ragdollOf(const ref<sceneObject>& character) { return ragdollOf(getFrom<health>(character)); }
 
 bool applyDamage::isRagdollActive(ref<sceneObject> o) {
-    const auto part = on<characterDamageReceiver>(o);
+    const auto part = getFrom<characterDamageReceiver>(o);
     return part && part->isCharacterInRagdollState();
 }
 void applyDamage::pushCharacter(ref<sceneObject> character, vector3 direction) {
@@ -62,38 +62,38 @@ void applyDamage::pushCharacterWithoutForceAndPauseGetUp(ref<sceneObject> charac
     ragdoll->setCheckGetUpPausedState(true);
 }
 bool applyDamage::checkIfCharacterCanBePushedOnExplosions(ref<sceneObject> character) {
-    const auto h = on<health>(character);
+    const auto h = getFrom<health>(character);
     return h && h->advancedSettings.haveRagdoll && h->advancedSettings.allowPushCharacterOnExplosions;
 }
 void applyDamage::pushRagdoll(ref<sceneObject> character, vector3 direction) {
-    if (const auto ragdoll = on<ragdollActivator>(character)) ragdoll->pushCharacter(direction);
+    if (const auto ragdoll = getFrom<ragdollActivator>(character)) ragdoll->pushCharacter(direction);
 }
 void applyDamage::pushAnyCharacter(ref<sceneObject> o, float pushCharacterForce, float pushCharacterRagdollForce, vector3 direction) {
-    auto body = on<rigidBody>(o);
+    auto body = getFrom<rigidBody>(o);
     if (body && body->isKinematic) return;
-    if (const auto part = on<characterDamageReceiver>(o); part && body && !part->isCharacterDead()) {
+    if (const auto part = getFrom<characterDamageReceiver>(o); part && body && !part->isCharacterDead()) {
         if (const auto ragdoll = ragdollOf(part->getHealthManager())) ragdoll->pushCharacter(direction * pushCharacterRagdollForce);
         return;
     }
-    if (const auto part = on<vehicleDamageReceiver>(o)) body = looseBody(part->vehicle);
+    if (const auto part = getFrom<vehicleDamageReceiver>(o)) body = dynamicBody(part->vehicle);
     if (body) body->addForce(direction * pushCharacterForce, forceMode::velocityChange);
 }
 
 std::vector<int> applyDamage::getBodyColliderLayerList(ref<sceneObject> character) {
     std::vector<int> layers;
-    if (const auto ragdoll = on<ragdollActivator>(character))
+    if (const auto ragdoll = getFrom<ragdollActivator>(character))
         for (const auto& part : ragdoll->getBodyColliderList()) layers.push_back(part ? part->object().layer() : 0);
     return layers;
 }
 void applyDamage::setBodyColliderLayerList(ref<sceneObject> character, const std::vector<int>& newLayerList) {
-    const auto ragdoll = on<ragdollActivator>(character);
+    const auto ragdoll = getFrom<ragdollActivator>(character);
     if (!ragdoll) return;
     const auto parts = ragdoll->getBodyColliderList();
     for (size_t i = 0; i < std::min(parts.size(), newLayerList.size()); ++i)
         if (parts[i]) parts[i]->object().setLayer(newLayerList[i]);
 }
 void applyDamage::setBodyColliderLayerList(ref<sceneObject> character, int newLayer) {
-    if (const auto ragdoll = on<ragdollActivator>(character)) setBodyColliderLayerList(character, std::vector(ragdoll->getBodyColliderList().size(), newLayer));
+    if (const auto ragdoll = getFrom<ragdollActivator>(character)) setBodyColliderLayerList(character, std::vector(ragdoll->getBodyColliderList().size(), newLayer));
 }
 
 // Hanging on
@@ -109,10 +109,10 @@ static ref<transform> closestBone(const ref<ragdollActivator>& ragdoll, vector3 
 bool applyDamage::attachObjectToSurfaceFound(ref<transform> surfaceFound, ref<transform> objectToAttach, vector3 positionToCheck, bool checkRagdoll) {
     if (!surfaceFound || !objectToAttach) return false;
     const ref<sceneObject> surface = &surfaceFound->object();
-    const auto part = on<characterDamageReceiver>(surface);
-    if (!on<rigidBody>(surface)) {
+    const auto part = getFrom<characterDamageReceiver>(surface);
+    if (!getFrom<rigidBody>(surface)) {
         if (part) checkParentToAssign(objectToAttach, surfaceFound);
-        else if (const auto vehiclePart = on<vehicleDamageReceiver>(surface); vehiclePart && vehiclePart->vehicle) objectToAttach->setParent(&vehiclePart->vehicle->transform);
+        else if (const auto vehiclePart = getFrom<vehicleDamageReceiver>(surface); vehiclePart && vehiclePart->vehicle) objectToAttach->setParent(&vehiclePart->vehicle->transform);
         return false;
     }
     if (!part) {
@@ -128,7 +128,7 @@ bool applyDamage::attachObjectToSurfaceFound(ref<transform> surfaceFound, ref<tr
 
 void applyDamage::checkParentToAssign(ref<transform> objectToCheck, ref<transform> newParent) {
     if (!objectToCheck) return;
-    if (const auto named = newParent ? newParent->object().get<parentAssignedSystem>() : nullptr) newParent = &named->getAssignedParent()->transform;
+    if (const auto assigned = newParent ? newParent->object().get<parentAssignedSystem>() : nullptr) newParent = &assigned->getAssignedParent()->transform;
     objectToCheck->setParent(newParent);
 }
 
@@ -141,5 +141,5 @@ void applyDamage::checkGravityRoomForGrabbedObject(ref<sceneObject> grabbedObjec
     state->currentZeroGravityRoom = gravity->getCurrentZeroGravityRoom();
     state->checkGravityRoomState();
     state->setGrabbedState(false);
-    if (const auto body = on<rigidBody>(grabbedObject)) body->setUseGravity(false);
+    if (const auto body = getFrom<rigidBody>(grabbedObject)) body->setUseGravity(false);
 }

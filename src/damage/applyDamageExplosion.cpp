@@ -1,5 +1,5 @@
-#include "blocks/on.h"
-#include "blocks/pushOnce.h"
+#include "blocks/getFrom.h"
+#include "blocks/addImpulse.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/collider.h"
@@ -7,7 +7,7 @@
 #include "platform/physics/rigidBody.h"
 
 static bool isSpared(const ref<sceneObject>& thing, const applyDamage::explosion& e) {
-    if (!e.canDamageProjectileOwner && e.explosionOwner && applyDamage::wholeOf(thing) == e.explosionOwner) return true;
+    if (!e.canDamageProjectileOwner && e.explosionOwner && applyDamage::ownerOrSelf(thing) == e.explosionOwner) return true;
     return e.checkObjectsInsideExplosionOwner && e.explosionOwnerTransform && thing->transform.isSameOrBelow(e.explosionOwnerTransform);
 }
 
@@ -25,8 +25,8 @@ static void hurt(const ref<sceneObject>& thing, vector3 direction, const applyDa
     if (e.pushCharacters && applyDamage::checkIfCharacterCanBePushedOnExplosions(thing)) applyDamage::pushRagdoll(thing, direction);
 }
 
-static void blow(rigidBody& body, float force, const applyDamage::explosion& e) {
-    const forceMode mode = forEveryMass(e.forceMode);
+static void applyBlast(rigidBody& body, float force, const applyDamage::explosion& e) {
+    const forceMode mode = ignoringMass(e.forceMode);
     if (e.isExplosive) body.addExplosionForce(force, e.explosionPosition, e.explosionRadius, 3, mode);
     if (!e.isImplosive) return;
     const vector3 scale = e.projectileSceneObject ? e.projectileSceneObject->transform.localScale() : vector3::one;
@@ -34,25 +34,25 @@ static void blow(rigidBody& body, float force, const applyDamage::explosion& e) 
 }
 
 /// Each body once, however many of its colliders lie in the radius: a vehicle that this very blast has wrecked, too.
-static void blowWhole(const ref<sceneObject>& thing, std::vector<ref<rigidBody>>& blown, const applyDamage::explosion& e) {
+static void applyBlastOnce(const ref<sceneObject>& thing, std::vector<ref<rigidBody>>& pushedBodies, const applyDamage::explosion& e) {
     const auto body = applyDamage::applyForce(thing);
-    if (!body || contains(blown, body)) return;
-    blown.push_back(body);
-    blow(*body, applyDamage::isVehicle(thing) ? e.explosionForce * e.explosionForceToVehiclesMultiplier : e.explosionForce, e);
+    if (!body || contains(pushedBodies, body)) return;
+    pushedBodies.push_back(body);
+    applyBlast(*body, applyDamage::isVehicle(thing) ? e.explosionForce * e.explosionForceToVehiclesMultiplier : e.explosionForce, e);
 }
 
-void applyDamage::setExplosion(const explosion& asked) {
-    const explosion e = asked;                 // whatever bursts may go while it does
-    std::vector<ref<rigidBody>> blown;
-    for (const auto& met : overlapSphere(e.explosionPosition, e.explosionRadius, e.userLayerMask ? e.layerToSearch : layerMask::all)) {
-        if (!met) continue;
-        const ref<sceneObject> thing = &met->object();
+void applyDamage::setExplosion(const explosion& settings) {
+    const explosion e = settings;                 // whatever bursts may go while it does
+    std::vector<ref<rigidBody>> pushedBodies;
+    for (const auto& found : overlapSphere(e.explosionPosition, e.explosionRadius, e.userLayerMask ? e.layerToSearch : layerMask::all)) {
+        if (!found) continue;
+        const ref<sceneObject> thing = &found->object();
         if (isSpared(thing, e)) continue;
         const vector3 away = normalized(thing->transform.position() - e.explosionPosition);
         hurt(thing, e.isImplosive ? -away : away, e);
         if (!thing) continue;                  // it broke
-        if (e.checkForRemoteEventsOnObject) remoteEventSystem::callAll(on<remoteEventSystem>(thing), {e.remoteEventNameToActivate});
-        if (e.applyExplosionForceToVehicles) blowWhole(thing, blown, e);
-        else if (canApplyForce(thing)) blow(*on<rigidBody>(thing), e.explosionForce, e);
+        if (e.checkForRemoteEventsOnObject) remoteEventSystem::callAll(getFrom<remoteEventSystem>(thing), {e.remoteEventNameToActivate});
+        if (e.applyExplosionForceToVehicles) applyBlastOnce(thing, pushedBodies, e);
+        else if (canApplyForce(thing)) applyBlast(*getFrom<rigidBody>(thing), e.explosionForce, e);
     }
 }

@@ -2,7 +2,7 @@
 #include "abilities/stats/oxygenSystem.h"
 #include "abilities/stats/playerExperienceSystem.h"
 #include "abilities/stats/staminaSystem.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 #include "damage/characterDamageReceiver.h"
@@ -20,7 +20,7 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-using parts = playerComponentsManager;
+using components = playerComponentsManager;
 static ref<healthManagement> healthOn(const ref<sceneObject>& o) { return applyDamage::getHealthManagement(o); }
 static ref<vehicleHUDManager> hubOf(const ref<sceneObject>& o) { return applyDamage::getVehicleHUDManager(o); }
 
@@ -31,57 +31,57 @@ void applyDamage::setShield(float shieldAmount, ref<sceneObject> o) { if (const 
 void applyDamage::setFuel(float fuelAmount, ref<sceneObject> vehicle) { if (const auto h = healthOn(vehicle)) h->setFuelWithHealthManagement(fuelAmount); }
 void applyDamage::removeFuel(float fuelAmount, ref<sceneObject> vehicle) { if (const auto h = healthOn(vehicle)) h->removeFuelWithHealthManagement(fuelAmount); }
 void applyDamage::setEnergy(float energyAmount, ref<sceneObject> o) {
-    if (const auto powers = on<otherPowers>(o)) powers->getEnergy(energyAmount);
+    if (const auto powers = getFrom<otherPowers>(o)) powers->getEnergy(energyAmount);
     else if (const auto h = healthOn(o)) h->setEnergyWithHealthManagement(energyAmount);
 }
 void applyDamage::removeEnergy(float energyAmount, ref<sceneObject> o) {
-    if (const auto powers = on<otherPowers>(o)) powers->removeEnergy(energyAmount);
+    if (const auto powers = getFrom<otherPowers>(o)) powers->removeEnergy(energyAmount);
     else if (const auto h = healthOn(o)) h->removeEnergyWithHealthManagement(energyAmount);
 }
-void applyDamage::setStamina(float staminaAmount, ref<sceneObject> o) { if (const auto s = partOf(o, &parts::mainStaminaSystem)) s->getStamina(staminaAmount); }
-void applyDamage::setOxygen(float oxygenAmount, ref<sceneObject> o) { if (const auto s = partOf(o, &parts::mainOxygenSystem)) s->getOxygen(oxygenAmount); }
-void applyDamage::refillFullOxygen(ref<sceneObject> character) { if (const auto s = partOf(character, &parts::mainOxygenSystem)) s->refillOxygen(0); }
+void applyDamage::setStamina(float staminaAmount, ref<sceneObject> o) { if (const auto s = partOf(o, &components::mainStaminaSystem)) s->getStamina(staminaAmount); }
+void applyDamage::setOxygen(float oxygenAmount, ref<sceneObject> o) { if (const auto s = partOf(o, &components::mainOxygenSystem)) s->getOxygen(oxygenAmount); }
+void applyDamage::refillFullOxygen(ref<sceneObject> character) { if (const auto s = partOf(character, &components::mainOxygenSystem)) s->refillOxygen(0); }
 
 static int randomWhole(vector2 range) { return roundToInt(randomFloat(range.x, range.y)); }
 
 void applyDamage::setMoney(float moneyAmount, ref<sceneObject> o, bool useMoneyRandomRange, vector2 moneyRandomRange) {
-    if (const auto money = partOf(o, &parts::mainCurrencySystem)) money->increaseTotalMoneyAmount(useMoneyRandomRange ? randomWhole(moneyRandomRange) : moneyAmount);
+    if (const auto money = partOf(o, &components::mainCurrencySystem)) money->increaseTotalMoneyAmount(useMoneyRandomRange ? randomWhole(moneyRandomRange) : moneyAmount);
 }
 void applyDamage::setExperience(float experienceAmount, ref<sceneObject> o, ref<transform> objectTransform, bool useExperienceRandomRange, vector2 experienceRandomRange) {
-    const auto experience = partOf(o, &parts::mainPlayerExperienceSystem);
+    const auto experience = partOf(o, &components::mainPlayerExperienceSystem);
     if (experience) experience->getExperienceAmount(useExperienceRandomRange ? randomWhole(experienceRandomRange) : toInt(experienceAmount), objectTransform, true, "");
 }
 void applyDamage::setExperienceMultiplier(float experienceMultiplierAmount, ref<sceneObject> o, float experienceMultiplierDuration) {
-    if (const auto experience = partOf(o, &parts::mainPlayerExperienceSystem)) experience->setExperienceMultiplier(experienceMultiplierAmount, experienceMultiplierDuration);
+    if (const auto experience = partOf(o, &components::mainPlayerExperienceSystem)) experience->setExperienceMultiplier(experienceMultiplierAmount, experienceMultiplierDuration);
 }
 void applyDamage::setSkillPoints(float skillPointsAmount, ref<sceneObject> o) {
-    if (const auto experience = partOf(o, &parts::mainPlayerExperienceSystem)) experience->getSkillPoints(toInt(skillPointsAmount));
+    if (const auto experience = partOf(o, &components::mainPlayerExperienceSystem)) experience->getSkillPoints(toInt(skillPointsAmount));
 }
 void applyDamage::increaseInventoryBagWeight(float weightToIncrease, ref<sceneObject> o) {
-    if (const auto bag = partOf(o, &parts::mainInventoryWeightManager)) bag->increaseInventoryBagWeight(weightToIncrease);
+    if (const auto bag = partOf(o, &components::mainInventoryWeightManager)) bag->increaseInventoryBagWeight(weightToIncrease);
 }
 void applyDamage::increaseStrengthAmountAndUpdateStat(float strengthToIncrease, ref<sceneObject> o) {
-    if (const auto hands = partOf(o, &parts::mainGrabObjects)) hands->increaseStrengthAmountAndUpdateStat(strengthToIncrease);
+    if (const auto hands = partOf(o, &components::mainGrabObjects)) hands->increaseStrengthAmountAndUpdateStat(strengthToIncrease);
 }
 
 // Inventory
 
-static bool isGiven(const ref<sceneObject>& character) {
+static bool checkCharacter(const ref<sceneObject>& character) {
     if (!character) logWarning("WARNING: not character has being sent to the function to get inventory objects, make sure a player has been assigned");
     return bool(character);
 }
 
 bool applyDamage::addInventoryExtraSpace(ref<sceneObject> character, int extraInventorySlotsAmount) {
-    const auto inventory = isGiven(character) ? partOf(character, &parts::mainInventoryManager) : nullptr;
+    const auto inventory = checkCharacter(character) ? partOf(character, &components::mainInventoryManager) : nullptr;
     if (inventory) inventory->addInventoryExtraSpace(extraInventorySlotsAmount);
     return bool(inventory);
 }
 
-static int store(const ref<sceneObject>& character, inventoryManager& inventory, const shared<inventoryInfo>& given) {
+static int storeInInventory(const ref<sceneObject>& character, inventoryManager& inventory, const shared<inventoryInfo>& given) {
     if (!inventory.canBeStored(*given)) return 0;
     const int taken = inventory.tryToPickUpObject(given);
     logInformation("amount taken " + toText(taken));
-    const auto messages = partOf(character, &parts::mainPickUpsScreenInfo);
+    const auto messages = partOf(character, &components::mainPickUpsScreenInfo);
     if (messages && taken > 0) messages->recieveInfo(given->Name + (taken > 1 ? " x " + toText(taken) : " Stored"));
     return taken;
 }
@@ -89,8 +89,8 @@ static int store(const ref<sceneObject>& character, inventoryManager& inventory,
 bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, const std::string& inventoryObjectName, int inventoryObjectAmount,
     ref<transform> positionToInstantiateInventoryObjectPickup,
                                                  float forceAmount, float maxRadiusToInstantiate, forceMode inventoryObjectForceMode, float forceRadius) {
-    if (!isGiven(character) || !character->get<playerComponentsManager>()) return false;
-    const auto inventory = partOf(character, &parts::mainInventoryManager);
+    if (!checkCharacter(character) || !character->get<playerComponentsManager>()) return false;
+    const auto inventory = partOf(character, &components::mainInventoryManager);
     const auto known = inventory && inventory->existInventoryInfoFromName(inventoryObjectName) ? inventory->getInventoryInfoByName(inventoryObjectName) : nullptr;
     if (!known || !known->inventorySceneObject) {
         logWarning("WARNING: Inventory object called " + inventoryObjectName + " not found or is not configured properly in the inventory list manager");
@@ -98,16 +98,16 @@ bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, con
     }
     const auto given = std::make_shared<inventoryInfo>(*known);
     given->amount = inventoryObjectAmount;
-    const int taken = store(character, *inventory, given);
+    const int taken = storeInInventory(character, *inventory, given);
     if (taken >= inventoryObjectAmount) return taken > 0;
 
     // What did not fit lies there to be picked up: nobody loses a reward
-    const auto left = std::make_shared<inventoryInfo>(*given);
-    left->amount = inventoryObjectAmount - taken;
+    const auto remaining = std::make_shared<inventoryInfo>(*given);
+    remaining->amount = inventoryObjectAmount - taken;
     const auto place = positionToInstantiateInventoryObjectPickup;
-    if (const auto pickup = inventoryListManager::spawnInventoryObject(inventory->templateOf(*left), place, left->amount, left)) {
+    if (const auto pickup = inventoryListManager::spawnInventoryObject(inventory->templateOf(*remaining), place, remaining->amount, remaining)) {
         pickup->transform.move(randomInUnitSphere() * maxRadiusToInstantiate);
-        const auto body = on<rigidBody>(pickup);
+        const auto body = getFrom<rigidBody>(pickup);
         if (body && place) body->addExplosionForce(forceAmount, place->position(), forceRadius, 1, inventoryObjectForceMode);
     }
     return taken > 0;
@@ -115,7 +115,7 @@ bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, con
 
 // Room for pickups: what fits is promised to them until it arrives
 
-static float fitting(float room, float offered, bool logged = true) {
+static float fittingAmount(float room, float offered, bool logged = true) {
     if (room <= 0) return 0;
     const float amount = std::min(room, offered);
     if (logged) {
@@ -124,8 +124,8 @@ static float fitting(float room, float offered, bool logged = true) {
     }
     return amount;
 }
-template <class Part, class Room, class Add> static float promise(const ref<Part>& to, Room room, Add add, float offered) {
-    const float taken = to ? fitting(std::invoke(room, *to), offered) : 0;
+template <class Part, class Room, class Add> static float reserve(const ref<Part>& to, Room room, Add add, float offered) {
+    const float taken = to ? fittingAmount(std::invoke(room, *to), offered) : 0;
     if (taken != 0) std::invoke(add, *to, taken);
     return taken;
 }
@@ -135,27 +135,27 @@ float applyDamage::getHealthAmountToPick(ref<sceneObject> o, float amount) {
     return h ? h->getHealthAmountToPickWithHealthManagement(amount) : 0;
 }
 float applyDamage::getShieldAmountToPick(ref<sceneObject> o, float amount) {
-    return promise(on<characterDamageReceiver>(o), &characterDamageReceiver::getShieldAmountToLimit, &characterDamageReceiver::addAuxShieldAmount, amount);
+    return reserve(getFrom<characterDamageReceiver>(o), &characterDamageReceiver::getShieldAmountToLimit, &characterDamageReceiver::addAuxShieldAmount, amount);
 }
 float applyDamage::getStaminaAmountToPick(ref<sceneObject> o, float amount) {
-    return promise(partOf(o, &parts::mainStaminaSystem), &staminaSystem::getStaminaAmountToLimit, &staminaSystem::addAuxStaminaAmount, amount);
+    return reserve(partOf(o, &components::mainStaminaSystem), &staminaSystem::getStaminaAmountToLimit, &staminaSystem::addAuxStaminaAmount, amount);
 }
 float applyDamage::getOxygenAmountToPick(ref<sceneObject> o, float amount) {
-    return promise(partOf(o, &parts::mainOxygenSystem), &oxygenSystem::getOxygenAmountToLimit, &oxygenSystem::addAuxOxygenAmount, amount);
+    return reserve(partOf(o, &components::mainOxygenSystem), &oxygenSystem::getOxygenAmountToLimit, &oxygenSystem::addAuxOxygenAmount, amount);
 }
 float applyDamage::getEnergyAmountToPick(ref<sceneObject> o, float amount) {
-    const auto powers = on<otherPowers>(o);
+    const auto powers = getFrom<otherPowers>(o);
     const auto vehicle = powers ? nullptr : hubOf(o);
     if (!powers && !vehicle) return 0;
     const float room = powers ? powers->getEnergyAmountToLimit() : vehicle->getEnergyAmountToLimit();
-    const float taken = fitting(room, amount, false);
+    const float taken = fittingAmount(room, amount, false);
     if (powers && room > 0) logInformation("amount to refill " + toText(room));
     addAuxEnergyAmount(o, taken);
     return taken;
 }
 float applyDamage::getFuelAmountToPick(ref<sceneObject> o, float amount) {
     const auto vehicle = hubOf(o);
-    const float taken = vehicle ? fitting(vehicle->getFuelAmountToLimit(), amount) : 0;
+    const float taken = vehicle ? fittingAmount(vehicle->getFuelAmountToLimit(), amount) : 0;
     addAuxFuelAmount(o, taken);
     return taken;
 }
@@ -166,7 +166,7 @@ int applyDamage::getPlayerWeaponAmmoAmountToPick(ref<playerWeaponsManager> weapo
             if (w && w->weaponEnabled && w->getWeaponSystemName() == weaponName) weapon = w;
     const auto firing = weapon ? weapon->weaponSystemManager : nullptr;
     if (!firing || !firing->canIncreaseRemainAmmo()) return 0;
-    const int taken = toInt(fitting(firing->ammoAmountToMaximumLimit(), ammoAmuntToAdd));
+    const int taken = toInt(fittingAmount(firing->ammoAmountToMaximumLimit(), ammoAmuntToAdd));
     if (taken > 0) firing->addAuxRemainAmmo(taken);
     return taken;
 }
@@ -176,7 +176,7 @@ int applyDamage::getVehicleWeaponAmmoAmountToPick(ref<vehicleWeaponSystem> weapo
         for (const auto& w : weaponsManager->weapons)
             if (w->enabled && w->Name == weaponName) weapon = w;
     if (!weapon || !weaponsManager->canIncreaseRemainAmmo(weapon)) return 0;
-    const int taken = toInt(fitting(weaponsManager->ammoAmountToMaximumLimit(weapon), ammoAmuntToAdd));
+    const int taken = toInt(fittingAmount(weaponsManager->ammoAmountToMaximumLimit(weapon), ammoAmuntToAdd));
     if (taken > 0) weaponsManager->addAuxRemainAmmo(weapon, taken);
     return taken;
 }
@@ -184,26 +184,26 @@ int applyDamage::getVehicleWeaponAmmoAmountToPick(ref<vehicleWeaponSystem> weapo
 // Energy and fuel: a character's powers have it, or a vehicle
 
 float applyDamage::getCurrentEnergyAmount(ref<sceneObject> o) {
-    if (const auto powers = on<otherPowers>(o)) return powers->getCurrentEnergyAmount();
+    if (const auto powers = getFrom<otherPowers>(o)) return powers->getCurrentEnergyAmount();
     const auto h = healthOn(o);
     return h ? h->getCurrentEnergyAmountWithHealthManagement() : 0;
 }
 float applyDamage::getMaxEnergyAmount(ref<sceneObject> o) {
-    if (const auto powers = on<otherPowers>(o)) return powers->getMaxEnergyAmount();
+    if (const auto powers = getFrom<otherPowers>(o)) return powers->getMaxEnergyAmount();
     const auto vehicle = hubOf(o);
     return vehicle ? vehicle->maxBoostAmount : 0;
 }
 float applyDamage::getAuxEnergyAmount(ref<sceneObject> o) {
-    if (const auto powers = on<otherPowers>(o)) return powers->auxPowerAmount;
+    if (const auto powers = getFrom<otherPowers>(o)) return powers->auxPowerAmount;
     const auto vehicle = hubOf(o);
     return vehicle ? vehicle->auxPowerAmount : 0;
 }
 void applyDamage::addAuxEnergyAmount(ref<sceneObject> o, float amount) {
-    if (const auto powers = on<otherPowers>(o)) powers->addAuxEnergyAmount(amount);
+    if (const auto powers = getFrom<otherPowers>(o)) powers->addAuxEnergyAmount(amount);
     else if (const auto vehicle = hubOf(o)) vehicle->addAuxEnergyAmount(amount);
 }
 bool applyDamage::checkIfMaxEnergy(ref<sceneObject> o) {
-    const auto powers = on<otherPowers>(o);
+    const auto powers = getFrom<otherPowers>(o);
     if (powers && powers->getCurrentEnergyAmount() >= powers->getMaxEnergyAmount()) return true;
     const auto h = healthOn(o);
     return h && h->checkIfMaxEnergyWithHealthManagement();

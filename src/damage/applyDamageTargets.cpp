@@ -1,5 +1,5 @@
-#include "blocks/on.h"
-#include "blocks/screenPlace.h"
+#include "blocks/getFrom.h"
+#include "blocks/screenPoint.h"
 #include "camera/playerCamera.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
@@ -23,16 +23,21 @@ void applyDamage::checkIfPlayerIsLookingAtDeadTarget(ref<transform> currentPlaye
     view->checkIfPlayerIsLookingAtDeadTarget(false);       // tells whoever listens
 }
 
-static void tell(const ref<sceneObject>& player, const ref<transform>& character, const std::string& eventName) {
-    if (const auto events = on<remoteEventSystem>(player)) events->callRemoteEventWithTransform(eventName, character);
+static void callRemoteEvent(const ref<sceneObject>& player, const ref<transform>& character, const std::string& eventName) {
+    if (const auto events = getFrom<remoteEventSystem>(player)) events->callRemoteEventWithTransform(eventName, character);
 }
-void applyDamage::sendCharacterAroundToAdd(ref<sceneObject> currentPlayer, ref<transform> characterToAdd, const std::string& eventName) { tell(currentPlayer, characterToAdd, eventName); }
-void applyDamage::sendCharacterAroundToRemove(ref<sceneObject> currentPlayer, ref<transform> characterToRemove, const std::string& eventName) { tell(currentPlayer, characterToRemove, eventName); }
+void applyDamage::sendCharacterAroundToAdd(ref<sceneObject> currentPlayer, ref<transform> characterToAdd, const std::string& eventName) { callRemoteEvent(currentPlayer, characterToAdd, eventName);
+}
+
+void applyDamage::sendCharacterAroundToRemove(ref<sceneObject> currentPlayer, ref<transform> characterToRemove,
+        const std::string& eventName) {
+    callRemoteEvent(currentPlayer, characterToRemove, eventName);
+}
 
 // What a seeking projectile chases
 
 /// Nothing solid stands before its aim point, but perhaps who shoots.
-static bool isFree(const ref<sceneObject>& target, const ref<transform>& aimPoint, vector3 from, layerMask layers, const ref<collider>& attacker) {
+static bool hasClearLine(const ref<sceneObject>& target, const ref<transform>& aimPoint, vector3 from, layerMask layers, const ref<collider>& attacker) {
     const vector3 way = aimPoint->position() - from;
     rayHit hit;
     if (length(way) == 0 || !findSolid(from, way, hit, length(way), layers)) return true;
@@ -47,11 +52,11 @@ ref<sceneObject> applyDamage::setSeekerProjectileInfo(vector3 shootPosition, con
     for (const std::string& tag : tagToLocate)
         for (const auto& target : world().allWithTag(tag)) {
             if (checkIfDead(target) || (closest && distanceTo(target) >= distanceTo(closest))) continue;
-            if (targetOnScreenForSeeker && !screenPlace(target->transform.position(), mainCamera, {}).isOnScreen) continue;
+            if (targetOnScreenForSeeker && !screenPoint(target->transform.position(), mainCamera, {}).isOnScreen) continue;
             const auto aimPoint = getPlaceToShoot(target);
-            if (!aimPoint || isFree(target, aimPoint, shootPosition, targetToDamageLayer, checkIfAttackerLocatedOnRaycast ? attackerCollider : nullptr)) closest = target;
+            if (!aimPoint || hasClearLine(target, aimPoint, shootPosition, targetToDamageLayer, checkIfAttackerLocatedOnRaycast ? attackerCollider : nullptr)) closest = target;
         }
-    if (const auto limp = isCharacterInRagdollState(closest) ? getCharacterRootMotionTransform(closest) : nullptr) return &limp->object();
+    if (const auto ragdollRoot = isCharacterInRagdollState(closest) ? getCharacterRootMotionTransform(closest) : nullptr) return &ragdollRoot->object();
     const auto aimPoint = getPlaceToShootSceneObject(closest);
     return aimPoint ? aimPoint : closest;
 }

@@ -29,7 +29,7 @@ float characterDamageReceiver::getShieldAmountToLimit() const {
 }
 void characterDamageReceiver::addAuxShieldAmount(float amount) { if (const auto shield = shieldOf(healthManager)) shield->addAuxShieldAmount(amount); }
 
-ref<healthManagement> characterDamageReceiver::answersFor() { return healthManager; }
+ref<healthManagement> characterDamageReceiver::healthOwner() { return healthManager; }
 float characterDamageReceiver::getHealthAmountToLimit() const { return healthManager ? healthManager->getHealthAmountToLimit() : 0; }
 ref<transform> characterDamageReceiver::getTransformToAttachWeaponsByClosestPosition(vector3 positionToCheck) const {
     return healthManager ? healthManager->getTransformToAttachWeaponsByClosestPosition(positionToCheck) : nullptr;

@@ -46,6 +46,6 @@ public:
     }
 
 private:
-    ref<healthManagement> answersFor() override;
+    ref<healthManagement> healthOwner() override;
     void collisionEntered(const collision&) override;
 };

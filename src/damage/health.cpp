@@ -9,11 +9,11 @@
 /// Spots show by their colour what a hit there does. What is not human takes its hits by its parts: they get the multipliers.
 void health::prepared() {
     for (const auto& spot : advancedSettings.weakSpots) {
-        const float by = spot->damageMultiplier;
+        const float multiplier = spot->damageMultiplier;
         if (advancedSettings.showGizmo)
-            spot->weakSpotColor = (spot->killedWithOneShoot ? color::yellow : by < 1 ? color{0, 0, by / 0.1f} : color{by / 20, 0, 0}).withAlpha(advancedSettings.alphaColor);
-        if (!advancedSettings.notHuman || !spot->spotTransform || by == 1) continue;
-        if (const auto receiver = spot->spotTransform->object().get<characterDamageReceiver>()) receiver->damageMultiplier = by;
+            spot->weakSpotColor = (spot->killedWithOneShoot ? color::yellow : multiplier < 1 ? color{0, 0, multiplier / 0.1f} : color{multiplier / 20, 0, 0}).withAlpha(advancedSettings.alphaColor);
+        if (!advancedSettings.notHuman || !spot->spotTransform || multiplier == 1) continue;
+        if (const auto receiver = spot->spotTransform->object().get<characterDamageReceiver>()) receiver->damageMultiplier = multiplier;
     }
 }
 
@@ -62,7 +62,7 @@ void health::frame() {
 void health::switchedOff() { if (temporalInvincibilityActive && !object().isActiveInScene()) endTemporalInvincibility(); }
 
 void health::findDamageReceivers() {
-    if (advancedSettings.haveRagdoll) equipRagdoll();
+    if (advancedSettings.haveRagdoll) addRagdollReceivers();
     const auto below = checkDamageReceiverOnChildrenTransform ? object().allBelow<characterDamageReceiver>(true) : std::vector<ref<characterDamageReceiver>>();
     for (const auto& receiver : below) {
         receiver->setCharacter(&object(), this);

@@ -25,7 +25,7 @@ public:
     void callExtraDeadFunctions();
     float getLastDamageTime() const { return static_cast<float>(lastDamageTime); }
     bool isDead() const { return dead; }
-    bool wardsOff(const hitInfo&) const;       ///< It meets a raised guard, which keeps one on one's feet.
+    bool wouldBlock(const hitInfo&) const;       ///< It meets a raised guard, which keeps one on one's feet.
 
     // Amounts
     void getHealth(float amount);              ///< Heals, with a number over the character.
@@ -153,10 +153,10 @@ public:
 
 private:
     /// A hit on its way through the steps.
-    struct takenHit {
-        hitInfo given;
+    struct pendingHit {
+        hitInfo info;
         float amount = 0;                      ///< What is left of it.
-        bool kills = false;                    ///< Whatever it meets: nothing weakens it, and it counts each time.
+        bool isLethal = false;                    ///< Whatever it meets: nothing weakens it, and it counts each time.
         bool receivingDamageAfterDeath = false, canReact = true;
         int lastWeakSpotIndex = -1;            ///< The weak spot next to it.
         float currentCriticalDamageProbability = 0;   ///< 1: it is a critical one.
@@ -176,22 +176,22 @@ private:
     void removedFromScene() override;
 
     // The steps of a hit, in their order; those that answer can end it.
-    void take(takenHit);
-    bool isRefused(const takenHit&);
-    bool isSparedWhileRising(const takenHit&) const;
-    bool isBlocked(takenHit&);
+    void applyHit(pendingHit);
+    bool refuseHit(const pendingHit&);
+    bool isSparedWhileRising(const pendingHit&) const;
+    bool blockHit(pendingHit&);
     bool comesFromBlockedSide(const hitInfo&) const;
-    bool hasCountedAlready(const takenHit&);
-    bool isAbsorbedByShield(takenHit&);
-    bool hasHealedInstead(takenHit&);          ///< Some kinds of damage do.
-    void meetWeakSpot(takenHit&);
-    void drainSpot(takenHit&, weakSpot&);
-    void multiply(takenHit&);
-    void showAmountLost(const takenHit&);
-    void tellOfShieldHit(const takenHit&);
-    void tellOfHit(const takenHit&);
-    void react(const takenHit&);
-    void callWeakSpot(const takenHit&);
+    bool filterRepeated(const pendingHit&);
+    bool absorbByShield(pendingHit&);
+    bool applyDamageType(pendingHit&);          ///< Some kinds of damage do.
+    void applyWeakSpot(pendingHit&);
+    void drainWeakSpot(pendingHit&, weakSpot&);
+    void applyDamageMultiplier(pendingHit&);
+    void showDamage(const pendingHit&);
+    void notifyShieldHit(const pendingHit&);
+    void handleHitResult(const pendingHit&);
+    void react(const pendingHit&);
+    void callWeakSpotEvent(const pendingHit&);
     void wakeUp();
     void die(const hitInfo&);
     void dropScorchMark();
@@ -204,7 +204,7 @@ private:
     routine takeDamageOverTime(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID);
     routine stayInvincible(float invincibleDuration);
     void endTemporalInvincibility();
-    void equipRagdoll();                       ///< Each bone of the limp body passes hits on.
+    void addRagdollReceivers();                       ///< Each bone of the limp body passes hits on.
     void findDamageReceivers();
     void markWeakSpot(const characterDamageReceiver&) const;
     bool hasRagdoll() const { return advancedSettings.haveRagdoll && ragdollManager; }

@@ -55,7 +55,7 @@ void health::updatePlayerStatsManagerValue() { if (playerStatsManager) playerSta
 void health::updatePlayerStatesManagerMaxHealthValue() { if (playerStatsManager) playerStatsManager->updateStatValue(maxHealthStatName, maxHealthAmount); }
 
 void health::setSliderVisibleState(bool state) { if (hasBarOnScreen()) healthBarManager->setSliderVisibleState(currentID, state); }
-void health::setSliderOwnerLiesState(bool state) { if (hasBarOnScreen()) healthBarManager->setSliderOwnerLiesState(currentID, state); }
+void health::setSliderOwnerLiesState(bool state) { if (hasBarOnScreen()) healthBarManager->setSliderOwnerDownedState(currentID, state); }
 void health::setSliderVisibleStateForPlayer(ref<sceneObject> player, bool state) { if (hasBarOnScreen()) healthBarManager->setSliderVisibleStateForPlayer(currentID, player, state); }
 void health::setSliderLocatedState(bool state) { if (hasBarOnScreen()) healthBarManager->setSliderLocatedState(currentID, state); }
 void health::setSliderLocatedState(ref<sceneObject> player, bool state) { if (hasBarOnScreen()) healthBarManager->setSliderLocatedStateForPlayer(currentID, player, state); }

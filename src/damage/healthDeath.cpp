@@ -8,10 +8,10 @@
 // Death and return. A listener may bring the character back at once: what is left of dying is left out then.
 
 /// Callers give the way of a hit in either sense; nobody falls toward the blast or the blade that killed him.
-static vector3 wayOfFall(const hitInfo& hit, const sceneObject& whom) {
-    const vector3 way = -hit.fromDirection;
+static vector3 fallDirection(const hitInfo& hit, const sceneObject& whom) {
+    const vector3 direction = -hit.fromDirection;
     const auto& from = hit.projectile ? hit.projectile : hit.attacker;
-    return from && dot(way, whom.transform.position() - from->transform.position()) < 0 ? -way : way;
+    return from && dot(direction, whom.transform.position() - from->transform.position()) < 0 ? -direction : direction;
 }
 void health::die(const hitInfo& hit) {
     dead = true;
@@ -24,7 +24,7 @@ void health::die(const hitInfo& hit) {
     if (!dead) return;
 
     if (hasRagdoll()) {
-        ragdollManager->deathDirection(wayOfFall(hit, object()));
+        ragdollManager->deathDirection(fallDirection(hit, object()));
         ragdollManager->die(hit.damagePosition);
     }
     if (!object().hasTag("Player"))
@@ -59,7 +59,7 @@ void health::resurrect() {
     dead = false;
     lastTimeDead = gameTime().time;
     setHealthAmount(maxHealthAmount);
-    if (damageInScreenManager) damageInScreenManager->registerAnew();
+    if (damageInScreenManager) damageInScreenManager->reregister();
     resurrectFunctionCall();
     checkEventOnHealthValueList(false);
     if (!dead) initializeHealthBar();

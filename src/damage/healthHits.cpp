@@ -11,37 +11,37 @@
 // A hit passes through a fixed order of steps; others rely on it. What a step finds out stands in the hit itself, since
 // whoever listens may hurt the same character again in the middle of it.
 
-static std::string called(const ref<sceneObject>& who) { return who ? who->name : std::string("nobody"); }
+static std::string nameOf(const ref<sceneObject>& who) { return who ? who->name : std::string("nobody"); }
 
-void health::setDamage(const hitInfo& hit) { take({hit, hit.damageAmount}); }
+void health::setDamage(const hitInfo& hit) { applyHit({hit, hit.damageAmount}); }
 
-void health::take(takenHit hit) {
-    if (isRefused(hit) || isBlocked(hit)) return;
+void health::applyHit(pendingHit hit) {
+    if (refuseHit(hit) || blockHit(hit)) return;
     hit.receivingDamageAfterDeath = dead;
-    if (hasCountedAlready(hit) || isInsideVehicle()) return;
-    if (isAbsorbedByShield(hit)) {
+    if (filterRepeated(hit) || isInsideVehicle()) return;
+    if (absorbByShield(hit)) {
         if (hit.receivingDamageAfterDeath) return;
-        showAmountLost(hit);
-        tellOfShieldHit(hit);
+        showDamage(hit);
+        notifyShieldHit(hit);
         return wakeUp();
     }
-    if (hasHealedInstead(hit)) return;
-    meetWeakSpot(hit);
-    multiply(hit);
+    if (applyDamageType(hit)) return;
+    applyWeakSpot(hit);
+    applyDamageMultiplier(hit);
     hit.amount = std::min(hit.amount, healthAmount);
-    if (showDamageReceivedDebugInfo) logInformation(object().name + " receives " + toText(hit.amount) + " of final damage by " + called(hit.given.attacker), this);
+    if (showDamageReceivedDebugInfo) logInformation(object().name + " receives " + toText(hit.amount) + " of final damage by " + nameOf(hit.info.attacker), this);
     setHealthAmount(healthAmount - hit.amount);
     if (!hit.receivingDamageAfterDeath) {
         dying = healthAmount <= 0;
         checkEventOnHealthValueList(true);
-        showAmountLost(hit);
-        tellOfHit(hit);
+        showDamage(hit);
+        handleHitResult(hit);
     }
-    callWeakSpot(hit);
+    callWeakSpotEvent(hit);
     if (!hit.receivingDamageAfterDeath) wakeUp();
 }
 
-bool health::isRefused(const takenHit& hit) {
+bool health::refuseHit(const pendingHit& hit) {
     const bool untouchable = (invincible && !receivingDamageOverTimeActive) || isSparedWhileRising(hit);
     const bool canBeHurt = !untouchable && !dying && (!dead || receiveDamageEvenDead);
     if (canBeHurt && hit.amount > 0) return false;
@@ -52,28 +52,28 @@ bool health::isRefused(const takenHit& hit) {
     return true;
 }
 /// Nobody strikes him until he stands.
-bool health::isSparedWhileRising(const takenHit& hit) const {
+bool health::isSparedWhileRising(const pendingHit& hit) const {
     const bool rises = hasRagdoll() && ragdollManager->playerState == ragdollActivator::healthState::alive && !ragdollManager->canMove;
-    return rises && !hit.kills && hit.given.attacker && hit.given.attacker != &object();
+    return rises && !hit.isLethal && hit.info.attacker && hit.info.attacker != &object();
 }
 
 // Blocking
 
-bool health::isBlocked(takenHit& hit) {
+bool health::blockHit(pendingHit& hit) {
     if (!blockDamageActive) return false;
-    const hitInfo& given = hit.given;
-    if (!given.damageCanBeBlocked) {
-        if (mainDamageHitReactionSystem) mainDamageHitReactionSystem->checkDamageReceivedUnblockable(given.damageAmount, given.damagePosition, given.attacker);
+    const hitInfo& info = hit.info;
+    if (!info.damageCanBeBlocked) {
+        if (mainDamageHitReactionSystem) mainDamageHitReactionSystem->checkDamageReceivedUnblockable(info.damageAmount, info.damagePosition, info.attacker);
         return false;
     }
-    const bool met = wardsOff(given), damageCompletelyBlocked = met && blockDamageProtectionAmount >= 1;
-    damageBlocked = met && !damageCompletelyBlocked;
-    if (met) hit.amount *= std::max(1 - blockDamageProtectionAmount, 0.f);
+    const bool isGuarded = wouldBlock(info), damageCompletelyBlocked = isGuarded && blockDamageProtectionAmount >= 1;
+    damageBlocked = isGuarded && !damageCompletelyBlocked;
+    if (isGuarded) hit.amount *= std::max(1 - blockDamageProtectionAmount, 0.f);
     if (useDamageHitReaction && mainDamageHitReactionSystem)
-        mainDamageHitReactionSystem->checkDamageBlocked(hit.amount, given.damageAmount, given.damagePosition, damageBlocked, given.attacker);
+        mainDamageHitReactionSystem->checkDamageBlocked(hit.amount, info.damageAmount, info.damagePosition, damageBlocked, info.attacker);
     return damageCompletelyBlocked;
 }
-bool health::wardsOff(const hitInfo& hit) const { return blockDamageActive && hit.damageCanBeBlocked && (!useMaxBlockRangeAngle || comesFromBlockedSide(hit)); }
+bool health::wouldBlock(const hitInfo& hit) const { return blockDamageActive && hit.damageCanBeBlocked && (!useMaxBlockRangeAngle || comesFromBlockedSide(hit)); }
 bool health::comesFromBlockedSide(const hitInfo& hit) const {
     const transform& own = object().transform;
     const vector3 attacker = hit.attacker ? hit.attacker->transform.position() : own.position() + own.forward();
@@ -86,16 +86,16 @@ bool health::comesFromBlockedSide(const hitInfo& hit) const {
 
 // Who counts
 
-bool health::hasCountedAlready(const takenHit& hit) {
-    const hitInfo& given = hit.given;
-    return !given.damageConstant && !hit.kills && meetsAgain(damageFromAttackersReceivedList, given.projectile);
+bool health::filterRepeated(const pendingHit& hit) {
+    const hitInfo& info = hit.info;
+    return !info.damageConstant && !hit.isLethal && filterRepeatedHit(damageFromAttackersReceivedList, info.projectile);
 }
 bool health::isInsideVehicle() const { return playerControllerManager && playerControllerManager->isPlayerDriving() && !playerControllerManager->isDrivingRemotely(); }
 
-bool health::isAbsorbedByShield(takenHit& hit) {
-    if (hit.given.ignoreShield || !useShield || !mainShieldSystem) return false;
+bool health::absorbByShield(pendingHit& hit) {
+    if (hit.info.ignoreShield || !useShield || !mainShieldSystem) return false;
     const float shield = mainShieldSystem->getCurrentShieldAmount();
-    if (!mainShieldSystem->receiveDamage(hit.amount, hit.given.attacker)) return false;
+    if (!mainShieldSystem->receiveDamage(hit.amount, hit.info.attacker)) return false;
     if (mainShieldSystem->getCurrentShieldAmount() > 0) return true;
     hit.amount = std::max(hit.amount - shield, 0.f);
     if (showDamageReceivedDebugInfo)
@@ -105,9 +105,9 @@ bool health::isAbsorbedByShield(takenHit& hit) {
 
 // How much it is
 
-bool health::hasHealedInstead(takenHit& hit) {
-    if (!useDamageTypeCheck || hit.given.damageTypeID <= 0) return false;
-    const auto at = std::find_if(damageTypeInfoList.begin(), damageTypeInfoList.end(), [&](const auto& entry) { return entry->damageTypeID == hit.given.damageTypeID; });
+bool health::applyDamageType(pendingHit& hit) {
+    if (!useDamageTypeCheck || hit.info.damageTypeID <= 0) return false;
+    const auto at = std::find_if(damageTypeInfoList.begin(), damageTypeInfoList.end(), [&](const auto& entry) { return entry->damageTypeID == hit.info.damageTypeID; });
     if (at == damageTypeInfoList.end()) return false;
     const auto kind = *at;
     const bool applies = !(kind->avoidDamageTypeIfBlockDamageActive && damageBlocked);
@@ -127,14 +127,14 @@ bool health::hasHealedInstead(takenHit& hit) {
 }
 
 /// A shot meets a body at its skin, where a raised forearm may be nearer than what lies behind: what it goes on to decides.
-static vector3 whereItEnds(const hitInfo& hit) {
+static vector3 impactPoint(const hitInfo& hit) {
     const bool isShot = hit.projectile && hit.projectile->get<projectileSystem>();
     return hit.damagePosition - (isShot ? normalized(hit.fromDirection) * 0.3f : vector3::zero);
 }
-void health::meetWeakSpot(takenHit& hit) {
-    if (showDamageReceivedDebugInfo) logInformation(object().name + " receives " + toText(hit.amount) + " of initial damage by " + called(hit.given.attacker), this);
-    if (!advancedSettings.useWeakSpots || !hit.given.searchClosestWeakSpot) return;
-    hit.lastWeakSpotIndex = getClosesWeakSpotIndex(hasRagdoll() ? whereItEnds(hit.given) : hit.given.damagePosition);
+void health::applyWeakSpot(pendingHit& hit) {
+    if (showDamageReceivedDebugInfo) logInformation(object().name + " receives " + toText(hit.amount) + " of initial damage by " + nameOf(hit.info.attacker), this);
+    if (!advancedSettings.useWeakSpots || !hit.info.searchClosestWeakSpot) return;
+    hit.lastWeakSpotIndex = getClosesWeakSpotIndex(hasRagdoll() ? impactPoint(hit.info) : hit.info.damagePosition);
     if (hit.lastWeakSpotIndex < 0) return;
     const auto spot = advancedSettings.weakSpots[hit.lastWeakSpotIndex];
     if (showDamageReceivedDebugInfo) logInformation(spot->name + " weak spot detected with a damage multiplier of " + toText(spot->damageMultiplier), this);
@@ -149,12 +149,12 @@ void health::meetWeakSpot(takenHit& hit) {
         const float rolled = static_cast<float>(roll);
         if (rolled > spot->criticalDamageProbability.x && rolled < spot->criticalDamageProbability.y) hit.currentCriticalDamageProbability = 1;
     }
-    drainSpot(hit, *spot);
+    drainWeakSpot(hit, *spot);
     if (hit.currentCriticalDamageProbability == 0) return;
     if (spot->killTargetOnCritical) hit.amount = healthAmount;
     else if (spot->damageMultiplierOnCritical > 0) hit.amount *= spot->damageMultiplierOnCritical;
 }
-void health::drainSpot(takenHit& hit, weakSpot& spot) {
+void health::drainWeakSpot(pendingHit& hit, weakSpot& spot) {
     if (!advancedSettings.useHealthAmountOnSpotEnabled || !spot.useHealthAmountOnSpot || spot.healthAmountOnSpotEmpty) return;
     spot.healhtAmountOnSpot -= hit.amount;
     if (hit.currentCriticalDamageProbability == 1 && spot.removeAllHealthAmountOnSpotOnCritical) spot.healhtAmountOnSpot = 0;
@@ -191,8 +191,8 @@ bool health::checkIfWeakSpotListContainsTransform(ref<transform> transformToChec
     return std::ranges::any_of(advancedSettings.weakSpots, [&](const auto& spot) { return spot->spotTransform == transformToCheck; });
 }
 
-void health::multiply(takenHit& hit) {
-    if (hit.kills || !generalDamageMultiplerEnabled || !generalDamageMultiplerActive || generalDamageMultiplier == 1) return;
+void health::applyDamageMultiplier(pendingHit& hit) {
+    if (hit.isLethal || !generalDamageMultiplerEnabled || !generalDamageMultiplerActive || generalDamageMultiplier == 1) return;
     const float before = hit.amount;
     hit.amount *= generalDamageMultiplier;
     if (showDamageReceivedDebugInfo)
@@ -201,35 +201,35 @@ void health::multiply(takenHit& hit) {
 
 // Who hears of it
 
-void health::showAmountLost(const takenHit& hit) {
-    if (hit.amount > 0 && damageInScreenManager && !hit.given.ignoreDamageInScreen)
-        damageInScreenManager->showScreenInfo(hit.amount, true, hit.given.fromDirection, healthAmount, hit.currentCriticalDamageProbability);
+void health::showDamage(const pendingHit& hit) {
+    if (hit.amount > 0 && damageInScreenManager && !hit.info.ignoreDamageInScreen)
+        damageInScreenManager->showScreenInfo(hit.amount, true, hit.info.fromDirection, healthAmount, hit.currentCriticalDamageProbability);
     lastDamageTime = gameTime().time;
 }
 
-void health::tellOfShieldHit(const takenHit& hit) {
-    const hitInfo& given = hit.given;
+void health::notifyShieldHit(const pendingHit& hit) {
+    const hitInfo& info = hit.info;
     if (useEventOnDamageShield) {
         eventOnDamageShield();
-        if (useEventOnDamageShieldWithAttacker) eventOnDamageShieldWithAttacker(given.attacker);
+        if (useEventOnDamageShieldWithAttacker) eventOnDamageShieldWithAttacker(info.attacker);
     }
     if (!useDamageHitReaction || !mainDamageHitReactionSystem || blockDamageActive) return;
-    if (given.damageReactionID >= 0) mainDamageHitReactionSystem->activateDamageReactionByID(hit.amount, given.damagePosition, given.attacker, given.damageReactionID);
-    else if (given.damageReactionID == -1 && given.canActivateReactionSystemTemporally) mainDamageHitReactionSystem->checkDamageStateTemporally(given.damageAmount, true);
+    if (info.damageReactionID >= 0) mainDamageHitReactionSystem->activateDamageReactionByID(hit.amount, info.damagePosition, info.attacker, info.damageReactionID);
+    else if (info.damageReactionID == -1 && info.canActivateReactionSystemTemporally) mainDamageHitReactionSystem->checkDamageStateTemporally(info.damageAmount, true);
 }
 
-void health::tellOfHit(const takenHit& hit) {
-    const hitInfo& given = hit.given;
+void health::handleHitResult(const pendingHit& hit) {
+    const hitInfo& info = hit.info;
     eventOnDamage();
-    if (useEventOnDamageWithAttacker) eventOnDamageWithAttacker(given.attacker);
+    if (useEventOnDamageWithAttacker) eventOnDamageWithAttacker(info.attacker);
     if (useEventOnDamageWithAmount) eventOnDamageWithAmount(hit.amount);
     if (damageEffect && !damageBlocked && !(playerControllerManager && playerControllerManager->isPlayerOnFirstPerson())) {      // one's own would fill the view
-        damageEffect->object().transform.setPose(given.damagePosition, rotation::looking(given.fromDirection));
+        damageEffect->object().transform.setPose(info.damagePosition, rotation::looking(info.fromDirection));
         damageEffect->play();
     }
     dying = false;
     if (dead) return;                          // a listener has seen to that
-    if (healthAmount <= 0) return die(given);
+    if (healthAmount <= 0) return die(info);
 
     if (hasRagdoll() && advancedSettings.activateRagdollOnDamageReceived && hit.amount >= advancedSettings.minDamageToEnableRagdoll) advancedSettings.ragdollEvent();
     if (useExtraDamageFunctions)
@@ -239,18 +239,18 @@ void health::tellOfHit(const takenHit& hit) {
     react(hit);
     if (blockDamageActive && useEventsOnDamageBlocked) eventOnDamageBlocked(hit.amount);
 }
-void health::react(const takenHit& hit) {
-    const hitInfo& given = hit.given;
+void health::react(const pendingHit& hit) {
+    const hitInfo& info = hit.info;
     const auto reactions = mainDamageHitReactionSystem;
     if (!hit.canReact || !useDamageHitReaction || !reactions || blockDamageActive) return;
-    if (given.damageReactionID >= 0) return reactions->activateDamageReactionByID(hit.amount, given.damagePosition, given.attacker, given.damageReactionID);
-    if (given.damageReactionID != -1) return;
-    if (!given.canActivateReactionSystemTemporally) return reactions->checkDamageReceived(hit.amount, given.damagePosition, given.attacker);
-    reactions->checkDamageReceivedTemporally(hit.amount, given.damagePosition, given.attacker);
-    if (!reactions->hitReactionsEnabled) reactions->checkDamageStateTemporally(given.damageAmount, false);
+    if (info.damageReactionID >= 0) return reactions->activateDamageReactionByID(hit.amount, info.damagePosition, info.attacker, info.damageReactionID);
+    if (info.damageReactionID != -1) return;
+    if (!info.canActivateReactionSystemTemporally) return reactions->checkDamageReceived(hit.amount, info.damagePosition, info.attacker);
+    reactions->checkDamageReceivedTemporally(hit.amount, info.damagePosition, info.attacker);
+    if (!reactions->hitReactionsEnabled) reactions->checkDamageStateTemporally(info.damageAmount, false);
 }
 
-void health::callWeakSpot(const takenHit& hit) {
+void health::callWeakSpotEvent(const pendingHit& hit) {
     if (hit.lastWeakSpotIndex < 0 || hit.lastWeakSpotIndex >= static_cast<int>(advancedSettings.weakSpots.size())) return;
     const auto spot = advancedSettings.weakSpots[hit.lastWeakSpotIndex];
     if (!spot->sendFunctionWhenDamage && !(spot->sendFunctionWhenDie && dead)) return;
@@ -283,13 +283,13 @@ void health::damageSpot(int elementIndex, float damageAmount) {
 }
 void health::killByButton() { killCharacter(ownHit(0)); }
 void health::killCharacter(const hitInfo& hit) {
-    takenHit deadly{hit, healthAmount};
-    deadly.kills = true;
-    deadly.given.damageAmount = healthAmount;
-    deadly.given.searchClosestWeakSpot = deadly.given.ignoreDamageInScreen = deadly.given.damageCanBeBlocked = deadly.given.canActivateReactionSystemTemporally = false;
-    deadly.given.ignoreShield = true;
-    deadly.given.damageReactionID = deadly.given.damageTypeID = -1;
-    take(deadly);
+    pendingHit deadly{hit, healthAmount};
+    deadly.isLethal = true;
+    deadly.info.damageAmount = healthAmount;
+    deadly.info.searchClosestWeakSpot = deadly.info.ignoreDamageInScreen = deadly.info.damageCanBeBlocked = deadly.info.canActivateReactionSystemTemporally = false;
+    deadly.info.ignoreShield = true;
+    deadly.info.damageReactionID = deadly.info.damageTypeID = -1;
+    applyHit(deadly);
 }
 void health::takeHealth(float damageAmount) { setDamage(ownHit(damageAmount)); }
 void health::takeConstantDamage(float damageAmount) {

@@ -58,17 +58,17 @@ public:
     virtual void removeEnergyWithHealthManagement(float energyAmount) { tell(&all::removeEnergyWithHealthManagement, energyAmount); }
     virtual float getCurrentEnergyAmountWithHealthManagement() { return ask(&all::getCurrentEnergyAmountWithHealthManagement); }
     virtual bool checkIfMaxEnergyWithHealthManagement() { return ask(&all::checkIfMaxEnergyWithHealthManagement); }
-    virtual int getDecalImpactIndexWithHealthManagement() { return answersFor() ? ask(&all::getDecalImpactIndexWithHealthManagement) : -1; }
+    virtual int getDecalImpactIndexWithHealthManagement() { return healthOwner() ? ask(&all::getDecalImpactIndexWithHealthManagement) : -1; }
 
 protected:
-    virtual ref<healthManagement> answersFor() { return {}; }  ///< Whose part this is.
+    virtual ref<healthManagement> healthOwner() { return {}; }  ///< Whose part this is.
 
 private:
     template <class R, class... P> R ask(R (all::*what)(P...), std::type_identity_t<P>... with) {
-        const auto whole = answersFor();
+        const auto whole = healthOwner();
         return whole ? ((*whole).*what)(with...) : R();
     }
     template <class... P> void tell(void (all::*what)(P...), std::type_identity_t<P>... with) {
-        if (const auto whole = answersFor()) ((*whole).*what)(with...);
+        if (const auto whole = healthOwner()) ((*whole).*what)(with...);
     }
 };

@@ -1,5 +1,5 @@
-#include "blocks/moment.h"
-#include "blocks/refillable.h"
+#include "blocks/timestamp.h"
+#include "blocks/cappedAmount.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "damage/shieldSystem.h"
@@ -27,7 +27,7 @@ void health::addHealth(float amount) {
 }
 float health::getHealthAmountToPick(float amount) {
     if (showDamageReceivedDebugInfo) logInformation("amount to refill " + toText(getHealthAmountToLimit()), this);
-    const float taken = refillable(healthAmount, maxHealthAmount, auxHealthAmount).reserve(amount);
+    const float taken = cappedAmount(healthAmount, maxHealthAmount, auxHealthAmount).reserve(amount);
     if (showDamageReceivedDebugInfo) logInformation(toText(taken), this);
     return taken;
 }
@@ -57,7 +57,7 @@ void health::regenerate() {
     const double last = std::max(lastDamageTime, lastTimeRegenerated);
     if (gameTime().time <= last + regenerateTime) return;
     if (!constantRegenerate) {
-        lastTimeRegenerated = beat(last, regenerateTime);
+        lastTimeRegenerated = lastDueTime(last, regenerateTime);
         getHealth(regenerateAmount);
     } else if (regenerateSpeed > 0) getHealth(regenerateSpeed * frameTime());
 }
@@ -86,13 +86,13 @@ void health::stopDamageOverTime() {
     receivingDamageOverTimeActive = false;     // at once, though it may be the routine itself that has killed
 }
 routine health::takeDamageOverTime(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID) {
-    const whileRunning burning(receivingDamageOverTimeActive, damageOverTimeRoutine);
+    const scopedFlag burning(receivingDamageOverTimeActive, damageOverTimeRoutine);
     co_await seconds(damageOverTimeDelay);
     const double start = gameTime().time;
     double last = start;
     while (gameTime().time < start + damageOverTimeDuration || (damageOverTimeToDeath && !dead)) {
         if (gameTime().time > last + damageOverTimeRate) {
-            last = beat(last, damageOverTimeRate);
+            last = lastDueTime(last, damageOverTimeRate);
             hitInfo hit = ownHit(damageOverTimeAmount);
             hit.damageConstant = true;
             hit.ignoreShield = false;

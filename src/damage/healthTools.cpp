@@ -35,10 +35,10 @@ void health::updateDamageReceivers() { logInformation("Damage receivers of " + o
 
 void health::addDamageReceiversToRagdoll() {
     if (!advancedSettings.haveRagdoll) return;
-    equipRagdoll();
+    addRagdollReceivers();
     logInformation("Damage receivers added to ragdoll " + toText(static_cast<int>(customDamageReceiverList.size())), this);
 }
-void health::equipRagdoll() {
+void health::addRagdollReceivers() {
     for (const auto& part : object().allBelow<collider>(true)) {
         if (part->isTrigger || part->object().get<characterDamageReceiver>() || part->object().getAbove<grabPhysicalObjectSystem>()) continue;        // what he holds is no limb
         part->object().add<characterDamageReceiver>()->setCharacter(&object(), this);
@@ -62,4 +62,4 @@ void health::addDamageReceiverToObject() {
     mainDamageReceiver->setCharacter(&object(), this);
 }
 
-void health::getImpactListInfo() { impactDecalList = decalManager::kindsOf(impactDecalManager = MVX_Utils::mainManager<decalManager>(mainDecalManagerName)); }
+void health::getImpactListInfo() { impactDecalList = decalManager::impactNames(impactDecalManager = MVX_Utils::mainManager<decalManager>(mainDecalManagerName)); }

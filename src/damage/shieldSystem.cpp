@@ -1,6 +1,6 @@
 #include "damage/shieldSystem.h"
 #include "abilities/stats/playerStatsSystem.h"
-#include "blocks/refillable.h"
+#include "blocks/cappedAmount.h"
 #include "core/MVX_Utils.h"
 #include "damage/health.h"
 #include "platform/ui/uiSlider.h"
@@ -36,7 +36,7 @@ void shieldSystem::setUseShieldState(bool state) {
 
 bool shieldSystem::receiveDamage(float damageAmount, ref<sceneObject> attacker) {
     if (!useShield || shieldAmount <= 0) return false;
-    refillable(shieldAmount, maxShieldAmount, auxShieldAmount).take(damageAmount);
+    cappedAmount(shieldAmount, maxShieldAmount, auxShieldAmount).take(damageAmount);
     const bool destroyed = shieldAmount <= 0;
     lastShieldDamageTime = gameTime().time;
     updateShieldSlider(shieldAmount);
@@ -51,7 +51,7 @@ void shieldSystem::getShield(float amount) {
     auxShieldAmount = shieldAmount;
     if (dead) return;
     const bool wasEmpty = shieldAmount == 0;
-    refillable(shieldAmount, maxShieldAmount, auxShieldAmount).fill(amount);
+    cappedAmount(shieldAmount, maxShieldAmount, auxShieldAmount).add(amount);
     updateShieldSlider(shieldAmount);
     if (wasEmpty && shieldAmount > 0) eventOnStartRegenerateShield();
 }
@@ -59,10 +59,10 @@ void shieldSystem::getShield(float amount) {
 void shieldSystem::updateSliderState() {
     const double time = gameTime().time, lastDamageTime = mainHealth ? mainHealth->getLastDamageTime() : 0;
     dead = mainHealth && mainHealth->dead;
-    const double late = time - std::max(lastShieldDamageTime, lastDamageTime) - regenerateShieldTime;
-    if (dead || !regenerateShield || shieldAmount >= maxShieldAmount || late <= 0) return;
+    const double overdue = time - std::max(lastShieldDamageTime, lastDamageTime) - regenerateShieldTime;
+    if (dead || !regenerateShield || shieldAmount >= maxShieldAmount || overdue <= 0) return;
     if (!constantShieldRegenerate) {
-        lastShieldDamageTime = time - std::min<double>(late, frameTime());   // the next step counts from when this one was due
+        lastShieldDamageTime = time - std::min<double>(overdue, frameTime());   // the next step counts from when this one was due
         getShield(regenerateShieldAmount);
     } else if (regenerateShieldSpeed > 0) getShield(regenerateShieldSpeed * frameTime());
 }

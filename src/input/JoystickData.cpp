@@ -1,9 +1,9 @@
 #include "input/JoystickData.h"
 
 const JoystickData::buttonNumbers JoystickData::joystick_default = [] {
-    buttonNumbers same;
-    for (int button = 0; button < 16; ++button) same[button] = button;
-    return same;
+    buttonNumbers identityMap;
+    for (int button = 0; button < 16; ++button) identityMap[button] = button;
+    return identityMap;
 }();
 const JoystickData::models JoystickData::register_default{{"default", joystick_default}}, JoystickData::register_windows{{"default", joystick_default}},
     JoystickData::register_osx, JoystickData::register_linux;

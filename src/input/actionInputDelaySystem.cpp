@@ -3,8 +3,8 @@
 void actionInputDelaySystem::inputSetPressedDownState() {
     if (!checkInputEnabled) return;
     pressedDown = true;
-    const std::uint64_t before = std::exchange(lastFramePressedDown, gameTime().frame);
-    if (!previousPressedDown || before + 1 < lastFramePressedDown) {
+    const std::uint64_t previousFrame = std::exchange(lastFramePressedDown, gameTime().frame);
+    if (!previousPressedDown || previousFrame + 1 < lastFramePressedDown) {
         previousPressedDown = true;
         lastTimePressedDown = now();
         eventTriggered = false;

@@ -21,7 +21,7 @@ inline std::vector<std::string> actionNames(const inputManager& table, int group
 template <class Groups> auto groupAt(const Groups& groups, int index) { return index >= 0 && index < static_cast<int>(groups.size()) ? groups[index].get() : nullptr; }
 
 /// Scene data need not count.
-template <class Groups> void findActionsByName(const Groups& groups, const inputManager& table, const component& who) {
+template <class Groups> void resolveActionIndices(const Groups& groups, const inputManager& table, const component& owner) {
     for (const auto& group : groups) {
         if (group->multiAxesStringIndex < 0) group->multiAxesStringIndex = lastIndexNamed(table.multiAxesList, group->axesName, &inputManager::multiAxes::axesName);
         const int index = group->multiAxesStringIndex;
@@ -29,19 +29,19 @@ template <class Groups> void findActionsByName(const Groups& groups, const input
         for (const auto& action : group->axes) {
             if (action->axesStringIndex >= 0) continue;
             if (actions) action->axesStringIndex = lastIndexNamed(*actions, action->Name);
-            if (action->axesStringIndex < 0) logWarning("there is no input action " + group->axesName + "/" + action->Name, &who);
+            if (action->axesStringIndex < 0) logWarning("there is no input action " + group->axesName + "/" + action->Name, &owner);
         }
     }
 }
 
 /// What `checkData` says of an action that the table has in another group only.
-template <class Groups> std::string boundElsewhere(const Groups& groups) {
+template <class Groups> std::string describeWrongGroup(const Groups& groups) {
     const auto table = checkedScene::find<inputManager>();
     if (table) for (const auto& group : groups) for (const auto& action : group->axes) {
-        const auto isThere = [&](const auto& known) { return firstNamed(known->axes, action->Name) != nullptr; };
-        const auto own = lastNamed(table->multiAxesList, group->axesName, &inputManager::multiAxes::axesName);
-        const auto other = std::ranges::find_if(table->multiAxesList, isThere);
-        if (own && !isThere(own) && other != table->multiAxesList.end())
+        const auto hasAction = [&](const auto& known) { return firstNamed(known->axes, action->Name) != nullptr; };
+        const auto namedGroup = lastNamed(table->multiAxesList, group->axesName, &inputManager::multiAxes::axesName);
+        const auto other = std::ranges::find_if(table->multiAxesList, hasAction);
+        if (namedGroup && !hasAction(namedGroup) && other != table->multiAxesList.end())
             return "\"" + action->Name + "\" does nothing: bound in the group \"" + group->axesName + "\", it has its key in \"" + (*other)->axesName + "\"";
     }
     return {};
@@ -49,7 +49,7 @@ template <class Groups> std::string boundElsewhere(const Groups& groups) {
 
 /// Raises the events of all that fired. What an action does may switch off others that follow, or exchange the lists;
 /// `raise` answers whether the others are still to be asked.
-template <class Groups, class Fired, class Raise> void dispatchActions(const Groups& groups, int groupCount, Fired fired, Raise raise) {
+template <class Groups, class Predicate, class Raise> void dispatchActions(const Groups& groups, int groupCount, Predicate isTriggered, Raise raise) {
     for (int i = 0; i < std::min<int>(groupCount, groups.size()); ++i) {
         const auto group = groups[i];
         if (!group->currentlyActive) continue;
@@ -58,7 +58,7 @@ template <class Groups, class Fired, class Raise> void dispatchActions(const Gro
             else return static_cast<int>(group->axes.size());
         };
         for (int a = 0; a < count(); ++a) {
-            if (!group->axes[a]->actionEnabled || !fired(*group, *group->axes[a])) continue;
+            if (!group->axes[a]->actionEnabled || !isTriggered(*group, *group->axes[a])) continue;
             const auto action = group->axes[a];
             if (!raise(*action)) return;
         }

@@ -1,10 +1,10 @@
 #include "input/editButtonInput.h"
-#include "input/keyWords.h"
+#include "input/keyDisplayNames.h"
 #include "platform/input/devices.h"
 #include "platform/ui/uiText.h"
 
-std::string editButtonInput::wordsFor(const std::string& choice) const {
+std::string editButtonInput::displayName(const std::string& choice) const {
     const keyCode key = isForGamepad ? keyCode::None : keyNamed(choice);
-    return key == keyCode::None ? wordsForKey(choice) : wordsForKey(key);
+    return key == keyCode::None ? keyDisplayName(choice) : keyDisplayName(key);
 }
-void editButtonInput::beforeDrawing() { if (wordsText && actionKeyText) wordsText->setText(wordsFor(actionKeyText->text())); }
+void editButtonInput::beforeDrawing() { if (wordsText && actionKeyText) wordsText->setText(displayName(actionKeyText->text())); }

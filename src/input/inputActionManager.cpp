@@ -12,7 +12,7 @@ void inputActionManager::enableOrDisableInput(bool state, ref<sceneObject> drive
     inputCurrentlyActive = true;
     inputPaused = false;
     movementAxis = rawMovementAxis = mouseAxis = mouseMotion = {};
-    horizontal.forget(), vertical.forget();
+    horizontal.reset(), vertical.reset();
     if (!playerInput || !playerInput->usingTouchControls) return;
     if (state) {
         playerInput->setUsingTouchMovementJoystickState(usingTouchMovementJoystick);
@@ -20,61 +20,61 @@ void inputActionManager::enableOrDisableInput(bool state, ref<sceneObject> drive
     } else playerInput->setOriginalTouchMovementInputState();
 }
 /// As this driver has them. A gamepad's X is no key, so keys that it lacks a button for are not named.
-void inputActionManager::nameKeys() {
+void inputActionManager::updateKeyNames() {
     if (!playerInput) return;
-    const bool hasButtonsOnly = playerInput->isPlayedByGamepad() && findTable();
+    const bool hasButtonsOnly = playerInput->showsGamepadButtons() && findTable();
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) {
             if (!action->showInControlsMenu || action->axesStringIndex < 0) continue;
-            const auto bound = hasButtonsOnly ? groupAt(input->multiAxesList, group->multiAxesStringIndex) : nullptr;
-            const auto its = bound ? firstNamed(bound->axes, action->Name) : nullptr;
-            const std::string key = its && its->joystickButton == inputManager::joystickButtons::None ? "no button" : playerInput->getButtonKey(action->Name);
+            const auto tableGroup = hasButtonsOnly ? groupAt(input->multiAxesList, group->multiAxesStringIndex) : nullptr;
+            const auto tableAction = tableGroup ? firstNamed(tableGroup->axes, action->Name) : nullptr;
+            const std::string key = tableAction && tableAction->joystickButton == inputManager::joystickButtons::None ? "no button" : playerInput->getButtonKey(action->Name);
             if (!key.empty()) action->keyButton = key;
         }
 }
 
-void inputActionManager::hearHands() {
+void inputActionManager::pollInput() {
     inputPaused = playerInput->inputPausedForExternalComponents;
     if (inputPaused) return;
     inputCurrentlyActive = !(driverController && driverController->isPlayerMenuActive());
-    steeredInput::hearHands();
+    steeredInput::pollInput();
     if (isSteered()) readAxes();
 }
 void inputActionManager::readAxes() {
     isUsingTouchControls = playerInput->usingTouchControls;
-    const vector2 given = playerInput->getPlayerMovementAxis();
+    const vector2 driverAxis = playerInput->getPlayerMovementAxis();
     rawMovementAxis = playerInput->getPlayerRawMovementAxis();
-    const auto read = [this](bool asAxis, keysOfAxis& keys, float speed, float driver, float& value, float& raw) {
-        if (isUsingTouchControls) keys.forget();
-        if ((asAxis || isUsingTouchControls) && keys.target == 0) value = driver;      // a trigger that is pressed counts before the stick
+    const auto read = [this](bool useAxis, keyAxis& keys, float speed, float driverValue, float& value, float& raw) {
+        if (isUsingTouchControls) keys.reset();
+        if ((useAxis || isUsingTouchControls) && keys.target == 0) value = driverValue;      // a trigger that is pressed counts before the stick
         else {
-            value = keys.follow(value, speed);
+            value = keys.nextValue(value, speed);
             raw = std::fabs(value) > 0.01f ? signOf(value) : 0;
         }
     };
-    read(useAxisAsHorizontalMovementInput, horizontal, horizontalMovementInputLerpSpeed, given.x, movementAxis.x, rawMovementAxis.x);
-    read(useAxisAsVerticalMovementInput, vertical, verticalMovementInputLerpSpeed, given.y, movementAxis.y, rawMovementAxis.y);
+    read(useAxisAsHorizontalMovementInput, horizontal, horizontalMovementInputLerpSpeed, driverAxis.x, movementAxis.x, rawMovementAxis.x);
+    read(useAxisAsVerticalMovementInput, vertical, verticalMovementInputLerpSpeed, driverAxis.y, movementAxis.y, rawMovementAxis.y);
     mouseAxis = playerInput->getPlayerMouseAxis();
     mouseMotion = playerInput->getPlayerMouseMotion();
 }
-void inputActionManager::keysOfAxis::press(bool& own, int side, int newValue) {
-    own = newValue != 0;
-    if (own) target = newValue;
-    else if (target != -side) target = (side > 0 ? negativePressed : positivePressed) ? -side : 0;
+void inputActionManager::keyAxis::setKey(bool& isPressed, int sign, int newValue) {
+    isPressed = newValue != 0;
+    if (isPressed) target = newValue;
+    else if (target != -sign) target = (sign > 0 ? negativePressed : positivePressed) ? -sign : 0;
 }
-float inputActionManager::keysOfAxis::follow(float value, float speed) const { return moveToward(value, static_cast<float>(target), speed * frameTime()); }
+float inputActionManager::keyAxis::nextValue(float value, float speed) const { return moveToward(value, static_cast<float>(target), speed * frameTime()); }
 
 /// What counts of the three; nothing while nobody drives, or the driver is busy with something else.
-vector2 inputActionManager::heeded(vector2 manual, const vector2& overridden, const vector2& driver) const {
+vector2 inputActionManager::effectiveInput(vector2 manual, const vector2& overridden, const vector2& driver) const {
     if (inputPaused || !inputCurrentlyActive) return {};
     return manualControlActive ? manual : overrideInputValuesActive ? overridden : inputActivated ? driver : vector2();
 }
-vector2 inputActionManager::getPlayerMovementAxis() const { return heeded({manualHorizontalInput, manualVerticalInput}, overrideInputAxisValue, movementAxis); }
+vector2 inputActionManager::getPlayerMovementAxis() const { return effectiveInput({manualHorizontalInput, manualVerticalInput}, overrideInputAxisValue, movementAxis); }
 vector2 inputActionManager::getPlayerRawMovementAxis() const {
-    return heeded({signOrZero(manualHorizontalInput), signOrZero(manualVerticalInput)}, overrideInputAxisValue, rawMovementAxis);
+    return effectiveInput({signOrZero(manualHorizontalInput), signOrZero(manualVerticalInput)}, overrideInputAxisValue, rawMovementAxis);
 }
-vector2 inputActionManager::getPlayerMouseAxis() const { return heeded({manualMouseHorizontalInput, manualMouseVerticalInput}, mouseAxis, mouseAxis); }
-vector2 inputActionManager::getPlayerMouseMotion() const { return heeded({}, mouseMotion, mouseMotion); }
+vector2 inputActionManager::getPlayerMouseAxis() const { return effectiveInput({manualMouseHorizontalInput, manualMouseVerticalInput}, mouseAxis, mouseAxis); }
+vector2 inputActionManager::getPlayerMouseMotion() const { return effectiveInput({}, mouseMotion, mouseMotion); }
 
 void inputActionManager::overrideInputValues(vector2 newInputValues, float newFootBrakeValue, float newHandBrakeValue, bool overrideState) {
     overrideInputAxisValue = newInputValues;

@@ -23,7 +23,7 @@ public:
     vector2 mouseMotion;                       ///< The part of `mouseAxis` that is a way, not a speed.
 
     void enableOrDisableInput(bool state, ref<sceneObject> driver);
-    void nameKeys();                           ///< For the menu, as the driver has them now.
+    void updateKeyNames();                           ///< For the menu, as the driver has them now.
     vector2 getPlayerMovementAxis() const;     ///< To the right, ahead. Zero while nobody drives, like the next three.
     vector2 getPlayerRawMovementAxis() const;
     vector2 getPlayerMouseAxis() const;
@@ -41,30 +41,30 @@ public:
     float getHandBrakeValue() const { return handBrake; }
 
     // Bound to keys: 1 or -1 as one goes down, 0 as it comes up.
-    void setPositiveVerticalMovementAxisValue(int newValue) { vertical.press(vertical.positivePressed, 1, newValue); }
-    void setNegativeVerticalMovementAxisValue(int newValue) { vertical.press(vertical.negativePressed, -1, newValue); }
-    void setPositiveHorizontalMovementAxisValue(int newValue) { horizontal.press(horizontal.positivePressed, 1, newValue); }
-    void setNegativeHorizontalMovementAxisValue(int newValue) { horizontal.press(horizontal.negativePressed, -1, newValue); }
+    void setPositiveVerticalMovementAxisValue(int newValue) { vertical.setKey(vertical.positivePressed, 1, newValue); }
+    void setNegativeVerticalMovementAxisValue(int newValue) { vertical.setKey(vertical.negativePressed, -1, newValue); }
+    void setPositiveHorizontalMovementAxisValue(int newValue) { horizontal.setKey(horizontal.positivePressed, 1, newValue); }
+    void setNegativeHorizontalMovementAxisValue(int newValue) { horizontal.setKey(horizontal.negativePressed, -1, newValue); }
 
     void setInputManager() { steeredInput::start(); }
     void setInputManagerOnEditor() { findTable(); }
 
 protected:
-    void hearHands() override;
+    void pollInput() override;
     bool isSteered() const override { return inputActivated && playerInput; }
-    bool isHeeded() const override { return inputCurrentlyActive; }
+    bool acceptsInput() const override { return inputCurrentlyActive; }
 
 private:
     void readAxes();
-    vector2 heeded(vector2 manual, const vector2& overridden, const vector2& driver) const;
+    vector2 effectiveInput(vector2 manual, const vector2& overridden, const vector2& driver) const;
 
     /// Opposite keys at once (SOCD), by last-input priority: the one that went down last counts.
-    class keysOfAxis {
+    class keyAxis {
     public:
         bool positivePressed = false, negativePressed = false;
-        void press(bool& own, int side, int newValue);
-        float follow(float value, float speed) const;
-        void forget() { *this = {}; }
+        void setKey(bool& isPressed, int sign, int newValue);
+        float nextValue(float value, float speed) const;
+        void reset() { *this = {}; }
         int target = 0;
     } horizontal, vertical;
     float footBrake = 0, handBrake = 0;

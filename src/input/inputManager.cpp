@@ -1,5 +1,5 @@
 #include "input/inputManager.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "core/MVX_Utils.h"
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
@@ -15,8 +15,8 @@ void inputManager::start() {
     getGameManagerSettings();
     usingTouchControls = isUsingTouchControlsOnGameManager();
     if (charactersManager) pauseManager = charactersManager->getPauseManagerFromPlayerByIndex(0);
-    else fillFromScene(pauseManager);
-    if (pauseManager) giveButtonsSound(object(), pauseManager->object());
+    else assignMissingFromScene(pauseManager);
+    if (pauseManager) bindClickSounds(object(), pauseManager->object());
     if (touchPlatform && !usingTouchControls) {
         if (mainGameManager) mainGameManager->setUseTouchControlsState(true);
         if (pauseManager) {
@@ -26,7 +26,7 @@ void inputManager::start() {
         usingTouchControls = true;
     }
     loadButtonsInput();
-    if (!isGamepadIgnored()) takeConnectedNames();
+    if (!isGamepadIgnored()) updateGamepadNames();
     setGamePadList();
     setKeyboardControls(!usingTouchControls);  // shows what the players need, and nothing else
 }
@@ -109,8 +109,8 @@ void inputManager::frame() {
         MVX_Utils::eventOnPressingGamepadInput(1);
         checkButtonPressedOnGamepadOrKeyboard(false);
     }
-    offerMenu();
-    followDeviceInMenu();
+    updateMenuAvailability();
+    updateMenuDevice();
     selectActionByKeys();
     if (editingInput) captureInput();
     if (!showDebugKeyPressed) return;

@@ -154,10 +154,10 @@ public:
     bool isUsingKeyBoard() const { return usingKeyBoard; }
     bool isUsingTouchControls() const { return usingTouchControls; }
     // What the player of a character has in hand. Who finds the keys taken has a gamepad, or nothing.
-    bool isPlayedByFingers(bool useOnlyKeyboard) const { return usingTouchControls && (useOnlyKeyboard || !allowGamepadInTouchDevice || !areKeysTaken()); }
-    bool isPlayedByKeys(bool useOnlyKeyboard) const { return useOnlyKeyboard || ((allowKeyboardAndGamepad || !usingGamepad) && !areKeysTaken()); }
+    bool isPlayedByTouch(bool useOnlyKeyboard) const { return usingTouchControls && (useOnlyKeyboard || !allowGamepadInTouchDevice || !isKeyboardAssigned()); }
+    bool isPlayedByKeyboard(bool useOnlyKeyboard) const { return useOnlyKeyboard || ((allowKeyboardAndGamepad || !usingGamepad) && !isKeyboardAssigned()); }
     bool isPlayedByGamepad(bool useOnlyKeyboard) const { return usingGamepad && !useOnlyKeyboard; }
-    bool isGamepadNamed(bool useOnlyKeyboard) const { return isPlayedByGamepad(useOnlyKeyboard) && (lastButtonPressedOnGamepad || !isPlayedByKeys(useOnlyKeyboard)); }     ///< By hints, in place of the keys.
+    bool showsGamepadButtons(bool useOnlyKeyboard) const { return isPlayedByGamepad(useOnlyKeyboard) && (lastButtonPressedOnGamepad || !isPlayedByKeyboard(useOnlyKeyboard)); }     ///< By hints, in place of the keys.
     bool isUsingTouchControlsOnGameManager() const;
     bool isGameManagerPaused() const { return gameManagerPaused; }
     bool isAllowKeyboardAndGamepad() const { return allowKeyboardAndGamepad; }
@@ -246,8 +246,8 @@ protected:
 private:
     void loadButtonsInput();
     void loadOrCreateTable();
-    std::vector<shared<multiAxes>> tableToKeep() const;
-    void restoreOwnKeys();
+    std::vector<shared<multiAxes>> tableToSave() const;
+    void restoreSceneKeys();
     bool writeTable(const std::string& fileName);
     bool readTable(const std::string& fileName);
     void findTouchButtonsByName();
@@ -255,8 +255,8 @@ private:
     void resolveTouchButton(const multiAxes&, Axes&);
     bool isGamepadIgnored() const { return ignoreGamepad || (usingTouchControls && !allowGamepadInTouchDevice); }
     void checkConnectedGamepads();
-    void takeConnectedNames();
-    bool areKeysTaken() const;                 // by one of several players, who has nothing else
+    void updateGamepadNames();
+    bool isKeyboardAssigned() const;                 // by one of several players, who has nothing else
     static bool isAxis(joystickButtons b) { return b >= joystickButtons::LeftDPadX; }
     keyCode gamepadKey(int controllerNumber, int button) const;
     static std::optional<joystickButtons> joystickButtonNamed(std::string_view);
@@ -265,7 +265,7 @@ private:
     Axes* actionAt(int multiAxesIndex, int axesIndex) const;
     ref<touchButtonListener> touchButtonOf(const Axes&) const;
     /// Who chooses keys presses them, as in a pause, for that alone.
-    bool areKeysClosed(bool canBeUsedOnPausedGame) const {
+    bool isInputBlocked(bool canBeUsedOnPausedGame) const {
         return ((gameManagerPaused || editInputMenuOpened) && !canBeUsedOnPausedGame) || (usingTouchControls && !allowGamepadInTouchDevice);
     }
     bool hasGamepad(int controllerNumber) const { return controllerNumber >= 1 && controllerNumber <= numberOfGamepads; }
@@ -275,29 +275,29 @@ private:
     void reportStaleIndex(int multiAxesIndex, int axesIndex, const char* advice);
 
     void fillPanel(multiAxesEditButtonInput&, const editInputPanelInfo&, int buttons);
-    void turnToPanel(int direction);
-    void takeKeysFromTable();
-    void offerMenu();
-    void followDeviceInMenu();
+    void switchPanel(int direction);
+    void updateRebindButtons();
+    void updateMenuAvailability();
+    void updateMenuDevice();
     void selectActionByKeys();
     bool menuIsForGamepad() const;
     routine beginEditing(ref<editButtonInput> button);
     void captureInput();
-    std::string capturedKey();
-    std::string capturedGamepadButton();
-    bool isKeyTaken(keyCode);
-    bool isKept(const std::string& chosen);
+    std::string captureKey();
+    std::string captureGamepadButton();
+    bool rejectTakenKey(keyCode);
+    bool rejectReservedKey(const std::string& chosen);
     std::string keyInMenu(std::size_t group, std::size_t action) const;
-    void takeChoice(const std::string& chosen);
-    void say(const std::string& text);
-    void endChoice();
-    bool giveUpChoice();
+    void swapKeys(const std::string& chosen);
+    void showMessage(const std::string& text);
+    void finishCapture();
+    bool abortCapture();
 
     routineSlot editingRoutine;
-    std::string captured;                     // what was pressed, until it is let go: its name in the menu …
+    std::string capturedName;                     // what was pressed, until it is let go: its name in the menu …
     keyCode lastKeyCaptured = keyCode::None;  // … and its key; an axis has none
-    std::vector<shared<multiAxes>> ownTable;      // as the scene has it
-    bool axesRested = false;                  // since the capture began: what was held before is no choice
+    std::vector<shared<multiAxes>> sceneTable;      // as the scene has it
+    bool axesReleased = false;                  // since the capture began: what was held before is no choice
     bool menuShowsGamepad = false;            // buttons of a gamepad, not keys
     std::vector<std::pair<int, int>> reportedIndices;     // so that a binding does not complain in every frame
     inline static bool gamepadPressedLast = false;         // in the scene before, too

@@ -1,6 +1,6 @@
 #include "input/editButtonInput.h"
 #include "input/inputManager.h"
-#include "input/keyWords.h"
+#include "input/keyDisplayNames.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiText.h"
 
@@ -19,10 +19,10 @@ routine inputManager::beginEditing(ref<editButtonInput> button) {
     currentEditButtonInputToRebind = button;
     currentEditButtonInputPreviouseValue = button->actionKeyText->text();
     button->actionKeyText->setText("...");
-    say(menuShowsGamepad ? "Press the new button" : "Press the new key");
+    showMessage(menuShowsGamepad ? "Press the new button" : "Press the new key");
     editingInput = true;
-    axesRested = false;
-    captured.clear();
+    axesReleased = false;
+    capturedName.clear();
 }
 
 void inputManager::cancelEditingInput() {
@@ -30,25 +30,25 @@ void inputManager::cancelEditingInput() {
     if (const auto button = std::exchange(currentEditButtonInputToRebind, nullptr)) {
         logInformation(currentEditButtonInputPreviouseValue, this);
         button->actionKeyText->setText(currentEditButtonInputPreviouseValue);
-        say("");
+        showMessage("");
     }
     editingInput = false;
     logInformation("Canceling input rebind", this);
 }
 /// Whoever closes the menu or turns its page chooses nothing, though he does it by a key. What he already holds he has
 /// chosen. False: nothing waited for a key.
-bool inputManager::giveUpChoice() {
-    if (currentEditButtonInputToRebind && !captured.empty() && keyIsDown(lastKeyCaptured) && !keyWentDown(lastKeyCaptured)) endChoice();
-    const bool waits = editingInput || editingRoutine.running();
-    if (waits) cancelEditingInput();
-    return waits;
+bool inputManager::abortCapture() {
+    if (currentEditButtonInputToRebind && !capturedName.empty() && keyIsDown(lastKeyCaptured) && !keyWentDown(lastKeyCaptured)) finishCapture();
+    const bool wasWaiting = editingInput || editingRoutine.running();
+    if (wasWaiting) cancelEditingInput();
+    return wasWaiting;
 }
 
-void inputManager::say(const std::string& text) { if (editInputMessage) editInputMessage->setText(text); }
+void inputManager::showMessage(const std::string& text) { if (editInputMessage) editInputMessage->setText(text); }
 
 static bool isClickIn(const ref<sceneObject>& menu) {
-    const auto under = keyWentDown(keyCode::Mouse0) && menu ? elementsAt(mousePosition()) : std::vector<ref<sceneObject>>();
-    return !under.empty() && under.front()->transform.isSameOrBelow(&menu->transform);
+    const auto elements = keyWentDown(keyCode::Mouse0) && menu ? elementsAt(mousePosition()) : std::vector<ref<sceneObject>>();
+    return !elements.empty() && elements.front()->transform.isSameOrBelow(&menu->transform);
 }
 /// What was pressed is chosen once it is let go: until then it may do something in the menu, too.
 void inputManager::captureInput() {
@@ -56,43 +56,43 @@ void inputManager::captureInput() {
         editingInput = false;
         return;
     }
-    const bool goesOn = !menuShowsGamepad && isClickIn(editInputMenu);        // with what lies there, maybe before the key is up
-    if (goesOn && captured.empty()) return cancelEditingInput();
-    if (captured.empty()) captured = menuShowsGamepad ? capturedGamepadButton() : capturedKey();
-    if (captured.empty()) return;
-    currentEditButtonInputToRebind->actionKeyText->setText(captured);
-    if (goesOn || !(keyIsDown(lastKeyCaptured) || keyWentUp(lastKeyCaptured))) endChoice();
+    const bool clickedMenu = !menuShowsGamepad && isClickIn(editInputMenu);        // with what lies there, maybe before the key is up
+    if (clickedMenu && capturedName.empty()) return cancelEditingInput();
+    if (capturedName.empty()) capturedName = menuShowsGamepad ? captureGamepadButton() : captureKey();
+    if (capturedName.empty()) return;
+    currentEditButtonInputToRebind->actionKeyText->setText(capturedName);
+    if (clickedMenu || !(keyIsDown(lastKeyCaptured) || keyWentUp(lastKeyCaptured))) finishCapture();
 }
-void inputManager::endChoice() {
-    if (showPressedKeyWhenEditingInput) logInformation(captured, this);
-    takeChoice(captured);
+void inputManager::finishCapture() {
+    if (showPressedKeyWhenEditingInput) logInformation(capturedName, this);
+    swapKeys(capturedName);
     currentEditButtonInputToRebind = nullptr;
     editingInput = false;
     newKeyAssigned = true;
 }
 
 /// The action and whoever had that key change places, so that nothing is left without one; what shared a key goes on sharing it.
-void inputManager::takeChoice(const std::string& chosen) {
+void inputManager::swapKeys(const std::string& chosen) {
     const std::string none(keyName(keyCode::None)), old = currentEditButtonInputPreviouseValue.empty() ? none : currentEditButtonInputPreviouseValue;
     std::string others;
     for (const auto& panel : multiAxesEditButtonInputList) {
         if (!panel->multiAxesEditPanelActive || old == chosen) continue;
         for (const auto& button : panel->buttonsList) {
             if (!button || !button->editButtonInputActive || !button->actionKeyText || button == currentEditButtonInputToRebind) continue;
-            const std::string its = button->actionKeyText->text();
-            const bool isShown = button->object().isActive(), follows = its == old && old != none, givesWay = its == chosen && (isShown || old != none);
-            if (!follows && !givesWay) continue;
-            button->actionKeyText->setText(follows ? chosen : old);
-            if (givesWay && isShown) others += (others.empty() ? "" : ", ") + button->object().name;
+            const std::string buttonKey = button->actionKeyText->text();
+            const bool isShown = button->object().isActive(), hadOldKey = buttonKey == old && old != none, hasChosenKey = buttonKey == chosen && (isShown || old != none);
+            if (!hadOldKey && !hasChosenKey) continue;
+            button->actionKeyText->setText(hadOldKey ? chosen : old);
+            if (hasChosenKey && isShown) others += (others.empty() ? "" : ", ") + button->object().name;
         }
     }
-    say(others.empty() ? "" : others + " now on " + (old == none ? "nothing" : currentEditButtonInputToRebind->wordsFor(old)));
+    showMessage(others.empty() ? "" : others + " now on " + (old == none ? "nothing" : currentEditButtonInputToRebind->displayName(old)));
 }
 
-std::string inputManager::capturedGamepadButton() {
+std::string inputManager::captureGamepadButton() {
     static constexpr std::array axes{"DPad Y1", "DPad X1", "Right Trigger 1", "Left Trigger 1"};
-    axesRested = axesRested || std::none_of(axes.begin(), axes.end(), [this](const char* name) { return axisValue(name) != 0; });
-    const auto axis = [this](const char* name) { return currentAxisValue = axesRested ? axisValue(name) : 0; };
+    axesReleased = axesReleased || std::none_of(axes.begin(), axes.end(), [this](const char* name) { return axisValue(name) != 0; });
+    const auto axis = [this](const char* name) { return currentAxisValue = axesReleased ? axisValue(name) : 0; };
     joystickButtons button = joystickButtons::None;
     lastKeyCaptured = keyCode::None;
     if (const float y = axis("DPad Y1"); y != 0) button = y < 0 ? joystickButtons::TopDPadY : joystickButtons::BottomDPadY;
@@ -104,36 +104,36 @@ std::string inputManager::capturedGamepadButton() {
             for (auto b = joystickButtons::A; !isAxis(b); b = static_cast<joystickButtons>(static_cast<int>(b) + 1))
                 if (const keyCode key = gamepadKey(pad, static_cast<int>(b)); keyWentDown(key)) button = b, lastKeyCaptured = key;
     const std::string chosen(button == joystickButtons::None ? "" : joystickButtonName(button));
-    return chosen.empty() || isKept(chosen) ? std::string() : chosen;
+    return chosen.empty() || rejectReservedKey(chosen) ? std::string() : chosen;
 }
 
 /// The keys' axes: they walk whatever the table says.
-static bool isForWalking(keyCode key) {
+static bool isMovementKey(keyCode key) {
     constexpr std::array keys{keyCode::W, keyCode::A, keyCode::S, keyCode::D, keyCode::UpArrow, keyCode::LeftArrow, keyCode::DownArrow, keyCode::RightArrow};
     return std::find(keys.begin(), keys.end(), key) != keys.end();
 }
 /// Some actions are not the player's to change, like the pause. Where one of his shares their button, he may move that.
-bool inputManager::isKept(const std::string& chosen) {
-    bool isKept = false;
+bool inputManager::rejectReservedKey(const std::string& chosen) {
+    bool isReserved = false;
     for (std::size_t g = 0; g < multiAxesList.size(); ++g)
         for (std::size_t a = 0; a < multiAxesList[g]->axes.size(); ++a) {
             const Axes& action = *multiAxesList[g]->axes[a];
-            const bool isOffered = multiAxesList[g]->multiAxesEditPanelActive;
-            const std::string its = isOffered ? keyInMenu(g, a) : menuShowsGamepad ? std::string(joystickButtonName(action.joystickButton)) : action.keyButton;
-            if (its != chosen) continue;
-            if (isOffered && action.showActionInRebindPanel) return false;
-            isKept |= !isOffered;
+            const bool isEditable = multiAxesList[g]->multiAxesEditPanelActive;
+            const std::string actionKey = isEditable ? keyInMenu(g, a) : menuShowsGamepad ? std::string(joystickButtonName(action.joystickButton)) : action.keyButton;
+            if (actionKey != chosen) continue;
+            if (isEditable && action.showActionInRebindPanel) return false;
+            isReserved |= !isEditable;
         }
-    if (isKept) say(currentEditButtonInputToRebind->wordsFor(chosen) + " can't be changed");
-    return isKept;
+    if (isReserved) showMessage(currentEditButtonInputToRebind->displayName(chosen) + " can't be changed");
+    return isReserved;
 }
 
-std::string inputManager::capturedKey() {
+std::string inputManager::captureKey() {
     for (const keyCode key : allKeys()) {
         if (!keyWentDown(key) || (isGamepadKey(key) && usingGamepad)) continue;
         const std::string name(keyName(key));
-        if (isForWalking(key)) say(wordsForKey(key) + " is for walking");
-        else if (!isKept(name) && !isKeyTaken(key)) {
+        if (isMovementKey(key)) showMessage(keyDisplayName(key) + " is for walking");
+        else if (!rejectReservedKey(name) && !rejectTakenKey(key)) {
             lastKeyCaptured = key;
             return name;
         }
@@ -143,12 +143,12 @@ std::string inputManager::capturedKey() {
 /// What an action is done with once the menu closes.
 std::string inputManager::keyInMenu(std::size_t group, std::size_t action) const {
     const auto& panels = multiAxesEditButtonInputList;
-    const bool isOffered = group < panels.size() && panels[group]->multiAxesEditPanelActive && action < panels[group]->buttonsList.size();
-    const auto button = isOffered ? panels[group]->buttonsList[action] : nullptr;
+    const bool isEditable = group < panels.size() && panels[group]->multiAxesEditPanelActive && action < panels[group]->buttonsList.size();
+    const auto button = isEditable ? panels[group]->buttonsList[action] : nullptr;
     return button && button->editButtonInputActive && button->actionKeyText ? button->actionKeyText->text() : multiAxesList[group]->axes[action]->keyButton;
 }
 /// True, and the menu says so, when another action has it already, as far as that matters.
-bool inputManager::isKeyTaken(keyCode key) {
+bool inputManager::rejectTakenKey(keyCode key) {
     if (!checkInputKeyDuplicatedOnRebindAction) return false;
     const auto& button = *currentEditButtonInputToRebind;
     const Axes* target = actionAt(button.multiAxesIndex, button.axesIndex);
@@ -160,7 +160,7 @@ bool inputManager::isKeyTaken(keyCode key) {
         for (std::size_t i = 0; i < actions.size(); ++i) {
             if (actions[i]->Name == target->Name || !actions[i]->showActionInRebindPanel || keyInMenu(group, i) != name) continue;   // hidden ones work where the others rest
             logInformation("Key " + name + " already assigned on the action " + actions[i]->Name, this);
-            say(wordsForKey(key) + " is for " + actions[i]->Name);
+            showMessage(keyDisplayName(key) + " is for " + actions[i]->Name);
             return true;
         }
     }
@@ -202,12 +202,12 @@ void inputManager::saveButtonsInput() {
             else changeKeyValue(text, button->multiAxesIndex, button->axesIndex);
         }
     }
-    takeKeysFromTable();
+    updateRebindButtons();
     if (!writeTable(saveFileName)) return;
     newKeyAssigned = false;
     logInformation("Input Saved in " + saveFileName, this);
 }
 void inputManager::checkIfSaveInputAfterRebind() {
-    giveUpChoice();
+    abortCapture();
     if (newKeyAssigned) saveButtonsInput();
 }

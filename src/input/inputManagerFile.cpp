@@ -16,35 +16,35 @@ std::string inputManager::getDataPath(const std::string& fileNameToUse) {
 }
 
 /// Names, keys and buttons. The rest keeps its defaults.
-groups inputManager::tableToKeep() const {
+groups inputManager::tableToSave() const {
     groups written;
     for (const auto& group : multiAxesList) {
         written.push_back(std::make_shared<multiAxes>());
         written.back()->axesName = group->axesName;
         for (const auto& action : group->axes) {
-            Axes kept;
-            kept.Name = action->Name;
-            kept.actionEnabled = action->actionEnabled;
-            kept.key = action->key;
-            kept.keyButton = keyName(action->key);
-            kept.joystickButton = action->joystickButton;
-            kept.touchButtonIndex = action->touchButtonIndex;
-            kept.touchButtonPanelIndex = action->touchButtonPanelIndex;
-            written.back()->axes.push_back(std::make_shared<Axes>(std::move(kept)));
+            Axes saved;
+            saved.Name = action->Name;
+            saved.actionEnabled = action->actionEnabled;
+            saved.key = action->key;
+            saved.keyButton = keyName(action->key);
+            saved.joystickButton = action->joystickButton;
+            saved.touchButtonIndex = action->touchButtonIndex;
+            saved.touchButtonPanelIndex = action->touchButtonPanelIndex;
+            written.back()->axes.push_back(std::make_shared<Axes>(std::move(saved)));
         }
     }
     return written;
 }
 /// Beside the table lies what the scene itself had: what is the same in both, nobody has chosen.
-static std::string ownPath(const std::string& path) { return path + ".scene"; }
+static std::string sceneTablePath(const std::string& path) { return path + ".scene"; }
 bool inputManager::writeTable(const std::string& fileName) {
     const std::string path = getDataPath(fileName);
-    if (writeFileSafely(ownPath(path), toNrbf(ownTable)) && writeFileSafely(path, toNrbf(tableToKeep()))) return true;
+    if (writeFileSafely(sceneTablePath(path), toNrbf(sceneTable)) && writeFileSafely(path, toNrbf(tableToSave()))) return true;
     logWarning("the input file " + fileName + " could not be written", this);
     return false;
 }
 
-static bool isSound(const groups& table) {
+static bool isValid(const groups& table) {
     for (const auto& group : table)
         for (const auto& action : group->axes) {
             const auto button = static_cast<int>(action->joystickButton);
@@ -61,11 +61,11 @@ static bool haveSameActions(const groups& a, const groups& b) {
     });
 }
 /// Where the one of its name is; of several with one name that of the one that comes as late among them. -1 when there is none.
-static int indexIn(const inputManager::multiAxes& stored, const inputManager::multiAxes& group, std::size_t action) {
+static int matchingIndex(const inputManager::multiAxes& stored, const inputManager::multiAxes& group, std::size_t action) {
     const std::string& name = group.axes[action]->Name;
-    const auto isCalledSo = [&](const auto& a) { return a->Name == name; };
-    auto before = std::count_if(group.axes.begin(), group.axes.begin() + static_cast<std::ptrdiff_t>(action), isCalledSo);
-    const auto at = std::find_if(stored.axes.begin(), stored.axes.end(), [&](const auto& a) { return isCalledSo(a) && before-- == 0; });
+    const auto hasName = [&](const auto& a) { return a->Name == name; };
+    auto precedingCount = std::count_if(group.axes.begin(), group.axes.begin() + static_cast<std::ptrdiff_t>(action), hasName);
+    const auto at = std::find_if(stored.axes.begin(), stored.axes.end(), [&](const auto& a) { return hasName(a) && precedingCount-- == 0; });
     return at == stored.axes.end() ? -1 : static_cast<int>(at - stored.axes.begin());
 }
 /// A three-way merge of the player's table and the scene's; the base is the scene's table of the time when he saved.
@@ -77,30 +77,30 @@ bool inputManager::readTable(const std::string& fileName) {
     std::string_view data = *content;
     std::string fault;
     const auto stored = fromNrbf<groups>(data, fault);
-    if (!stored || !isSound(*stored)) {
+    if (!stored || !isValid(*stored)) {
         logWarning("the input file " + fileName + " is damaged" + (fault.empty() ? "" : ": " + fault) + ". It is kept as " + setFileAside(path), this);
         return false;
     }
-    const std::string ownContent = readFile(ownPath(path)).value_or("");
-    data = ownContent;
-    const auto own = fromNrbf<groups>(data, fault);
-    const bool knowsOwn = own && haveSameActions(*stored, *own), isSameTable = haveSameActions(*stored, multiAxesList);
-    restoreOwnKeys();
+    const std::string baseContent = readFile(sceneTablePath(path)).value_or("");
+    data = baseContent;
+    const auto base = fromNrbf<groups>(data, fault);
+    const bool hasBase = base && haveSameActions(*stored, *base), isSameTable = haveSameActions(*stored, multiAxesList);
+    restoreSceneKeys();
     for (std::size_t g = 0; g < multiAxesList.size(); ++g) {
         multiAxes& group = *multiAxesList[g];
-        const int from = isSameTable ? static_cast<int>(g) : indexNamed(*stored, group.axesName, &multiAxes::axesName);
-        if (from < 0) continue;
+        const int groupIndex = isSameTable ? static_cast<int>(g) : indexNamed(*stored, group.axesName, &multiAxes::axesName);
+        if (groupIndex < 0) continue;
         if (isSameTable) group.currentlyActive = true;
         for (std::size_t a = 0; a < group.axes.size(); ++a) {
-            const int at = indexIn(*(*stored)[from], group, a);
-            if (at < 0) continue;
-            const auto take = [&](auto Axes::*what) {
-                const auto& its = (*(*stored)[from]->axes[at]).*what;
-                if (!knowsOwn || (*(*own)[from]->axes[at]).*what != its) (*group.axes[a]).*what = its;
+            const int actionIndex = matchingIndex(*(*stored)[groupIndex], group, a);
+            if (actionIndex < 0) continue;
+            const auto merge = [&](auto Axes::*member) {
+                const auto& playerValue = (*(*stored)[groupIndex]->axes[actionIndex]).*member;
+                if (!hasBase || (*(*base)[groupIndex]->axes[actionIndex]).*member != playerValue) (*group.axes[a]).*member = playerValue;
             };
-            if (isSameTable) take(&Axes::actionEnabled);
-            take(&Axes::key);
-            take(&Axes::joystickButton);
+            if (isSameTable) merge(&Axes::actionEnabled);
+            merge(&Axes::key);
+            merge(&Axes::joystickButton);
             group.axes[a]->keyButton = keyName(group.axes[a]->key);
         }
     }
@@ -109,23 +109,23 @@ bool inputManager::readTable(const std::string& fileName) {
 
 /// The table as the player left it; the scene's own at the first start.
 void inputManager::loadOrCreateTable() {
-    ownTable = tableToKeep();
+    sceneTable = tableToSave();
     if (loadOption == loadType::loadEditorConfig) return;
     if (touchPlatform || !fileExists(getDataPath(saveFileName)) || !readTable(saveFileName)) saveButtonsInputFromInspector(saveFileName);
 }
 
-void inputManager::restoreOwnKeys() {
-    for (int g = 0; g < std::ssize(ownTable); ++g)
-        for (int a = 0; a < std::ssize(ownTable[g]->axes); ++a) {
-            const Axes& own = *ownTable[g]->axes[a];
-            if (Axes* action = actionAt(g, a)) std::tie(action->key, action->keyButton, action->joystickButton) = std::tie(own.key, own.keyButton, own.joystickButton);
+void inputManager::restoreSceneKeys() {
+    for (int g = 0; g < std::ssize(sceneTable); ++g)
+        for (int a = 0; a < std::ssize(sceneTable[g]->axes); ++a) {
+            const Axes& sceneAction = *sceneTable[g]->axes[a];
+            if (Axes* action = actionAt(g, a)) std::tie(action->key, action->keyButton, action->joystickButton) = std::tie(sceneAction.key, sceneAction.keyButton, sceneAction.joystickButton);
         }
 }
 void inputManager::takeBackOwnKeys() {
-    say("");
-    giveUpChoice();
-    restoreOwnKeys();
-    takeKeysFromTable();
+    showMessage("");
+    abortCapture();
+    restoreSceneKeys();
+    updateRebindButtons();
     newKeyAssigned = true;
 }
 
@@ -137,7 +137,7 @@ void inputManager::loadButtonsInputFromInspector(const std::string& fileNameToUs
         return logInformation("File located in " + fileNameToUse + " doesn't exist, make sure the file is created previously to load it in the editor", this);
     if (!readTable(fileNameToUse)) return;
     resolveTouchButtons();
-    takeKeysFromTable();
+    updateRebindButtons();
     logInformation("Input File Loaded from " + fileNameToUse, this);
 }
 void inputManager::saveCurrentInputAsDefault() {

@@ -3,7 +3,7 @@
 #include "input/playerInputManager.h"
 #include "platform/reflection/classInfo.h"
 
-void inputManager::takeConnectedNames() {
+void inputManager::updateGamepadNames() {
     currentGamepadConnectedNameArray = gamepadNames();
     auto& names = currentGamepadConnectedNameArray;
     while (!names.empty() && names.back().empty()) names.pop_back();  // places in between stay: each player keeps the own gamepad
@@ -13,9 +13,9 @@ void inputManager::checkConnectedGamepads() {
     const auto time = static_cast<float>(gameTime().realTime);  // in pockets and shops the game's own stands still
     if (isGamepadIgnored() || (time <= lastGamepadUpdateCheckTime + checkConnectedGamepadRate && !gameManagerPaused)) return;
     lastGamepadUpdateCheckTime = time;
-    const auto before = currentGamepadConnectedNameArray;
-    takeConnectedNames();
-    if (currentGamepadConnectedNameArray != before || static_cast<int>(before.size()) != numberOfGamepads) setGamePadList();
+    const auto previousNames = currentGamepadConnectedNameArray;
+    updateGamepadNames();
+    if (currentGamepadConnectedNameArray != previousNames || static_cast<int>(previousNames.size()) != numberOfGamepads) setGamePadList();
 }
 
 void inputManager::setGamePadList() {
@@ -35,10 +35,10 @@ void inputManager::setGamePadList() {
         gamepadList.push_back(pad);
     }
     numberOfGamepads = static_cast<int>(gamepadList.size());
-    const bool lastOneWent = std::exchange(usingGamepad, numberOfGamepads > 0) && !usingGamepad;
+    const bool lastGamepadRemoved = std::exchange(usingGamepad, numberOfGamepads > 0) && !usingGamepad;
     usingKeyBoard = allowKeyboardAndGamepad || !usingGamepad;
     onlyOnePlayer |= numberOfGamepads < 2;
-    if (!lastOneWent || !lastButtonPressedOnGamepad) return;
+    if (!lastGamepadRemoved || !lastButtonPressedOnGamepad) return;
     checkButtonPressedOnGamepadOrKeyboard(true);           // the hints name keys again
     for (const auto& player : std::vector(playerInputManagerList)) if (player) player->checkPanelsActiveOnGamepadOrKeyboard(true);
 }
@@ -69,29 +69,29 @@ bool isInMenu(int numberPlayer) {
 }
 }
 bool inputManager::getAxisValue(int numberPlayer, int keyPressed, int multiAxesIndex, int axesIndex, buttonType type) {
-    const auto which = static_cast<std::size_t>(keyPressed - static_cast<int>(joystickButtons::LeftDPadX));
-    if (which >= std::size(axisButtons) || type > buttonType::getKeyUp) return false;
-    const axisButton& button = axisButtons[which];
+    const auto buttonIndex = static_cast<std::size_t>(keyPressed - static_cast<int>(joystickButtons::LeftDPadX));
+    if (buttonIndex >= std::size(axisButtons) || type > buttonType::getKeyUp) return false;
+    const axisButton& button = axisButtons[buttonIndex];
     currentAxisValue = axisValue(gamepadList.at(numberPlayer - 1)->axisButtonStringList[button.axis]);
     const bool active = currentAxisValue * button.sign > 0;
     auto& info = axisInfo(numberPlayer, multiAxesIndex, axesIndex);
     const int frame = static_cast<int>(gameTime().frame);
     bool answer = active;
     if (type == buttonType::getKeyUp) {
-        if (currentAxisValue == 0 && std::exchange(info.*button.inUse, false)) info.releaseTold = frame;
-        answer = info.releaseTold == frame;
+        if (currentAxisValue == 0 && std::exchange(info.*button.inUse, false)) info.releaseFrame = frame;
+        answer = info.releaseFrame == frame;
     } else {
         if (type == buttonType::getKeyDown) {
-            if (!std::exchange(info.*button.down, active)) info.pressTold = frame;
-            answer = active && info.pressTold == frame;
+            if (!std::exchange(info.*button.down, active)) info.pressFrame = frame;
+            answer = active && info.pressFrame == frame;
         }
         if (answer) info.*button.inUse = true;
     }
-    if (!answer || (type != buttonType::getKeyUp && axisButtons[which].axis >= firstDirection && isInMenu(numberPlayer))) return false;
+    if (!answer || (type != buttonType::getKeyUp && axisButtons[buttonIndex].axis >= firstDirection && isInMenu(numberPlayer))) return false;
     if (showGamepadPressed) logInformation(toText(numberPlayer) + "-" + toText(keyPressed));
     if (showGamepadPressedAction) {
-        const char* how = type == buttonType::getKeyDown ? " Action On Key Down: " : type == buttonType::getKeyUp ? " Action On Key Up: " : " Action On Key: ";
-        logInformation(toText(numberPlayer) + how + info.Name);
+        const char* pressName = type == buttonType::getKeyDown ? " Action On Key Down: " : type == buttonType::getKeyUp ? " Action On Key Up: " : " Action On Key: ";
+        logInformation(toText(numberPlayer) + pressName + info.Name);
     }
     return true;
 }
@@ -103,8 +103,8 @@ std::string inputManager::getKeyString(int joystickNumber, int keyIndex) const {
     const auto& joystickNames = gamepadNames();
     if (joystickNumber < 1 || joystickNumber > static_cast<int>(joystickNames.size())) return {};
     const auto& models = JoystickData::register_default;
-    const auto known = models.find(joystickNames[joystickNumber - 1]);
-    const auto& buttonConfig = known == models.end() ? models.at("default") : known->second;
+    const auto model = models.find(joystickNames[joystickNumber - 1]);
+    const auto& buttonConfig = model == models.end() ? models.at("default") : model->second;
     const auto number = buttonConfig.find(keyIndex);
     return number == buttonConfig.end() ? std::string() : "joystick " + toText(joystickNumber) + " button " + toText(number->second);
 }

@@ -81,12 +81,12 @@ void inputManager::getCurrentAxesListFromInspector() {
             button->object().setActive(action.showActionInRebindPanel);
         }
     }
-    takeKeysFromTable();
+    updateRebindButtons();
     editInputMenu->setActive(false);
 }
 
 /// What the buttons show for either device.
-void inputManager::takeKeysFromTable() {
+void inputManager::updateRebindButtons() {
     for (const auto& panel : multiAxesEditButtonInputList)
         for (const auto& button : panel->buttonsList) {
             const Axes* action = button && button->editButtonInputActive ? actionAt(button->multiAxesIndex, button->axesIndex) : nullptr;
@@ -98,8 +98,8 @@ void inputManager::takeKeysFromTable() {
 }
 /// Where one player has the keys and another the gamepad, it belongs to whoever can open it.
 bool inputManager::menuIsForGamepad() const {
-    const auto opener = object().get<playerInputManager>();
-    return isGamepadNamed(opener && opener->useOnlyKeyboard);
+    const auto player = object().get<playerInputManager>();
+    return showsGamepadButtons(player && player->useOnlyKeyboard);
 }
 void inputManager::setKeyNamesInActionsList() {
     menuShowsGamepad = menuIsForGamepad();
@@ -121,21 +121,21 @@ void inputManager::openInputMenu() {
     if (menuShowsGamepad) for (const auto& panel : multiAxesEditButtonInputList) if (panel->multiAxesEditPanel) selectFirst(*panel->multiAxesEditPanel);
 }
 void inputManager::leaveInputMenu() {
-    if (giveUpChoice()) say(menuShowsGamepad ? "What closes this menu can't be chosen" : "");        // Escape gives up everywhere
+    if (abortCapture()) showMessage(menuShowsGamepad ? "What closes this menu can't be chosen" : "");        // Escape gives up everywhere
     else object().send("activateDevice");
 }
 void inputManager::setEditInputMenuOpenedState(bool state) {
     editInputMenuOpened = state;
     if (pauseManager) pauseManager->setPauseScreenWithoutPausingGameState(state);          // the mouse is its own, and turns no view
-    if (!state) giveUpChoice();
-    say("");
+    if (!state) abortCapture();
+    showMessage("");
 }
-void inputManager::setNextInputPanel() { turnToPanel(1); }
-void inputManager::setPreviousInputPanel() { turnToPanel(-1); }
+void inputManager::setNextInputPanel() { switchPanel(1); }
+void inputManager::setPreviousInputPanel() { switchPanel(-1); }
 /// The next one that is part of the menu, going round at the ends.
-void inputManager::turnToPanel(int direction) {
-    say("");
-    giveUpChoice();
+void inputManager::switchPanel(int direction) {
+    showMessage("");
+    abortCapture();
     const int count = static_cast<int>(multiAxesEditButtonInputList.size());
     for (int steps = 0; steps < count; ++steps) {
         currentInputPanelListIndex += direction;
@@ -161,12 +161,12 @@ void inputManager::reloadInputMenu() {
 }
 
 /// It covers the whole screen, so nobody may have another menu open.
-void inputManager::offerMenu() {
-    const auto opener = object().get<playerInputManager>();
-    if (opener) opener->setInputCurrentlyActiveState(!anyOf<menuPause>([](const menuPause& menus) { return menus.needsView(); }));
+void inputManager::updateMenuAvailability() {
+    const auto player = object().get<playerInputManager>();
+    if (player) player->setInputCurrentlyActiveState(!anyOf<menuPause>([](const menuPause& menus) { return menus.needsView(); }));
 }
 /// The player has taken up another device, or lost one, while the menu is open.
-void inputManager::followDeviceInMenu() {
+void inputManager::updateMenuDevice() {
     if (!editInputMenuOpened || menuShowsGamepad == menuIsForGamepad() || (editingInput && usingGamepad)) return;
     if (editingInput) cancelEditingInput();
     if (newKeyAssigned) saveButtonsInput();
@@ -174,5 +174,5 @@ void inputManager::followDeviceInMenu() {
 }
 /// Keys alone will do, too: they begin with the first action of the page.
 void inputManager::selectActionByKeys() {
-    if (editInputMenuOpened && !editingInput) for (const auto& panel : multiAxesEditButtonInputList) if (panel->multiAxesEditPanel) selectByKeys(*panel->multiAxesEditPanel);
+    if (editInputMenuOpened && !editingInput) for (const auto& panel : multiAxesEditButtonInputList) if (panel->multiAxesEditPanel) selectFirstOnKey(*panel->multiAxesEditPanel);
 }

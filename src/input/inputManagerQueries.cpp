@@ -1,11 +1,11 @@
 #include "blocks/named.h"
-#include "blocks/pointers.h"
+#include "blocks/pointerTouches.h"
 #include "core/MVX_Utils.h"
 #include "input/inputManager.h"
 #include "input/playerInputManager.h"
 #include "input/touch/MouseOperations.h"
 #include "input/touch/touchButtonListener.h"
-#include "platform/input/hastyKeys.h"
+#include "platform/input/leftoverPresses.h"
 #include "platform/input/keyLabels.h"
 
 using buttonType = inputManager::buttonType;
@@ -13,12 +13,12 @@ using buttonType = inputManager::buttonType;
 static bool isPressed(keyCode key, buttonType type) {
     switch (type) {
     case buttonType::getKey: return keyIsDown(key);
-    case buttonType::getKeyDown: return keyWentDown(key) && !keyIsOfLastScene(key);
+    case buttonType::getKeyDown: return keyWentDown(key) && !isLeftoverPress(key);
     case buttonType::getKeyUp: return keyWentUp(key);
     default: return false;
     }
 }
-static std::string how(buttonType type) { return type == buttonType::getKey ? ": " : type == buttonType::getKeyDown ? " Down: " : " Up: "; }
+static std::string pressTypeText(buttonType type) { return type == buttonType::getKey ? ": " : type == buttonType::getKeyDown ? " Down: " : " Up: "; }
 
 /// The action of these numbers, if it can be pressed now.
 inline const inputManager::Axes* inputManager::usableAction(int multiAxesIndex, int axesIndex, const char* advice) {
@@ -49,8 +49,8 @@ inline bool inputManager::isPressedOnKeyboard(const Axes& currentKeyButtonToChec
     if (type == buttonType::negMouseWheel) return axisValue("Mouse ScrollWheel") < 0;
     if (type == buttonType::posMouseWheel) return axisValue("Mouse ScrollWheel") > 0;
     if (!isPressed(currentKeyButtonToCheck.key, type)) return false;
-    if (showKeyboardPressed) logInformation("Get Key" + how(type) + currentKeyButtonToCheck.keyButton);
-    if (showKeyboardPressedAction) logInformation("Action Name On Key" + how(type) + currentKeyButtonToCheck.Name);
+    if (showKeyboardPressed) logInformation("Get Key" + pressTypeText(type) + currentKeyButtonToCheck.keyButton);
+    if (showKeyboardPressedAction) logInformation("Action Name On Key" + pressTypeText(type) + currentKeyButtonToCheck.Name);
     return true;
 }
 inline bool inputManager::isPressedOnGamepad(const Axes& currentJoystickButtonToCheck, int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber) {
@@ -59,12 +59,12 @@ inline bool inputManager::isPressedOnGamepad(const Axes& currentJoystickButtonTo
     if (isAxis(currentJoystickButtonToCheck.joystickButton)) return getAxisValue(controllerNumber, keyIndexPressed, multiAxesIndex, axesIndex, type);
     if (!isPressed(gamepadKey(controllerNumber, keyIndexPressed), type)) return false;
     const std::string number = toText(controllerNumber);
-    if (showGamepadPressed) logInformation(number + " Get Key" + how(type) + "joystick " + number + " button " + toText(keyIndexPressed));
-    if (showGamepadPressedAction) logInformation(number + " Action On Key" + how(type) + currentJoystickButtonToCheck.Name);
+    if (showGamepadPressed) logInformation(number + " Get Key" + pressTypeText(type) + "joystick " + number + " button " + toText(keyIndexPressed));
+    if (showGamepadPressedAction) logInformation(number + " Action On Key" + pressTypeText(type) + currentJoystickButtonToCheck.Name);
     return true;
 }
 
-bool inputManager::areKeysTaken() const {
+bool inputManager::isKeyboardAssigned() const {
     return playerInputManagerList.size() > 1 && std::ranges::any_of(playerInputManagerList, [](const auto& player) { return player && player->useOnlyKeyboard; });
 }
 
@@ -72,9 +72,9 @@ static constexpr char adviceOnGamepads[] = ", use the Update Input List button o
 
 /// Asked for each action of each player in each frame: the action is looked up once for both devices.
 bool inputManager::checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber, bool canBeUsedOnPausedGame, bool useOnlyKeyboard) {
-    if (isPlayedByFingers(useOnlyKeyboard)) return getTouchButtonFromMultiAxesList(multiAxesIndex, axesIndex, type);
-    if (areKeysClosed(canBeUsedOnPausedGame)) return false;
-    const bool asksGamepad = isPlayedByGamepad(useOnlyKeyboard) && hasGamepad(controllerNumber), asksKeyboard = isPlayedByKeys(useOnlyKeyboard);
+    if (isPlayedByTouch(useOnlyKeyboard)) return getTouchButtonFromMultiAxesList(multiAxesIndex, axesIndex, type);
+    if (isInputBlocked(canBeUsedOnPausedGame)) return false;
+    const bool asksGamepad = isPlayedByGamepad(useOnlyKeyboard) && hasGamepad(controllerNumber), asksKeyboard = isPlayedByKeyboard(useOnlyKeyboard);
     if (!asksGamepad && !asksKeyboard) return false;
     const Axes* action = usableAction(multiAxesIndex, axesIndex, asksGamepad ? adviceOnGamepads : "");
     if (!action) return false;
@@ -92,19 +92,19 @@ bool inputManager::checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, i
     return false;
 }
 bool inputManager::getKeyboardButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, bool canBeUsedOnPausedGame) {
-    if (areKeysClosed(canBeUsedOnPausedGame)) return false;
+    if (isInputBlocked(canBeUsedOnPausedGame)) return false;
     const Axes* action = usableAction(multiAxesIndex, axesIndex);
     return action && isPressedOnKeyboard(*action, type);
 }
 bool inputManager::getJoystickButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber, bool canBeUsedOnPausedGame) {
-    if (areKeysClosed(canBeUsedOnPausedGame) || !hasGamepad(controllerNumber)) return false;
+    if (isInputBlocked(canBeUsedOnPausedGame) || !hasGamepad(controllerNumber)) return false;
     const Axes* action = usableAction(multiAxesIndex, axesIndex, adviceOnGamepads);
     return action && isPressedOnGamepad(*action, multiAxesIndex, axesIndex, type, controllerNumber);
 }
 
 /// Whether this finger, or the mouse in its place, is doing just that; -1: whether any is.
-static bool fingerDoes(int finger, buttonType type) {
-    const auto fits = [finger, type](const touchRecord& currentTouch) {
+static bool hasTouchInPhase(int finger, buttonType type) {
+    const auto matches = [finger, type](const touchRecord& currentTouch) {
         if (finger >= 0 && currentTouch.fingerId != finger) return false;
         switch (currentTouch.phase) {
         case touchPhase::Began: return type == buttonType::getKeyDown;
@@ -113,8 +113,8 @@ static bool fingerDoes(int finger, buttonType type) {
         }
         return false;
     };
-    const auto fingers = pointers();
-    return std::any_of(fingers.begin(), fingers.end(), fits);
+    const auto fingers = pointerTouches();
+    return std::any_of(fingers.begin(), fingers.end(), matches);
 }
 bool inputManager::getTouchButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type) {
     if (gameManagerPaused || !usingTouchControls) return false;
@@ -123,8 +123,8 @@ bool inputManager::getTouchButtonFromMultiAxesList(int multiAxesIndex, int axesI
     if (!currentTouchButtonListener) return false;
     const bool flag = type == buttonType::getKey ? currentTouchButtonListener->pressed
         : type == buttonType::getKeyDown ? currentTouchButtonListener->pressedDown : type == buttonType::getKeyUp && currentTouchButtonListener->pressedUp;
-    const bool needsNoFinger = currentTouchButtonListener->isTapped() || (type == buttonType::getKey && currentTouchButtonListener->isKeptDown());
-    return flag && (needsNoFinger || fingerDoes(currentTouchButtonListener->currentFingerId, type));
+    const bool needsNoFinger = currentTouchButtonListener->isTapped() || (type == buttonType::getKey && currentTouchButtonListener->isLatched());
+    return flag && (needsNoFinger || hasTouchInPhase(currentTouchButtonListener->currentFingerId, type));
 }
 ref<touchButtonListener> inputManager::touchButtonOf(const Axes& action) const {
     const int i = action.currentTouchButtonIndex;
@@ -132,15 +132,15 @@ ref<touchButtonListener> inputManager::touchButtonOf(const Axes& action) const {
 }
 
 bool inputManager::isKeyboardButtonPressed(int controllerNumber, const std::string& multiAxesName, const std::string& axesName) {
-    const int group = indexNamedInAnyCase(multiAxesList, multiAxesName, &multiAxes::axesName);
-    const int index = group < 0 ? -1 : indexNamedInAnyCase(multiAxesList[group]->axes, axesName);
+    const int group = indexNamedIgnoringCase(multiAxesList, multiAxesName, &multiAxes::axesName);
+    const int index = group < 0 ? -1 : indexNamedIgnoringCase(multiAxesList[group]->axes, axesName);
     if (index < 0) return false;
     const Axes& action = *multiAxesList[group]->axes[index];
-    if (isPlayedByFingers(controllerNumber < 1)) {
+    if (isPlayedByTouch(controllerNumber < 1)) {
         const auto button = touchButtonOf(action);
         return button && button->pressed;
     }
-    if (isPlayedByKeys(controllerNumber < 1) && keyIsDown(action.key)) return true;
+    if (isPlayedByKeyboard(controllerNumber < 1) && keyIsDown(action.key)) return true;
     if (action.joystickButton == joystickButtons::None || !hasGamepad(controllerNumber)) return false;
     const int button = static_cast<int>(action.joystickButton);
     return isAxis(action.joystickButton) ? getAxisValue(controllerNumber, button, group, index, buttonType::getKey) : keyIsDown(gamepadKey(controllerNumber, button));
@@ -150,7 +150,7 @@ std::string inputManager::getButtonKey(const std::string& actionName, bool useOn
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) {
             if (action->Name != actionName) continue;
-            const bool isButton = action->joystickButton != joystickButtons::None && isGamepadNamed(useOnlyKeyboard);
+            const bool isButton = action->joystickButton != joystickButtons::None && showsGamepadButtons(useOnlyKeyboard);
             return std::string(isButton ? joystickButtonName(action->joystickButton) : labelOf(action->key));
         }
     logWarning("WARNING: no input key found for the action called " + actionName, this);
@@ -162,7 +162,7 @@ std::string inputManager::getKeyPressed(buttonType type, bool canBeUsedOnGamePau
 }
 std::vector<std::string> inputManager::getKeysPressed(buttonType type, bool canBeUsedOnGamePaused) {
     std::vector<std::string> pressed;
-    if (areKeysClosed(canBeUsedOnGamePaused)) return pressed;
+    if (isInputBlocked(canBeUsedOnGamePaused)) return pressed;
     for (const keyCode key : allKeys()) if (isPressed(key, type)) pressed.emplace_back(labelOf(key));
     return pressed;
 }

@@ -121,12 +121,12 @@ void inputManager::removeTouchPanel(int touchPanelIndex) {
     logInformation("Touch panel  " + name + " removed. Updating all touch panel list\n\n", this);
     for (const auto& group : multiAxesList)
         for (const auto& action : group->axes) {
-            const int before = action->touchButtonPanelIndex;
-            if (before <= 0) continue;
-            if (before == touchPanelIndex + 1) {
+            const int previousIndex = action->touchButtonPanelIndex;
+            if (previousIndex <= 0) continue;
+            if (previousIndex == touchPanelIndex + 1) {
                 action->touchButtonPanelIndex = action->touchButtonIndex = 0;
                 logInformation("The touch panel and button assigned to the action " + action->Name + " has been removed, make sure to set a new touch button for that action", this);
-            } else if (findTouchPanel(*action) && action->touchButtonPanelIndex != before)
+            } else if (findTouchPanel(*action) && action->touchButtonPanelIndex != previousIndex)
                 logInformation(upperCase(action->Name) + " action updated with touch panel index " + toText(action->touchButtonPanelIndex), this);
         }
     updateTouchButtonListString();

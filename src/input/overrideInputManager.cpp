@@ -6,11 +6,11 @@
 #include "input/playerInputManager.h"
 
 /// Who is in a menu steers nothing.
-bool overrideInputManager::isHeeded() const { return isSteered() && !(playerControllerManager && playerControllerManager->isPlayerMenuActive()); }
-vector2 overrideInputManager::getCustomMovementAxis() const { return isHeeded() ? playerInput->getPlayerMovementAxis() : vector2(); }
-vector2 overrideInputManager::getCustomRawMovementAxis() const { return isHeeded() ? playerInput->getPlayerRawMovementAxis() : vector2(); }
-vector2 overrideInputManager::getCustomMouseAxis() const { return isHeeded() ? playerInput->getPlayerMouseAxis() : vector2(); }
-vector2 overrideInputManager::getCustomMouseMotion() const { return isHeeded() ? playerInput->getPlayerMouseMotion() : vector2(); }
+bool overrideInputManager::acceptsInput() const { return isSteered() && !(playerControllerManager && playerControllerManager->isPlayerMenuActive()); }
+vector2 overrideInputManager::getCustomMovementAxis() const { return acceptsInput() ? playerInput->getPlayerMovementAxis() : vector2(); }
+vector2 overrideInputManager::getCustomRawMovementAxis() const { return acceptsInput() ? playerInput->getPlayerRawMovementAxis() : vector2(); }
+vector2 overrideInputManager::getCustomMouseAxis() const { return acceptsInput() ? playerInput->getPlayerMouseAxis() : vector2(); }
+vector2 overrideInputManager::getCustomMouseMotion() const { return acceptsInput() ? playerInput->getPlayerMouseMotion() : vector2(); }
 
 // Who steers it
 
@@ -21,22 +21,22 @@ void overrideInputManager::overrideControlState(bool state, ref<sceneObject> new
         currentOverrideElementControlSystem = partOf(newPlayer, &playerComponentsManager::mainOverrideElementControlSystem);
         if (!isPlayerController) playerInput = partOf(newPlayer, &playerComponentsManager::mainPlayerInputManager);
     }
-    lendHands(state);
+    redirectInput(state);
     (state ? startOverrideFunction : stopOverrideFunction)();
 }
 /// Meanwhile the player's own actions rest.
-void overrideInputManager::lendHands(bool state) {
+void overrideInputManager::redirectInput(bool state) {
     inputEnabled = state;
-    const auto hands = partOf(currentPlayer, &playerComponentsManager::mainPlayerInputManager);
+    const auto operatorInput = partOf(currentPlayer, &playerComponentsManager::mainPlayerInputManager);
     if (isPlayerController && playerInput) {
-        if (state && hands) playerInput->switchPlayerID(hands->getPlayerID());
+        if (state && operatorInput) playerInput->switchPlayerID(operatorInput->getPlayerID());
         playerInput->setPlayerInputEnabledState(state);
     } else if (playerInput) playerInput->hold(playerInputManager::held::inputNotActive, this, state);
-    if (activateActionScreen && !actionScreenName.empty() && hands) hands->enableOrDisableActionScreen(actionScreenName, state);
+    if (activateActionScreen && !actionScreenName.empty() && operatorInput) operatorInput->enableOrDisableActionScreen(actionScreenName, state);
 }
 /// Shot, or put away: nobody stays without hands.
 void overrideInputManager::switchedOff() {
-    if (inputEnabled) lendHands(false);
+    if (inputEnabled) redirectInput(false);
     steeredInput::switchedOff();
 }
 

@@ -40,9 +40,9 @@ public:
 
 protected:
     bool isSteered() const override { return inputEnabled && playerInput; }
-    bool isHeeded() const override;
+    bool acceptsInput() const override;
     void switchedOff() override;
 
 private:
-    void lendHands(bool state);
+    void redirectInput(bool state);
 };

@@ -1,7 +1,7 @@
 #include "input/playerInputManager.h"
 #include "character/locomotion/playerController.h"
 #include "input/boundActions.h"
-#include "input/keyWords.h"
+#include "input/keyDisplayNames.h"
 #include "platform/ui/pointing.h"
 
 void playerInputManager::start() {
@@ -15,7 +15,7 @@ void playerInputManager::start() {
     if (input) {
         usingTouchControls = input->usingTouchControls;
         for (const auto& group : multiAxesList) if (group->axesCount == 0) group->axesCount = static_cast<int>(group->axes.size());
-        findActionsByName(multiAxesList, *input, *this);
+        resolveActionIndices(multiAxesList, *input, *this);
     } else if (std::any_of(multiAxesList.begin(), multiAxesList.end(), [](const auto& group) { return !group->axes.empty(); }))
         logWarning("no key does anything: the scene has no inputManager, as the template input/actions brings one", this);
     currentMultiAxesCount = static_cast<int>(multiAxesList.size());
@@ -29,35 +29,35 @@ void playerInputManager::frame() {
 }
 
 /// What is let go while nobody listens, in a menu or a photograph, ends as soon as somebody does again.
-bool playerInputManager::isPressed(const multiAxes& group, const Axes& asked) {
+bool playerInputManager::pollAction(const multiAxes& group, const Axes& action) {
     inputManager& table = *input;
-    const auto is = [&](inputManager::buttonType type) {
-        return table.checkPlayerInputButtonFromMultiAxesList(group.multiAxesStringIndex, asked.axesStringIndex, type, playerID, asked.canBeUsedOnPausedGame, useOnlyKeyboard);
+    const auto isInState = [&](inputManager::buttonType type) {
+        return table.checkPlayerInputButtonFromMultiAxesList(group.multiAxesStringIndex, action.axesStringIndex, type, playerID, action.canBeUsedOnPausedGame, useOnlyKeyboard);
     };
-    if (asked.buttonPressType != inputManager::buttonType::getKeyUp) return is(asked.buttonPressType);
-    if ((table.gameManagerPaused || table.editInputMenuOpened) && (table.isPlayedByFingers(useOnlyKeyboard) || !asked.canBeUsedOnPausedGame)) return false;
-    lastAsked& last = releases[&asked];
+    if (action.buttonPressType != inputManager::buttonType::getKeyUp) return isInState(action.buttonPressType);
+    if ((table.gameManagerPaused || table.editInputMenuOpened) && (table.isPlayedByTouch(useOnlyKeyboard) || !action.canBeUsedOnPausedGame)) return false;
+    pollState& last = pollStates[&action];
     const std::uint64_t frame = gameTime().frame;
-    const bool heldUnheard = last.wasDown && (last.inFrame + 1 < frame || (isUsingTouchControls() && !is(inputManager::buttonType::getKeyDown)));     // a hidden button tells of no release
-    last = {frame, is(inputManager::buttonType::getKey)};
-    return is(inputManager::buttonType::getKeyUp) || (heldUnheard && !last.wasDown);
+    const bool missedRelease = last.wasDown && (last.frame + 1 < frame || (isUsingTouchControls() && !isInState(inputManager::buttonType::getKeyDown)));     // a hidden button tells of no release
+    last = {frame, isInState(inputManager::buttonType::getKey)};
+    return isInState(inputManager::buttonType::getKeyUp) || (missedRelease && !last.wasDown);
 }
 
 /// Whoever is paused begins nothing, but ends what he lets go of.
 void playerInputManager::dispatchActions() {
-    const auto keysMenu = input->editInputMenuOpened ? input->editInputMenu : nullptr;
-    const bool isBehindIt = keysMenu && !object().transform.isSameOrBelow(&keysMenu->transform);     // where even menus keep closed
-    const bool isTaken = frameOfOtherKeys == gameTime().frame || pressedSelected(useOnlyKeyboard ? 0 : playerID);     // else it would also make him jump
-    const bool mayBegin = !isTaken && (anyKeyWentDown() || isUsingTouchControls() || input->isPlayedByGamepad(useOnlyKeyboard));
-    ::dispatchActions(multiAxesList, currentMultiAxesCount, [&](const multiAxes& group, const Axes& asked) {
-        const bool ends = asked.buttonPressType == inputManager::buttonType::getKeyUp && asked.canBeUsedOnPausedGame;
-        if (isBehindIt && !ends) return false;
-        if (!mayBegin && asked.buttonPressType == inputManager::buttonType::getKeyDown) return false;
-        if (avoidInputActive && !group.canUseInputOnPlayerPaused && !ends) return false;
-        return (inputCurrentlyActive || asked.canBeUsedOnPausedGame) && isPressed(group, asked);
-    }, [&](const Axes& fired) {
-        if (showDebugActions) logInformation(fired.Name, this);
-        fired.buttonEvent();
+    const auto rebindMenu = input->editInputMenuOpened ? input->editInputMenu : nullptr;
+    const bool isBehindMenu = rebindMenu && !object().transform.isSameOrBelow(&rebindMenu->transform);     // where even menus keep closed
+    const bool isConsumed = keysConsumedFrame == gameTime().frame || hasPressedSelected(useOnlyKeyboard ? 0 : playerID);     // else it would also make him jump
+    const bool mayPress = !isConsumed && (anyKeyWentDown() || isUsingTouchControls() || input->isPlayedByGamepad(useOnlyKeyboard));
+    ::dispatchActions(multiAxesList, currentMultiAxesCount, [&](const multiAxes& group, const Axes& action) {
+        const bool isRelease = action.buttonPressType == inputManager::buttonType::getKeyUp && action.canBeUsedOnPausedGame;
+        if (isBehindMenu && !isRelease) return false;
+        if (!mayPress && action.buttonPressType == inputManager::buttonType::getKeyDown) return false;
+        if (avoidInputActive && !group.canUseInputOnPlayerPaused && !isRelease) return false;
+        return (inputCurrentlyActive || action.canBeUsedOnPausedGame) && pollAction(group, action);
+    }, [&](const Axes& action) {
+        if (showDebugActions) logInformation(action.Name, this);
+        action.buttonEvent();
         return bool(input);
     });
 }
@@ -73,25 +73,25 @@ bool playerInputManager::isKeyboardButtonPressed(const std::string& multiAxesNam
     return input && input->isKeyboardButtonPressed(playerID, multiAxesName, axesName);
 }
 std::string playerInputManager::getButtonKey(const std::string& buttonName) const { return input ? input->getButtonKey(buttonName, useOnlyKeyboard) : std::string(); }
-std::string playerInputManager::keyToRead(const std::string& buttonName) const {
-    const std::string onScreen = isUsingTouchControls() ? wordsOnScreen(*input, buttonName) : std::string();
-    return onScreen.empty() ? wordsForKey(getButtonKey(buttonName)) : onScreen;
+std::string playerInputManager::keyLabel(const std::string& buttonName) const {
+    const std::string onScreen = isUsingTouchControls() ? touchButtonCaption(*input, buttonName) : std::string();
+    return onScreen.empty() ? keyDisplayName(getButtonKey(buttonName)) : onScreen;
 }
 bool playerInputManager::lacksGamepad() const {
-    const std::size_t place = playerID - 1;
-    return !useOnlyKeyboard && !isUsingTouchControls() && (place >= gamepadNames().size() || gamepadNames()[place].empty());
+    const std::size_t index = playerID - 1;
+    return !useOnlyKeyboard && !isUsingTouchControls() && (index >= gamepadNames().size() || gamepadNames()[index].empty());
 }
 int playerInputManager::checkNumberInput(int numberAmount) const {
     const bool isOff = !inputCurrentlyActive || avoidInputActive;
     const bool isClosed = !input || input->isGameManagerPaused() || isOff || playerIsDead;      // as for buttons
-    const bool hears = !isClosed && inputEnabled && !ignorePlayerActionsInput && !inputPaused;
-    if (!hears || !input->isPlayedByKeys(useOnlyKeyboard)) return -1;
+    const bool acceptsInput = !isClosed && inputEnabled && !ignorePlayerActionsInput && !inputPaused;
+    if (!acceptsInput || !input->isPlayedByKeyboard(useOnlyKeyboard)) return -1;
     for (int i = 0; i < std::min(numberAmount, 10); ++i) if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + i))) return i;
     return -1;
 }
 
-void playerInputManager::hold(held what, ref<component> by, bool state) {
-    state ? holders.hold(what, by) : holders.letGo(what, by);
+void playerInputManager::hold(held what, ref<component> holder, bool state) {
+    state ? holders.hold(what, holder) : holders.letGo(what, holder);
     avoidInputActive = holders.isHeld(held::avoidInputActive);
     inputPausedForExternalComponents = holders.isHeld(held::inputPausedForExternalComponents);
     inputPaused = holders.isHeld(held::inputPaused);
@@ -124,14 +124,14 @@ bool playerInputManager::setPlayerInputMultiAxesStateAndGetPreviousState(bool pl
     const auto group = firstNamed(multiAxesList, multiAxesInputName, &multiAxes::axesName);
     return group && std::exchange(group->currentlyActive, playerInputMultiAxesState);
 }
-bool playerInputManager::holdGroupOff(const std::string& multiAxesInputName, ref<component> by) {
-    const bool wasOn = setPlayerInputMultiAxesStateAndGetPreviousState(false, multiAxesInputName) || groupsOff.isHeld(multiAxesInputName);
-    if (wasOn) groupsOff.hold(multiAxesInputName, by);
+bool playerInputManager::blockGroup(const std::string& multiAxesInputName, ref<component> holder) {
+    const bool wasOn = setPlayerInputMultiAxesStateAndGetPreviousState(false, multiAxesInputName) || blockedGroups.isHeld(multiAxesInputName);
+    if (wasOn) blockedGroups.hold(multiAxesInputName, holder);
     return wasOn;
 }
-void playerInputManager::letGroupGo(const std::string& multiAxesInputName, ref<component> by) {
-    groupsOff.letGo(multiAxesInputName, by);
-    if (!groupsOff.isHeld(multiAxesInputName)) setPlayerInputMultiAxesState(true, multiAxesInputName);
+void playerInputManager::unblockGroup(const std::string& multiAxesInputName, ref<component> holder) {
+    blockedGroups.letGo(multiAxesInputName, holder);
+    if (!blockedGroups.isHeld(multiAxesInputName)) setPlayerInputMultiAxesState(true, multiAxesInputName);
 }
 void playerInputManager::setMultiAxesEnabledState(bool state) { for (const auto& group : multiAxesList) group->currentlyActive = state; }
 void playerInputManager::setAllActionsEnabledState(int multiAxesListIndex, bool state) { setAllActionsState(multiAxesList, multiAxesListIndex, state); }

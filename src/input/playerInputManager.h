@@ -99,7 +99,7 @@ public:
     vector2 getPlayerMovementAxis() { return inputEnabled ? getPlayerMovementAxisWithoutCheckingEnabled() : vector2(); }
     vector2 getPlayerRawMovementAxis() { return inputEnabled ? getPlayerRawMovementAxisWithoutCheckingEnabled() : vector2(); }
     /// Where hands point to. Of a stick on the glass the raw axis tells signs only, and no thumb goes quite straight ahead.
-    vector2 getPushedWay() { return usingTouchControls ? getPlayerMovementAxis() : getPlayerRawMovementAxis(); }
+    vector2 getStickInput() { return usingTouchControls ? getPlayerMovementAxis() : getPlayerRawMovementAxis(); }
     vector2 getPlayerMovementAxisWithoutCheckingEnabled() { return readAxes(), inputPaused || playerIsDead ? vector2() : movementAxis; }
     vector2 getPlayerRawMovementAxisWithoutCheckingEnabled() { return readAxes(), inputPaused || playerIsDead ? vector2() : rawMovementAxis; }
     vector2 getPlayerMouseAxis();
@@ -147,12 +147,12 @@ public:
 
     // Actions. Other components ask for themselves, or for numbers to choose something.
     void dispatchActions();                    ///< Raises the events of those that were pressed; done each frame.
-    void dropKeysOfThisFrame() { frameOfOtherKeys = gameTime().frame; }    ///< What went down in it meant something else.
+    void consumeKeys() { keysConsumedFrame = gameTime().frame; }    ///< What went down in it meant something else.
     bool checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, inputManager::buttonType type, bool canBeUsedOnPausedGame);
     bool checkPlayerInputButtonWithoutEvents(int multiAxesStringIndex, int axesStringIndex, inputManager::buttonType buttonType);
     bool isKeyboardButtonPressed(const std::string& multiAxesName, const std::string& axesName) const;
     std::string getButtonKey(const std::string& buttonName) const;
-    std::string keyToRead(const std::string& buttonName) const;     ///< The same in a player's words.
+    std::string keyLabel(const std::string& buttonName) const;     ///< The same in a player's words.
     int checkNumberInput(int numberAmount) const;  ///< Which of the keys 0, 1, 2 … went down; -1: none of the first so many.
 
     // Switches.
@@ -161,7 +161,7 @@ public:
     void setIgnorePlayerActionsInputState(bool state) { ignorePlayerActionsInput = state; }
     /// The flags of those names are up while anybody holds them, and `inputCurrentlyActive` while nobody does so. Their setters are a hold of its own.
     enum class held { avoidInputActive, inputPausedForExternalComponents, inputPaused, inputNotActive };
-    void hold(held what, ref<component> by, bool state = true);  ///< False lets go.
+    void hold(held what, ref<component> holder, bool state = true);  ///< False lets go.
     void setInputCurrentlyActiveState(bool state) { hold(held::inputNotActive, this, !state); }
     void pauseOrResumeInput(bool state) { hold(held::inputPaused, this, state); }
     void setAvoidInputActiveState(bool state) { hold(held::avoidInputActive, this, state); }
@@ -176,8 +176,8 @@ public:
     void disablePlayerInputMultiAxes(const std::string& multiAxesInputName) { setPlayerInputMultiAxesState(false, multiAxesInputName); }
     bool setPlayerInputMultiAxesStateAndGetPreviousState(bool playerInputMultiAxesState, const std::string& multiAxesInputName);
     /// An act and a mission may both want a group off: it is on again when the last of them lets go. False: it was off anyway.
-    bool holdGroupOff(const std::string& multiAxesInputName, ref<component> by);
-    void letGroupGo(const std::string& multiAxesInputName, ref<component> by);
+    bool blockGroup(const std::string& multiAxesInputName, ref<component> holder);
+    void unblockGroup(const std::string& multiAxesInputName, ref<component> holder);
     void setMultiAxesEnabledState(bool state);
     void setAllActionsEnabledState(int multiAxesListIndex, bool state);
     void updateCurrentActiveInputList();       ///< Remembers which groups are active …
@@ -186,7 +186,7 @@ public:
     // Controls and hints on the screen.
     void changeControlsType(bool state);       ///< Controls on the screen instead of keys.
     void enableOrDisableTouchControls(bool state);
-    void showButtonsOf(const component& part, bool state);  ///< On the screen: those of the actions that only this part of him hears.
+    void setTouchButtonsActive(const component& part, bool state);  ///< On the screen: those of the actions that only this part of him hears.
     void enableOrDisableTouchMovementJoystickForButtons(bool state);
     void setUsingTouchMovementJoystickState(bool state) { usingTouchMovementJoystick = state; }
     void setOriginalTouchMovementInputState();
@@ -208,8 +208,8 @@ public:
     void enableOrDisableScreenActionParent(bool state);
 
     bool isUsingGamepad() const { return input && input->isUsingGamepad(); }
-    bool isUsingTouchControls() const { return input && input->isPlayedByFingers(useOnlyKeyboard); }
-    bool isPlayedByGamepad() const { return input && input->isGamepadNamed(useOnlyKeyboard); }    ///< Its buttons are to be named, not keys.
+    bool isUsingTouchControls() const { return input && input->isPlayedByTouch(useOnlyKeyboard); }
+    bool showsGamepadButtons() const { return input && input->showsGamepadButtons(useOnlyKeyboard); }    ///< Its buttons are to be named, not keys.
     bool lacksGamepad() const;                 ///< And has nothing else in hand.
     bool isUsingTouchControlsOnGameManager() const { return input && input->isUsingTouchControlsOnGameManager(); }
     ref<inputManager> getInputManager() const { return input; }
@@ -237,21 +237,21 @@ private:
     bool findTable();
     routine enableAfterDelay();
     routineSlot enablePlayerInputRoutine;
-    holds<std::string> groupsOff;
-    holds<held> holders;
+    holdList<std::string> blockedGroups;
+    holdList<held> holders;
     int currentMultiAxesCount = 0;            // at the start; groups added later are not asked for
 
-    bool isPressed(const multiAxes&, const Axes&);
-    struct lastAsked { std::uint64_t inFrame = 0; bool wasDown = false; };
-    std::unordered_map<const Axes*, lastAsked> releases;
+    bool pollAction(const multiAxes&, const Axes&);
+    struct pollState { std::uint64_t frame = 0; bool wasDown = false; };
+    std::unordered_map<const Axes*, pollState> pollStates;
 
     vector2 touchButtonsAxis;                 // glides to what the four buttons say
-    std::uint64_t frameOfAxes = 0, frameOfOtherKeys = 0;
+    std::uint64_t axesFrame = 0, keysConsumedFrame = 0;
     void readAxes();
     void updateAxes();
     void readKeyboardAndMouse();
     void readTouchControls();
     void readGamepad();
     void invertAxes();
-    void takeInjectedValues();
+    void applyOverrides();
 };

@@ -2,7 +2,7 @@
 #include "core/MVX_Utils.h"
 #include "input/playerInputManager.h"
 #include "input/touch/touchJoystick.h"
-#include "platform/input/gamepadInHand.h"
+#include "platform/input/activeGamepad.h"
 #include "platform/scene/eachOf.h"
 
 static vector2 axes(const std::string& x, const std::string& y) { return {axisValue(x), axisValue(y)}; }
@@ -17,26 +17,26 @@ void playerInputManager::switchPlayerID(int newID) {
     vertircalYPlayerIDString = verticalYString + playerIDString;
     mouseXPlayerIDString = mouseXString + playerIDString;
     mouseYPlayerIDString = mouseYString + playerIDString;
-    letAnyGamepadBeFirst(!anyOf<playerInputManager>([](const playerInputManager& player) { return player.playerID > 1; }));
+    setActiveGamepadFirst(!anyOf<playerInputManager>([](const playerInputManager& player) { return player.playerID > 1; }));
 }
 
 /// Whoever asks first in a frame has them read: no look and no way may lag behind the hand.
 void playerInputManager::readAxes() {
     const gameClock& clock = gameTime();
-    if (clock.inStep || !isEnabled() || !object().isActiveInScene() || std::exchange(frameOfAxes, clock.frame) == clock.frame) return;
+    if (clock.inStep || !isEnabled() || !object().isActiveInScene() || std::exchange(axesFrame, clock.frame) == clock.frame) return;
     if (ignorePlayerActionsInput) movementAxis = rawMovementAxis = mouseAxis = mouseMotion = touchButtonsAxis = {};
     else if (input && inputEnabled) updateAxes();
-    takeInjectedValues();
+    applyOverrides();
 }
 void playerInputManager::updateAxes() {
-    usingTouchControls = input->isPlayedByFingers(useOnlyKeyboard);
+    usingTouchControls = input->isPlayedByTouch(useOnlyKeyboard);
     usingKeyBoard = input->usingKeyBoard;
     allowKeyboardAndGamepad = input->allowKeyboardAndGamepad;
     allowGamepadInTouchDevice = input->allowGamepadInTouchDevice;
     usingGamepad = input->usingGamepad;
 
     if (usingTouchControls) readTouchControls();
-    else if (input->isPlayedByKeys(useOnlyKeyboard)) readKeyboardAndMouse();
+    else if (input->isPlayedByKeyboard(useOnlyKeyboard)) readKeyboardAndMouse();
     else {
         keyboardActive = false;
         movementAxis = mouseAxis = mouseMotion = rawMovementAxis = vector2Zero;
@@ -99,13 +99,13 @@ void playerInputManager::invertAxes() {
     invert(mouseMotion, horizontalCameraOrientation, verticalCameraOrientation);
 }
 
-void playerInputManager::takeInjectedValues() {
+void playerInputManager::applyOverrides() {
     if (ignoreOverrideInput) return;
-    const auto replace = [this](vector2 by) {
+    const auto replace = [this](vector2 value) {
         auxMovementAxis = movementAxis;
         auxRawMovementAxis = rawMovementAxis;
-        movementAxis = by;
-        rawMovementAxis = signs(by);
+        movementAxis = value;
+        rawMovementAxis = signs(value);
     };
     if (overrideInputValuesActive) replace(overrideInputAxisValue);
     if (!manualControlActive) return;
@@ -138,7 +138,7 @@ vector2 playerInputManager::getRealMouseGamepadAxisInput() const { return axes(m
 vector2 playerInputManager::getRealMovementAxisInputAnyType() const {
     if (usingTouchControls) return touchMovementControl ? touchMovementControl->currentAxisValue : vector2Zero;
     if (!input) return getRealMovementAxisInput();
-    return (input->isPlayedByKeys(useOnlyKeyboard) ? getRealMovementAxisInput() : vector2Zero) + (input->isPlayedByGamepad(useOnlyKeyboard) ? getRealMovementGamepadAxisInput() : vector2Zero);
+    return (input->isPlayedByKeyboard(useOnlyKeyboard) ? getRealMovementAxisInput() : vector2Zero) + (input->isPlayedByGamepad(useOnlyKeyboard) ? getRealMovementGamepadAxisInput() : vector2Zero);
 }
 bool playerInputManager::areTouchJoysticksPressed() const {
     return (touchMovementControl && touchMovementControl->touching) || (touchCameraControl && touchCameraControl->touching);

@@ -10,8 +10,8 @@
 
 static std::string actionWithoutButton(const playerInputManager& player) {
     const auto input = player.mainPlayerInputPanelSystem ? checkedScene::find<inputManager>() : nullptr;
-    if (input) for (const auto& group : player.multiAxesList) for (const auto& bound : group->axes) for (const auto& known : input->multiAxesList) {
-        const auto action = firstNamed(known->axes, bound->Name);
+    if (input) for (const auto& group : player.multiAxesList) for (const auto& boundAction : group->axes) for (const auto& tableGroup : input->multiAxesList) {
+        const auto action = firstNamed(tableGroup->axes, boundAction->Name);
         const auto panel = action ? firstNamed(player.mainPlayerInputPanelSystem->touchPanelsInfoList, action->touchButtonPanel) : nullptr;
         if (!panel || !panel->touchPanel) continue;
         const std::string& name = action->touchButtonName.empty() ? action->Name : action->touchButtonName;
@@ -20,7 +20,7 @@ static std::string actionWithoutButton(const playerInputManager& player) {
     }
     return {};
 }
-static const faults panels[] = {{actionWithoutButton}, {[](const playerInputManager& player) { return boundElsewhere(player.multiAxesList); }}};
+static const faults panels[] = {{actionWithoutButton}, {[](const playerInputManager& player) { return describeWrongGroup(player.multiAxesList); }}};
 
 void playerInputManager::changeControlsType(bool state) {
     enableOrDisableTouchControls(state);
@@ -29,22 +29,22 @@ void playerInputManager::changeControlsType(bool state) {
 /// Only the first player's are heard: those of a second one would lie over them.
 void playerInputManager::enableOrDisableTouchControls(bool state) {
     if (playerID > 1) state = false;
-    show(touchPanel, state);
+    setVisible(touchPanel, state);
     if (touchCameraControl) touchCameraControl->object().setActive(state);
     enableOrDisableTouchMovementJoystickForButtons(state);
 }
 void playerInputManager::enableOrDisableTouchMovementJoystickForButtons(bool state) {
     const bool buttons = state && !usingTouchMovementJoystick;
     if (touchMovementControl) touchMovementControl->object().setActive(state && usingTouchMovementJoystick);
-    show(horizontalTouchMovementButtons, buttons && useHorizontaTouchMovementButtons);
-    show(verticalTouchMovementButtons, buttons && useVerticalTouchMovementButtons);
+    setVisible(horizontalTouchMovementButtons, buttons && useHorizontaTouchMovementButtons);
+    setVisible(verticalTouchMovementButtons, buttons && useVerticalTouchMovementButtons);
 }
-void playerInputManager::showButtonsOf(const component& part, bool state) {
+void playerInputManager::setTouchButtonsActive(const component& part, bool state) {
     if (!touchPanel) return;
     const auto buttons = touchPanel->allBelow<touchButtonListener>(true);
-    for (const auto& group : multiAxesList) for (const auto& bound : group->axes) {
-        if (!bound->buttonEvent.hasListener() || !std::ranges::all_of(bound->buttonEvent.listeners(), [&](const binding& its) { return its.target.get() == &part; })) continue;
-        for (const auto& button : buttons) if (button->object().name == bound->Name) button->object().setActive(state);
+    for (const auto& group : multiAxesList) for (const auto& boundAction : group->axes) {
+        if (!boundAction->buttonEvent.hasListener() || !std::ranges::all_of(boundAction->buttonEvent.listeners(), [&](const binding& listener) { return listener.target.get() == &part; })) continue;
+        for (const auto& button : buttons) if (button->object().name == boundAction->Name) button->object().setActive(state);
     }
 }
 void playerInputManager::setOriginalTouchMovementInputState() {

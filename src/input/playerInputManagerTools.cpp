@@ -13,9 +13,9 @@ static int lastNamed(const std::vector<std::string>& names, const std::string& n
     return static_cast<int>(names.rend() - found) - 1;
 }
 /// Stores an index that was found again, and says so.
-static void update(int& index, int found, const std::string& name, const component& who) {
-    if (found == index) logInformation(upperCase(name) + " keeps the same index " + toText(index), &who);
-    else logInformation(upperCase(name) + " updated with index " + toText(found), &who);
+static void updateIndex(int& index, int found, const std::string& name, const component& owner) {
+    if (found == index) logInformation(upperCase(name) + " keeps the same index " + toText(index), &owner);
+    else logInformation(upperCase(name) + " updated with index " + toText(found), &owner);
     index = found;
 }
 
@@ -42,7 +42,7 @@ void playerInputManager::updateMultiAxesList() {
         group->multiAxesStringList = groupNames(*input);
         group->axesCount = static_cast<int>(group->axes.size());
         const int found = lastNamed(group->multiAxesStringList, group->axesName);
-        if (found >= 0) update(group->multiAxesStringIndex, found, group->axesName, *this);
+        if (found >= 0) updateIndex(group->multiAxesStringIndex, found, group->axesName, *this);
         else {
             group->multiAxesStringIndex = -1;
             logWarning("WARNING: Multi axes called " + upperCase(group->axesName) + " hasn't been found, make sure to configure a multi axes with that name in the main input manager", this);
@@ -55,7 +55,7 @@ void playerInputManager::updateAxesList(int multiAxesListIndex) {
     for (const auto& action : group->axes) {
         action->axesStringList = actionNames(*input, group->multiAxesStringIndex);
         const int found = lastNamed(action->axesStringList, action->Name);
-        if (found >= 0) update(action->axesStringIndex, found, action->actionName, *this);
+        if (found >= 0) updateIndex(action->axesStringIndex, found, action->actionName, *this);
         else {
             action->axesStringIndex = -1;
             logWarning("WARNING: Action called " + upperCase(action->Name) + " hasn't been found, make sure to configure an action with that name in the main input manager", this);

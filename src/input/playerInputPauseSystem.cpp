@@ -9,12 +9,12 @@ template <class F> void playerInputPauseSystem::eachInput(const std::string& cat
 }
 void playerInputPauseSystem::pauseInputByCategory(const std::string& categoryName) {
     eachInput(categoryName, [this](inputInfo& group) {     // a second pause finds the group off already
-        group.previousActiveState |= mainPlayerInputManager->holdGroupOff(group.inputName, this);
+        group.previousActiveState |= mainPlayerInputManager->blockGroup(group.inputName, this);
     });
 }
 void playerInputPauseSystem::resumeInputByCategory(const std::string& categoryName) {
     eachInput(categoryName, [this](inputInfo& group) {
-        if (std::exchange(group.previousActiveState, false)) mainPlayerInputManager->letGroupGo(group.inputName, this);
+        if (std::exchange(group.previousActiveState, false)) mainPlayerInputManager->unblockGroup(group.inputName, this);
     });
 }
 void playerInputPauseSystem::removedFromScene() { for (const auto& category : inputCategoryInfoList) resumeInputByCategory(category->Name); }

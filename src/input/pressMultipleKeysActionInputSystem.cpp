@@ -3,15 +3,15 @@
 void pressMultipleKeysActionInputSystem::setPressedKeyState(bool state) {
     if (!checkPressKeysEnabled) return;
     currentNumberOfKeysPressed = std::max(currentNumberOfKeysPressed + (state ? 1 : -1), 0);    // keys held beyond the end are let go later
-    checkIfEnough();
+    triggerIfComplete();
 }
 void pressMultipleKeysActionInputSystem::setPressedKeyStateInOrder(int pressedKeyID) {
     if (!checkPressKeysEnabled) return;
     if (pressedKeyID == currentNumberOfKeysPressed) ++currentNumberOfKeysPressed;
     else if (resetNumberOfKeysPressedIfNotCorrectOrder) currentNumberOfKeysPressed = 0;
-    checkIfEnough();
+    triggerIfComplete();
 }
-void pressMultipleKeysActionInputSystem::checkIfEnough() {
+void pressMultipleKeysActionInputSystem::triggerIfComplete() {
     if (currentNumberOfKeysPressed < numberOfKeysToPress) return;
     eventToUseOnKeysPressed();
     if (resetNumberOfKeysPressedAtEnd) currentNumberOfKeysPressed = 0;

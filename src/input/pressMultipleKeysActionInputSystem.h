@@ -16,5 +16,5 @@ public:
     void setPressedKeyStateInOrder(int pressedKeyID);  ///< The key's place in the sequence, from 0.
 
 private:
-    void checkIfEnough();
+    void triggerIfComplete();
 };

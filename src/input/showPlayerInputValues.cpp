@@ -5,7 +5,7 @@
 void showPlayerInputValues::frame() {
     if (!inputText || !playerInput) return;
     const vector2 axis = playerInput->getPlayerMovementAxis();
-    if (shown == axis) return;
-    shown = axis;
+    if (shownAxis == axis) return;
+    shownAxis = axis;
     inputText->setText("(" + toText(axis.x, 2) + ", " + toText(axis.y, 2) + ")");
 }

@@ -14,5 +14,5 @@ protected:
     void frame() override;
 
 private:
-    std::optional<vector2> shown;
+    std::optional<vector2> shownAxis;
 };

@@ -3,33 +3,33 @@
 #include "input/playerInputManager.h"
 
 /// Before anybody's frame: nothing lags behind the hands, and no key changes the game in the midst of another's turn.
-class handsSystem : public frameSystem {
+class steeredInputSystem : public frameSystem {
 public:
-    void afterSteps() override { for (steeredInput& s : all) if (s.isSteered()) s.hearHands(); }
+    void afterSteps() override { for (steeredInput& s : all) if (s.isSteered()) s.pollInput(); }
     memberList<steeredInput> all;
 };
-static handsSystem hands;
-static const faults keys[] = {{[](const steeredInput& its) { return boundElsewhere(its.multiAxesList); }}};
+static steeredInputSystem steeredInputs;
+static const faults actionFaults[] = {{[](const steeredInput& checked) { return describeWrongGroup(checked.multiAxesList); }}};
 
-void steeredInput::switchedOn() { world().install(hands), hands.all.enter(*this); }
-void steeredInput::switchedOff() { hands.all.leave(*this); }
+void steeredInput::switchedOn() { world().install(steeredInputs), steeredInputs.all.enter(*this); }
+void steeredInput::switchedOff() { steeredInputs.all.leave(*this); }
 
 void steeredInput::start() {
-    if (findTable()) findActionsByName(multiAxesList, *input, *this);
+    if (findTable()) resolveActionIndices(multiAxesList, *input, *this);
     currentMultiAxesCount = static_cast<int>(multiAxesList.size());
 }
 bool steeredInput::findTable() {
     if (!input) input = world().first<inputManager>();
     return bool(input);
 }
-void steeredInput::hearHands() {
-    dispatchActions(multiAxesList, currentMultiAxesCount, [&](const multiAxes& group, const Axes& asked) {
-        return (asked.canBeUsedOnPausedGame || isHeeded())
-            && playerInput->checkPlayerInputButtonFromMultiAxesList(group.multiAxesStringIndex, asked.axesStringIndex, asked.buttonPressType, asked.canBeUsedOnPausedGame);
-    }, [&, his = playerInput](const Axes& fired) {
-        if (showDebugActions) logInformation(fired.Name, this);
-        fired.buttonEvent();
-        if (!isSteered() && his) his->dropKeysOfThisFrame();
+void steeredInput::pollInput() {
+    dispatchActions(multiAxesList, currentMultiAxesCount, [&](const multiAxes& group, const Axes& action) {
+        return (action.canBeUsedOnPausedGame || acceptsInput())
+            && playerInput->checkPlayerInputButtonFromMultiAxesList(group.multiAxesStringIndex, action.axesStringIndex, action.buttonPressType, action.canBeUsedOnPausedGame);
+    }, [&, player = playerInput](const Axes& action) {
+        if (showDebugActions) logInformation(action.Name, this);
+        action.buttonEvent();
+        if (!isSteered() && player) player->consumeKeys();
         return isSteered();
     });
 }
@@ -46,7 +46,7 @@ void steeredInput::updateMultiAxesList() {
     if (!findTable()) return;
     for (const auto& group : multiAxesList) {
         group->multiAxesStringList = groupNames(*input);
-        if (const auto bound = groupAt(input->multiAxesList, group->multiAxesStringIndex)) group->axesName = bound->axesName;
+        if (const auto tableGroup = groupAt(input->multiAxesList, group->multiAxesStringIndex)) group->axesName = tableGroup->axesName;
     }
 }
 void steeredInput::updateAxesList(int multiAxesListIndex) {

@@ -46,11 +46,11 @@ protected:
     void switchedOff() override;
     void start() override;
     bool findTable();
-    virtual void hearHands();                  // raises the actions that were pressed
+    virtual void pollInput();                  // raises the actions that were pressed
     virtual bool isSteered() const = 0;        // by somebody's hands …
-    virtual bool isHeeded() const = 0;         // … and he is in no menu
+    virtual bool acceptsInput() const = 0;         // … and he is in no menu
 
 private:
-    friend class handsSystem;
+    friend class steeredInputSystem;
     int currentMultiAxesCount = 0;             // at the start; groups added later are not asked for
 };

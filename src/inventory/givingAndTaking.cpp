@@ -8,14 +8,14 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 /// Into empty hands, as firearms come by themselves; else it stays at his hip.
-static void drawBlade(const ref<sceneObject>& player, const std::string& name) {
+static void drawMeleeWeapon(const ref<sceneObject>& player, const std::string& name) {
     using parts = playerComponentsManager;
-    const auto blades = partOf(player, &parts::mainMeleeWeaponsGrabbedManager);
-    if (!blades || !blades->getWeaponTemplateByName(name)) return;
-    const auto hands = partOf(player, &parts::mainGrabObjects);
-    const auto guns = partOf(player, &parts::mainPlayerWeaponsManager);
-    const bool areEmpty = !(hands && hands->isGrabbedObject()) && !(guns && guns->isUsingWeapons());
-    if (areEmpty) partOf(player, &parts::mainInventoryManager)->checkQuickAccessSlotToSelectByName(name);
+    const auto meleeWeapons = partOf(player, &parts::mainMeleeWeaponsGrabbedManager);
+    if (!meleeWeapons || !meleeWeapons->getWeaponTemplateByName(name)) return;
+    const auto grabber = partOf(player, &parts::mainGrabObjects);
+    const auto weapons = partOf(player, &parts::mainPlayerWeaponsManager);
+    const bool handsAreFree = !(grabber && grabber->isGrabbedObject()) && !(weapons && weapons->isUsingWeapons());
+    if (handsAreFree) partOf(player, &parts::mainInventoryManager)->checkQuickAccessSlotToSelectByName(name);
 }
 void getInventoryObjectSystem::giveObjectToPlayer() {
     if (!currentPlayer) return logWarning("WARNING: Make sure to configure a player or configure the events to send the player, so that it can get the object", this);
@@ -24,7 +24,7 @@ void getInventoryObjectSystem::giveObjectToPlayer() {
     const auto give = [this](const std::string& name, int amount) {
         const bool isStored = applyDamage::giveInventoryObjectToCharacter(currentPlayer, name, amount, positionToPlaceInventoryObject,
                                                                           forceAmount, maxRadiusToInstantiate, inventoryObjectForceMode, forceRadius);
-        if (isStored) drawBlade(currentPlayer, name);
+        if (isStored) drawMeleeWeapon(currentPlayer, name);
         return isStored;
     };
     if (giveInventoryObjectList) for (const auto& entry : std::vector(inventoryElementInfoList)) give(entry->Name, entry->inventoryObjectAmount);

@@ -70,8 +70,8 @@ struct inventoryInfo : inventoryKind {
     void resetInventoryInfo();                 ///< An empty slot again.
     /// Turns the one into the kind of the other; how many there are is for the caller to say.
     shared<inventoryInfo> copyInventoryObject(shared<inventoryInfo> objectToStore, shared<inventoryInfo> objectToCopy);
-    bool isUsed() const { return projectilesInMagazine >= 0; }             ///< A firearm like no other.
-    void copyContents(const inventoryInfo& other) { projectilesInMagazine = other.projectilesInMagazine, attachments = other.attachments; }
+    bool hasInstanceState() const { return projectilesInMagazine >= 0; }             ///< A firearm like no other.
+    void copyInstanceState(const inventoryInfo& other) { projectilesInMagazine = other.projectilesInMagazine, attachments = other.attachments; }
     /// How much is in a box of it; 1 for all else.
-    int content() const { return storeTotalAmountPerUnit && amountPerUnit > 0 ? amountPerUnit : 1; }
+    int piecesPerBox() const { return storeTotalAmountPerUnit && amountPerUnit > 0 ? amountPerUnit : 1; }
 };

@@ -12,7 +12,7 @@ static shared<inventoryInfo> entryWith(const std::vector<shared<inventoryInfo>>&
     return nullptr;
 }
 
-bool inventoryListManager::existInventoryInfoFromName(const std::string& objectName) const { return indexNamedInAnyCase(inventoryList, objectName) >= 0; }
+bool inventoryListManager::existInventoryInfoFromName(const std::string& objectName) const { return indexNamedIgnoringCase(inventoryList, objectName) >= 0; }
 shared<inventoryInfo> inventoryListManager::getInventoryInfoFromName(const std::string& objectName) const { return firstNamed(inventoryList, objectName); }
 shared<inventoryInfo> inventoryListManager::getInventoryInfoFromInventorySceneObject(ref<sceneObject> objectToFind) const { return entryWith(inventoryList, objectToFind); }
 shared<inventoryInfo> inventoryListManager::getInventoryInfoFromCategoryListByName(const std::string& inventoryObjectName) const {
@@ -39,8 +39,8 @@ ref<sceneObject> inventoryListManager::getInventoryTemplateByName(const std::str
     return entry ? entry->inventoryObjectTemplate : nullptr;
 }
 ref<inventoryObject> inventoryListManager::getInventoryObjectComponentByInventorySceneObject(ref<sceneObject> inventorySceneObjectToSearch) const {
-    const auto its = getInventoryTemplate(inventorySceneObjectToSearch);
-    return its ? its->getBelow<inventoryObject>(true) : nullptr;
+    const auto itemTemplate = getInventoryTemplate(inventorySceneObjectToSearch);
+    return itemTemplate ? itemTemplate->getBelow<inventoryObject>(true) : nullptr;
 }
 int inventoryListManager::getInventoryObjectAmountPerUnitByName(const std::string& inventoryObjectName) const {
     const auto entry = getInventoryInfoFromName(inventoryObjectName);
@@ -54,14 +54,14 @@ static shared<inventoryInfo> entryAt(const std::vector<shared<inventoryCategoryI
 }
 /// A scene may give things names of its own; a saved one names its kind.
 shared<inventoryInfo> inventoryListManager::entryOf(const inventoryListElement& reference) const {
-    const auto there = entryAt(inventoryCategoryInfoList, reference.categoryIndex, reference.elementIndex);
-    if (reference.inventoryObjectName.empty() || (there && there->Name == reference.inventoryObjectName)) return there;
-    const auto named = getInventoryInfoFromName(reference.inventoryObjectName);
-    return named ? named : there;
+    const auto atIndex = entryAt(inventoryCategoryInfoList, reference.categoryIndex, reference.elementIndex);
+    if (reference.inventoryObjectName.empty() || (atIndex && atIndex->Name == reference.inventoryObjectName)) return atIndex;
+    const auto byName = getInventoryInfoFromName(reference.inventoryObjectName);
+    return byName ? byName : atIndex;
 }
 shared<inventoryInfo> inventoryListManager::entryOf(const inventoryInfo& what) const {
-    const auto there = entryAt(inventoryCategoryInfoList, what.categoryIndex, what.elementIndex);
-    return there && there->inventorySceneObject == what.inventorySceneObject ? there : entryWith(inventoryList, what.inventorySceneObject);
+    const auto atIndex = entryAt(inventoryCategoryInfoList, what.categoryIndex, what.elementIndex);
+    return atIndex && atIndex->inventorySceneObject == what.inventorySceneObject ? atIndex : entryWith(inventoryList, what.inventorySceneObject);
 }
 
 // Into the world
@@ -77,14 +77,14 @@ ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject> cur
     if (!currentInventoryObjectTemplate || !newInventoryInfo) return {};
     logInformation(currentInventoryObjectTemplate->name);
     const ref<sceneObject> thing = world().copy(currentInventoryObjectTemplate, place);
-    const auto its = thing->getBelow<inventoryObject>(true);
-    if (!its) return {};
-    its->inventoryObjectInfo = std::make_shared<inventoryInfo>(*newInventoryInfo);
-    const bool opens = newInventoryInfo->storeTotalAmountPerUnit;
-    if (opens) its->inventoryObjectInfo->amountPerUnit = 1;
+    const auto item = thing->getBelow<inventoryObject>(true);
+    if (!item) return {};
+    item->inventoryObjectInfo = std::make_shared<inventoryInfo>(*newInventoryInfo);
+    const bool countsPieces = newInventoryInfo->storeTotalAmountPerUnit;
+    if (countsPieces) item->inventoryObjectInfo->amountPerUnit = 1;
     if (const auto pickup = thing->get<pickUpObject>()) {
         pickup->amountPerUnit = newInventoryInfo->amountPerUnit;
-        if (pickup->amountPerUnit > 0 && !opens) pickup->useAmountPerUnit = true;
+        if (pickup->amountPerUnit > 0 && !countsPieces) pickup->useAmountPerUnit = true;
         pickup->setPickUpAmount(amount);
     }
     thing->name = newInventoryInfo->Name + " (inventory)";
@@ -124,13 +124,13 @@ void inventoryListManager::updateCategory() {
 }
 void inventoryListManager::updateInventoryList() {
     updateSingleInventoryList();
-    for (const auto& entry : inventoryList) describe(*entry);
+    for (const auto& entry : inventoryList) updateTemplate(*entry);
 }
-void inventoryListManager::updateInventoryTemplate(int categoryIndex, int index) { if (const auto entry = entryAt(inventoryCategoryInfoList, categoryIndex, index)) describe(*entry); }
-void inventoryListManager::describe(const inventoryInfo& entry) {
-    const auto its = entry.inventoryObjectTemplate ? entry.inventoryObjectTemplate->getBelow<inventoryObject>(true) : nullptr;
-    if (!its) return logWarning("WARNING: the object " + entry.Name + " has no template with an Inventory Object", this);
-    its->inventoryObjectInfo = std::make_shared<inventoryInfo>(entry);
+void inventoryListManager::updateInventoryTemplate(int categoryIndex, int index) { if (const auto entry = entryAt(inventoryCategoryInfoList, categoryIndex, index)) updateTemplate(*entry); }
+void inventoryListManager::updateTemplate(const inventoryInfo& entry) {
+    const auto item = entry.inventoryObjectTemplate ? entry.inventoryObjectTemplate->getBelow<inventoryObject>(true) : nullptr;
+    if (!item) return logWarning("WARNING: the object " + entry.Name + " has no template with an Inventory Object", this);
+    item->inventoryObjectInfo = std::make_shared<inventoryInfo>(entry);
     if (const auto pickup = entry.inventoryObjectTemplate->get<pickUpObject>()) pickup->assignPickupElementsOnEditor();
     if (const auto label = entry.inventoryObjectTemplate->getBelow<deviceStringAction>(true)) label->deviceName = entry.Name;
 }
@@ -154,12 +154,12 @@ void inventoryListManager::addCopyOfInventoryObject(int categoryIndex, int index
     updateSingleInventoryList();
 }
 void inventoryListManager::addObjectInfoIntoInventoryList() {
-    const auto its = newInventoryObjectToAddThroughEditor ? newInventoryObjectToAddThroughEditor->getBelow<inventoryObject>(true) : nullptr;
-    if (!its || !its->inventoryObjectInfo || getInventoryInfoFromName(its->inventoryObjectInfo->Name)) return;
+    const auto item = newInventoryObjectToAddThroughEditor ? newInventoryObjectToAddThroughEditor->getBelow<inventoryObject>(true) : nullptr;
+    if (!item || !item->inventoryObjectInfo || getInventoryInfoFromName(item->inventoryObjectInfo->Name)) return;
     const bool isNew = useNewCategoryToAddObject && !newCategoryToAddObject.empty();
-    const int category = getInventoryCategoryIndexByName(isNew ? newCategoryToAddObject : its->inventoryObjectInfo->categoryName);
+    const int category = getInventoryCategoryIndexByName(isNew ? newCategoryToAddObject : item->inventoryObjectInfo->categoryName);
     if (category < 0) return;
-    const auto entry = std::make_shared<inventoryInfo>(*its->inventoryObjectInfo);
+    const auto entry = std::make_shared<inventoryInfo>(*item->inventoryObjectInfo);
     entry->inventoryObjectTemplate = newInventoryObjectToAddThroughEditor;
     addNewInventoryObject(category, entry);
     updateSingleInventoryList();

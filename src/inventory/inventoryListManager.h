@@ -85,5 +85,5 @@ protected:
     void prepared() override { updateCategory(), updateSingleInventoryList(); }
 
 private:
-    void describe(const inventoryInfo& entry);
+    void updateTemplate(const inventoryInfo& entry);
 };

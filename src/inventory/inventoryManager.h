@@ -1,7 +1,7 @@
 #pragma once
 #include "inventory/inventoryManagerSettings.h"
-#include "inventory/thingScreen.h"
-#include "inventory/things.h"
+#include "inventory/itemScreen.h"
+#include "inventory/itemContainer.h"
 
 class inventoryObject;
 
@@ -10,14 +10,14 @@ class inventoryObject;
 /// Slots and what they take (…Slots.cpp, …Take.cpp), what one does with things (…Use.cpp, …Equip.cpp, …Drop.cpp, …Combine.cpp),
 /// the menu (…Menu.cpp, …Examine.cpp), beginning and tools (…Start.cpp), the weapons' side (…Weapons.cpp).
 /// `currentInventoryObject` is what the player or a device has chosen, and nothing else: each act says itself which slot it means.
-class inventoryManager : public thingScreen, public thingHolder, public inventorySlotSettings, public inventoryActSettings, public inventoryMenuSettings {
+class inventoryManager : public itemScreen, public itemContainer, public inventorySlotSettings, public inventoryActSettings, public inventoryMenuSettings {
 public:
     // Taking. The giver takes off its own stock what these answer.
     int tryToPickUpObject(shared<inventoryInfo> inventoryObjectToPickup);
     void tryToPickUpObjectByName(const std::string& objectName);
     int tryToPickUpObjectByName(const std::string& objectName, int objectAmount);          ///< -1: there is no such thing.
     void addObjectAmountToInventoryByName(const std::string& objectName, int amountToMove);
-    int takeFrom(thingHolder& from, shared<inventoryInfo> what, int amount);
+    int takeFrom(itemContainer& from, shared<inventoryInfo> what, int amount);
     void setCustomAmountToUse(float customAmount) { customAmountToUse = toInt(customAmount); }
     std::string getLastInventoryObjectPickedName() const { return lastInventoryObjectPickedName; }
 
@@ -34,7 +34,7 @@ public:
     bool inventoryContainsObject(ref<sceneObject> objectToCheck) const;
     int getInventoryObjectIndexByName(const std::string& inventoryObjectName) const;
     int getInventoryObjectAmountByName(const std::string& inventoryObjectName);      ///< Of all slots; -1 without any.
-    int roundsFor(const std::string& ammoName);            ///< What a firearm has in reserve here; from an endless box enough for any magazine.
+    int reserveAmmoOf(const std::string& ammoName);            ///< What a firearm has in reserve here; from an endless box enough for any magazine.
     bool checkIfInventoryObjectEquipped(const std::string& inventoryObjectName) const;
     std::vector<shared<inventoryInfo>> getInventoryList() const { return inventoryList; }
     bool existInventoryInfoFromName(const std::string& objectName);        ///< These ask the catalogue.
@@ -73,12 +73,12 @@ public:
     void updateAmount(shared<inventoryInfo> inventoryInfoToUpdate, int amount);
     void updateAmountsInventoryPanel();
     void removeButton(shared<inventoryInfo> currentObj);
-    int has(const inventoryInfo& what) override;
-    int hasRoomFor(const inventoryInfo& what, int amount) override;
-    void give(const shared<inventoryInfo>& what, int amount) override;
-    void take(const inventoryInfo& what, int amount) override;
-    inventoryInfo asItLeaves(const inventoryInfo& what) override;
-    void settle() override;
+    int amountOf(const inventoryInfo& what) override;
+    int freeSpaceFor(const inventoryInfo& what, int amount) override;
+    void remove(const shared<inventoryInfo>& what, int amount) override;
+    void add(const inventoryInfo& what, int amount) override;
+    inventoryInfo copyWithState(const inventoryInfo& what) override;
+    void updateDependents() override;
 
     // Using
     void useCurrentObject();
@@ -86,7 +86,7 @@ public:
     void useInventoryObjectByName(const std::string& objectName, int amountToUse);
     void useEquippedObjectAction(const std::string& objectName);
     void setUseObjectWithNewBehaviorResult(int amountPicked);              ///< How many a thing's own behaviour has used up.
-    shared<inventoryInfo> whatIsUsed() const { return inUse; }    ///< By its own behaviour, which has not reported yet.
+    shared<inventoryInfo> getItemInUse() const { return itemInUse; }    ///< By its own behaviour, which has not reported yet.
     void setCurrentUseInventorySceneObject(ref<sceneObject> obj);
     void searchForObjectNeed(ref<sceneObject> obj);
     void setCurrenObjectByTemplate(ref<sceneObject> objectToSearch, const std::string& inventoryObjectName);
@@ -117,7 +117,7 @@ public:
     void dropAllInventory();
     void carryPhysicalObjectFromInventory();
     void checkObjectDroppedEvent(ref<sceneObject> currentObjectDropped);
-    void layDown(ref<sceneObject> pickup, vector3 place, int amount, shared<inventoryInfo> what);
+    void placePickup(ref<sceneObject> pickup, vector3 place, int amount, shared<inventoryInfo> what);
 
     // Combining
     void setCombiningObjectsState(bool state);
@@ -142,7 +142,7 @@ public:
     void getPressedButton(ref<uiButton> buttonObj);
     void setObjectInfo(shared<inventoryInfo> currentInventoryObjectInfo);
     void disableCurrentObjectInfo();
-    void chooseNothing();
+    void clearSelection();
     void setMenuIconElementPressedState(bool state);
     void checkInventoryOptionsOnSlot(bool state);
     void setInventoryOptionsOnSlotPanelActiveState(bool state);
@@ -150,7 +150,7 @@ public:
     void placeObjectInCameraRotation();
     void stopObjectInCameraPositionMovevement() { objectInCameraPositionRoutine.stop(); }
     void stopObjectInCameraRotationMovevement() { objectInCameraRotationRoutine.stop(); }
-    void adjustCameraFovToSeeInventoryObject() { checkResetCameraFov(restingFov()); }
+    void adjustCameraFovToSeeInventoryObject() { checkResetCameraFov(defaultFov()); }
     void inputSetZoomInState(bool state) { if (inventoryEnabled && inventoryOpened) zoomingIn = state; }
     void inputSetZoomOutState(bool state) { if (inventoryEnabled && inventoryOpened) zoomingOut = state; }
     void examineCurrentObject(bool state);
@@ -164,13 +164,13 @@ public:
     void showInventoryFullMessage();
     void resetInventorySlotsRectTransform();
     void playSound(ref<soundClip> newClip);
-    float getDeltaTime() const { return clockStep(); }
-    float getTimeTime() const { return clock(); }
+    float getDeltaTime() const { return menuDeltaTime(); }
+    float getTimeTime() const { return menuTime(); }
     bool playerIsBusy() const;
 
     // Beginning
     void initializeInventoryValues();
-    bool hasBegun() const { return isBuilt; }              ///< Until then he has what `inventoryListManagerList` names.
+    bool isInitialized() const { return isBuilt; }              ///< Until then he has what `inventoryListManagerList` names.
     void setNewInventoryListManagerList(std::vector<shared<inventoryListElement>> newList) { inventoryListManagerList = newList; }
     void setInventoryFromInventoryListManager();
     void setInventory(bool creatingInventoryIcons);
@@ -238,56 +238,56 @@ private:
     bool isSlot(const inventoryInfo& record) const;
     slot firstSlotOf(const std::string& name) const;       // that holds some
     int perSlot(const inventoryInfo& kind) const { return kind.isFireWeapon() ? 1 : amountPerSlot; }      // no firearm is like another
-    int roomIn(const inventoryInfo& stack) const { return std::max(perSlot(stack) - stack.amount, 0); }
-    bool holds(const inventoryInfo& stack, const inventoryInfo& kind) const;
+    int spaceInStack(const inventoryInfo& stack) const { return std::max(perSlot(stack) - stack.amount, 0); }
+    bool isStackOf(const inventoryInfo& stack, const inventoryInfo& kind) const;
     int lastStackOf(const inventoryInfo& kind) const;
-    int roomFor(const inventoryInfo& kind) const;          // whatever it weighs
+    int slotSpaceFor(const inventoryInfo& kind) const;          // whatever it weighs
     void build();                              // once: by its start, or by whoever asks first
     bool isBuilt = false;
-    void link(inventoryInfo& record);          // to its weapon
+    void linkWeapon(inventoryInfo& record);          // to its weapon
     void linkWeapons();
-    bool hasGivenAway = false, hasTaken = false;           // since it last settled
-    void equipWhatWasTaken();
-    std::string refusal;                       // why the last offer was too heavy
+    bool hasRemoved = false, hasAdded = false;           // since it last settled
+    void equipAdded();
+    std::string refusalReason;                       // why the last offer was too heavy
     std::uint64_t refusedInFrame = 0;          // and said so
     void emptySlot(const slot& record);        // nothing of it is in hand or on the quick bar any more
     void clearQuickSlotOf(const slot& record);
 
     // One act at a time; its slot is chosen by whoever begins it
-    int amountMeant() const { return std::min(numberOfObjectsToUse, std::max(currentInventoryObject->amount, 1)); }
+    int selectedAmount() const { return std::min(numberOfObjectsToUse, std::max(currentInventoryObject->amount, 1)); }
     bool isForDevice(const inventoryInfo& what) const;     // one that is given things in the menu
     bool isUsable(const inventoryInfo& what) const { return what.canBeUsed || isForDevice(what); }
-    void use(slot its, int amount);            // by value, as below: the choice may change meanwhile
+    void use(slot item, int amount);            // by value, as below: the choice may change meanwhile
     void useByItself(const slot& record, int amount);
-    void offerToDevice(slot its, int amount);
+    void offerToDevice(slot item, int amount);
     void giveToDevice(const slot& record, int amount);
     bool givingToDevice = false;
-    ref<uiRect> chooserAt;                     // beside which button the number is asked for
-    slot inUse;                                // its behaviour has not reported yet
+    ref<uiRect> amountMenuButton;                     // beside which button the number is asked for
+    slot itemInUse;                                // its behaviour has not reported yet
     bool equip(slot record);
-    void unequip(slot its);
-    void showUnequipped(slot its);
-    slot equippedOne(const std::string& name) const;
-    void drop(slot its, int amount, bool spawns);
-    void useUp(slot what, int amount);         // all of it, or nothing
+    void unequip(slot item);
+    void showUnequipped(slot item);
+    slot equippedSlot(const std::string& name) const;
+    void drop(slot item, int amount, bool spawns);
+    void consume(slot what, int amount);         // all of it, or nothing
     void refill(const slot& record);
     void refuseToCombine(const std::string& why);
     void combine(const slot& first, const slot& second);
     ref<inventoryObject> behaviourFor(const slot& running, const slot& partner);
 
     // What the screen does; all its flags follow from this
-    enum class screens { closed, browsing, choosing, combining, examining, offered };
+    enum class screens { closed, browsing, choosingAmount, combining, examining, examiningPickup };
     screens screen = screens::closed;
     void setScreen(screens next);
     bool hasBackdrop = false;                  // a device may have opened the menu without one
     void openOrClose(bool state, bool blurs, bool raisesEvents);
     void setOpenOrCloseInventoryMenuState(bool state);
-    bool isOffered(const slot& record) const { return screen == screens::offered && record == currentInventoryObject; }    // it lies in the world yet
+    bool isWorldPickup(const slot& record) const { return screen == screens::examiningPickup && record == currentInventoryObject; }    // it lies in the world yet
     void showButtons();
-    void goOnToActs();
+    void focusActionButton();
     void confirm(ref<uiRect> menuPosition, bool uses);
-    routine slideIn();
-    routine turnIn();
+    routine slideIntoView();
+    routine spinIntoView();
     routine showObjectMessageCoroutine(std::string message, float messageDuration, ref<sceneObject> messagePanel);
     routine showInventoryFullMessageCoroutine();
     routine resetInventorySlotsRectTransformCoroutine();

@@ -6,15 +6,15 @@
 #include "inventory/inventoryObject.h"
 
 void inventoryManager::setCombiningObjectsState(bool state) {
-    if (!currentInventoryObject || !currentInventoryObject->canBeCombined || isOffered(currentInventoryObject)) return;
+    if (!currentInventoryObject || !currentInventoryObject->canBeCombined || isWorldPickup(currentInventoryObject)) return;
     resetAndDisableNumberOfObjectsToUseMenu();
     setScreen(state ? screens::combining : screens::browsing);
     setCombineIcontPressedState(state, currentInventoryObject);
     checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);
 }
 void inventoryManager::setCombineIcontPressedState(bool state, shared<inventoryInfo> inventoryObjectToCombine) {
-    const auto& it = inventoryObjectToCombine;
-    if (it && it->menuIconElement && (it->inventorySceneObject || !state)) ::show(it->menuIconElement->combineIcon, state);
+    const auto& item = inventoryObjectToCombine;
+    if (item && item->menuIconElement && (item->inventorySceneObject || !state)) ::setVisible(item->menuIconElement->combineIcon, state);
 }
 void inventoryManager::disableObjectsToCombineIcon() {
     setCombineIcontPressedState(false, firstObjectToCombine);
@@ -36,32 +36,32 @@ void inventoryManager::combineCurrentObject() {
     firstObjectToCombine = secondObjectToCombine = nullptr;
 }
 void inventoryManager::combine(const slot& first, const slot& second) {
-    const bool behaves = first->useNewBehaviorOnCombine || second->useNewBehaviorOnCombine;
+    const bool usesBehaviour = first->useNewBehaviorOnCombine || second->useNewBehaviorOnCombine;
     const bool match = first->objectToCombine == second->inventorySceneObject || first->inventorySceneObject == second->objectToCombine;
-    if (!first->canBeCombined || !second->canBeCombined || !(behaves || match)) return refuseToCombine(unableToCombineMessage);
+    if (!first->canBeCombined || !second->canBeCombined || !(usesBehaviour || match)) return refuseToCombine(unableToCombineMessage);
 
-    const slot running = first->useNewBehaviorOnCombine ? first : second, partner = running == first ? second : first;
-    const auto behaviour = behaves ? behaviourFor(running, partner) : nullptr;
+    const slot source = first->useNewBehaviorOnCombine ? first : second, partner = source == first ? second : first;
+    const auto behaviour = usesBehaviour ? behaviourFor(source, partner) : nullptr;
     const ref<sceneObject>& product = first->combinedObject ? first->combinedObject : second->combinedObject;
-    const auto made = behaves || !product ? nullptr : product->getBelow<inventoryObject>(true);
-    const slot result = made ? made->record() : nullptr;
-    if (behaves ? !behaviour : !result || !mainInventoryListManager->entryOf(*result)) return refuseToCombine(unableToCombineMessage);
-    const auto goes = [](const slot& s) { return s->amount == 1 && !s->infiniteAmount; };
-    if (!infiniteSlots && !goes(first) && !goes(second) && getNumberOfFreeSlots() < 1) return refuseToCombine(notEnoughSpaceToCombineMessage);
+    const auto made = usesBehaviour || !product ? nullptr : product->getBelow<inventoryObject>(true);
+    const slot result = made ? made->completeInfo() : nullptr;
+    if (usesBehaviour ? !behaviour : !result || !mainInventoryListManager->entryOf(*result)) return refuseToCombine(unableToCombineMessage);
+    const auto becomesEmpty = [](const slot& s) { return s->amount == 1 && !s->infiniteAmount; };
+    if (!infiniteSlots && !becomesEmpty(first) && !becomesEmpty(second) && getNumberOfFreeSlots() < 1) return refuseToCombine(notEnoughSpaceToCombineMessage);
 
     showObjectMessage(second->combinedObjectMessage, combineObjectMessageTime, combinedObjectMessage);
     disableObjectsToCombineIcon();
-    if (behaves) {
-        firstObjectCombinedOnNewBehavior = running;
+    if (usesBehaviour) {
+        firstObjectCombinedOnNewBehavior = source;
         secondObjectCombinedOnNewBehavior = partner;
-        return behaviour->combineObjectsOnNewBehavior(character(), running);
+        return behaviour->combineObjectsOnNewBehavior(character(), source);
     }
     firstObjectToCombine = secondObjectToCombine = nullptr;
-    give(first, 1);
-    give(second, 1);
-    addObjectToInventory(result, result->content(), -1);
-    settle();
-    for (const auto& s : inventoryList) if (holds(*s, *result) && s->button) return getPressedButton(s->button);
+    remove(first, 1);
+    remove(second, 1);
+    addObjectToInventory(result, result->piecesPerBox(), -1);
+    updateDependents();
+    for (const auto& s : inventoryList) if (isStackOf(*s, *result) && s->button) return getPressedButton(s->button);
 }
 ref<inventoryObject> inventoryManager::behaviourFor(const slot& running, const slot& partner) {
     if (running->objectToCombine && partner->objectToCombine) return partner->objectToCombine->getBelow<inventoryObject>(true);
@@ -72,12 +72,12 @@ void inventoryManager::setCombineObjectsWithNewBehaviorResult(int amountPicked, 
     firstObjectToCombine = secondObjectToCombine = nullptr;
     if (!running || !partner) return;
     if (!combinedSuccessfully) showObjectMessage(unableToCombineMessage, usedObjectMessageTime);
-    else if (amountPicked < 1) showObjectMessage(withWords(canBeCombinedButObjectIsFullMessage, "-OBJECTNAME-", partner->Name), usedObjectMessageTime);
+    else if (amountPicked < 1) showObjectMessage(replacePlaceholder(canBeCombinedButObjectIsFullMessage, "-OBJECTNAME-", partner->Name), usedObjectMessageTime);
     else {
         const bool takesOne = running->useOneUnitOnNewBehaviourCombine;
-        const std::string message = withWords(withWords(running->newBehaviorOnCombineMessage, "-OBJECT-", partner->Name), "-AMOUNT-", toText(takesOne ? running->amountPerUnit : amountPicked));
-        elsewhere usedUp;
-        moveThings(*this, usedUp, running, takesOne ? 1 : amountPicked);
+        const std::string message = replacePlaceholder(replacePlaceholder(running->newBehaviorOnCombineMessage, "-OBJECT-", partner->Name), "-AMOUNT-", toText(takesOne ? running->amountPerUnit : amountPicked));
+        infiniteContainer sink;
+        moveItems(*this, sink, running, takesOne ? 1 : amountPicked);
         return showObjectMessage(message, usedObjectMessageTime);
     }
     eventOnClickInventoryChange();

@@ -6,18 +6,18 @@
 
 namespace {
 /// The ground before somebody. What comes there lies there, each by itself or all in a heap.
-class groundBefore : public thingHolder {
+class droppedItems : public itemContainer {
 public:
-    groundBefore(inventoryManager& who, const transform& body) : who_(who), body_(body) {}
-    int has(const inventoryInfo&) override { return 0; }
-    int hasRoomFor(const inventoryInfo& what, int amount) override { return templateOf(what) ? amount : 0; }
-    void give(const shared<inventoryInfo>&, int) override {}
-    void take(const inventoryInfo& what, int amount) override {
+    droppedItems(inventoryManager& who, const transform& body) : who_(who), body_(body) {}
+    int amountOf(const inventoryInfo&) override { return 0; }
+    int freeSpaceFor(const inventoryInfo& what, int amount) override { return templateOf(what) ? amount : 0; }
+    void remove(const shared<inventoryInfo>&, int) override {}
+    void add(const inventoryInfo& what, int amount) override {
         const bool isHeap = who_.setTotalAmountWhenDropObject;
         const auto kind = std::make_shared<inventoryInfo>(what);
         for (int i = 0; i < (isHeap ? 1 : amount); ++i) {
             const vector3 scattered = amount > 1 ? randomInUnitSphere() * who_.maxRadiusToInstantiate : vector3();
-            who_.layDown(templateOf(what), placeBefore(body_, scattered), isHeap ? amount : 1, kind);
+            who_.placePickup(templateOf(what), dropPosition(body_, scattered), isHeap ? amount : 1, kind);
         }
     }
 
@@ -32,8 +32,8 @@ private:
 }
 
 void inventoryManager::dropCurrentObject(bool instantiateInventoryObjectTemplate) {
-    const slot its = currentInventoryObject;
-    if (its && (instantiateInventoryObjectTemplate ? its->canBeDropped : its->canBeDiscarded)) drop(its, numberOfObjectsToUse, instantiateInventoryObjectTemplate);
+    const slot item = currentInventoryObject;
+    if (item && (instantiateInventoryObjectTemplate ? item->canBeDropped : item->canBeDiscarded)) drop(item, numberOfObjectsToUse, instantiateInventoryObjectTemplate);
     disableNumberOfObjectsToUseMenu();
     resetNumberOfObjectsToUse();
 }
@@ -45,20 +45,20 @@ void inventoryManager::discardCurrentObject() {
     setAllAmountObjectToUse();
     dropCurrentObject(false);
 }
-void inventoryManager::drop(slot its, int amount, bool spawns) {
-    if (its->amount < 1 || isOffered(its) || !isSlot(*its)) return;
-    const bool goesForGood = its->infiniteAmount && dropSingleObjectOnInfiniteAmount && amount >= its->amount;
-    const int dropped = std::min(amount, its->amount);
+void inventoryManager::drop(slot item, int amount, bool spawns) {
+    if (item->amount < 1 || isWorldPickup(item) || !isSlot(*item)) return;
+    const bool removesAll = item->infiniteAmount && dropSingleObjectOnInfiniteAmount && amount >= item->amount;
+    const int dropped = std::min(amount, item->amount);
     const ref<sceneObject> who = character();
-    groundBefore ground(*this, who ? who->transform : object().transform);
-    elsewhere away;
-    if (moveThings(*this, spawns ? static_cast<thingHolder&>(ground) : away, its, dropped) < 1) return;
-    if (goesForGood) {
-        its->amount = 0;
-        emptySlot(its);
-        hasGivenAway = true;
-        settle();
-    } else if (its->amount > 0 && combineElementsAtDrop && !infiniteAmountPerSlot) refill(its);
+    droppedItems ground(*this, who ? who->transform : object().transform);
+    infiniteContainer sink;
+    if (moveItems(*this, spawns ? static_cast<itemContainer&>(ground) : sink, item, dropped) < 1) return;
+    if (removesAll) {
+        item->amount = 0;
+        emptySlot(item);
+        hasRemoved = true;
+        updateDependents();
+    } else if (item->amount > 0 && combineElementsAtDrop && !infiniteAmountPerSlot) refill(item);
 }
 /// From a later stack that is not full, else from the last full one.
 void inventoryManager::refill(const slot& record) {
@@ -68,43 +68,43 @@ void inventoryManager::refill(const slot& record) {
     auto source = std::find_if(from + 1, inventoryList.end(), [&](const slot& s) { return fits(s, false); });
     if (source == inventoryList.end()) for (auto s = inventoryList.end(); s != from + 1 && source == inventoryList.end();) if (fits(*--s, true)) source = s;
     if (source == inventoryList.end()) return;
-    const slot giver = *source;
-    const int part = std::min(roomIn(*record), giver->amount);
+    const slot donor = *source;
+    const int part = std::min(spaceInStack(*record), donor->amount);
     record->amount += part;
-    giver->amount -= part;
-    if (giver->amount < 1) emptySlot(giver);
-    hasGivenAway = true;
-    settle();
+    donor->amount -= part;
+    if (donor->amount < 1) emptySlot(donor);
+    hasRemoved = true;
+    updateDependents();
 }
 
 void inventoryManager::dropObject(ref<sceneObject> currentInventoryObjectTemplate, vector3 positionToInstantiate, int amount) {
-    if (currentInventoryObject) layDown(currentInventoryObjectTemplate, positionToInstantiate, amount, currentInventoryObject);
+    if (currentInventoryObject) placePickup(currentInventoryObjectTemplate, positionToInstantiate, amount, currentInventoryObject);
 }
-void inventoryManager::layDown(ref<sceneObject> pickup, vector3 place, int amount, shared<inventoryInfo> what) {
+void inventoryManager::placePickup(ref<sceneObject> pickup, vector3 place, int amount, shared<inventoryInfo> what) {
     lastObjectDropped = inventoryListManager::spawnInventoryObject(pickup, place, amount, what);
     checkObjectDroppedEvent(lastObjectDropped);
 }
 void inventoryManager::checkObjectDroppedEvent(ref<sceneObject> currentObjectDropped) {
-    if (const auto its = currentObjectDropped ? currentObjectDropped->getBelow<inventoryObject>(true) : nullptr) its->eventOnDropObjectNewBehaviour(character());
+    if (const auto item = currentObjectDropped ? currentObjectDropped->getBelow<inventoryObject>(true) : nullptr) item->eventOnDropObjectNewBehaviour(character());
 }
 /// Nothing when the pockets know nothing of it.
 void inventoryManager::dropEquipByName(const std::string& equipName, int amount, bool instantiateInventoryObjectTemplate) {
     build();
     for (std::size_t i = inventoryList.size(); i-- > 0;) {
-        const slot its = inventoryList[i];
-        if (!its->canBeEquiped || !its->isEquiped || its->Name != equipName) continue;
-        drop(its, amount, instantiateInventoryObjectTemplate);
-        if (its->amount > 0) showUnequipped(its);          // the one in use is gone, its like are in the pockets
+        const slot item = inventoryList[i];
+        if (!item->canBeEquiped || !item->isEquiped || item->Name != equipName) continue;
+        drop(item, amount, instantiateInventoryObjectTemplate);
+        if (item->amount > 0) showUnequipped(item);          // the one in use is gone, its like are in the pockets
         return;
     }
 }
 void inventoryManager::dropAllInventory() { for (const auto& s : std::vector(inventoryList)) if (s->amount > 0) drop(s, s->amount, true); }
 void inventoryManager::carryPhysicalObjectFromInventory() {
-    const slot its = currentInventoryObject;
-    if (!its || isOffered(its)) return;
+    const slot item = currentInventoryObject;
+    if (!item || isWorldPickup(item)) return;
     lastObjectDropped = nullptr;
-    drop(its, its->amount, true);
-    const ref<sceneObject> thing = lastObjectDropped;
+    drop(item, item->amount, true);
+    const ref<sceneObject> dropped = lastObjectDropped;
     openOrCloseInventory(false);
-    if (const auto laid = thing ? thing->getBelow<inventoryObject>(true) : nullptr) laid->carryPhysicalObjectFromInventory(character());
+    if (const auto droppedItem = dropped ? dropped->getBelow<inventoryObject>(true) : nullptr) droppedItem->carryPhysicalObjectFromInventory(character());
 }

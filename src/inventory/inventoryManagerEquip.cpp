@@ -10,8 +10,8 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void inventoryManager::equipCurrentObject() { if (currentInventoryObject && !isOffered(currentInventoryObject)) equip(currentInventoryObject); }
-void inventoryManager::unEquipCurrentObject() { if (currentInventoryObject && !isOffered(currentInventoryObject)) unequip(currentInventoryObject); }
+void inventoryManager::equipCurrentObject() { if (currentInventoryObject && !isWorldPickup(currentInventoryObject)) equip(currentInventoryObject); }
+void inventoryManager::unEquipCurrentObject() { if (currentInventoryObject && !isWorldPickup(currentInventoryObject)) unequip(currentInventoryObject); }
 void inventoryManager::equipObjectByName(const std::string& objectName) {
     build();
     for (const auto& s : std::vector(inventoryList)) if (s->canBeEquiped && !s->isEquiped && s->Name == objectName) return void(equip(s));
@@ -20,8 +20,8 @@ void inventoryManager::equipObjectByName(const std::string& objectName) {
 bool inventoryManager::equip(slot record) {
     if (!record->canBeEquiped) return false;
     const std::string name = record->Name;
-    const slot before = record->isFireWeapon() ? equippedOne(name) : nullptr;
-    if (before && before != record && isSlot(*record)) unequip(before);    // two of a kind take turns
+    const slot previous = record->isFireWeapon() ? equippedSlot(name) : nullptr;
+    if (previous && previous != record && isSlot(*record)) unequip(previous);    // two of a kind take turns
     if (record->isMeleeWeapon) {
         if (!mainMeleeWeaponsGrabbedManager) return false;
         if (!mainMeleeWeaponsGrabbedManager->getWeaponTemplateByName(name))
@@ -37,11 +37,11 @@ bool inventoryManager::equip(slot record) {
         const auto behaviour = behaviourOf(*record);
         if (!behaviour || !behaviour->setObjectEquippedStateOnInventoryOnNewBehavior(character(), true)) return false;
     }
-    if (!isSlot(*record)) record = before ? before : firstSlotOf(name);    // it was a copy, of what has just been taken
+    if (!isSlot(*record)) record = previous ? previous : firstSlotOf(name);    // it was a copy, of what has just been taken
     if (!record) return false;
     const bool isNew = !std::exchange(record->isEquiped, true);
-    if (record->menuIconElement) ::show(record->menuIconElement->equipedIcon, true);
-    link(*record);
+    if (record->menuIconElement) ::setVisible(record->menuIconElement->equipedIcon, true);
+    linkWeapon(*record);
     if (isNew && record->mainWeaponObjectInfo) record->mainWeaponObjectInfo->unpack(*record);
     if (!record->isFireWeapon() || storePickedWeaponsOnInventory) if (const auto bar = mainInventoryQuickAccessSlotsSystem) bar->placeEquipped(record);
     if (record == currentInventoryObject) setEquipButtonState(false);
@@ -50,35 +50,35 @@ bool inventoryManager::equip(slot record) {
     if (changesMode && !initializingInventory) checkQuickAccessSlotToSelectByName(name);
     return true;
 }
-void inventoryManager::unequip(slot its) {
-    if (!its->canBeEquiped) return;
-    if (its->isMeleeWeapon) {
-        if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->unEquipMeleeWeapon(its->Name, false);
-    } else if (its->isWeapon) {
-        if (weaponsManager) weaponsManager->unequipWeapon(its->Name, false);
+void inventoryManager::unequip(slot item) {
+    if (!item->canBeEquiped) return;
+    if (item->isMeleeWeapon) {
+        if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->unEquipMeleeWeapon(item->Name, false);
+    } else if (item->isWeapon) {
+        if (weaponsManager) weaponsManager->unequipWeapon(item->Name, false);
     } else {
-        const auto behaviour = behaviourOf(*its);
+        const auto behaviour = behaviourOf(*item);
         if (!behaviour || !behaviour->setObjectEquippedStateOnInventoryOnNewBehavior(character(), false)) return;
     }
-    showUnequipped(its);
+    showUnequipped(item);
 }
-inventoryManager::slot inventoryManager::equippedOne(const std::string& name) const {
+inventoryManager::slot inventoryManager::equippedSlot(const std::string& name) const {
     for (const auto& s : inventoryList) if (s->canBeEquiped && s->isEquiped && s->Name == name) return s;
     return nullptr;
 }
-void inventoryManager::unEquipObjectByName(const std::string& objectToUnequipName) { if (const slot its = equippedOne(objectToUnequipName)) showUnequipped(its); }
-void inventoryManager::showUnequipped(slot its) {
-    if (std::exchange(its->isEquiped, false) && its->mainWeaponObjectInfo) its->mainWeaponObjectInfo->pack(*its);
-    if (its->menuIconElement) ::show(its->menuIconElement->equipedIcon, false);
-    if (!its->isFireWeapon() || storePickedWeaponsOnInventory) clearQuickSlotOf(its);
-    if (its == currentInventoryObject) setEquipButtonState(true);
+void inventoryManager::unEquipObjectByName(const std::string& objectToUnequipName) { if (const slot item = equippedSlot(objectToUnequipName)) showUnequipped(item); }
+void inventoryManager::showUnequipped(slot item) {
+    if (std::exchange(item->isEquiped, false) && item->mainWeaponObjectInfo) item->mainWeaponObjectInfo->pack(*item);
+    if (item->menuIconElement) ::setVisible(item->menuIconElement->equipedIcon, false);
+    if (!item->isFireWeapon() || storePickedWeaponsOnInventory) clearQuickSlotOf(item);
+    if (item == currentInventoryObject) setEquipButtonState(true);
     checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);
 }
-void inventoryManager::clearQuickSlotOf(const slot& record) { if (const auto bar = mainInventoryQuickAccessSlotsSystem) bar->forget(record); }
+void inventoryManager::clearQuickSlotOf(const slot& record) { if (const auto bar = mainInventoryQuickAccessSlotsSystem) bar->removeItem(record); }
 
 void inventoryManager::setEquipButtonState(bool state) {
-    ::show(equipButton, state);
-    ::show(unequipButton, !state);
+    ::setVisible(equipButton, state);
+    ::setVisible(unequipButton, !state);
     if (equipButtonImage) equipButtonImage->setColor(state ? buttonUsable : buttonNotUsable);
     if (unequipButtonImage) unequipButtonImage->setColor(state ? buttonNotUsable : buttonUsable);
 }

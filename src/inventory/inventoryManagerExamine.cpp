@@ -9,19 +9,19 @@
 
 void inventoryManager::examineCurrentObject(bool state) {
     if (state == examiningObject || (state && (!currentInventoryObject || currentInventoryObject->amount < 1))) return;    // there is nothing to look at
-    const bool wasOffered = screen == screens::offered;
-    if (wasOffered) return openOrCloseInventory(false);
+    const bool wasExaminingPickup = screen == screens::examiningPickup;
+    if (wasExaminingPickup) return openOrCloseInventory(false);
     resetAndDisableNumberOfObjectsToUseMenu();
     setScreen(state ? screens::examining : screens::browsing);
-    ::show(examineObjectPanel, state);
+    ::setVisible(examineObjectPanel, state);
     if (currentInventoryObject) {
-        write(examineObjectName, currentInventoryObject->Name);
-        write(examineObjectDescription, currentInventoryObject->objectInfo);
+        writeText(examineObjectName, currentInventoryObject->Name);
+        writeText(examineObjectDescription, currentInventoryObject->objectInfo);
     }
-    ::show(takeObjectInExaminePanelButton, false);
-    const auto behind = state ? examineObjectPanel : inventoryPanel;
-    if (pauseManager && behind && hasBackdrop) pauseManager->changeBlurUIPanelValue(true, &behind->transform, true);
-    if (inventoryCamera) inventoryCamera->fieldOfView = restingFov() + (state ? extraCameraFovOnExamineObjects : 0);
+    ::setVisible(takeObjectInExaminePanelButton, false);
+    const auto backdropPanel = state ? examineObjectPanel : inventoryPanel;
+    if (pauseManager && backdropPanel && hasBackdrop) pauseManager->changeBlurUIPanelValue(true, &backdropPanel->transform, true);
+    if (inventoryCamera) inventoryCamera->fieldOfView = defaultFov() + (state ? extraCameraFovOnExamineObjects : 0);
     if (state) {
         placeObjectInCameraPosition();
         placeObjectInCameraRotation();
@@ -37,14 +37,14 @@ void inventoryManager::examineCurrentPickupObject(shared<inventoryInfo> inventor
     openOrCloseInventory(true);
     if (!inventoryOpened) return;
     if (combiningObjects) setScreen(screens::browsing);    // what lies there goes into no soup
-    const slot seen = std::make_shared<inventoryInfo>(*inventoryObjectToPickup);
-    seen->button = nullptr;
-    setObjectInfo(seen);
+    const slot previewed = std::make_shared<inventoryInfo>(*inventoryObjectToPickup);
+    previewed->button = nullptr;
+    setObjectInfo(previewed);
     examineCurrentObject(true);
-    setScreen(screens::offered);
-    ::show(takeObjectInExaminePanelButton, true);
+    setScreen(screens::examiningPickup);
+    ::setVisible(takeObjectInExaminePanelButton, true);
     adjustCameraFovToSeeInventoryObject();
-    write(examineObjectName, seen->Name + " x " + toText(seen->amount));
+    writeText(examineObjectName, previewed->Name + " x " + toText(previewed->amount));
 }
 void inventoryManager::confirmToPickCurrentObjectInExaminingPanel() {
     if (currentPickupObject) {
@@ -61,24 +61,24 @@ void inventoryManager::inputConfirmToPickCurrentObjectInExaminingPanel() {
 
 // It comes from afar and turns
 
-void inventoryManager::placeObjectInCameraPosition() { objectInCameraPositionRoutine = slideIn(); }
-void inventoryManager::placeObjectInCameraRotation() { objectInCameraRotationRoutine = turnIn(); }
-routine inventoryManager::slideIn() {
+void inventoryManager::placeObjectInCameraPosition() { objectInCameraPositionRoutine = slideIntoView(); }
+void inventoryManager::placeObjectInCameraRotation() { objectInCameraRotationRoutine = spinIntoView(); }
+routine inventoryManager::slideIntoView() {
     if (!objectInCamera || !lookObjectsPosition) co_return;
     objectInCamera->transform.setLocalPosition(lookObjectsPosition->forward() * distanceToPlaceObjectInCamera);
     while (objectInCamera && objectInCamera->transform.localPosition() != vector3()) {
         co_await nextFrame();
-        const float way = placeObjectInCameraSpeed > 0 ? placeObjectInCameraSpeed * clockStep() : distanceToPlaceObjectInCamera;
-        if (objectInCamera) objectInCamera->transform.setLocalPosition(moveToward(objectInCamera->transform.localPosition(), {}, way));
+        const float maxStep = placeObjectInCameraSpeed > 0 ? placeObjectInCameraSpeed * menuDeltaTime() : distanceToPlaceObjectInCamera;
+        if (objectInCamera) objectInCamera->transform.setLocalPosition(moveToward(objectInCamera->transform.localPosition(), {}, maxStep));
     }
 }
-routine inventoryManager::turnIn() {
-    const float whole = 360.f * static_cast<float>(numberOfRotationsObjectInCamera), duration = placeObjectInCameraRotationSpeed;
-    float passed = 0;
-    for (float left = whole; objectInCamera && left > 0.01f;) {
-        passed = std::min(passed + clockStep(), duration);
-        left -= left * (duration > 0 ? passed / duration : 1);
-        objectInCamera->transform.setLocalEulerAngles({0, left, 0});
+routine inventoryManager::spinIntoView() {
+    const float totalAngle = 360.f * static_cast<float>(numberOfRotationsObjectInCamera), duration = placeObjectInCameraRotationSpeed;
+    float elapsed = 0;
+    for (float remainingAngle = totalAngle; objectInCamera && remainingAngle > 0.01f;) {
+        elapsed = std::min(elapsed + menuDeltaTime(), duration);
+        remainingAngle -= remainingAngle * (duration > 0 ? elapsed / duration : 1);
+        objectInCamera->transform.setLocalEulerAngles({0, remainingAngle, 0});
         co_await nextFrame();
     }
     if (objectInCamera) objectInCamera->transform.setLocalRotation({});

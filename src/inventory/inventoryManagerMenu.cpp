@@ -24,7 +24,7 @@ void inventoryManager::setScreen(screens next) {
     if (screen == screens::combining && next != screens::combining) disableObjectsToCombineIcon(), setCombineIcontPressedState(false, currentInventoryObject);
     screen = next;
     inventoryOpened = next != screens::closed;
-    examiningObject = next == screens::examining || next == screens::offered;
+    examiningObject = next == screens::examining || next == screens::examiningPickup;
     combiningObjects = next == screens::combining;
 }
 
@@ -43,7 +43,7 @@ void inventoryManager::inputOpenOrCloseInventory() {
     if (!isBlocked && (inventoryOpened || (inventoryEnabled && openInventoryMenuEnabled))) openOrCloseInventory(!inventoryOpened);
 }
 void inventoryManager::openOrClosePlayerMenuFromUseInventoryObject(bool state) { if (state != inventoryOpened) openOrClose(state, false, false); }
-void inventoryManager::enableOrDisableInventoryMenu(bool state) { ::show(inventoryPanel, state); }
+void inventoryManager::enableOrDisableInventoryMenu(bool state) { ::setVisible(inventoryPanel, state); }
 void inventoryManager::openOrClose(bool state, bool blurs, bool raisesEvents) {
     build();
     hasBackdrop = state && blurs;
@@ -59,38 +59,38 @@ void inventoryManager::setOpenOrCloseInventoryMenuState(bool state) {
     firstObjectToCombine = secondObjectToCombine = nullptr;
     stopObjectInCameraPositionMovevement();
     stopObjectInCameraRotationMovevement();
-    ::show(examineObjectPanel, false);
-    ::show(takeObjectInExaminePanelButton, false);
+    ::setVisible(examineObjectPanel, false);
+    ::setVisible(takeObjectInExaminePanelButton, false);
     currentInventoryObject = nullptr;
     if (const auto offered = std::exchange(currentPickupObject, nullptr)) offered->cancelPickObject();
     disableCurrentObjectInfo();
-    clearStage();
+    clearPreview();
     resetAndDisableNumberOfObjectsToUseMenu();
     if (state) {
         resetScroll(inventorySlotsScrollbar);
         resetScroll(inventoryObjectInforScrollbar);
         resetInventorySlotsRectTransform();
     } else if (mainInventoryMenuPanelsSystem) mainInventoryMenuPanelsSystem->restore();
-    if (bar) bar->followMenu(state);
+    if (bar) bar->handleMenuToggle(state);
     if (!state && bar && bar->showQuickAccessSlotsAlways && weaponsManager) {
         weaponsManager->updateCurrentChoosedDualWeaponIndex();
         bar->checkModeToUpdateWeaponCurrentlySelectedIcon();
     }
-    ::show(unequipButton, false);
+    ::setVisible(unequipButton, false);
     if (currentUseInventoryObject) currentUseInventoryObject->updateUseInventoryObjectState();
     (state ? eventOnInventoryOpened : eventOnInventoryClosed)();
     if (inventoryOpened && state && selectFirstInventoryObjectWhenOpeningMenu && !isInventoryEmpty()) {
         getPressedButton(inventoryList.front()->button);
         checkInventoryOptionsOnSlot(false);
-        if (pauseManager && playerInput && playerInput->isPlayedByGamepad() && inventoryList.front()->button) pauseManager->setSelectedUIElement(&inventoryList.front()->button->object());
+        if (pauseManager && playerInput && playerInput->showsGamepadButtons() && inventoryList.front()->button) pauseManager->setSelectedUIElement(&inventoryList.front()->button->object());
     }
 }
 /// Not even a menu that was never closed keeps its player.
 void inventoryManager::switchedOff() {
     if (world().isClosing()) return;
     if (inventoryOpened) openOrClose(false, useBlurUIPanel, true);
-    ::show(previousMessagePanel, false);
-    ::show(fullInventoryMessage, false);
+    ::setVisible(previousMessagePanel, false);
+    ::setVisible(fullInventoryMessage, false);
 }
 void inventoryManager::setUsedByAIState(bool state) {
     if (state && inventoryOpened) openOrClose(false, useBlurUIPanel, true);
@@ -111,9 +111,9 @@ void inventoryManager::frame() {
         if (bar) bar->updateQuickAccessInputKeysState();
         return;
     }
-    if (screen == screens::offered && !currentPickupObject) return openOrCloseInventory(false);    // somebody else has it
-    currentTimeTime = clock();
-    serveStage(examiningObject);
+    if (screen == screens::examiningPickup && !currentPickupObject) return openOrCloseInventory(false);    // somebody else has it
+    currentTimeTime = menuTime();
+    updatePreview(examiningObject);
     if (bar) bar->updateInventoryOpenedState();
     if (inventoryOptionsOnSlotPanelActive && inventoryOptionsOnSlotPanelTargetToFollow) inventoryOptionsOnSlotPanel->setPosition(inventoryOptionsOnSlotPanelTargetToFollow->position());
 }
@@ -121,9 +121,9 @@ void inventoryManager::frame() {
 // The chosen slot
 
 void inventoryManager::getPressedButton(ref<uiButton> buttonObj) {
-    const auto its = std::find_if(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return buttonObj && s->button == buttonObj; });
-    if (its == inventoryList.end()) return;
-    const slot pressed = *its;
+    const auto found = std::find_if(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return buttonObj && s->button == buttonObj; });
+    if (found == inventoryList.end()) return;
+    const slot pressed = *found;
     const bool isMarked = pressed->menuIconElement && pressed->menuIconElement->pressedIcon && pressed->menuIconElement->pressedIcon->isActive();
     if (pressed != currentInventoryObject || !isMarked) {
         setObjectInfo(pressed);
@@ -133,7 +133,7 @@ void inventoryManager::getPressedButton(ref<uiButton> buttonObj) {
         eventOnInventorySlotSelected();
     } else {
         checkInventoryOptionsOnSlot(true);
-        if (!combiningObjects) return goOnToActs();
+        if (!combiningObjects) return focusActionButton();
         setScreen(screens::browsing);
         disableObjectsToCombineIcon();
         setCombineIcontPressedState(false, currentInventoryObject);
@@ -141,15 +141,15 @@ void inventoryManager::getPressedButton(ref<uiButton> buttonObj) {
     }
 }
 /// A gamepad's second press on a thing leads to what it is for: the way there crosses all empty slots.
-void inventoryManager::goOnToActs() {
-    const inventoryInfo& its = *currentInventoryObject;
-    if (its.amount <= 0 || !pauseManager || !playerInput || !playerInput->isPlayedByGamepad()) return;
-    if (isUsable(its) && useButtonImage) pauseManager->setSelectedUIElement(&useButtonImage->object());
-    else if (its.canBeEquiped) pauseManager->setSelectedUIElement(its.isEquiped ? unequipButton : equipButton);
+void inventoryManager::focusActionButton() {
+    const inventoryInfo& item = *currentInventoryObject;
+    if (item.amount <= 0 || !pauseManager || !playerInput || !playerInput->showsGamepadButtons()) return;
+    if (isUsable(item) && useButtonImage) pauseManager->setSelectedUIElement(&useButtonImage->object());
+    else if (item.canBeEquiped) pauseManager->setSelectedUIElement(item.isEquiped ? unequipButton : equipButton);
 }
 void inventoryManager::setObjectInfo(shared<inventoryInfo> currentInventoryObjectInfo) {
     const slot chosen = currentInventoryObjectInfo;
-    const bool combines = combiningObjects;
+    const bool wasCombining = combiningObjects;
     resetAndDisableNumberOfObjectsToUseMenu();
     setMenuIconElementPressedState(false);
     if (currentInventoryObject) firstObjectToCombine = currentInventoryObject;
@@ -157,57 +157,57 @@ void inventoryManager::setObjectInfo(shared<inventoryInfo> currentInventoryObjec
     setMenuIconElementPressedState(true);
     if (chosen->amount > 0 && !templateOf(*chosen)) {
         disableCurrentObjectInfo();
-        clearStage();
+        clearPreview();
         logWarning("WARNING: the inventory object to search " + chosen->Name
             + " hasn't been found on the inventory list. Please make sure that the component Inventory List Manager is properly configured and with the inventory list updated", this);
         return;
     }
-    write(currentObjectName, chosen->Name);
-    write(currentObjectInfo, chosen->objectInfo);
+    writeText(currentObjectName, chosen->Name);
+    writeText(currentObjectInfo, chosen->objectInfo);
     resetScroll(inventoryObjectInforScrollbar);
     showButtons();
-    if (chosen->amount > 0) showOnStage(*chosen);
-    else clearStage();
-    if (combines) combineCurrentObject();
+    if (chosen->amount > 0) showPreview(*chosen);
+    else clearPreview();
+    if (wasCombining) combineCurrentObject();
 }
 void inventoryManager::showButtons() {
-    const slot its = currentInventoryObject;
-    const auto paint = [&](const ref<uiImage>& button, bool usable) { if (button) button->setColor(usable ? buttonUsable : buttonNotUsable); };
-    const bool has = its && its->amount > 0;
-    paint(useButtonImage, has && isUsable(*its));
-    paint(dropButtonImage, has && its->canBeDropped);
-    paint(dropAllUnitsObjectButtonImage, has);
-    paint(discardButtonImage, has && its->canBeDiscarded);
-    paint(combineButtonImage, has && its->canBeCombined);
-    paint(examineButtonImage, has);
-    if (has && its->canBeEquiped) return setEquipButtonState(!its->isEquiped);
-    ::show(equipButton, true);
-    ::show(unequipButton, false);
-    paint(equipButtonImage, false);
-    paint(unequipButtonImage, false);
+    const slot item = currentInventoryObject;
+    const auto setUsable = [&](const ref<uiImage>& button, bool usable) { if (button) button->setColor(usable ? buttonUsable : buttonNotUsable); };
+    const bool hasItem = item && item->amount > 0;
+    setUsable(useButtonImage, hasItem && isUsable(*item));
+    setUsable(dropButtonImage, hasItem && item->canBeDropped);
+    setUsable(dropAllUnitsObjectButtonImage, hasItem);
+    setUsable(discardButtonImage, hasItem && item->canBeDiscarded);
+    setUsable(combineButtonImage, hasItem && item->canBeCombined);
+    setUsable(examineButtonImage, hasItem);
+    if (hasItem && item->canBeEquiped) return setEquipButtonState(!item->isEquiped);
+    ::setVisible(equipButton, true);
+    ::setVisible(unequipButton, false);
+    setUsable(equipButtonImage, false);
+    setUsable(unequipButtonImage, false);
 }
 void inventoryManager::disableCurrentObjectInfo() {
     const slot chosen = std::exchange(currentInventoryObject, nullptr);
-    write(currentObjectName, "");
-    write(currentObjectInfo, "");
+    writeText(currentObjectName, "");
+    writeText(currentObjectInfo, "");
     showButtons();
     if (objectImage) objectImage->object().setActive(false);
     setInventoryOptionsOnSlotPanelActiveState(false);
     currentInventoryObject = chosen;
 }
 void inventoryManager::setMenuIconElementPressedState(bool state) {
-    if (currentInventoryObject && currentInventoryObject->menuIconElement) ::show(currentInventoryObject->menuIconElement->pressedIcon, state);
+    if (currentInventoryObject && currentInventoryObject->menuIconElement) ::setVisible(currentInventoryObject->menuIconElement->pressedIcon, state);
 }
 void inventoryManager::checkInventoryOptionsOnSlot(bool state) {
     if (!useInventoryOptionsOnSlot) return;
-    const slot its = currentInventoryObject;
-    const bool isShown = state && its && its->menuIconElement && its->amount > 0;
+    const slot item = currentInventoryObject;
+    const bool isShown = state && item && item->menuIconElement && item->amount > 0;
     setInventoryOptionsOnSlotPanelActiveState(isShown);
     if (!isShown) return;
-    inventoryOptionsOnSlotPanelTargetToFollow = its->menuIconElement->inventoryOptionsOnSlotPanelPosition;
+    inventoryOptionsOnSlotPanelTargetToFollow = item->menuIconElement->inventoryOptionsOnSlotPanelPosition;
     if (mainInventorySlotOptionsButtons)
-        mainInventorySlotOptionsButtons->setButtonsState(isUsable(*its), its->canBeEquiped && !its->isEquiped, its->canBeEquiped && its->isEquiped,
-            its->canBeDropped, its->canBeCombined, true, its->canBeHeld, its->canBeDiscarded);
+        mainInventorySlotOptionsButtons->setButtonsState(isUsable(*item), item->canBeEquiped && !item->isEquiped, item->canBeEquiped && item->isEquiped,
+            item->canBeDropped, item->canBeCombined, true, item->canBeHeld, item->canBeDiscarded);
 }
 void inventoryManager::setInventoryOptionsOnSlotPanelActiveState(bool state) {
     inventoryOptionsOnSlotPanelActive = state;
@@ -221,19 +221,19 @@ void inventoryManager::showObjectMessage(const std::string& message, float messa
 }
 routine inventoryManager::showObjectMessageCoroutine(std::string message, float messageDuration, ref<sceneObject> messagePanel) {
     if (usingDevicesManager) usingDevicesManager->checkDeviceName();
-    ::show(previousMessagePanel, false);
+    ::setVisible(previousMessagePanel, false);
     previousMessagePanel = messagePanel;
     messagePanel->setActive(true);
-    write(messagePanel->getBelow<uiText>(true), message);
+    writeText(messagePanel->getBelow<uiText>(true), message);
     co_await realSeconds(messageDuration);
-    ::show(messagePanel, false);
+    ::setVisible(messagePanel, false);
 }
 /// Who has just been told that a thing is too heavy need not hear that there is no room for it.
 void inventoryManager::showInventoryFullMessage() { if (refusedInFrame != gameTime().frame) inventoryFullRoutine = showInventoryFullMessageCoroutine(); }
 routine inventoryManager::showInventoryFullMessageCoroutine() {
-    ::show(fullInventoryMessage, true);
+    ::setVisible(fullInventoryMessage, true);
     co_await realSeconds(fullInventoryMessageTime);
-    ::show(fullInventoryMessage, false);
+    ::setVisible(fullInventoryMessage, false);
 }
 void inventoryManager::resetInventorySlotsRectTransform() { run(resetInventorySlotsRectTransformCoroutine()); }
 routine inventoryManager::resetInventorySlotsRectTransformCoroutine() {

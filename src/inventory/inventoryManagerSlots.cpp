@@ -21,24 +21,24 @@ bool inventoryManager::isInventoryFull() const {
     return !infiniteSlots && !infiniteAmountPerSlot && std::all_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s->amount >= perSlot(*s); });
 }
 int inventoryManager::getRealAmountOfFreeSlots() const { return static_cast<int>(std::count_if(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->amount == 0; })); }
-bool inventoryManager::holds(const inventoryInfo& stack, const inventoryInfo& kind) const {
+bool inventoryManager::isStackOf(const inventoryInfo& stack, const inventoryInfo& kind) const {
     return stack.amount > 0 && mainInventoryListManager && mainInventoryListManager->entryOf(stack) == mainInventoryListManager->entryOf(kind);
 }
 int inventoryManager::lastStackOf(const inventoryInfo& kind) const {
-    for (std::size_t i = inventoryList.size(); i-- > 0;) if (holds(*inventoryList[i], kind)) return static_cast<int>(i);
+    for (std::size_t i = inventoryList.size(); i-- > 0;) if (isStackOf(*inventoryList[i], kind)) return static_cast<int>(i);
     return -1;
 }
 int inventoryManager::freeSpaceInSlot(ref<sceneObject> inventoryObjectMesh) const {
     for (std::size_t i = inventoryList.size(); i-- > 0;) if (inventoryObjectMesh && inventoryList[i]->inventorySceneObject == inventoryObjectMesh) return amountPerSlot - inventoryList[i]->amount;
     return -1;
 }
-int inventoryManager::roomFor(const inventoryInfo& kind) const {
+int inventoryManager::slotSpaceFor(const inventoryInfo& kind) const {
     const slot entry = mainInventoryListManager ? mainInventoryListManager->entryOf(kind) : nullptr;
     if (!entry) return 0;
     if (infiniteAmountPerSlot && !entry->isFireWeapon()) return infiniteSlots || lastStackOf(kind) >= 0 || getRealAmountOfFreeSlots() > 0 ? endless : 0;
     if (infiniteSlots) return perSlot(*entry) > 0 ? endless : 0;
     long long room = static_cast<long long>(getRealAmountOfFreeSlots()) * perSlot(*entry);
-    for (const auto& s : inventoryList) if (holds(*s, kind)) room += roomIn(*s);
+    for (const auto& s : inventoryList) if (isStackOf(*s, kind)) room += spaceInStack(*s);
     return static_cast<int>(std::min<long long>(room, endless));
 }
 bool inventoryManager::checkIfObjectCanBeStored(ref<sceneObject> inventoryObjectMesh, int amountToStore) {
@@ -50,7 +50,7 @@ bool inventoryManager::checkIfObjectCanBeStored(ref<sceneObject> inventoryObject
 bool inventoryManager::canBeStored(const inventoryInfo& what) {
     build();
     checkRemainigEmptyInventorySlots();
-    return infiniteSlots || roomFor(what) >= what.amount;
+    return infiniteSlots || slotSpaceFor(what) >= what.amount;
 }
 bool inventoryManager::isInventoryEmpty() const { return std::none_of(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->amount >= 1; }); }
 bool inventoryManager::isAnyInventoryWeaponEquipped() const { return std::any_of(inventoryList.begin(), inventoryList.end(), [](const auto& s) { return s->isEquiped && s->isWeapon; }); }
@@ -93,28 +93,28 @@ ref<inventoryObject> inventoryManager::getInventoryObjectComponentByInventorySce
 
 // As one who has things
 
-int inventoryManager::has(const inventoryInfo& what) {
+int inventoryManager::amountOf(const inventoryInfo& what) {
     if (isSlot(what)) return what.infiniteAmount && what.amount > 0 ? endless : what.amount;
     long long sum = 0;
     for (const auto& s : inventoryList) if (s->amount > 0 && s->Name == what.Name) sum += s->infiniteAmount ? endless : s->amount;
     return static_cast<int>(std::min<long long>(sum, endless));
 }
-int inventoryManager::hasRoomFor(const inventoryInfo& what, int amount) {
+int inventoryManager::freeSpaceFor(const inventoryInfo& what, int amount) {
     checkRemainigEmptyInventorySlots();
-    int fits = amount;
+    int accepted = amount;
     if (checkWeightLimitToPickObjects && mainInventoryWeightManager) {
         const auto offered = std::make_shared<inventoryInfo>(what);
         offered->amount = amount;
-        fits = std::min(amount, mainInventoryWeightManager->checkIfCanCarryObjectWeight(offered));
-        refusal = fits < 1 ? weightLimitReachedMessage : mainInventoryWeightManager->checkIfCanCarrySingleObjectWeight(offered) ? "" : objectTooMuchHeavyToCarryMessage;
-        if (!refusal.empty()) fits = 0;
+        accepted = std::min(amount, mainInventoryWeightManager->checkIfCanCarryObjectWeight(offered));
+        refusalReason = accepted < 1 ? weightLimitReachedMessage : mainInventoryWeightManager->checkIfCanCarrySingleObjectWeight(offered) ? "" : objectTooMuchHeavyToCarryMessage;
+        if (!refusalReason.empty()) accepted = 0;
     }
-    fits = std::min(fits, roomFor(what));
-    return fits - fits % what.content();       // no box is begun
+    accepted = std::min(accepted, slotSpaceFor(what));
+    return accepted - accepted % what.piecesPerBox();       // no box is begun
 }
 /// From the slot that is meant, or from the first ones of that name.
-void inventoryManager::give(const shared<inventoryInfo>& what, int amount) {
-    hasGivenAway = true;
+void inventoryManager::remove(const shared<inventoryInfo>& what, int amount) {
+    hasRemoved = true;
     const bool isOne = isSlot(*what);
     const std::string name = what->Name;
     for (const auto& s : std::vector(inventoryList)) {
@@ -131,21 +131,21 @@ void inventoryManager::give(const shared<inventoryInfo>& what, int amount) {
     }
 }
 /// In hand, it knows itself what is in it.
-inventoryInfo inventoryManager::asItLeaves(const inventoryInfo& what) {
+inventoryInfo inventoryManager::copyWithState(const inventoryInfo& what) {
     inventoryInfo leaving(what);
     const slot first = isSlot(what) ? nullptr : firstSlotOf(what.Name);
-    const inventoryInfo& its = first ? *first : what;
-    leaving.copyContents(its);
-    if (its.isEquiped && its.mainWeaponObjectInfo) its.mainWeaponObjectInfo->pack(leaving);
+    const inventoryInfo& source = first ? *first : what;
+    leaving.copyInstanceState(source);
+    if (source.isEquiped && source.mainWeaponObjectInfo) source.mainWeaponObjectInfo->pack(leaving);
     return leaving;
 }
-static void pile(inventoryInfo& stack, const inventoryInfo& more, int amount) {
+static void addToStack(inventoryInfo& stack, const inventoryInfo& more, int amount) {
     stack.amount += amount;
     stack.amountPerUnit = stack.storeTotalAmountPerUnit ? 0 : more.amountPerUnit;
 }
 /// Onto the last stack of its kind, into empty slots, and then onto earlier stacks: after some use the first one is the open one.
-void inventoryManager::take(const inventoryInfo& what, int amount) {
-    hasTaken = true;
+void inventoryManager::add(const inventoryInfo& what, int amount) {
+    hasAdded = true;
     if (currentPickUpObjectInfo) {
         inventoryAmountNotTaken -= amount;
         lastInventoryObjectPickedName = what.Name;
@@ -153,8 +153,8 @@ void inventoryManager::take(const inventoryInfo& what, int amount) {
     const auto kind = std::make_shared<inventoryInfo>(what);
     if (infiniteAmountPerSlot && !kind->isFireWeapon()) return addAmountToInventorySlot(kind, -1, amount);
     const auto fill = [&](const slot& stack) {
-        const int part = std::min(amount, roomIn(*stack));
-        if (part > 0) pile(*stack, what, part);
+        const int part = std::min(amount, spaceInStack(*stack));
+        if (part > 0) addToStack(*stack, what, part);
         amount -= part;
     };
     if (const int last = lastStackOf(what); last >= 0) fill(inventoryList[last]);
@@ -163,19 +163,19 @@ void inventoryManager::take(const inventoryInfo& what, int amount) {
         addObjectToInventory(kind, part, -1);
         amount -= part;
     }
-    for (std::size_t i = inventoryList.size(); i-- > 0 && amount > 0;) if (holds(*inventoryList[i], what)) fill(inventoryList[i]);
+    for (std::size_t i = inventoryList.size(); i-- > 0 && amount > 0;) if (isStackOf(*inventoryList[i], what)) fill(inventoryList[i]);
 }
 /// What hangs on the contents follows in this order; others hear of it last.
-void inventoryManager::settle() {
-    const bool hasTakenSome = std::exchange(hasTaken, false);
+void inventoryManager::updateDependents() {
+    const bool hasTakenSome = std::exchange(hasAdded, false);
     checkInventoryAmountPerSpace();
     checkRemainigEmptyInventorySlots();
-    if (std::exchange(hasGivenAway, false) || infiniteSlots) checkEmptySlots();
+    if (std::exchange(hasRemoved, false) || infiniteSlots) checkEmptySlots();
     else updateFullInventorySlots();
-    if (mainInventoryWeightManager) mainInventoryWeightManager->weigh();
+    if (mainInventoryWeightManager) mainInventoryWeightManager->updateTotalWeight();
     checkIfWeaponUseAmmoFromInventory();
     updateAllWeaponSlotAmmo();
-    if (hasTakenSome && currentPickUpObjectInfo) equipWhatWasTaken();
+    if (hasTakenSome && currentPickUpObjectInfo) equipAdded();
     checkCurrentUseInventoryObject();
     eventOnClickInventoryChange();
     eventOnInventoryListChange();
@@ -187,26 +187,26 @@ int inventoryManager::tryToPickUpObject(shared<inventoryInfo> inventoryObjectToP
     if (!inventoryObjectToPickup) return 0;
     const auto offered = std::make_shared<inventoryInfo>(*inventoryObjectToPickup);
     if (offered->storeTotalAmountPerUnit) offered->amountPerUnit = 0;      // its boxes are open: it counts in pieces
-    elsewhere giver;
-    return takeFrom(giver, offered, offered->amount);
+    infiniteContainer source;
+    return takeFrom(source, offered, offered->amount);
 }
-int inventoryManager::takeFrom(thingHolder& from, shared<inventoryInfo> what, int amount) {
+int inventoryManager::takeFrom(itemContainer& from, shared<inventoryInfo> what, int amount) {
     build();
     lastInventoryObjectPickedName.clear();
-    refusal.clear();
+    refusalReason.clear();
     inventoryAmountNotTaken = amount;
-    const slot before = std::exchange(currentPickUpObjectInfo, std::make_shared<inventoryInfo>(*what));    // who hears of a take may give more
-    const int taken = moveThings(from, *this, what, amount);
-    currentPickUpObjectInfo = before;
-    if (taken < 1 && !refusal.empty()) {
+    const slot previous = std::exchange(currentPickUpObjectInfo, std::make_shared<inventoryInfo>(*what));    // who hears of a take may give more
+    const int taken = moveItems(from, *this, what, amount);
+    currentPickUpObjectInfo = previous;
+    if (taken < 1 && !refusalReason.empty()) {
         refusedInFrame = gameTime().frame;
-        showObjectMessage(refusal, usedObjectMessageTime);
+        showObjectMessage(refusalReason, usedObjectMessageTime);
     }
     if (screen == screens::examining) examineCurrentObject(false);
     return taken;
 }
 /// Unless something of its kind is in hand already.
-void inventoryManager::equipWhatWasTaken() {
+void inventoryManager::equipAdded() {
     const slot offered = currentPickUpObjectInfo;
     if (!equipWeaponsWhenPicked || !offered->isWeapon || !offered->canBeEquiped) return;
     const bool onlyIntoEmptyHands = equipPickedWeaponOnlyItNotPreviousWeaponEquipped;
@@ -241,15 +241,15 @@ void inventoryManager::addObjectAmountToInventoryByName(const std::string& objec
 // Giving to others
 
 void inventoryManager::removeObjectAmountFromInventory(int objectToMoveIndex, int amountToMove) {
-    if (objectToMoveIndex >= 0 && objectToMoveIndex < static_cast<int>(inventoryList.size())) useUp(inventoryList[objectToMoveIndex], amountToMove);
+    if (objectToMoveIndex >= 0 && objectToMoveIndex < static_cast<int>(inventoryList.size())) consume(inventoryList[objectToMoveIndex], amountToMove);
 }
 void inventoryManager::removeObjectAmountFromInventoryByName(const std::string& objectName, int amountToMove) {
     build();
-    if (const slot first = firstSlotOf(objectName)) useUp(std::make_shared<inventoryInfo>(*first), amountToMove);     // no slot itself: all of that name
+    if (const slot first = firstSlotOf(objectName)) consume(std::make_shared<inventoryInfo>(*first), amountToMove);     // no slot itself: all of that name
 }
-void inventoryManager::useUp(slot what, int amount) {
-    elsewhere usedUp;
-    if (has(*what) >= amount) moveThings(*this, usedUp, what, amount);
+void inventoryManager::consume(slot what, int amount) {
+    infiniteContainer sink;
+    if (amountOf(*what) >= amount) moveItems(*this, sink, what, amount);
     else showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
 }
 void inventoryManager::setNewInventoryList(std::vector<shared<inventoryInfo>> newInventoryList) {
@@ -258,8 +258,8 @@ void inventoryManager::setNewInventoryList(std::vector<shared<inventoryInfo>> ne
         inventoryList[i] = std::make_shared<inventoryInfo>(*newInventoryList[i]);
     }
     currentInventoryObject = nullptr;
-    hasGivenAway = true;
-    settle();
+    hasRemoved = true;
+    updateDependents();
 }
 void inventoryManager::addInventoryExtraSpace(int amount) {
     if (infiniteSlots) return;
@@ -282,19 +282,19 @@ void inventoryManager::addObjectToInventory(shared<inventoryInfo> objectToAdd, i
     target->isEquiped = false;
     target->amount = amountToTake;
     target->amountPerUnit = entry->storeTotalAmountPerUnit ? 0 : objectToAdd->amountPerUnit;
-    target->copyContents(*objectToAdd);
-    link(*target);
+    target->copyInstanceState(*objectToAdd);
+    linkWeapon(*target);
     if (target->menuIconElement) target->menuIconElement->show(*target, showInventoryObjectsName, showObjectAmountIfEqualOne);
 }
 void inventoryManager::addAmountToInventorySlot(shared<inventoryInfo> objectInfo, int currentSlotAmount, int extraAmount) {
     for (const auto& s : inventoryList) {
-        if (!holds(*s, *objectInfo) || (!infiniteAmountPerSlot && s->amount != currentSlotAmount)) continue;
-        pile(*s, *objectInfo, extraAmount);
+        if (!isStackOf(*s, *objectInfo) || (!infiniteAmountPerSlot && s->amount != currentSlotAmount)) continue;
+        addToStack(*s, *objectInfo, extraAmount);
         return updateAmount(s, s->amount);
     }
     addObjectToInventory(objectInfo, extraAmount, -1);
 }
-void inventoryManager::link(inventoryInfo& record) {
+void inventoryManager::linkWeapon(inventoryInfo& record) {
     record.mainWeaponObjectInfo = nullptr;
     if (record.amount < 1 || !record.isWeapon) return;
     if (record.isMeleeWeapon) record.mainWeaponObjectInfo = MVX_Utils::getMeleeWeaponObjectInfo(record.Name, mainMeleeWeaponsGrabbedManager);
@@ -348,19 +348,19 @@ void inventoryManager::emptySlot(const slot& record) {
 }
 void inventoryManager::removeButton(shared<inventoryInfo> currentObj) {
     if (const auto& icon = currentObj->menuIconElement) {
-        ::show(icon->activeSlotContent, false);
-        ::show(icon->amountPerUnitPanel, false);
-        ::show(icon->emptySlotContent, true);
-        ::show(icon->equipedIcon, false);
+        ::setVisible(icon->activeSlotContent, false);
+        ::setVisible(icon->amountPerUnitPanel, false);
+        ::setVisible(icon->emptySlotContent, true);
+        ::setVisible(icon->equipedIcon, false);
     }
     currentObj->resetInventoryInfo();
-    if (currentObj == currentInventoryObject) chooseNothing();
+    if (currentObj == currentInventoryObject) clearSelection();
 }
-void inventoryManager::chooseNothing() {
+void inventoryManager::clearSelection() {
     if (combiningObjects) setScreen(screens::browsing);
     disableCurrentObjectInfo();
     setMenuIconElementPressedState(false);
-    clearStage();
+    clearPreview();
     currentInventoryObject = nullptr;
     eventOnInventorySlotUnSelected();
 }
@@ -372,14 +372,14 @@ void inventoryManager::updateFullInventorySlots() {
     for (std::size_t i = menuIconElementList.size(); i < inventoryList.size() && objectIcon; ++i) createInventoryIcon(inventoryList[i], static_cast<int>(i));
     for (std::size_t i = 0; i < inventoryList.size(); ++i) {
         inventoryInfo& record = *inventoryList[i];
-        link(record);
+        linkWeapon(record);
         if (i >= menuIconElementList.size()) continue;
         const ref<inventoryMenuIconElement>& icon = menuIconElementList[i];
         record.menuIconElement = icon;
         record.button = icon->button;
         icon->show(record, showInventoryObjectsName, showObjectAmountIfEqualOne);
-        ::show(icon->pressedIcon, inventoryList[i] == currentInventoryObject && inventoryOpened);
-        ::show(icon->combineIcon, inventoryList[i] == currentInventoryObject && combiningObjects);
+        ::setVisible(icon->pressedIcon, inventoryList[i] == currentInventoryObject && inventoryOpened);
+        ::setVisible(icon->combineIcon, inventoryList[i] == currentInventoryObject && combiningObjects);
         icon->object().setActive(true);
     }
     for (std::size_t i = inventoryList.size(); i < menuIconElementList.size(); ++i) menuIconElementList[i]->object().setActive(false);
@@ -392,15 +392,15 @@ void inventoryManager::createInventoryIcons() {
     updateFullInventorySlots();
 }
 void inventoryManager::createInventoryIcon(shared<inventoryInfo> currentInventoryInfo, int index) {
-    const auto made = oneMore(objectIcon, inventoryListContent ? inventoryListContent : objectIcon->parent());
+    const auto made = copyTemplate(objectIcon, inventoryListContent ? inventoryListContent : objectIcon->parent());
     const auto icon = made ? made->get<inventoryMenuIconElement>() : nullptr;
     if (!icon) return;
     made->name = "Inventory Object-" + toText(index + 1);
     currentInventoryInfo->menuIconElement = icon;
     currentInventoryInfo->button = icon->button;
     icon->show(*currentInventoryInfo, showInventoryObjectsName, showObjectAmountIfEqualOne);
-    ::show(icon->pressedIcon, false);
-    ::show(icon->combineIcon, false);
+    ::setVisible(icon->pressedIcon, false);
+    ::setVisible(icon->combineIcon, false);
     menuIconElementList.push_back(icon);
 }
 void inventoryManager::updateAmount(shared<inventoryInfo> inventoryInfoToUpdate, int amount) {

@@ -20,7 +20,7 @@ void inventoryManager::checkMainInventoryManager() {
 }
 void inventoryManager::instantiateMainInventoryManagerTemplate() {
     if (mainInventoryListManager) return logInformation("Main Inventory Manager is already on the scene");
-    mainInventoryListManager = catalogue();
+    mainInventoryListManager = findOrCreateCatalogue();
     if (mainInventoryListManager || !mainInventoryManagerTemplate) return;
     const ref<sceneObject> made = world().copy(mainInventoryManagerTemplate, vector3());
     made->name = mainInventoryManagerTemplate->name;
@@ -49,13 +49,13 @@ void inventoryManager::build() {
     isBuilt = true;
     checkMainInventoryManager();
     initializingInventory = true;
-    ::show(objectIcon, false);
+    ::setVisible(objectIcon, false);
     setInventoryFromInventoryListManager();
     setInventory(true);
-    ::show(inventoryPanel, false);
-    ::show(examineObjectPanel, false);
+    ::setVisible(inventoryPanel, false);
+    ::setVisible(examineObjectPanel, false);
     disableCurrentObjectInfo();
-    prepareStage();
+    preparePreview();
     if (weaponsManager) weaponsManager->initializePlayerWeaponsValues();
     if (mainInventoryQuickAccessSlotsSystem) mainInventoryQuickAccessSlotsSystem->initializeQuickAccessSlots();
     if (weaponsManager && weaponsManager->storePickedWeaponsOnInventory != storePickedWeaponsOnInventory)
@@ -64,7 +64,7 @@ void inventoryManager::build() {
     linkWeapons();
     checkIfWeaponUseAmmoFromInventory();
     updateFullInventorySlots();
-    if (mainInventoryWeightManager) mainInventoryWeightManager->weigh();
+    if (mainInventoryWeightManager) mainInventoryWeightManager->updateTotalWeight();
     initializingInventory = false;
     updateAllWeaponSlotAmmo();                 // what found no place in the bar has changed what the others read
     setInventoryOptionsOnSlotPanelActiveState(false);
@@ -76,9 +76,9 @@ void inventoryManager::linkWeapons() {
     for (const auto& s : std::vector(inventoryList)) {
         if (s->amount < 1 || !s->isWeapon) continue;
         if (s->isFireWeapon() && weaponsManager) weaponsManager->instantiateWeaponInRunTime(s->Name);
-        link(*s);
+        linkWeapon(*s);
         const auto firearm = s->isFireWeapon() && weaponsManager ? weaponsManager->getWeaponSystemByName(s->Name) : nullptr;
-        if (firearm && s->isUsed() && !equippedOne(s->Name)) firearm->setInitialProjectilesInMagazine(s->projectilesInMagazine);
+        if (firearm && s->hasInstanceState() && !equippedSlot(s->Name)) firearm->setInitialProjectilesInMagazine(s->projectilesInMagazine);
         if (!s->isFireWeapon() || firearm) continue;
         s->resetInventoryInfo();
         hasEmptied = true;
@@ -93,7 +93,7 @@ void inventoryManager::setInventory(bool creatingInventoryIcons) {
 void inventoryManager::setInventoryFromInventoryListManager() {
     for (const auto& entry : inventoryListManagerList) {
         if (!entry->addInventoryObject || !mainInventoryListManager) continue;
-        const auto made = thingFrom(*mainInventoryListManager, *entry);
+        const auto made = itemFrom(*mainInventoryListManager, *entry);
         if (!made) {
             logWarning("WARNING: The inventory system is trying to load an inventory object with an index higher than the count of the inventory list"
                 " for the object called " + entry->Name + ". Make sure to configure the initial inventory properly", this);

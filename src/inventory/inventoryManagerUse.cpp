@@ -9,29 +9,29 @@
 ref<sceneObject> inventoryManager::character() const { return playerControllerManager ? ref<sceneObject>(&playerControllerManager->object()) : nullptr; }
 
 void inventoryManager::useCurrentObject() {
-    if (isCurrentObjectNotNull()) use(currentInventoryObject, amountMeant());
+    if (isCurrentObjectNotNull()) use(currentInventoryObject, selectedAmount());
     else showObjectMessage(objectNotFoundMessage, usedObjectMessageTime);
 }
 void inventoryManager::useInventoryObjectByName(const std::string& objectName, int amountToUse) {
     build();
-    if (const slot its = firstSlotOf(objectName)) use(its, amountToUse);
+    if (const slot item = firstSlotOf(objectName)) use(item, amountToUse);
 }
 void inventoryManager::useEquippedObjectAction(const std::string& objectName) {
     build();
-    if (const slot its = firstSlotOf(objectName)) useByItself(its, 1);
+    if (const slot item = firstSlotOf(objectName)) useByItself(item, 1);
 }
 
 bool inventoryManager::isForDevice(const inventoryInfo& what) const { return currentUseInventoryObject && currentUseInventoryObject->isGivenInMenu(what.inventorySceneObject, what.Name); }
-void inventoryManager::use(slot its, int amount) {
-    if (!isUsable(*its) || isOffered(its)) return;
-    if (its->useNewBehaviorOnUse && isSlot(*its) && !isForDevice(*its)) return useByItself(its, amount);       // what lies in a device's zone is for the device
-    offerToDevice(its, amount);
+void inventoryManager::use(slot item, int amount) {
+    if (!isUsable(*item) || isWorldPickup(item)) return;
+    if (item->useNewBehaviorOnUse && isSlot(*item) && !isForDevice(*item)) return useByItself(item, amount);       // what lies in a device's zone is for the device
+    offerToDevice(item, amount);
 }
-void inventoryManager::offerToDevice(slot its, int amount) {
+void inventoryManager::offerToDevice(slot item, int amount) {
     if (!currentUseInventorySceneObject || !currentUseInventoryObject) return showObjectMessage(cantUseThisObjectHereMessage, usedObjectMessageTime);
-    if (!currentUseInventoryObject->inventoryObjectNeededListContainsObject(its->inventorySceneObject, its->Name))
-        return showObjectMessage(its->Name + " " + unableToUseObjectMessage, usedObjectMessageTime);
-    giveToDevice(its, amount);
+    if (!currentUseInventoryObject->inventoryObjectNeededListContainsObject(item->inventorySceneObject, item->Name))
+        return showObjectMessage(item->Name + " " + unableToUseObjectMessage, usedObjectMessageTime);
+    giveToDevice(item, amount);
     const ref<useInventoryObject> device = currentUseInventoryObject;
     if (!device) return;
     if (device->objectUsed) currentInventoryObject = nullptr, currentUseInventoryObject = nullptr;
@@ -43,22 +43,22 @@ void inventoryManager::offerToDevice(slot its, int amount) {
 void inventoryManager::useByItself(const slot& record, int amount) {
     const auto behaviour = behaviourOf(*record);
     if (!behaviour) return;
-    const slot before = std::exchange(inUse, record);
-    behaviour->useObjectOnNewBehavior(character(), std::min(amount, has(*record)));
-    inUse = before;
+    const slot before = std::exchange(itemInUse, record);
+    behaviour->useObjectOnNewBehavior(character(), std::min(amount, amountOf(*record)));
+    itemInUse = before;
 }
 void inventoryManager::setUseObjectWithNewBehaviorResult(int amountPicked) {
-    const slot used = inUse ? inUse : currentInventoryObject;
+    const slot used = itemInUse ? itemInUse : currentInventoryObject;
     if (!used || !isSlot(*used)) return;
     if (amountPicked < 1) {
         showObjectMessage(used->newBehaviorOnUnableToUseMessage, usedObjectMessageTime);
         eventOnClickInventoryChange();
     } else {
         const int amount = used->storeTotalAmountPerUnit ? 1 : amountPicked * std::max(used->amountPerUnit, 1);
-        const std::string message = withWords(used->newBehaviorOnUseMessage, "-AMOUNT-", toText(amount));
+        const std::string message = replacePlaceholder(used->newBehaviorOnUseMessage, "-AMOUNT-", toText(amount));
         if (used->useSoundOnUseObject) playSound(used->soundOnUseObject);
-        elsewhere usedUp;
-        moveThings(*this, usedUp, used, amountPicked);
+        infiniteContainer sink;
+        moveItems(*this, sink, used, amountPicked);
         showObjectMessage(message, usedObjectMessageTime);
     }
     disableNumberOfObjectsToUseMenu();
@@ -68,22 +68,22 @@ void inventoryManager::setUseObjectWithNewBehaviorResult(int amountPicked) {
 
 void inventoryManager::giveToDevice(const slot& record, int amount) {
     const ref<useInventoryObject> device = currentUseInventoryObject;
-    std::vector<slot> lying{record};
-    shelf ground(lying);
-    elsewhere usedUp;
+    std::vector<slot> groundItems{record};
+    listContainer ground(groundItems);
+    infiniteContainer sink;
     const bool isMine = isSlot(*record);
-    thingHolder& from = isMine ? static_cast<thingHolder&>(*this) : ground;
+    itemContainer& from = isMine ? static_cast<itemContainer&>(*this) : ground;
     const int needed = std::max(device->getInventoryObjectNeededAmound(record->inventorySceneObject), 1);
     const int wanted = useOnlyWhenNeededAmountToUseObject ? needed : std::min(isMine ? amount : record->amount, needed);
-    const auto meant = isMine && from.has(*record) < wanted ? slot(std::make_shared<inventoryInfo>(*record)) : record;      // no slot itself: all of that name
-    if (from.has(*meant) < wanted) {
+    const auto toMove = isMine && from.amountOf(*record) < wanted ? slot(std::make_shared<inventoryInfo>(*record)) : record;      // no slot itself: all of that name
+    if (from.amountOf(*toMove) < wanted) {
         showObjectMessage(nonNeededAmountAvaliable, usedObjectMessageTime);
         currentInventoryObject = nullptr;
         return;
     }
     const inventoryInfo kind(*record);
     const bool wasGiving = std::exchange(givingToDevice, true);    // it chooses anew when it has them
-    const int used = moveThings(from, usedUp, meant, wanted);
+    const int used = moveItems(from, sink, toMove, wanted);
     if (device) device->useObject(used, kind.Name, kind.inventorySceneObject, std::max(kind.amountPerUnit, 1));
     givingToDevice = wasGiving;
     if (kind.useSoundOnUseObject) playSound(kind.soundOnUseObject);
@@ -98,7 +98,7 @@ void inventoryManager::setCurrentUseInventorySceneObject(ref<sceneObject> obj) {
 /// What a device itself asks for is for the device, whatever else it is good for.
 void inventoryManager::searchForObjectNeed(ref<sceneObject> obj) {
     setCurrentUseInventorySceneObject(obj);
-    if (isCurrentObjectNotNull()) offerToDevice(currentInventoryObject, amountMeant());
+    if (isCurrentObjectNotNull()) offerToDevice(currentInventoryObject, selectedAmount());
     else showObjectMessage(objectNotFoundMessage, usedObjectMessageTime);
 }
 void inventoryManager::setCurrenObjectByTemplate(ref<sceneObject> objectToSearch, const std::string& inventoryObjectName) {
@@ -116,7 +116,7 @@ void inventoryManager::checkCurrentUseInventoryObject() {
 
 void inventoryManager::confirm(ref<uiRect> menuPosition, bool uses) {
     const bool isAsked = activeNumberOfObjectsToUseMenu && currentInventoryObject && currentInventoryObject->amount > 1;
-    if (isAsked && !(screen == screens::choosing && chooserAt == menuPosition)) return enableNumberOfObjectsToUseMenu(menuPosition);
+    if (isAsked && !(screen == screens::choosingAmount && amountMenuButton == menuPosition)) return enableNumberOfObjectsToUseMenu(menuPosition);
     if (uses) useCurrentObject();
     else dropCurrentObject(true);
     disableNumberOfObjectsToUseMenu();
@@ -128,9 +128,9 @@ void inventoryManager::enableNumberOfObjectsToUseMenu(ref<uiRect> menuPosition) 
     const bool isForUse = menuPosition == numberOfObjectsToUseMenuPosition && isUsable(*currentInventoryObject),
         isForDrop = menuPosition == numberOfObjectsToDropMenuPosition && currentInventoryObject->canBeDropped;
     if (!isForUse && !isForDrop) return;
-    chooserAt = menuPosition;
-    setScreen(screens::choosing);
-    ::show(numberOfObjectsToUseMenu, true);
+    amountMenuButton = menuPosition;
+    setScreen(screens::choosingAmount);
+    ::setVisible(numberOfObjectsToUseMenu, true);
     if (numberOfObjectsToUseMenuRectTransform) numberOfObjectsToUseMenuRectTransform->setPosition(menuPosition->position());
     resetNumberOfObjectsToUse();
 }
@@ -138,8 +138,8 @@ void inventoryManager::disableNumberOfObjectsToUseMenu() {
     numberOfObjectsToUse = 1;
     stopToAddObjectToUse();
     stopToRemoveObjectToUse();
-    ::show(numberOfObjectsToUseMenu, false);
-    if (screen == screens::choosing) setScreen(screens::browsing);
+    ::setVisible(numberOfObjectsToUseMenu, false);
+    if (screen == screens::choosingAmount) setScreen(screens::browsing);
 }
 void inventoryManager::resetAndDisableNumberOfObjectsToUseMenu() {
     disableNumberOfObjectsToUseMenu();

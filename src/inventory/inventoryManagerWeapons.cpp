@@ -9,49 +9,49 @@
 
 using bar = inventoryQuickAccessSlotsSystem;
 /// Nothing without a bar.
-template <class... P, class... A> static void tell(const ref<bar>& its, void (bar::*what)(P...), A&&... a) { if (its) ((*its).*what)(std::forward<A>(a)...); }
+template <class... P, class... A> static void callBar(const ref<bar>& target, void (bar::*method)(P...), A&&... a) { if (target) ((*target).*method)(std::forward<A>(a)...); }
 
 void inventoryManager::updateWeaponSlotInfo(int weaponSlotIndex, shared<inventoryInfo> currentWeaponSlotToMove,
         shared<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip) {
-    tell(mainInventoryQuickAccessSlotsSystem, &bar::updateQuickAccessSlotInfo, weaponSlotIndex, currentWeaponSlotToMove, weaponSlotToUnEquip, secondaryWeaponToEquip);
+    callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateQuickAccessSlotInfo, weaponSlotIndex, currentWeaponSlotToMove, weaponSlotToUnEquip, secondaryWeaponToEquip);
 }
-void inventoryManager::updateQuickAccesSlotAmount(int weaponSlotIndex) { tell(mainInventoryQuickAccessSlotsSystem, &bar::updateQuickAccesSlotAmount, weaponSlotIndex); }
+void inventoryManager::updateQuickAccesSlotAmount(int weaponSlotIndex) { callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateQuickAccesSlotAmount, weaponSlotIndex); }
 void inventoryManager::showWeaponSlotsParentWhenWeaponSelectedByName(const std::string& objectName) {
-    tell(mainInventoryQuickAccessSlotsSystem, &bar::showQuickAccessSlotsParentWhenSlotSelectedByName, objectName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &bar::showQuickAccessSlotsParentWhenSlotSelectedByName, objectName);
 }
-void inventoryManager::showWeaponSlotsParentWhenWeaponSelected(int weaponSlotIndex) { tell(mainInventoryQuickAccessSlotsSystem, &bar::showQuickAccessSlotsParentWhenSlotSelected, weaponSlotIndex); }
-void inventoryManager::updateAllWeaponSlotAmmo() { tell(mainInventoryQuickAccessSlotsSystem, &bar::updateAllQuickAccessSlotsAmount); }
-void inventoryManager::enableOrDisableWeaponSlotsParentOutOfInventory(bool state) { tell(mainInventoryQuickAccessSlotsSystem, &bar::enableOrDisableQuickAccessSlotsParentOutOfInventory, state); }
+void inventoryManager::showWeaponSlotsParentWhenWeaponSelected(int weaponSlotIndex) { callBar(mainInventoryQuickAccessSlotsSystem, &bar::showQuickAccessSlotsParentWhenSlotSelected, weaponSlotIndex); }
+void inventoryManager::updateAllWeaponSlotAmmo() { callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateAllQuickAccessSlotsAmount); }
+void inventoryManager::enableOrDisableWeaponSlotsParentOutOfInventory(bool state) { callBar(mainInventoryQuickAccessSlotsSystem, &bar::enableOrDisableQuickAccessSlotsParentOutOfInventory, state); }
 void inventoryManager::checkToEnableOrDisableWeaponSlotsParentOutOfInventory(bool state) {
-    tell(mainInventoryQuickAccessSlotsSystem, &bar::checkToEnableOrDisableQuickAccessSlotsParentOutOfInventory, state);
+    callBar(mainInventoryQuickAccessSlotsSystem, &bar::checkToEnableOrDisableQuickAccessSlotsParentOutOfInventory, state);
 }
-void inventoryManager::stopShowWeaponSlotsParentWhenWeaponSelectedRoutine() { tell(mainInventoryQuickAccessSlotsSystem, &bar::stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine); }
-void inventoryManager::moveWeaponSlotsToInventory() { tell(mainInventoryQuickAccessSlotsSystem, &bar::moveQuickAccessSlotsToInventory); }
-void inventoryManager::moveWeaponSlotsOutOfInventory() { tell(mainInventoryQuickAccessSlotsSystem, &bar::moveQuickAccessSlotsOutOfInventory); }
+void inventoryManager::stopShowWeaponSlotsParentWhenWeaponSelectedRoutine() { callBar(mainInventoryQuickAccessSlotsSystem, &bar::stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine); }
+void inventoryManager::moveWeaponSlotsToInventory() { callBar(mainInventoryQuickAccessSlotsSystem, &bar::moveQuickAccessSlotsToInventory); }
+void inventoryManager::moveWeaponSlotsOutOfInventory() { callBar(mainInventoryQuickAccessSlotsSystem, &bar::moveQuickAccessSlotsOutOfInventory); }
 void inventoryManager::updateWeaponCurrentlySelectedIcon(int weaponSlotIndex, bool activeCurrentWeaponSlot) {
-    tell(mainInventoryQuickAccessSlotsSystem, &bar::updateCurrentlySelectedSlotIcon, weaponSlotIndex, activeCurrentWeaponSlot);
+    callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateCurrentlySelectedSlotIcon, weaponSlotIndex, activeCurrentWeaponSlot);
 }
-void inventoryManager::disableCurrentlySelectedIcon() { tell(mainInventoryQuickAccessSlotsSystem, &bar::disableCurrentlySelectedIcon); }
-void inventoryManager::resetDragAndDropWeaponSlotState() { tell(mainInventoryQuickAccessSlotsSystem, &bar::resetDragAndDropSlotState); }
+void inventoryManager::disableCurrentlySelectedIcon() { callBar(mainInventoryQuickAccessSlotsSystem, &bar::disableCurrentlySelectedIcon); }
+void inventoryManager::resetDragAndDropWeaponSlotState() { callBar(mainInventoryQuickAccessSlotsSystem, &bar::resetDragAndDropSlotState); }
 void inventoryManager::updateSingleWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
-    tell(mainInventoryQuickAccessSlotsSystem, &bar::updateSingleWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateSingleWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
 }
 void inventoryManager::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(const std::string& newRighWeaponName) {
-    tell(mainInventoryQuickAccessSlotsSystem, &bar::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot, newRighWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot, newRighWeaponName);
 }
 void inventoryManager::updateDualWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
-    tell(mainInventoryQuickAccessSlotsSystem, &bar::updateDualWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &bar::updateDualWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
 }
 std::string inventoryManager::getFirstSingleWeaponSlot(const std::string& weaponNameToAvoid) {
     return mainInventoryQuickAccessSlotsSystem ? mainInventoryQuickAccessSlotsSystem->getFirstSingleWeaponSlot(weaponNameToAvoid) : std::string();
 }
 bool inventoryManager::isShowWeaponSlotsAlwaysActive() { return mainInventoryQuickAccessSlotsSystem && mainInventoryQuickAccessSlotsSystem->isShowQuickAccessSlotsAlwaysActive(); }
-void inventoryManager::setShowWeaponSlotsPausedState(bool state) { tell(mainInventoryQuickAccessSlotsSystem, &bar::setShowQuickAccessSlotsPausedState, state); }
-void inventoryManager::selectWeaponByPressingSlotWeapon(ref<sceneObject> buttonToCheck) { tell(mainInventoryQuickAccessSlotsSystem, &bar::selectQuickAccessSlotByPressingSlot, buttonToCheck); }
-void inventoryManager::setWeaponSlotsBackgroundColorAlphaValue(float newAlphaValue) { tell(mainInventoryQuickAccessSlotsSystem, &bar::setQuickAccessSlotsBackgroundColorAlphaValue, newAlphaValue); }
-void inventoryManager::changeToMeleeWeapons(const std::string& meleeWeaponName) { tell(mainInventoryQuickAccessSlotsSystem, &bar::changeToMeleeWeapons, meleeWeaponName); }
+void inventoryManager::setShowWeaponSlotsPausedState(bool state) { callBar(mainInventoryQuickAccessSlotsSystem, &bar::setShowQuickAccessSlotsPausedState, state); }
+void inventoryManager::selectWeaponByPressingSlotWeapon(ref<sceneObject> buttonToCheck) { callBar(mainInventoryQuickAccessSlotsSystem, &bar::selectQuickAccessSlotByPressingSlot, buttonToCheck); }
+void inventoryManager::setWeaponSlotsBackgroundColorAlphaValue(float newAlphaValue) { callBar(mainInventoryQuickAccessSlotsSystem, &bar::setQuickAccessSlotsBackgroundColorAlphaValue, newAlphaValue); }
+void inventoryManager::changeToMeleeWeapons(const std::string& meleeWeaponName) { callBar(mainInventoryQuickAccessSlotsSystem, &bar::changeToMeleeWeapons, meleeWeaponName); }
 void inventoryManager::checkQuickAccessSlotToSelectByName(const std::string& objectOnSlotName) {
-    tell(mainInventoryQuickAccessSlotsSystem, &bar::checkQuickAccessSlotToSelectByName, objectOnSlotName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &bar::checkQuickAccessSlotToSelectByName, objectOnSlotName);
 }
 
 /// What firearms have in reserve lies in the pockets, if they say so.
@@ -60,10 +60,10 @@ void inventoryManager::checkIfWeaponUseAmmoFromInventory() {
     for (const auto& s : inventoryList) {
         const auto& weapon = s->mainWeaponObjectInfo;
         if (s->amount > 0 && s->isFireWeapon() && weapon && weapon->isWeaponUseRemainAmmoFromInventoryActive())
-            weapon->setWeaponRemainAmmoAmount(roundsFor(weapon->getWeaponAmmoName()));
+            weapon->setWeaponRemainAmmoAmount(reserveAmmoOf(weapon->getWeaponAmmoName()));
     }
 }
-int inventoryManager::roundsFor(const std::string& ammoName) {
+int inventoryManager::reserveAmmoOf(const std::string& ammoName) {
     const bool isEndless = std::any_of(inventoryList.begin(), inventoryList.end(), [&](const auto& s) { return s->amount > 0 && s->infiniteAmount && s->Name == ammoName; });
     return isEndless ? 999 : std::max(getInventoryObjectAmountByName(ammoName), 0);
 }
@@ -77,20 +77,20 @@ void inventoryManager::openOrCloseInventoryBankMenu(bool state) { if (mainInvent
 void inventoryManager::setCurrentVendorSystem(ref<sceneObject> inventoryBankSceneObject) { if (mainVendorUISystem) mainVendorUISystem->setCurrentInventoryBankSystem(inventoryBankSceneObject); }
 int inventoryManager::moveObjectToBank(int objectToMoveIndex, int amountToMove) {
     if (!mainInventoryBankUISystem || objectToMoveIndex < 0 || objectToMoveIndex >= static_cast<int>(inventoryList.size())) return 0;
-    shelf bank = mainInventoryBankUISystem->bank();
-    return moveThings(*this, bank, inventoryList[objectToMoveIndex], amountToMove);
+    listContainer bank = mainInventoryBankUISystem->currentBank();
+    return moveItems(*this, bank, inventoryList[objectToMoveIndex], amountToMove);
 }
 /// From as many slots of that name as it takes; beside a firearm only new ones.
 int inventoryManager::sellObjectOnVendorSystem(int objectToMoveIndex, int amountToMove) {
     if (!mainVendorUISystem || objectToMoveIndex < 0 || objectToMoveIndex >= static_cast<int>(inventoryList.size())) return 0;
-    const auto counter = mainVendorUISystem->counter();
+    const auto shopStock = mainVendorUISystem->soldItemsContainer();
     const auto sold = std::make_shared<inventoryInfo>(*inventoryList[objectToMoveIndex]);
     if (sold->isFireWeapon()) {
-        int all = moveThings(*this, *counter, inventoryList[objectToMoveIndex], std::min(amountToMove, 1));
-        for (const auto& s : std::vector(inventoryList)) if (all < amountToMove && s->Name == sold->Name && !s->isUsed() && !s->isEquiped) all += moveThings(*this, *counter, s, 1);
+        int all = moveItems(*this, *shopStock, inventoryList[objectToMoveIndex], std::min(amountToMove, 1));
+        for (const auto& s : std::vector(inventoryList)) if (all < amountToMove && s->Name == sold->Name && !s->hasInstanceState() && !s->isEquiped) all += moveItems(*this, *shopStock, s, 1);
         return all;
     }
     if (const auto entry = mainInventoryListManager ? mainInventoryListManager->entryOf(*sold) : nullptr) sold->amountPerUnit = entry->amountPerUnit;  // shops have boxes
-    const int held = std::min(amountToMove, has(*sold));
-    return moveThings(*this, *counter, sold, held - held % sold->content());
+    const int available = std::min(amountToMove, amountOf(*sold));
+    return moveItems(*this, *shopStock, sold, available - available % sold->piecesPerBox());
 }

@@ -5,18 +5,18 @@
 #include "platform/ui/uiText.h"
 
 void inventoryMenuIconElement::show(const inventoryInfo& what, bool showsName, bool showsOne) {
-    write(iconName, showsName ? what.Name : "");
+    writeText(iconName, showsName ? what.Name : "");
     if (icon) icon->setTexture(what.icon);
-    ::show(activeSlotContent, what.amount >= 1);
-    ::show(emptySlotContent, what.amount < 1);
+    ::setVisible(activeSlotContent, what.amount >= 1);
+    ::setVisible(emptySlotContent, what.amount < 1);
     showAmount(what, what.amount, showsOne);
-    ::show(equipedIcon, what.isEquiped);
+    ::setVisible(equipedIcon, what.isEquiped);
 }
 void inventoryMenuIconElement::showAmount(const inventoryInfo& what, int shown, bool showsOne) {
     const bool hasBoxes = what.amountPerUnit >= 1, countsContent = hasBoxes && what.showAmountPerUnitInAmountText;
-    ::show(amountPerUnitPanel, hasBoxes && !countsContent);
-    ::show(infiniteAmountIcon, what.infiniteAmount && !countsContent);
-    if (countsContent) return write(amount, toText(shown * what.amountPerUnit));
-    if (hasBoxes) write(amountPerUnitText, toText(what.amountPerUnit));
-    write(amount, !what.infiniteAmount && (what.amount > 1 || showsOne) ? toText(shown) : "");
+    ::setVisible(amountPerUnitPanel, hasBoxes && !countsContent);
+    ::setVisible(infiniteAmountIcon, what.infiniteAmount && !countsContent);
+    if (countsContent) return writeText(amount, toText(shown * what.amountPerUnit));
+    if (hasBoxes) writeText(amountPerUnitText, toText(what.amountPerUnit));
+    writeText(amount, !what.infiniteAmount && (what.amount > 1 || showsOne) ? toText(shown) : "");
 }

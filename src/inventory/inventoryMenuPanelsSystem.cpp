@@ -3,7 +3,7 @@
 #include "blocks/screenParts.h"
 #include "platform/ui/uiRect.h"
 
-static void hang(uiRect& panel, const ref<uiRect>& below) { if (below) panel.object().transform.setParent(&below->object().transform); }
+static void attach(uiRect& panel, const ref<uiRect>& below) { if (below) panel.object().transform.setParent(&below->object().transform); }
 
 /// What a later layout shares with the chosen one ends as that one leaves it.
 void inventoryMenuPanelsSystem::setInventoryPanelByName(const std::string& panelName) {
@@ -12,7 +12,7 @@ void inventoryMenuPanelsSystem::setInventoryPanelByName(const std::string& panel
     for (const auto& layout : std::vector(inventoryPanelsInfoList)) {
         layout->isCurrentState = layout->Name == name;
         if (!layout->isCurrentState) {
-            for (const auto& element : layout->extraElementList) show(element, false);
+            for (const auto& element : layout->extraElementList) setVisible(element, false);
             for (const auto& panel : layout->inventoryPanelInfoList) if (panel->inventoryPanel) panel->inventoryPanel->object().transform.setLocalScale(vector3::one);
             continue;
         }
@@ -20,17 +20,17 @@ void inventoryMenuPanelsSystem::setInventoryPanelByName(const std::string& panel
         if (layout->useEventOnPanel) layout->eventOnPanel();
         for (const auto& panel : layout->inventoryPanelInfoList) {
             if (!panel->inventoryPanel) continue;
-            uiRect& its = *panel->inventoryPanel;
-            its.object().setActive(panel->isActive);
-            if (panel->setParentOnOtherPanelBeforeAdjust) hang(its, panel->otherPanelBeforeAdjust);
-            if (const auto& as = panel->rectTransformToAdjust; as && panel->adjustPanelToRectTransform) {
-                its.setAnchors(as->anchorMin(), as->anchorMax());
-                its.setAnchoredPosition(as->anchoredPosition());
-                its.setSize(as->size());
+            uiRect& rect = *panel->inventoryPanel;
+            rect.object().setActive(panel->isActive);
+            if (panel->setParentOnOtherPanelBeforeAdjust) attach(rect, panel->otherPanelBeforeAdjust);
+            if (const auto& targetRect = panel->rectTransformToAdjust; targetRect && panel->adjustPanelToRectTransform) {
+                rect.setAnchors(targetRect->anchorMin(), targetRect->anchorMax());
+                rect.setAnchoredPosition(targetRect->anchoredPosition());
+                rect.setSize(targetRect->size());
             }
-            if (panel->setPanelParent) hang(its, panel->panelParent);
-            if (panel->setNewScale) its.object().transform.setLocalScale({panel->newScale.x, panel->newScale.y, 1});
+            if (panel->setPanelParent) attach(rect, panel->panelParent);
+            if (panel->setNewScale) rect.object().transform.setLocalScale({panel->newScale.x, panel->newScale.y, 1});
         }
-        for (const auto& element : layout->extraElementList) show(element, true);
+        for (const auto& element : layout->extraElementList) setVisible(element, true);
     }
 }

@@ -1,5 +1,5 @@
 #include "inventory/inventoryObject.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
@@ -10,10 +10,10 @@
 
 void inventoryObject::prepared() {
     if (!inventoryObjectInfo) inventoryObjectInfo = std::make_shared<inventoryInfo>();
-    fillFrom(object(), mainObjectOnInventory);
+    assignMissing(object(), mainObjectOnInventory);
     if (mainObjectOnInventory && !mainObjectOnInventory->mainInventoryObject) mainObjectOnInventory->mainInventoryObject = this;
 }
-shared<inventoryInfo> inventoryObject::record() {
+shared<inventoryInfo> inventoryObject::completeInfo() {
     if (!inventoryObjectInfo) inventoryObjectInfo = std::make_shared<inventoryInfo>();
     if (inventoryObjectInfo->inventorySceneObject) return inventoryObjectInfo;
     const auto catalogue = world().first<inventoryListManager>();
@@ -48,28 +48,28 @@ bool objectOnInventory::setObjectEquippedStateOnInventory(ref<sceneObject>, bool
 void objectOnInventory::checkRemoteEvents(ref<sceneObject> currentPlayer) {
     if (useRemoteEvent) remoteEventSystem::callAll(partOf(currentPlayer, &playerComponentsManager::mainRemoteEventSystem), remoteEventList);
 }
-static ref<transform> placeOf(const ref<sceneObject>& player) { return player ? ref<transform>(&player->transform) : nullptr; }
+static ref<transform> transformOf(const ref<sceneObject>& player) { return player ? ref<transform>(&player->transform) : nullptr; }
 void objectOnInventory::checkIfEnableAbilitiesOnUseInventoryObject(ref<sceneObject> currentPlayer) {
-    if (useAbilitiesListToEnableOnUseInventoryObject && currentPlayer) MVX_Utils::enableOrDisableAbilityGroupByName(placeOf(currentPlayer), false, abilitiesListToEnableOnUseInventoryObject);
+    if (useAbilitiesListToEnableOnUseInventoryObject && currentPlayer) MVX_Utils::enableOrDisableAbilityGroupByName(transformOf(currentPlayer), false, abilitiesListToEnableOnUseInventoryObject);
 }
 void objectOnInventory::checkIfActivateAbilitiesOnUseInventoryObject(ref<sceneObject> currentPlayer) {
-    if (activateAbilityOnUseInventoryObject && currentPlayer) MVX_Utils::activateAbilityByName(placeOf(currentPlayer), abilityNameToActiveOnUseInventoryObject, abilityIsTemporallyActivated);
+    if (activateAbilityOnUseInventoryObject && currentPlayer) MVX_Utils::activateAbilityByName(transformOf(currentPlayer), abilityNameToActiveOnUseInventoryObject, abilityIsTemporallyActivated);
 }
 bool objectOnInventory::checkIfAbilitiesOnUseOrCooldown(ref<sceneObject> currentPlayer) {
-    return activateAbilityOnUseInventoryObject && currentPlayer && MVX_Utils::checkIfAbilitiesOnUseOrCooldown(placeOf(currentPlayer), abilityNameToActiveOnUseInventoryObject);
+    return activateAbilityOnUseInventoryObject && currentPlayer && MVX_Utils::checkIfAbilitiesOnUseOrCooldown(transformOf(currentPlayer), abilityNameToActiveOnUseInventoryObject);
 }
 
-void objectOnInventory::report(const ref<sceneObject>& player, int used) {
-    if (const auto pockets = partOf(player, &playerComponentsManager::mainInventoryManager)) pockets->setUseObjectWithNewBehaviorResult(used);
+void objectOnInventory::reportUsed(const ref<sceneObject>& player, int used) {
+    if (const auto inventory = partOf(player, &playerComponentsManager::mainInventoryManager)) inventory->setUseObjectWithNewBehaviorResult(used);
 }
 void objectOnInventory::closeMenuAfterUse(const ref<sceneObject>& player, int used) {
-    const auto pockets = partOf(player, &playerComponentsManager::mainInventoryManager);
+    const auto inventory = partOf(player, &playerComponentsManager::mainInventoryManager);
     const bool closes = closeInventoryOnObjectUsed || activateAbilityOnUseInventoryObject; // over an open menu no ability begins
-    if (closes && used > 0 && pockets && pockets->isInventoryMenuOpened()) pockets->openOrCloseInventory(false);
+    if (closes && used > 0 && inventory && inventory->isInventoryMenuOpened()) inventory->openOrCloseInventory(false);
 }
 /// Several kinds may have one template: what he uses says which it is.
-int objectOnInventory::content(const ref<sceneObject>& player) const {
-    const auto pockets = partOf(player, &playerComponentsManager::mainInventoryManager);
-    if (const auto used = pockets ? pockets->whatIsUsed() : nullptr) return pockets->getInventoryObjectAmountPerUnitByName(used->Name);
-    return mainInventoryObject ? mainInventoryObject->record()->amountPerUnit : 0;
+int objectOnInventory::amountPerPiece(const ref<sceneObject>& player) const {
+    const auto inventory = partOf(player, &playerComponentsManager::mainInventoryManager);
+    if (const auto used = inventory ? inventory->getItemInUse() : nullptr) return inventory->getInventoryObjectAmountPerUnitByName(used->Name);
+    return mainInventoryObject ? mainInventoryObject->completeInfo()->amountPerUnit : 0;
 }

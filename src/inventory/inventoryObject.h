@@ -12,7 +12,7 @@ public:
     bool useZoomRange = true;                  ///< Seen closely in menus, it has limits of its own, in degrees of the view.
     float maxZoom = 30, minZoom = 100, initialZoom = 46;
 
-    shared<inventoryInfo> record();   ///< Complete.
+    shared<inventoryInfo> completeInfo();   ///< Complete.
     void useObjectOnNewBehavior(ref<sceneObject> currentPlayer, int amountToUse);
     void combineObjectsOnNewBehavior(ref<sceneObject> currentPlayer, shared<inventoryInfo> inventoryInfoToUse);
     void carryPhysicalObjectFromInventory(ref<sceneObject> currentPlayer);

@@ -12,54 +12,54 @@
 
 void inventoryQuickAccessSlotsSystem::initializeQuickAccessSlots() {
     for (int i = 1; i <= numberQuickAccessSlots && slotTemplate; ++i) {
-        const auto made = oneMore(slotTemplate, slotTemplate->parent());
+        const auto made = copyTemplate(slotTemplate, slotTemplate->parent());
         const auto element = made ? made->get<inventoryQuickAccessSlotElement>() : nullptr;
         if (!element || !element->mainQuickAccessSlotInfo) break;
         made->name = "Quick Access Slot " + toText(i);
-        const place slot = element->mainQuickAccessSlotInfo;
+        const quickSlot slot = element->mainQuickAccessSlotInfo;
         if (!slot->slot) slot->slot = made;
-        empty(slot);
-        write(slot->iconNumberKeyText, "[" + toText(i == 10 ? 0 : i) + "]");
+        clearSlot(slot);
+        writeText(slot->iconNumberKeyText, "[" + toText(i == 10 ? 0 : i) + "]");
         quickAccessSlotInfoList.push_back(slot);
     }
-    ::show(slotTemplate, false);
-    if (!useInventoryQuickAccessSlots) return ::show(inventoryQuickAccessSlots, false);
-    takeKeys(true);
-    rest();
+    ::setVisible(slotTemplate, false);
+    if (!useInventoryQuickAccessSlots) return ::setVisible(inventoryQuickAccessSlots, false);
+    overrideWeaponKeys(true);
+    restoreBarPosition();
 }
-void inventoryQuickAccessSlotsSystem::takeKeys(bool state) {
-    const auto guns = mainPlayerWeaponsManager;
-    if (state == hasKeys || !useInventoryQuickAccessSlots || !guns || quickAccessSlotInfoList.empty()) return;
-    hasKeys = state;
-    if (state) numberKeysBefore = guns->changeWeaponsWithNumberKeysActive, keysBefore = guns->changeWeaponsWithKeysActive;
-    guns->setChangeWeaponsWithNumberKeysActiveState(!state && numberKeysBefore);
-    guns->setChangeWeaponsWithKeysActive(!state && keysBefore);
+void inventoryQuickAccessSlotsSystem::overrideWeaponKeys(bool state) {
+    const auto weapons = mainPlayerWeaponsManager;
+    if (state == overridesKeys || !useInventoryQuickAccessSlots || !weapons || quickAccessSlotInfoList.empty()) return;
+    overridesKeys = state;
+    if (state) hadNumberKeys = weapons->changeWeaponsWithNumberKeysActive, hadKeys = weapons->changeWeaponsWithKeysActive;
+    weapons->setChangeWeaponsWithNumberKeysActiveState(!state && hadNumberKeys);
+    weapons->setChangeWeaponsWithKeysActive(!state && hadKeys);
     const auto who = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
-    if (who) who->hold({playerController::held::wheel}, this, state && quickAccessInputMouseWheelActive);     // it would move the view, too
+    if (who) who->hold({playerController::held::cameraZoom}, this, state && quickAccessInputMouseWheelActive);     // it would move the view, too
 }
 void inventoryQuickAccessSlotsSystem::switchedOff() {
     resetDragAndDropSlotState();
-    takeKeys(false);
-    if (useInventoryQuickAccessSlots && !inventoryOpened && !world().isClosing()) rest();
+    overrideWeaponKeys(false);
+    if (useInventoryQuickAccessSlots && !inventoryOpened && !world().isClosing()) restoreBarPosition();
 }
 
 // What lies on a slot
 
-inventoryQuickAccessSlotsSystem::place inventoryQuickAccessSlotsSystem::placeOf(const std::string& name) const {
+inventoryQuickAccessSlotsSystem::quickSlot inventoryQuickAccessSlotsSystem::quickSlotOf(const std::string& name) const {
     for (const auto& slot : quickAccessSlotInfoList) if (slot->slotActive && (slot->Name == name || (slot->secondarySlotActive && slot->secondElementName == name))) return slot;
     return nullptr;
 }
-inventoryQuickAccessSlotsSystem::place inventoryQuickAccessSlotsSystem::firstEmpty() const {
+inventoryQuickAccessSlotsSystem::quickSlot inventoryQuickAccessSlotsSystem::firstEmpty() const {
     for (const auto& slot : quickAccessSlotInfoList) if (!slot->slotActive) return slot;
     return nullptr;
 }
-int inventoryQuickAccessSlotsSystem::indexOf(const place& slot) const {
+int inventoryQuickAccessSlotsSystem::indexOf(const quickSlot& slot) const {
     const auto found = std::find(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), slot);
     return found == quickAccessSlotInfoList.end() ? -1 : static_cast<int>(found - quickAccessSlotInfoList.begin());
 }
 ref<playerWeaponSystem> inventoryQuickAccessSlotsSystem::firearm(const std::string& name) const { return mainPlayerWeaponsManager ? mainPlayerWeaponsManager->getWeaponSystemByName(name) : nullptr; }
 
-static void paint(const ref<uiRawImage>& image, const ref<texture>& picture) {
+static void setPicture(const ref<uiRawImage>& image, const ref<texture>& picture) {
     if (!image) return;
     image->setTexture(picture);
     image->object().setActive(bool(picture));
@@ -67,11 +67,11 @@ static void paint(const ref<uiRawImage>& image, const ref<texture>& picture) {
 void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIndex, shared<inventoryInfo> currentWeaponSlotToMove,
         shared<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip) {
     const bool fills = weaponSlotIndex >= 0 && weaponSlotIndex < static_cast<int>(quickAccessSlotInfoList.size()) && currentWeaponSlotToMove;
-    const place its = fills ? quickAccessSlotInfoList[weaponSlotIndex] : weaponSlotToUnEquip;
-    if (!its) return;
-    quickAccessSlotInfo& slot = *its;
-    const bool onlySplits = !fills && activatingDualWeaponSlot;            // the right one stays
-    const thing what = fills ? currentWeaponSlotToMove : onlySplits ? slot.inventoryInfoAssigned : nullptr;
+    const quickSlot target = fills ? quickAccessSlotInfoList[weaponSlotIndex] : weaponSlotToUnEquip;
+    if (!target) return;
+    quickAccessSlotInfo& slot = *target;
+    const bool splitsPair = !fills && activatingDualWeaponSlot;            // the right one stays
+    const item what = fills ? currentWeaponSlotToMove : splitsPair ? slot.inventoryInfoAssigned : nullptr;
     const auto gun = firearm(what);
     const auto second = fills && activatingDualWeaponSlot ? secondaryWeaponToEquip : nullptr;
 
@@ -81,58 +81,58 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIn
     slot.secondarySlotActive = gun && second;
     slot.firstElementName = slot.secondarySlotActive ? gun->getWeaponSystemName() : "";
     slot.secondElementName = slot.secondarySlotActive ? second->getWeaponSystemName() : "";
-    const auto pictureOf = [](const ref<playerWeaponSystem>& weapon, const thing& record) {
+    const auto pictureOf = [](const ref<playerWeaponSystem>& weapon, const item& record) {
         return weapon && weapon->getWeaponInventorySlotIcon() ? weapon->getWeaponInventorySlotIcon() : record ? record->icon : nullptr;
     };
-    paint(slot.slotIcon, slot.secondarySlotActive ? nullptr : pictureOf(gun, what));
-    paint(slot.rightSecondarySlotIcon, slot.secondarySlotActive ? pictureOf(gun, what) : nullptr);
-    paint(slot.leftSecondarySlotIcon, slot.secondarySlotActive ? pictureOf(second, firearmInPockets(slot.secondElementName)) : nullptr);
-    ::show(slot.slotMainSingleContent, what && !slot.secondarySlotActive);
-    ::show(slot.slotMainDualContent, slot.secondarySlotActive);
-    if (!what) ::show(slot.currentlySelectedIcon, false);
+    setPicture(slot.slotIcon, slot.secondarySlotActive ? nullptr : pictureOf(gun, what));
+    setPicture(slot.rightSecondarySlotIcon, slot.secondarySlotActive ? pictureOf(gun, what) : nullptr);
+    setPicture(slot.leftSecondarySlotIcon, slot.secondarySlotActive ? pictureOf(second, firearmInInventory(slot.secondElementName)) : nullptr);
+    ::setVisible(slot.slotMainSingleContent, what && !slot.secondarySlotActive);
+    ::setVisible(slot.slotMainDualContent, slot.secondarySlotActive);
+    if (!what) ::setVisible(slot.currentlySelectedIcon, false);
     showAmount(slot);
-    makeRoomForThumbs();
+    hideSpareSlotsOnTouch();
     if (!fills) return;
     const int key = weaponSlotIndex + 1 < 10 ? weaponSlotIndex + 1 : 0;
     if (gun) gun->setNumberKey(key);
     if (second) second->setNumberKey(key);
 }
 void inventoryQuickAccessSlotsSystem::showAmount(quickAccessSlotInfo& slot) {
-    const thing what = slot.inventoryInfoAssigned;
+    const item what = slot.inventoryInfoAssigned;
     const auto gun = firearm(what);
-    const bool counts = what && !slot.secondarySlotActive && (what->isWeapon ? gun && gun->weaponSettings.weaponUsesAmmo : true);
-    ::show(slot.amountTextContent, counts);
-    write(slot.amountText, !counts ? "" : gun ? gun->getCurrentAmmoText() : what->infiniteAmount ? "Inf" : toText(what->amount));
+    const bool hasAmount = what && !slot.secondarySlotActive && (what->isWeapon ? gun && gun->weaponSettings.weaponUsesAmmo : true);
+    ::setVisible(slot.amountTextContent, hasAmount);
+    writeText(slot.amountText, !hasAmount ? "" : gun ? gun->getCurrentAmmoText() : what->infiniteAmount ? "Inf" : toText(what->amount));
 }
 void inventoryQuickAccessSlotsSystem::updateQuickAccesSlotAmount(int slotIndex) {
-    if (slotIndex == -1) slotIndex = placeOfKey(0);
+    if (slotIndex == -1) slotIndex = indexOfKey(0);
     if (slotIndex >= 0 && slotIndex < static_cast<int>(quickAccessSlotInfoList.size()) && quickAccessSlotInfoList[slotIndex]->slotActive) showAmount(*quickAccessSlotInfoList[slotIndex]);
 }
 void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotAmountByName(const std::string& objectName) {
     const auto slot = firstNamed(quickAccessSlotInfoList, objectName);
     if (!slot || !slot->inventoryInfoAssigned) return;
-    if (slot->inventoryInfoAssigned->amount < 1) empty(slot);
+    if (slot->inventoryInfoAssigned->amount < 1) clearSlot(slot);
     else showAmount(*slot);
 }
 void inventoryQuickAccessSlotsSystem::updateAllQuickAccessSlotsAmount() { for (const auto& slot : quickAccessSlotInfoList) if (slot->slotActive) showAmount(*slot); }
 
 /// Of a pair the other one keeps the slot, and of what is eaten the next stack.
-void inventoryQuickAccessSlotsSystem::forget(shared<inventoryInfo> record) {
-    const bool pairs = std::exchange(activatingDualWeaponSlot, false);
-    const thing more = record->canBeEquiped || record->amount > 0 ? nullptr : mainInventoryManager->firstSlotOf(record->Name);
-    const thing other = firearmInPockets(record->Name);
-    const bool isSpare = other && other != record && other->isEquiped;
+void inventoryQuickAccessSlotsSystem::removeItem(shared<inventoryInfo> record) {
+    const bool wasPairing = std::exchange(activatingDualWeaponSlot, false);
+    const item nextStack = record->canBeEquiped || record->amount > 0 ? nullptr : mainInventoryManager->firstSlotOf(record->Name);
+    const item other = firearmInInventory(record->Name);
+    const bool hasEquippedTwin = other && other != record && other->isEquiped;
     for (const auto& slot : quickAccessSlotInfoList) {
-        const bool isFirst = slot->inventoryInfoAssigned == record, isSecond = !isSpare && slot->secondarySlotActive && slot->secondElementName == record->Name;
+        const bool isFirst = slot->inventoryInfoAssigned == record, isSecond = !hasEquippedTwin && slot->secondarySlotActive && slot->secondElementName == record->Name;
         if (!isFirst && !isSecond) continue;
-        if (const thing stays = !isFirst ? slot->inventoryInfoAssigned : more ? more : firearmInPockets(slot->secondElementName)) put(slot, stays);
-        else empty(slot);
+        if (const item stays = !isFirst ? slot->inventoryInfoAssigned : nextStack ? nextStack : firearmInInventory(slot->secondElementName)) assignSlot(slot, stays);
+        else clearSlot(slot);
     }
-    activatingDualWeaponSlot = pairs;
+    activatingDualWeaponSlot = wasPairing;
 }
 void inventoryQuickAccessSlotsSystem::placeEquipped(shared<inventoryInfo> record) {
     if (!useInventoryQuickAccessSlots) return;
-    if (const auto slot = placeOf(record->Name); !slot && !activatingDualWeaponSlot) if (const auto free = firstEmpty()) put(free, record);
+    if (const auto slot = quickSlotOf(record->Name); !slot && !activatingDualWeaponSlot) if (const auto free = firstEmpty()) assignSlot(free, record);
     if (record->isFireWeapon() && mainPlayerWeaponsManager && mainPlayerWeaponsManager->isUsingWeapons()) {      // the one in hand may have another key now
         mainPlayerWeaponsManager->updateCurrentChoosedDualWeaponIndex();
         checkModeToUpdateWeaponCurrentlySelectedIcon();
@@ -142,32 +142,32 @@ void inventoryQuickAccessSlotsSystem::placeEquipped(shared<inventoryInfo> record
 
 // Where the bar hangs
 
-void inventoryQuickAccessSlotsSystem::hang(const ref<transform>& below, float scale) {
+void inventoryQuickAccessSlotsSystem::attachBar(const ref<transform>& below, float scale) {
     if (!inventoryQuickAccessSlots || !below) return;
     transform& bar = inventoryQuickAccessSlots->transform;
     bar.setParent(below, false);
     bar.setLocalPosition({});
     bar.setLocalScale(vector3::one * scale);
     if (const auto rect = inventoryQuickAccessSlots->get<uiRect>()) rect->setAnchoredPosition({});
-    makeRoomForThumbs();
+    hideSpareSlotsOnTouch();
 }
 /// Ten beside each other are too narrow for a thumb: over the game it gets as many as are in use, and six at least.
-void inventoryQuickAccessSlotsSystem::makeRoomForThumbs() {
+void inventoryQuickAccessSlotsSystem::hideSpareSlotsOnTouch() {
     const bool byThumb = !inventoryOpened && playerInput && playerInput->isUsingTouchControlsOnGameManager();
     bool isWanted = !byThumb;
     for (int i = static_cast<int>(quickAccessSlotInfoList.size()); i--;) {
         isWanted = isWanted || i < 6 || quickAccessSlotInfoList[i]->slotActive;
-        ::show(quickAccessSlotInfoList[i]->slot, isWanted);
+        ::setVisible(quickAccessSlotInfoList[i]->slot, isWanted);
     }
 }
-void inventoryQuickAccessSlotsSystem::rest() { showQuickAccessSlotsAlways ? moveQuickAccessSlotsOutOfInventory() : moveQuickAccessSlotsToInventory(); }
+void inventoryQuickAccessSlotsSystem::restoreBarPosition() { showQuickAccessSlotsAlways ? moveQuickAccessSlotsOutOfInventory() : moveQuickAccessSlotsToInventory(); }
 void inventoryQuickAccessSlotsSystem::moveQuickAccessSlotsOutOfInventory() {
-    hang(quickAccessSlotsParentOutOfInventory, quickAccessSlotsParentScale);
+    attachBar(quickAccessSlotsParentOutOfInventory, quickAccessSlotsParentScale);
     setQuickAccessSlotsBackgroundColorAlphaValue(quickAccessSlotsAlphaValueOutOfInventory);
 }
 void inventoryQuickAccessSlotsSystem::moveQuickAccessSlotsToInventory() {
-    hang(quickAccessSlotsParentOnInventory, 1);
-    ::show(quickAccessSlotSelectedIcon, false);
+    attachBar(quickAccessSlotsParentOnInventory, 1);
+    ::setVisible(quickAccessSlotSelectedIcon, false);
     setQuickAccessSlotsBackgroundColorAlphaValue(1);
 }
 void inventoryQuickAccessSlotsSystem::setQuickAccessSlotsBackgroundColorAlphaValue(float newAlphaValue) {
@@ -188,10 +188,10 @@ void inventoryQuickAccessSlotsSystem::setOpenOrCloseInventoryMenuState(bool stat
     inventoryOpened = state;
     resetDragAndDropSlotState();
 }
-void inventoryQuickAccessSlotsSystem::followMenu(bool isOpen) {
+void inventoryQuickAccessSlotsSystem::handleMenuToggle(bool isOpen) {
     setOpenOrCloseInventoryMenuState(isOpen);
     if (!useInventoryQuickAccessSlots) return;
-    makeRoomForThumbs();
+    hideSpareSlotsOnTouch();
     if (isOpen && (showQuickAccessSlotsAlways || showQuickAccessSlotsWhenChangingSlot)) {
         stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine();
         moveQuickAccessSlotsToInventory();
@@ -207,16 +207,17 @@ void inventoryQuickAccessSlotsSystem::updateCurrentlySelectedSlotIcon(int slotIn
     const bool hasAny = (mainPlayerWeaponsManager && mainPlayerWeaponsManager->checkIfWeaponsAvailable())
         || std::any_of(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), [](const auto& slot) { return slot->slotActive; });
     for (int i = 0; i < static_cast<int>(quickAccessSlotInfoList.size()); ++i) {
-        const bool isIt = i == slotIndex - 1 && activeCurrentQuickAccessSlot && hasAny;
-        if (isIt) currentSlotIndex = i;
-        ::show(quickAccessSlotInfoList[i]->currentlySelectedIcon, isIt);
+        const bool isSelected = i == slotIndex - 1 && activeCurrentQuickAccessSlot && hasAny;
+        if (isSelected) currentSlotIndex = i;
+        ::setVisible(quickAccessSlotInfoList[i]->currentlySelectedIcon, isSelected);
     }
 }
-void inventoryQuickAccessSlotsSystem::disableCurrentlySelectedIcon() { for (const auto& slot : quickAccessSlotInfoList) ::show(slot->currentlySelectedIcon, false); }
+void inventoryQuickAccessSlotsSystem::disableCurrentlySelectedIcon() { for (const auto& slot : quickAccessSlotInfoList) ::setVisible(slot->currentlySelectedIcon, false); }
 void inventoryQuickAccessSlotsSystem::checkModeToUpdateWeaponCurrentlySelectedIcon() {
     int number = currentSlotIndex + 1;
-    if (mainPlayerWeaponsManager && mainPlayerWeaponsManager->isWeaponsModeActive()) number = placeOfKey(mainPlayerWeaponsManager->chooseDualWeaponIndex) + 1;
-    else if (mainMeleeWeaponsGrabbedManager && mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive) number = indexOf(placeOf(mainMeleeWeaponsGrabbedManager->getCurrentWeaponName())) + 1;
+    if (mainPlayerWeaponsManager && mainPlayerWeaponsManager->isWeaponsModeActive()) number = indexOfKey(mainPlayerWeaponsManager->chooseDualWeaponIndex) + 1;
+    else if (mainMeleeWeaponsGrabbedManager && mainMeleeWeaponsGrabbedManager->meleeWeaponsGrabbedManagerActive)
+        number = indexOf(quickSlotOf(mainMeleeWeaponsGrabbedManager->getCurrentWeaponName())) + 1;
     if (number > 0) updateCurrentlySelectedSlotIcon(number, true);
 }
 void inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelected(int slotIndex) {
@@ -227,7 +228,7 @@ void inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelected
 void inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelectedByName(const std::string& objectName) {
     if (!showQuickAccessSlotsWhenChangingSlot || !useInventoryQuickAccessSlots) return;
     slotsParentRoutine.stop();
-    if (const int index = indexOf(placeOf(objectName)); index >= 0) slotsParentRoutine = showQuickAccessSlotsParentWhenSlotSelectedRoutine(index + 1);
+    if (const int index = indexOf(quickSlotOf(objectName)); index >= 0) slotsParentRoutine = showQuickAccessSlotsParentWhenSlotSelectedRoutine(index + 1);
 }
 routine inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelectedRoutine(int slotIndex) {
     const int count = static_cast<int>(quickAccessSlotInfoList.size());
@@ -235,7 +236,7 @@ routine inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelec
         if (showDebugPrint) logInformation("WARNING: weapon slot index not found when trying to show the top icon over the weapon selected in the weapon slots");
         co_return;
     }
-    if (slotIndex == 0) slotIndex = placeOfKey(0) + 1;
+    if (slotIndex == 0) slotIndex = indexOfKey(0) + 1;
     if (!inventoryOpened) {
         moveQuickAccessSlotsOutOfInventory();
         if (showQuickAccessSlotSelectedIcon && quickAccessSlotSelectedIcon) {
@@ -250,5 +251,5 @@ routine inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelec
     if (quickAccessSlotSelectedIcon && mark) quickAccessSlotSelectedIcon->transform.setPosition(mark->position());
     co_await seconds(showQuickAccessSlotsParentDuration);
     if (!showQuickAccessSlotsAlways) moveQuickAccessSlotsToInventory();
-    ::show(quickAccessSlotSelectedIcon, false);
+    ::setVisible(quickAccessSlotSelectedIcon, false);
 }

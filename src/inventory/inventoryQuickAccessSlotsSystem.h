@@ -52,7 +52,7 @@ public:
     void updateQuickAccesSlotAmount(int slotIndex);
     void updateQuickAccessSlotAmountByName(const std::string& objectName);
     void updateAllQuickAccessSlotsAmount();
-    void forget(shared<inventoryInfo> record);                    ///< It is there no more, or not equipped.
+    void removeItem(shared<inventoryInfo> record);                    ///< It is there no more, or not equipped.
     void placeEquipped(shared<inventoryInfo> record);
 
     // Choosing
@@ -84,7 +84,7 @@ public:
     void setQuickAccessSlotsParentOutOfInventoryActiveState(bool state);
     void setShowQuickAccessSlotsPausedState(bool state) { showQuickAccessSlotsPaused = state; }
     void setOpenOrCloseInventoryMenuState(bool state);
-    void followMenu(bool isOpen);
+    void handleMenuToggle(bool isOpen);
 
     // Arranging
     void updateInventoryOpenedState();
@@ -101,55 +101,55 @@ public:
     void updateDualWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName);
 
 protected:
-    void switchedOn() override { takeKeys(true); }
+    void switchedOn() override { overrideWeaponKeys(true); }
     void switchedOff() override;
 
 private:
-    using place = shared<quickAccessSlotInfo>;
-    using thing = shared<inventoryInfo>;
+    using quickSlot = shared<quickAccessSlotInfo>;
+    using item = shared<inventoryInfo>;
     /// 0 is the tenth place, or the last one of a shorter bar.
-    int placeOfKey(int key) const { return key == 0 ? std::min(static_cast<int>(quickAccessSlotInfoList.size()), 10) - 1 : key - 1; }
-    place placeOf(const std::string& name) const;          // alone or in a pair
-    place firstEmpty() const;
-    int indexOf(const place& slot) const;
-    place placeAt(const ref<sceneObject>& element) const;  // of this bar
-    void put(const place& slot, const thing& what, const ref<playerWeaponSystem>& second = {}) { updateQuickAccessSlotInfo(indexOf(slot), what, {}, second); }
-    void empty(const place& slot) { updateQuickAccessSlotInfo(-1, {}, slot, {}); }
+    int indexOfKey(int key) const { return key == 0 ? std::min(static_cast<int>(quickAccessSlotInfoList.size()), 10) - 1 : key - 1; }
+    quickSlot quickSlotOf(const std::string& name) const;          // alone or in a pair
+    quickSlot firstEmpty() const;
+    int indexOf(const quickSlot& slot) const;
+    quickSlot quickSlotAt(const ref<sceneObject>& element) const;  // of this bar
+    void assignSlot(const quickSlot& slot, const item& what, const ref<playerWeaponSystem>& second = {}) { updateQuickAccessSlotInfo(indexOf(slot), what, {}, second); }
+    void clearSlot(const quickSlot& slot) { updateQuickAccessSlotInfo(-1, {}, slot, {}); }
     void showAmount(quickAccessSlotInfo& slot);
     ref<playerWeaponSystem> firearm(const std::string& name) const;
-    ref<playerWeaponSystem> firearm(const thing& what) const { return what && what->isFireWeapon() ? firearm(what->Name) : nullptr; }
-    thing firearmInPockets(const std::string& name) const;
+    ref<playerWeaponSystem> firearm(const item& what) const { return what && what->isFireWeapon() ? firearm(what->Name) : nullptr; }
+    item firearmInInventory(const std::string& name) const;
     bool isBusy() const;
     bool isInUse() const { return useInventoryQuickAccessSlots && isEnabled(); }      // else the weapons manager has its keys
-    void takeKeys(bool state);                 // of the weapons manager, which has them without a bar
-    bool hasKeys = false, numberKeysBefore = false, keysBefore = false;
-    void showKeys();                           // to who has any
-    bool keysShown = true;
+    void overrideWeaponKeys(bool state);                 // of the weapons manager, which has them without a bar
+    bool overridesKeys = false, hadNumberKeys = false, hadKeys = false;
+    void updateKeyLabels();                           // to who has any
+    bool areKeyLabelsShown = true;
     bool hiddenWithHud = false;                // and comes back with it, whatever is in the hands
     void selectNext(int direction);
     void select(int slot, bool drawsAtOnce);
     bool isTooSoon() const { return lastTimeQuickAccessSlotSelected >= 0 && now() < lastTimeQuickAccessSlotSelected + minTimeToSelectQuickAccessSlot; }
     bool isChanging() const { return changeBetweenWeaponsRoutine.running() || isTooSoon(); }
-    bool holdsGun(int slot) const;             // and their mode is on
-    void ask(int slot, bool drawsAtOnce);      // keys and fingers only say what they want …
-    void serve();                              // … and it is done as soon as the hands are free
-    void letBladeRest() const;
-    int wantedSlot = -1, underWay = -1;
-    bool wantsItDrawn = false;
-    float wantedUntil = 0;
+    bool hasFirearm(int slot) const;             // and their mode is on
+    void bufferSelection(int slot, bool drawsAtOnce);      // keys and fingers only say what they want …
+    void applyBuffered();                              // … and it is done as soon as the hands are free
+    void pauseMeleeInput() const;
+    int bufferedSlot = -1, changingTo = -1;
+    bool bufferedDraw = false;
+    float bufferedUntil = 0;
 
-    void hang(const ref<transform>& below, float scale);
-    void makeRoomForThumbs();
-    void rest();                               // over the game, or only in the menu
+    void attachBar(const ref<transform>& below, float scale);
+    void hideSpareSlotsOnTouch();
+    void restoreBarPosition();                               // over the game, or only in the menu
     routine showQuickAccessSlotsParentWhenSlotSelectedRoutine(int slotIndex);
     routine changeOfWeaponsRoutine(bool changingFromMeleeToFireWeapons, std::string weaponName, int quickAccessSlotIndex);
     routineSlot slotsParentRoutine, changeBetweenWeaponsRoutine;
 
     iconDrag drag;
-    bool pick(const std::vector<ref<sceneObject>>& elements);
-    void drop(const std::vector<ref<sceneObject>>& elements, bool dragged);
-    void moveOnBar(place from, const place& to);
-    void putFromGrid(const thing& what, const place& to);
-    void makePair(bool state);                 // here and in the pockets
+    bool beginDrag(const std::vector<ref<sceneObject>>& elements);
+    void endDrag(const std::vector<ref<sceneObject>>& elements, bool dragged);
+    void moveOnBar(quickSlot from, const quickSlot& to);
+    void putFromGrid(const item& what, const quickSlot& to);
+    void setPairing(bool state);                 // here and in the pockets
     void setPairNames(const std::string& right, const std::string& left);
 };

@@ -7,14 +7,14 @@
 #include "platform/ui/uiRawImage.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void inventoryQuickAccessSlotsSystem::makePair(bool state) {
+void inventoryQuickAccessSlotsSystem::setPairing(bool state) {
     activatingDualWeaponSlot = state;
     if (mainInventoryManager) mainInventoryManager->setActivatingDualWeaponSlotState(state);
 }
 void inventoryQuickAccessSlotsSystem::resetDragAndDropSlotState() {
     drag.end();
-    makePair(false);
-    ::show(quickAccessSlotToMove, false);
+    setPairing(false);
+    ::setVisible(quickAccessSlotToMove, false);
     slotFoundOnDrop = nullptr;
     quickSlotFoundOnPress = nullptr;
     currentSlotToMoveInventoryObject = nullptr;
@@ -27,55 +27,55 @@ void inventoryQuickAccessSlotsSystem::updateInventoryOpenedState() {
         if (drag.isUnderWay()) resetDragAndDropSlotState();                // another finger has begun it
         return;
     }
-    drag.serve(mainInventoryManager->getTimeTime(), timeToDrag, [this](const auto& elements) { return pick(elements); },
+    drag.update(mainInventoryManager->getTimeTime(), timeToDrag, [this](const auto& elements) { return beginDrag(elements); },
         [this](vector2 pixels) {
             if (!quickAccessSlotToMove) return;
             quickAccessSlotToMove->setActive(true);
             quickAccessSlotToMove->transform.setPosition({pixels.x, pixels.y, 0});
         },
-        [this](const auto& elements, bool dragged) { drop(elements, dragged); });
+        [this](const auto& elements, bool dragged) { endDrag(elements, dragged); });
 }
 /// Beside it another player may have his bar open.
-inventoryQuickAccessSlotsSystem::place inventoryQuickAccessSlotsSystem::placeAt(const ref<sceneObject>& element) const {
-    const auto its = element ? element->get<inventoryQuickAccessSlotElement>() : nullptr;
-    return its && indexOf(its->mainQuickAccessSlotInfo) >= 0 ? its->mainQuickAccessSlotInfo : nullptr;
+inventoryQuickAccessSlotsSystem::quickSlot inventoryQuickAccessSlotsSystem::quickSlotAt(const ref<sceneObject>& element) const {
+    const auto slotElement = element ? element->get<inventoryQuickAccessSlotElement>() : nullptr;
+    return slotElement && indexOf(slotElement->mainQuickAccessSlotInfo) >= 0 ? slotElement->mainQuickAccessSlotInfo : nullptr;
 }
 /// The front icon under the pointer that holds something.
-bool inventoryQuickAccessSlotsSystem::pick(const std::vector<ref<sceneObject>>& elements) {
+bool inventoryQuickAccessSlotsSystem::beginDrag(const std::vector<ref<sceneObject>>& elements) {
     const auto image = quickAccessSlotToMove ? quickAccessSlotToMove->getBelow<uiRawImage>(true) : nullptr;
     for (const auto& element : elements) {
         if (const auto icon = element->get<inventoryMenuIconElement>()) {
             const auto& slots = mainInventoryManager->inventoryList;
             const auto found = std::find_if(slots.begin(), slots.end(), [&](const auto& s) { return s->menuIconElement == icon && s->amount > 0; });
             if (found == slots.end()) continue;
-            const inventoryInfo& its = **found;
-            pressedObjecWithoutEquipOrUseProperty = !its.canBePlaceOnQuickAccessSlot && !its.canBeEquiped && !its.canBeUsed;
-            if (showDebugPrint) logInformation("inventory object pressed " + its.Name + " " + toText(its.canBeEquiped) + " " + toText(its.canBeUsed));
+            const inventoryInfo& pressed = **found;
+            pressedObjecWithoutEquipOrUseProperty = !pressed.canBePlaceOnQuickAccessSlot && !pressed.canBeEquiped && !pressed.canBeUsed;
+            if (showDebugPrint) logInformation("inventory object pressed " + pressed.Name + " " + toText(pressed.canBeEquiped) + " " + toText(pressed.canBeUsed));
             if (pressedObjecWithoutEquipOrUseProperty && !swapInventoryObjectSlotsOnGridEnabled) continue;
             currentSlotToMoveInventoryObject = *found;
             draggedFromInventoryList = true;
-            if (image) image->setTexture(its.icon);
+            if (image) image->setTexture(pressed.icon);
             return true;
         }
-        const place quick = placeAt(element);
+        const quickSlot quick = quickSlotAt(element);
         if (!quick || !quick->slotActive) continue;
         pressedObjecWithoutEquipOrUseProperty = false;
         quickSlotFoundOnPress = quick;
         draggedFromQuickAccessSlots = true;
-        const auto& seen = quickSlotFoundOnPress->secondarySlotActive ? quickSlotFoundOnPress->leftSecondarySlotIcon : quickSlotFoundOnPress->slotIcon;
-        if (image && seen) image->setTexture(seen->texture());
+        const auto& shownIcon = quickSlotFoundOnPress->secondarySlotActive ? quickSlotFoundOnPress->leftSecondarySlotIcon : quickSlotFoundOnPress->slotIcon;
+        if (image && shownIcon) image->setTexture(shownIcon->texture());
         return true;
     }
     return false;
 }
-void inventoryQuickAccessSlotsSystem::drop(const std::vector<ref<sceneObject>>& elements, bool dragged) {
-    const thing what = quickSlotFoundOnPress ? quickSlotFoundOnPress->inventoryInfoAssigned : currentSlotToMoveInventoryObject;
+void inventoryQuickAccessSlotsSystem::endDrag(const std::vector<ref<sceneObject>>& elements, bool dragged) {
+    const item what = quickSlotFoundOnPress ? quickSlotFoundOnPress->inventoryInfoAssigned : currentSlotToMoveInventoryObject;
     if (!dragged || !what || what->amount < 1) return resetDragAndDropSlotState();         // it may have been used up meanwhile
     bool swaps = false;
     for (const auto& element : elements) {
         if (quickAccessSlotToMove && element->transform.isSameOrBelow(&quickAccessSlotToMove->transform)) continue;
         const bool isIcon = bool(element->get<inventoryMenuIconElement>());
-        if (!isIcon && !placeAt(element)) continue;
+        if (!isIcon && !quickSlotAt(element)) continue;
         slotFoundOnDrop = element;
         swaps = isIcon && draggedFromInventoryList && swapInventoryObjectSlotsOnGridEnabled;
     }
@@ -102,51 +102,51 @@ void inventoryQuickAccessSlotsSystem::checkDroppedSlot() {
         if (showDebugPrint) logInformation("current object selected can't be equipped or used, so only swap position with another slots in the inventory grid is allowed");
         return;
     }
-    const place to = placeAt(slotFoundOnDrop);
+    const quickSlot to = quickSlotAt(slotFoundOnDrop);
     if (to && to == quickSlotFoundOnPress) {
         if (showDebugPrint) logInformation("moving object slot to the same place, nothing to do");
         return;
     }
     if (!to || (quickSlotFoundOnPress && quickSlotFoundOnPress->secondarySlotActive)) return checkSlotInfoToRemove();
-    makePair(false);
+    setPairing(false);
     if (quickSlotFoundOnPress) moveOnBar(quickSlotFoundOnPress, to);
     else if (currentSlotToMoveInventoryObject) putFromGrid(currentSlotToMoveInventoryObject, to);
 }
 /// A weapon takes the place of what lies there: that is put away.
-void inventoryQuickAccessSlotsSystem::moveOnBar(place from, const place& to) {
-    const thing what = from->inventoryInfoAssigned;
-    for (const thing& there : {to->inventoryInfoAssigned, firearmInPockets(to->secondElementName)}) if (there && there->isEquiped) mainInventoryManager->unequip(there);
+void inventoryQuickAccessSlotsSystem::moveOnBar(quickSlot from, const quickSlot& to) {
+    const item what = from->inventoryInfoAssigned;
+    for (const item& occupant : {to->inventoryInfoAssigned, firearmInInventory(to->secondElementName)}) if (occupant && occupant->isEquiped) mainInventoryManager->unequip(occupant);
     if (what->isMeleeWeapon && mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->equipMeleeWeapon(what->Name, false);    // into a hand that is empty now
-    empty(from);
-    put(to, what);
+    clearSlot(from);
+    assignSlot(to, what);
     if (what->isFireWeapon() && mainPlayerWeaponsManager) mainPlayerWeaponsManager->selectWeaponByName(what->Name, true);
 }
 /// All that may refuse it is asked before anything changes.
-void inventoryQuickAccessSlotsSystem::putFromGrid(const thing& dragged, const place& to) {
-    const thing what = dragged, there = to->slotActive ? to->inventoryInfoAssigned : nullptr;
+void inventoryQuickAccessSlotsSystem::putFromGrid(const item& dragged, const quickSlot& to) {
+    const item what = dragged, occupant = to->slotActive ? to->inventoryInfoAssigned : nullptr;
     const std::string name = what->Name;
     const auto refuse = [&](const std::string& why) { if (showDebugPrint) logInformation(why); };
     const bool isInPair = what->isFireWeapon() && std::any_of(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(),
         [&](const auto& s) { return s->secondarySlotActive && (s->firstElementName == name || s->secondElementName == name); });
     if (to->secondarySlotActive || isInPair)
         return refuse("The weapon slot where you are trying to combine the weapon " + name + " is already active as dual weapon slot" + (to->secondarySlotActive ? "" : " in another slot"));
-    const bool ontoFirearm = there && there->isFireWeapon() && there != what;
+    const bool ontoFirearm = occupant && occupant->isFireWeapon() && occupant != what;
     if (ontoFirearm && mainPlayerWeaponsManager && !mainPlayerWeaponsManager->isActivateDualWeaponsEnabled()) return refuse("Use of dual weapons is disabled, cancelling action");
     const bool pairs = ontoFirearm && what->isFireWeapon() && mainPlayerWeaponsManager;
-    if (pairs && mainPlayerWeaponsManager->checkIfWeaponIsOnSamePocket(name, there->Name)) return refuse("trying to equip dual weapons from the same weapon pocket, combine weapons cancelled");
-    if (pairs && !mainPlayerWeaponsManager->fitBothHands(name, there->Name)) return refuse("one of these weapons takes both hands, combine weapons cancelled");
+    if (pairs && mainPlayerWeaponsManager->checkIfWeaponIsOnSamePocket(name, occupant->Name)) return refuse("trying to equip dual weapons from the same weapon pocket, combine weapons cancelled");
+    if (pairs && !mainPlayerWeaponsManager->canBePaired(name, occupant->Name)) return refuse("one of these weapons takes both hands, combine weapons cancelled");
 
-    for (const auto& slot : quickAccessSlotInfoList) if (slot->slotActive && slot->Name == name) empty(slot);
+    for (const auto& slot : quickAccessSlotInfoList) if (slot->slotActive && slot->Name == name) clearSlot(slot);
     if (pairs) {
         if (showDebugPrint) logInformation("equipping dual weapon");
-        setPairNames(name, there->Name);
-        makePair(true);
-        put(to, what, firearm(there->Name));
+        setPairNames(name, occupant->Name);
+        setPairing(true);
+        assignSlot(to, what, firearm(occupant->Name));
         mainInventoryManager->equip(what);
         return;
     }
-    if (there && there != what && there->isEquiped) mainInventoryManager->unequip(there);
-    put(to, what);
+    if (occupant && occupant != what && occupant->isEquiped) mainInventoryManager->unequip(occupant);
+    assignSlot(to, what);
     if (what->canBeEquiped && !what->isEquiped) mainInventoryManager->equip(what);
     if (showDebugPrint) logInformation("dropped correctly");
 }
@@ -158,8 +158,8 @@ void inventoryQuickAccessSlotsSystem::setPairNames(const std::string& right, con
 }
 
 void inventoryQuickAccessSlotsSystem::checkSlotInfoToRemove() {
-    const place from = quickSlotFoundOnPress;
-    const thing what = from ? from->inventoryInfoAssigned : nullptr;
+    const quickSlot from = quickSlotFoundOnPress;
+    const item what = from ? from->inventoryInfoAssigned : nullptr;
     if (!what) return;
     if (from->secondarySlotActive && mainPlayerWeaponsManager) {
         const std::string right = what->Name, left = from->secondElementName;
@@ -168,13 +168,13 @@ void inventoryQuickAccessSlotsSystem::checkSlotInfoToRemove() {
         if (showDebugPrint) logInformation(toText(rightShares) + " " + toText(leftShares));
         const bool removesRight = !leftShares && rightShares;
         setPairNames(right, left);
-        makePair(true);
+        setPairing(true);
         mainPlayerWeaponsManager->unequipWeapon(removesRight ? right : left, true);
         if (removesRight) updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(left);
-        else if (from->secondarySlotActive) empty(from);   // its right one stays
+        else if (from->secondarySlotActive) clearSlot(from);   // its right one stays
         return;
     }
     if (showDebugPrint) logInformation(what->isMeleeWeapon ? "dragged melee Weapon to unequip" : what->isWeapon ? "dragged fire weapon to unequip" : "dragged object to unequip");
     if (what->isEquiped) mainInventoryManager->unequip(what);
-    empty(from);
+    clearSlot(from);
 }

@@ -5,10 +5,10 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 /// Of two alike the one that is equipped.
-inventoryQuickAccessSlotsSystem::thing inventoryQuickAccessSlotsSystem::firearmInPockets(const std::string& name) const {
-    thing found;
-    const auto isOne = [&](const inventoryInfo& its) { return its.amount > 0 && its.isFireWeapon() && its.Name == name; };
-    if (mainInventoryManager) for (const auto& s : mainInventoryManager->inventoryList) if (isOne(*s) && (!found || s->isEquiped)) found = s;
+inventoryQuickAccessSlotsSystem::item inventoryQuickAccessSlotsSystem::firearmInInventory(const std::string& name) const {
+    item found;
+    const auto isMatch = [&](const inventoryInfo& record) { return record.amount > 0 && record.isFireWeapon() && record.Name == name; };
+    if (mainInventoryManager) for (const auto& s : mainInventoryManager->inventoryList) if (isMatch(*s) && (!found || s->isEquiped)) found = s;
     return found;
 }
 bool inventoryQuickAccessSlotsSystem::checkIfWeaponSharesPocketInWeaponSlots(const std::string& weaponName) {
@@ -31,41 +31,41 @@ std::string inventoryQuickAccessSlotsSystem::getFirstSingleWeaponSlot(const std:
 void inventoryQuickAccessSlotsSystem::updateSingleWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
     const auto right = firearm(newRighWeaponName);
     if (!right) return;
-    makePair(false);
-    const int index = placeOfKey(right->getWeaponNumberKey());
+    setPairing(false);
+    const int index = indexOfKey(right->getWeaponNumberKey());
     if (index < 0 || index >= static_cast<int>(quickAccessSlotInfoList.size())) return;
-    if (const thing held = quickAccessSlotInfoList[index]->inventoryInfoAssigned) put(quickAccessSlotInfoList[index], held);
-    const place free = firstEmpty();
+    if (const item rightRecord = quickAccessSlotInfoList[index]->inventoryInfoAssigned) assignSlot(quickAccessSlotInfoList[index], rightRecord);
+    const quickSlot free = firstEmpty();
     if (!free) mainPlayerWeaponsManager->unequipWeapon(newLeftWeaponName, false);
-    else if (const thing left = firearmInPockets(newLeftWeaponName)) put(free, left);
+    else if (const item left = firearmInInventory(newLeftWeaponName)) assignSlot(free, left);
 }
 void inventoryQuickAccessSlotsSystem::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(const std::string& newRighWeaponName) {
-    makePair(false);
-    const auto its = firearm(newRighWeaponName);
-    const thing held = firearmInPockets(newRighWeaponName);
-    if (its && held) updateQuickAccessSlotInfo(placeOfKey(its->getWeaponNumberKey()), held, {}, {});
+    setPairing(false);
+    const auto weapon = firearm(newRighWeaponName);
+    const item record = firearmInInventory(newRighWeaponName);
+    if (weapon && record) updateQuickAccessSlotInfo(indexOfKey(weapon->getWeaponNumberKey()), record, {}, {});
 }
 /// Both leave the slots that they had. Who lay in the pair's slot before finds another, as far as there is room.
 void inventoryQuickAccessSlotsSystem::updateDualWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
     const auto right = firearm(newRighWeaponName), left = firearm(newLeftWeaponName);
-    const thing held = firearmInPockets(newRighWeaponName);
-    const int index = right ? placeOfKey(right->getWeaponNumberKey()) : -1;
-    if (!left || !held || index < 0 || index >= static_cast<int>(quickAccessSlotInfoList.size())) return;
-    const place its = quickAccessSlotInfoList[index];
+    const item rightRecord = firearmInInventory(newRighWeaponName);
+    const int index = right ? indexOfKey(right->getWeaponNumberKey()) : -1;
+    if (!left || !rightRecord || index < 0 || index >= static_cast<int>(quickAccessSlotInfoList.size())) return;
+    const quickSlot pairSlot = quickAccessSlotInfoList[index];
     std::vector<std::string> before;
-    if (its->secondarySlotActive) before = {its->firstElementName, its->secondElementName};
+    if (pairSlot->secondarySlotActive) before = {pairSlot->firstElementName, pairSlot->secondElementName};
     std::erase_if(before, [&](const std::string& name) { return name.empty() || name == newRighWeaponName || name == newLeftWeaponName; });
 
-    makePair(false);
+    setPairing(false);
     for (const std::string& name : {newRighWeaponName, newLeftWeaponName}) {
-        const place old = placeOf(name);
-        if (const thing what = old && old->Name == name ? old->inventoryInfoAssigned : firearmInPockets(name)) forget(what);
+        const quickSlot old = quickSlotOf(name);
+        if (const item what = old && old->Name == name ? old->inventoryInfoAssigned : firearmInInventory(name)) removeItem(what);
     }
-    makePair(true);
-    put(its, held, left);
-    const auto isFree = [](const place& slot) { return !slot->slotActive; };
+    setPairing(true);
+    assignSlot(pairSlot, rightRecord, left);
+    const auto isFree = [](const quickSlot& slot) { return !slot->slotActive; };
     if (before.size() == 2 && std::count_if(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), isFree) == 1)
-        if (const thing old = firearmInPockets(before[0])) return put(firstEmpty(), old, firearm(before[1])), makePair(false);
-    makePair(false);
-    for (const std::string& name : before) if (const place free = firstEmpty()) if (const thing old = firearmInPockets(name)) put(free, old);
+        if (const item old = firearmInInventory(before[0])) return assignSlot(firstEmpty(), old, firearm(before[1])), setPairing(false);
+    setPairing(false);
+    for (const std::string& name : before) if (const quickSlot free = firstEmpty()) if (const item old = firearmInInventory(name)) assignSlot(free, old);
 }

@@ -7,7 +7,7 @@ void inventorySlotOptionsButtons::setButtonsState(bool useState, bool equipState
         {combineButton, combineState}, {examineButton, examineState}, {holdButton, holdState}, {discardButton, discardState}};
     numberOfOptionsEnabled = 0;
     for (const auto& [button, state] : buttons) {
-        show(button, state);
+        setVisible(button, state);
         numberOfOptionsEnabled += state;
     }
     const int height = numberOfOptionsEnabled * buttonHeight;

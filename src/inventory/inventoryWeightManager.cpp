@@ -6,14 +6,14 @@
 #include "platform/ui/uiSlider.h"
 
 void inventoryWeightManager::start() {
-    if (!useInventoryWeightEnabled) show(inventoryWeightPanel, false);
+    if (!useInventoryWeightEnabled) setVisible(inventoryWeightPanel, false);
     increaseInventoryBagWeight(0);         // the stat hears it
 }
 
 float inventoryWeightManager::weightOf(const inventoryInfo& what) const {
     const auto catalogue = what.storeTotalAmountPerUnit && mainInventoryManager ? mainInventoryManager->mainInventoryListManager : nullptr;
     const auto entry = catalogue ? catalogue->entryOf(what) : nullptr;
-    return what.weight / static_cast<float>(entry ? entry->content() : 1);
+    return what.weight / static_cast<float>(entry ? entry->piecesPerBox() : 1);
 }
 int inventoryWeightManager::checkIfCanCarryObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const {
     const float each = weightOf(*inventoryInfoToCheck);
@@ -27,7 +27,7 @@ bool inventoryWeightManager::checkIfCanCarrySingleObjectWeight(shared<inventoryI
     logInformation("object weight " + toText(each));
     return each <= maxObjectWeightToPick;
 }
-void inventoryWeightManager::weigh() {
+void inventoryWeightManager::updateTotalWeight() {
     if (!mainInventoryManager) return;
     currentTotalWeight = 0;
     for (const auto& s : mainInventoryManager->inventoryList) if (s->amount > 0) currentTotalWeight += weightOf(*s) * static_cast<float>(s->amount);
@@ -36,13 +36,13 @@ void inventoryWeightManager::weigh() {
 void inventoryWeightManager::updateInventoryWeight() { if (useInventoryWeightEnabled) updateFullInventoryWeightRoutine = updateInventoryWeightRoutine(); }
 routine inventoryWeightManager::updateInventoryWeightRoutine() {
     co_await realSeconds(0.01);            // menus may hold the game
-    weigh();
+    updateTotalWeight();
     if (weightLimitReached) weightLimitReachedPreviously = true;
     if (useInventoryWeightLimit) weightLimitReached = currentTotalWeight > inventoryWeightLimit;
     if (weightLimitReached) evenOnWeightLimitReached();
     else if (weightLimitReachedPreviously) eventOnRegularWeight();
     const std::string total = toText(currentTotalWeight, 1);
-    write(totalInventoryWeightText, !useInventoryWeightLimit ? total : total + " / " + toText(inventoryWeightLimit) + " " + weightUnit);
+    writeText(totalInventoryWeightText, !useInventoryWeightLimit ? total : total + " / " + toText(inventoryWeightLimit) + " " + weightUnit);
     if (!useInventoryWeightLimit || !totalInventoryWeightSlider) co_return;
     totalInventoryWeightSlider->setMaxValue(inventoryWeightLimit);
     totalInventoryWeightSlider->setValue(currentTotalWeight);
@@ -50,14 +50,14 @@ routine inventoryWeightManager::updateInventoryWeightRoutine() {
 void inventoryWeightManager::updateCurrentInventoryObjectWeight() {
     if (!useInventoryWeightEnabled) return;
     const auto chosen = mainInventoryManager ? mainInventoryManager->currentInventoryObject : nullptr;
-    show(currentInventoryObjectWeightPanel, bool(chosen));
+    setVisible(currentInventoryObjectWeightPanel, bool(chosen));
     if (!chosen) return;
     const float each = weightOf(*chosen);
     std::string text = toText(each * static_cast<float>(chosen->amount), 1) + " " + weightUnit;
     if (chosen->amount >= 2) text += " (" + toText(each, 2) + " x " + toText(chosen->amount) + ")";
-    write(currentObjectWeightText, text);
+    writeText(currentObjectWeightText, text);
 }
-void inventoryWeightManager::disableCurrentInventoryObjectWeight() { show(currentInventoryObjectWeightPanel, false); }
+void inventoryWeightManager::disableCurrentInventoryObjectWeight() { setVisible(currentInventoryObjectWeightPanel, false); }
 void inventoryWeightManager::increaseInventoryBagWeight(float newValue) {
     inventoryWeightLimit += newValue;
     if (playerStatsManager) playerStatsManager->updateStatValue(inventoryWeightLimitStatName, inventoryWeightLimit);

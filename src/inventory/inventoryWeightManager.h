@@ -28,7 +28,7 @@ public:
 
     int checkIfCanCarryObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const;    ///< How many of them.
     bool checkIfCanCarrySingleObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const;
-    void weigh();                              ///< With each change of the pockets.
+    void updateTotalWeight();                              ///< With each change of the pockets.
     void updateInventoryWeight();              ///< And shows it, a moment later.
     void updateCurrentInventoryObjectWeight();
     void disableCurrentInventoryObjectWeight();

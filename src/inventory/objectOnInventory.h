@@ -32,9 +32,9 @@ public:
     virtual bool checkIfAbilitiesOnUseOrCooldown(ref<sceneObject> currentPlayer);
 
 protected:
-    void report(const ref<sceneObject>& player, int used);                 ///< To the player's pockets.
+    void reportUsed(const ref<sceneObject>& player, int used);                 ///< To the player's pockets.
     void closeMenuAfterUse(const ref<sceneObject>& player, int used);
-    int content(const ref<sceneObject>& player) const;     ///< Of one piece: health points, units of fuel.
+    int amountPerPiece(const ref<sceneObject>& player) const;     ///< Of one piece: health points, units of fuel.
 };
 
 /// Another way for a thing to say whether it can be equipped.

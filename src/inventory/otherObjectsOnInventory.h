@@ -57,7 +57,7 @@ public:
     virtual void createInventoryTemplateObject() {}
 
 protected:
-    std::string itsName() const;
+    std::string itemName() const;
 };
 class consumableInventoryTemplateCreationSystem : public inventoryTemplateCreationSystem {
 public:

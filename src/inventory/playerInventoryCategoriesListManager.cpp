@@ -6,40 +6,40 @@
 #include "platform/ui/uiRect.h"
 #include "platform/ui/uiScrollBar.h"
 
-void playerInventoryCategoriesListManager::start() { show(categoryListPanel, false); }
+void playerInventoryCategoriesListManager::start() { setVisible(categoryListPanel, false); }
 
-void playerInventoryCategoriesListManager::mark(categoryInfo& category, bool state) {
+void playerInventoryCategoriesListManager::setSelected(categoryInfo& category, bool state) {
     category.categorySelected = state;
-    show(category.categoryLowerIcon, state);
+    setVisible(category.categoryLowerIcon, state);
     if (category.categoryButtonIcon) category.categoryButtonIcon->setColor(state ? categorySelectedIconColor : categorUnSelectedIconColor);
 }
 void playerInventoryCategoriesListManager::selectInventoryCategory(const std::string& categoryName) {
     const std::string name = categoryName;
     for (const auto& category : categoryInfoList)
-        if (!selectingMultipleCategories) mark(*category, category->Name == name);
-        else if (category->Name == name) mark(*category, !category->categorySelected);
+        if (!selectingMultipleCategories) setSelected(*category, category->Name == name);
+        else if (category->Name == name) setSelected(*category, !category->categorySelected);
     categoriesStringList.clear();
     if (selectingMultipleCategories) for (const auto& category : categoryInfoList) if (category->categorySelected) categoriesStringList.push_back(category->Name);
-    shown = selectingMultipleCategories ? categoriesStringList : std::vector<std::string>{name};
+    shownCategories = selectingMultipleCategories ? categoriesStringList : std::vector<std::string>{name};
     isFiltering = true;
     applyFilter();
-    chooseWhatIsSeen();
+    selectVisible();
     resetScroll();
     hideOptions();
 }
 /// Nobody drops what he doesn't see. Who combines may look for the second thing elsewhere.
-void playerInventoryCategoriesListManager::chooseWhatIsSeen() {
-    const auto pockets = mainInventoryManager;
-    if (!pockets || !pockets->inventoryOpened || pockets->combiningObjects) return;
-    const auto isSeen = [](const auto& s) { return s && s->amount > 0 && s->menuIconElement && s->menuIconElement->object().isActive(); };
-    if (isSeen(pockets->getCurrentInventoryObjectInfo())) return;
-    const auto& all = pockets->inventoryList;
-    const auto first = std::find_if(all.begin(), all.end(), isSeen);
-    first != all.end() ? pockets->getPressedButton((*first)->button) : pockets->chooseNothing();
+void playerInventoryCategoriesListManager::selectVisible() {
+    const auto inventory = mainInventoryManager;
+    if (!inventory || !inventory->inventoryOpened || inventory->combiningObjects) return;
+    const auto isVisible = [](const auto& s) { return s && s->amount > 0 && s->menuIconElement && s->menuIconElement->object().isActive(); };
+    if (isVisible(inventory->getCurrentInventoryObjectInfo())) return;
+    const auto& all = inventory->inventoryList;
+    const auto first = std::find_if(all.begin(), all.end(), isVisible);
+    first != all.end() ? inventory->getPressedButton((*first)->button) : inventory->clearSelection();
 }
 void playerInventoryCategoriesListManager::applyFilter() {
     if (!mainInventoryManager || !isFiltering) return;
-    for (const auto& s : mainInventoryManager->inventoryList) if (s->menuIconElement) s->menuIconElement->object().setActive(contains(shown, s->categoryName));
+    for (const auto& s : mainInventoryManager->inventoryList) if (s->menuIconElement) s->menuIconElement->object().setActive(contains(shownCategories, s->categoryName));
 }
 void playerInventoryCategoriesListManager::enableAllCategories() {
     isFiltering = false;
@@ -54,10 +54,10 @@ void playerInventoryCategoriesListManager::openOrClose(bool state) {
 }
 void playerInventoryCategoriesListManager::updateInventoryListPanelPosition() {
     (categoryListPanelActive ? eventOnCategoriesPanelOpened : eventOnCategoriesPanelClosed)();
-    show(categoryListPanel, categoryListPanelActive);
-    if (const auto& as = categoryListPanelActive ? inventoryListPanelScaleOnCategoryOpened : inventoryListPanelScaleOnCategoryClosed; as && inventoryListPanel) {
-        inventoryListPanel->setAnchoredPosition(as->anchoredPosition());
-        inventoryListPanel->setSize(as->size());
+    setVisible(categoryListPanel, categoryListPanelActive);
+    if (const auto& targetRect = categoryListPanelActive ? inventoryListPanelScaleOnCategoryOpened : inventoryListPanelScaleOnCategoryClosed; targetRect && inventoryListPanel) {
+        inventoryListPanel->setAnchoredPosition(targetRect->anchoredPosition());
+        inventoryListPanel->setSize(targetRect->size());
     }
     if (!categoryListPanelActive) {
         enableAllCategories();
@@ -79,5 +79,5 @@ void playerInventoryCategoriesListManager::enableOrDisableSelectingMultipleCateg
     }
     hideOptions();
 }
-void playerInventoryCategoriesListManager::disableAllCategoriesIcons() { for (const auto& category : categoryInfoList) mark(*category, false); }
+void playerInventoryCategoriesListManager::disableAllCategoriesIcons() { for (const auto& category : categoryInfoList) setSelected(*category, false); }
 void playerInventoryCategoriesListManager::resetScroll() { if (inventorySlotsScrollbar) inventorySlotsScrollbar->setValue(1); }

@@ -42,9 +42,9 @@ protected:
 
 private:
     void openOrClose(bool state);
-    void mark(categoryInfo& category, bool state);
+    void setSelected(categoryInfo& category, bool state);
     void hideOptions();
-    void chooseWhatIsSeen();
-    std::vector<std::string> shown;
+    void selectVisible();
+    std::vector<std::string> shownCategories;
     bool isFiltering = false;
 };

@@ -7,17 +7,17 @@ int refillOnInventory::unitsUsed(float taken, int units, int each) const {
     return (each > 0 ? toInt(taken) / each : 0) + (offered > 0 && std::fmod(taken, offered) > 0 ? 1 : 0);
 }
 void refillOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) {
-    const int each = content(currentPlayer);
-    const float taken = itsPool().amountToPick(currentPlayer, static_cast<float>(amountToUse * each));
-    itsPool().fill(taken, currentPlayer);
-    report(currentPlayer, unitsUsed(taken, amountToUse, each));
+    const int each = amountPerPiece(currentPlayer);
+    const float taken = refilledResource().amountToPick(currentPlayer, static_cast<float>(amountToUse * each));
+    refilledResource().fill(taken, currentPlayer);
+    reportUsed(currentPlayer, unitsUsed(taken, amountToUse, each));
 }
 void healthOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) {
-    const int each = content(currentPlayer);
-    const float taken = itsPool().amountToPick(currentPlayer, static_cast<float>(amountToUse * each));
+    const int each = amountPerPiece(currentPlayer);
+    const float taken = refilledResource().amountToPick(currentPlayer, static_cast<float>(amountToUse * each));
     int used = 0;
     if (taken > 0 || !useOnlyAmountNeeded) {
-        itsPool().fill(taken, currentPlayer);
+        refilledResource().fill(taken, currentPlayer);
         used = unitsUsed(taken, amountToUse, each);
         if (showDebugPrint) {
             logInformation("health refilled " + toText(taken));
@@ -25,6 +25,6 @@ void healthOnInventory::activateUseObjectActionOnInventory(ref<sceneObject> curr
         }
         checkRemoteEvents(currentPlayer);
     }
-    report(currentPlayer, used);
+    reportUsed(currentPlayer, used);
     closeMenuAfterUse(currentPlayer, used);
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "inventory/inside/pools.h"
+#include "inventory/inside/characterResource.h"
 #include "inventory/objectOnInventory.h"
 
 /// What fills something up: each piece holds so much of it.
@@ -8,7 +8,7 @@ public:
     void activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) override;
 
 protected:
-    virtual const pool& itsPool() const = 0;
+    virtual const characterResource& refilledResource() const = 0;
     int unitsUsed(float taken, int units, int each) const;
 };
 
@@ -18,20 +18,20 @@ public:
     void activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) override;
 
 protected:
-    const pool& itsPool() const override { return pool::health; }
+    const characterResource& refilledResource() const override { return characterResource::health; }
 };
 class energyOnInventory : public refillOnInventory {
-    const pool& itsPool() const override { return pool::energy; }
+    const characterResource& refilledResource() const override { return characterResource::energy; }
 };
 class shieldOnInventory : public refillOnInventory {
-    const pool& itsPool() const override { return pool::shield; }
+    const characterResource& refilledResource() const override { return characterResource::shield; }
 };
 class staminaOnInventory : public refillOnInventory {
-    const pool& itsPool() const override { return pool::stamina; }
+    const characterResource& refilledResource() const override { return characterResource::stamina; }
 };
 class oxygenOnInventory : public refillOnInventory {
-    const pool& itsPool() const override { return pool::oxygen; }
+    const characterResource& refilledResource() const override { return characterResource::oxygen; }
 };
 class jetpackFuelOnInventory : public refillOnInventory {
-    const pool& itsPool() const override { return pool::jetpackFuel; }
+    const characterResource& refilledResource() const override { return characterResource::jetpackFuel; }
 };

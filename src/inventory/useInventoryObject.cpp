@@ -1,5 +1,5 @@
 #include "inventory/useInventoryObject.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/screenParts.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
@@ -16,11 +16,11 @@
 
 using modes = useInventoryObject::useInventoryObjectType;
 
-static const advice locks[] = {{[](const useInventoryObject& its) { return its.canBeReUsed && its.disableObjectActionAfterUse; },
+static const advice locks[] = {{[](const useInventoryObject& device) { return device.canBeReUsed && device.disableObjectActionAfterUse; },
     "its first use closes it until an event opens it again: say \"disableObjectActionAfterUse\": false"}};
 
 void useInventoryObject::start() {
-    fillFrom(object(), deviceStringActionManager, mainAudioSource, mainCollider);
+    assignMissing(object(), deviceStringActionManager, mainAudioSource, mainCollider);
     if (deviceStringActionManager) previousAction = deviceStringActionManager->deviceAction;
     for (const auto& entry : inventoryObjectNeededList) numberOfObjectsNeeded += entry->amountNeeded;
     if (useInventoryType == modes::button) object().setTag(tagToConfigure);
@@ -39,77 +39,77 @@ void useInventoryObject::removeCurrentPlayer() {
     playerInventoryManager = nullptr;
 }
 void useInventoryObject::setCurrentUser(ref<sceneObject> user) {
-    const auto pockets = partOf(user, &playerComponentsManager::mainInventoryManager);
-    const bool isBound = pockets && pockets->currentUseInventorySceneObject == &object();
-    if (!pockets || (isBound ? user == currentPlayer : !inside.has(user))) return;
+    const auto inventory = partOf(user, &playerComponentsManager::mainInventoryManager);
+    const bool isBound = inventory && inventory->currentUseInventorySceneObject == &object();
+    if (!inventory || (isBound ? user == currentPlayer : !inside.has(user))) return;
     setCurrentPlayer(user);
     selectObjectOnInventory();
 }
-void useInventoryObject::removePlayerInventoryInfo() { unlink(playerInventoryManager); }
-void useInventoryObject::unlink(const ref<inventoryManager>& pockets) {
-    if (!pockets || pockets->currentUseInventorySceneObject != &object()) return;
-    pockets->setCurrentUseInventorySceneObject({});
-    pockets->removeCurrentInventoryObject();
+void useInventoryObject::removePlayerInventoryInfo() { unlinkFrom(playerInventoryManager); }
+void useInventoryObject::unlinkFrom(const ref<inventoryManager>& inventory) {
+    if (!inventory || inventory->currentUseInventorySceneObject != &object()) return;
+    inventory->setCurrentUseInventorySceneObject({});
+    inventory->removeCurrentInventoryObject();
 }
 void useInventoryObject::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (objectUsed && isEnter) return;
     const ref<sceneObject> who = &col->object();
     ref<sceneObject> visitor = who->hasTag(playerTag) ? who : nullptr;
     if (!visitor && checkPlayerInventoryWhileDriving && who->hasTag(vehicleTag)) visitor = applyDamage::getVehicleDriver(who);
-    if (!isEnter && inside.leave(col) && visitor) leave(visitor);
+    if (!isEnter && inside.leave(col) && visitor) removeVisitor(visitor);
     else if (isEnter && visitor) {
         inside.enter(col, visitor);
         setCurrentPlayer(visitor);
         selectObjectOnInventory();
     } else if (isEnter && canUseAndUseInventoryPickupsOnTriggerEnabled) {
         const auto pickup = who->get<pickUpObject>();
-        if (!pickup || !pickup->isFree()) return;
+        if (!pickup || !pickup->isAvailable()) return;
         pickup->getComponents();
-        if (pickup->inventoryObjectManager) takeFromGround(pickup->inventoryObjectManager, who);
+        if (pickup->inventoryObjectManager) consumePickup(pickup->inventoryObjectManager, who);
     }
 }
 /// Another one at which he still stands serves him from now on.
-void useInventoryObject::leave(const ref<sceneObject>& visitor) {
-    unlink(partOf(visitor, &playerComponentsManager::mainInventoryManager));
+void useInventoryObject::removeVisitor(const ref<sceneObject>& visitor) {
+    unlinkFrom(partOf(visitor, &playerComponentsManager::mainInventoryManager));
     if (visitor == currentPlayer) removeCurrentPlayer();
     if (visitor) for (const auto& other : world().all<useInventoryObject>()) if (other != this && other->inside.has(visitor)) return other->setCurrentUser(visitor);
 }
-void useInventoryObject::allLeave() {
+void useInventoryObject::removeAllVisitors() {
     const auto visitors = inside.all();
     inside.clear();
-    for (const auto& visitor : visitors) leave(visitor);
+    for (const auto& visitor : visitors) removeVisitor(visitor);
 }
 /// Physics tells of nobody who is switched off here.
-void useInventoryObject::frame() { for (const auto& visitor : inside.takeGone(&object())) leave(visitor); }
-void useInventoryObject::switchedOff() { if (!world().isClosing()) allLeave(); }
+void useInventoryObject::frame() { for (const auto& visitor : inside.removeGone(&object())) removeVisitor(visitor); }
+void useInventoryObject::switchedOff() { if (!world().isClosing()) removeAllVisitors(); }
 /// What it does not need stays there.
-void useInventoryObject::takeFromGround(const ref<inventoryObject>& lying, const ref<sceneObject>& thing) {
-    if (!checkIfInventoryPickupIsUsed(lying)) return;
-    const bool isNobodyHere = !currentPlayer;
-    if (isNobodyHere) setCurrentPlayer(MVX_Utils::findMainPlayerOnScene());
-    const ref<inventoryManager> pockets = playerInventoryManager;
-    if (!pockets) return;
-    const ref<sceneObject> standsAt = pockets->currentUseInventorySceneObject;
+void useInventoryObject::consumePickup(const ref<inventoryObject>& item, const ref<sceneObject>& pickupObject) {
+    if (!checkIfInventoryPickupIsUsed(item)) return;
+    const bool hadNoPlayer = !currentPlayer;
+    if (hadNoPlayer) setCurrentPlayer(MVX_Utils::findMainPlayerOnScene());
+    const ref<inventoryManager> inventory = playerInventoryManager;
+    if (!inventory) return;
+    const ref<sceneObject> previousDevice = inventory->currentUseInventorySceneObject;
     inventoryPickupObjectDetected = true;
-    currentInventoryInfoPickupDetected = lying->record();
+    currentInventoryInfoPickupDetected = item->completeInfo();
     selectObjectOnInventory();
-    const int rest = std::exchange(currentInventoryInfoPickupDetected, nullptr)->amount;
+    const int remaining = std::exchange(currentInventoryInfoPickupDetected, nullptr)->amount;
     removePlayerInventoryInfo();
-    if (isNobodyHere) removeCurrentPlayer();
-    if (!objectUsed || standsAt != &object()) pockets->setCurrentUseInventorySceneObject(standsAt);
-    pockets->checkCurrentUseInventoryObject();             // what he had chosen there
-    const auto pickup = thing ? thing->get<pickUpObject>() : nullptr;
+    if (hadNoPlayer) removeCurrentPlayer();
+    if (!objectUsed || previousDevice != &object()) inventory->setCurrentUseInventorySceneObject(previousDevice);
+    inventory->checkCurrentUseInventoryObject();             // what he had chosen there
+    const auto pickup = pickupObject ? pickupObject->get<pickUpObject>() : nullptr;
     if (!pickup) return;
-    MVX_Utils::checkDropObject(thing);
-    if (rest > 0) pickup->setNewAmount(rest);
+    MVX_Utils::checkDropObject(pickupObject);
+    if (remaining > 0) pickup->setNewAmount(remaining);
     else if (removeInventoryPickupObjectOnTrigger) pickup->removePickupFromLevel();
-    else pickup->stayUsedUp();
+    else pickup->disablePickup();
 }
 
 // What it wants next
 
-bool useInventoryObject::choose(const needed& entry) {
-    accepted = entry;
+bool useInventoryObject::selectRequirement(const requirement& entry) {
+    acceptedRequirement = entry;
     currentObjectToUse = entry->useObjectNeededName ? ref<sceneObject>() : entry->objectNeeded;
     currentObjectToUseName = entry->useObjectNeededName ? entry->objectNeededName : "";
     currentNumberOfObjectsNeeded = entry->amountNeeded - entry->amountOfObjectsUsed;
@@ -119,7 +119,7 @@ bool useInventoryObject::choose(const needed& entry) {
     }
     return true;
 }
-void useInventoryObject::showAction() {
+void useInventoryObject::showDefaultAction() {
     if (!deviceStringActionManager || objectUsed) return;
     const std::string& action = inventoryObjectAction.empty() ? previousAction : inventoryObjectAction;
     if (deviceStringActionManager->deviceAction == action) return;
@@ -133,23 +133,23 @@ void useInventoryObject::setInfoCurrentInventoryObjectToUse() {
         const bool isHeld = entry->useObjectNeededName ? playerInventoryManager->existInPlayerInventoryFromName(entry->objectNeededName)
             : playerInventoryManager->inventoryContainsObject(entry->objectNeeded);
         if (entry->objectUsed || !isHeld) continue;
-        choose(entry);
+        selectRequirement(entry);
         if (showDebugInfo) {
             logInformation("first object detected to use " + entry->Name);
             logInformation("Object to use found " + entry->Name);
         }
         return;
     }
-    showAction();
+    showDefaultAction();
     if (showDebugInfo) logInformation("Object to use not found");
 }
 bool useInventoryObject::checkIfInventoryPickupIsUsed(ref<inventoryObject> inventoryObjectToCheck) {
-    const auto record = inventoryObjectToCheck->record();
+    const auto record = inventoryObjectToCheck->completeInfo();
     return inventoryObjectNeededListContainsObject(record->inventorySceneObject, record->Name);
 }
 void useInventoryObject::selectObjectOnInventory() {
     if (!playerInventoryManager || objectUsed) return;
-    showAction();
+    showDefaultAction();
     if (std::exchange(inventoryPickupObjectDetected, false)) return useObjectAutomatically();
     setInfoCurrentInventoryObjectToUse();
     if (useInventoryType == modes::button) useObjectByButton();
@@ -167,15 +167,15 @@ void useInventoryObject::useObjectByButton() {
 }
 void useInventoryObject::useObjectAutomatically() {
     if (showDebugInfo) logInformation("using object automatically");
-    if (isServing) return;
+    if (isConsuming) return;
     if (currentInventoryInfoPickupDetected) playerInventoryManager->setCurrenInventoryInfoByPickup(currentInventoryInfoPickupDetected);
     else playerInventoryManager->setCurrenObjectByTemplate(currentObjectToUse, currentObjectToUseName);
     playerInventoryManager->setCurrentUseInventorySceneObject(&object());
-    if (playerInventoryManager->isCurrentObjectNotNull()) serve();
+    if (playerInventoryManager->isCurrentObjectNotNull()) consumeAll();
 }
 /// It goes on only after it was given something. From an endless slot one cycle is enough.
-void useInventoryObject::serve() {
-    if (std::exchange(isServing, true)) return;
+void useInventoryObject::consumeAll() {
+    if (std::exchange(isConsuming, true)) return;
     for (hasEndedCycle = false;;) {
         const auto chosen = playerInventoryManager->currentInventoryObject;
         const bool isEndless = chosen && chosen->infiniteAmount, isLying = bool(currentInventoryInfoPickupDetected);
@@ -187,44 +187,44 @@ void useInventoryObject::serve() {
         playerInventoryManager->setCurrenObjectByTemplate(currentObjectToUse, currentObjectToUseName);
         if (!playerInventoryManager->isCurrentObjectNotNull()) break;
     }
-    hasConsumed = isServing = false;
+    hasConsumed = isConsuming = false;
     if (isClosed()) removePlayerInventoryInfo();
 }
 void useInventoryObject::activateDevice() { if (useInventoryType == modes::button && !objectUsed && playerInventoryManager) playerInventoryManager->searchForObjectNeed(&object()); }
 /// After it was given something, and when the menu of the pockets opens or closes.
 void useInventoryObject::updateUseInventoryObjectState() {
-    if (objectUsed || isServing || !playerInventoryManager) return;
-    const bool goesOn = std::exchange(hasConsumed, false);
+    if (objectUsed || isConsuming || !playerInventoryManager) return;
+    const bool hadConsumed = std::exchange(hasConsumed, false);
     if (isClosed()) return removePlayerInventoryInfo();
     if (!canBeReUsed && (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide)) return setInfoCurrentInventoryObjectToUse();
     selectObjectOnInventory();
     const bool takesAllAtOnce = useInventoryType == modes::button && !useObjectsOneByOneUsingButton;
-    if (goesOn && !canBeReUsed && takesAllAtOnce && playerInventoryManager->isCurrentObjectNotNull()) serve();
+    if (hadConsumed && !canBeReUsed && takesAllAtOnce && playerInventoryManager->isCurrentObjectNotNull()) consumeAll();
 }
 
 // For the pockets
 
 bool useInventoryObject::inventoryObjectNeededListContainsObject(ref<sceneObject> objectToCheck, const std::string& inventoryObjectName) {
-    const needed entry = wanted(objectToCheck, inventoryObjectName);
-    return entry && choose(entry);
+    const requirement entry = findRequirement(objectToCheck, inventoryObjectName);
+    return entry && selectRequirement(entry);
 }
-useInventoryObject::needed useInventoryObject::wanted(const ref<sceneObject>& model, const std::string& name) const {
-    for (const auto& entry : inventoryObjectNeededList) if (!entry->objectUsed && isMeant(*entry, model, name)) return entry;
+useInventoryObject::requirement useInventoryObject::findRequirement(const ref<sceneObject>& model, const std::string& name) const {
+    for (const auto& entry : inventoryObjectNeededList) if (!entry->objectUsed && matches(*entry, model, name)) return entry;
     return nullptr;
 }
 bool useInventoryObject::isGivenInMenu(const ref<sceneObject>& model, const std::string& name) const {
-    return (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide) && !isClosed() && wanted(model, name);
+    return (useInventoryType == modes::menu || useInventoryType == modes::inventoryOnSide) && !isClosed() && findRequirement(model, name);
 }
 int useInventoryObject::getInventoryObjectNeededAmound(ref<sceneObject>) {
     if (canBeReUsed) return 1;
-    return accepted && !accepted->objectUsed ? currentNumberOfObjectsNeeded = accepted->amountNeeded - accepted->amountOfObjectsUsed : -1;
+    return acceptedRequirement && !acceptedRequirement->objectUsed ? currentNumberOfObjectsNeeded = acceptedRequirement->amountNeeded - acceptedRequirement->amountOfObjectsUsed : -1;
 }
 void useInventoryObject::useObject(int amountUsed, const std::string& inventoryObjectName, ref<sceneObject> inventoryInfoSceneObject, int content) {
     if (objectUsed || amountUsed < 1) return;
     const std::string name = inventoryObjectName;
     for (std::size_t i = 0; i < inventoryObjectNeededList.size(); ++i) {
-        const needed entry = inventoryObjectNeededList[i];
-        if (entry->objectUsed || !isMeant(*entry, inventoryInfoSceneObject, name)) continue;
+        const requirement entry = inventoryObjectNeededList[i];
+        if (entry->objectUsed || !matches(*entry, inventoryInfoSceneObject, name)) continue;
         hasConsumed = true;
         entry->amountOfObjectsUsed += amountUsed;
         currentAmountUsed = amountUsed * content;
@@ -233,7 +233,7 @@ void useInventoryObject::useObject(int amountUsed, const std::string& inventoryO
             entry->objectUsed = true;
             if (entry->useEventOnObjectsPlaced) entry->eventOnObjectsPlaced();
         }
-        place(*entry);
+        activateDelivered(*entry);
         currentNumberOfObjectsNeeded = std::max(entry->amountNeeded - entry->amountOfObjectsUsed, 0);
         currentObjectUsedMessage = entry->objectUsedMessage;
         if (entry->useObjectSound) playObjectUsedSound(static_cast<int>(i));
@@ -243,14 +243,15 @@ void useInventoryObject::useObject(int amountUsed, const std::string& inventoryO
         solveThisInventoryObject();
 }
 static void playOn(const ref<sceneObject>& thing, const std::string& clip) { if (const auto player = thing ? thing->get<clipPlayer>() : nullptr) player->play(clip); }
-void useInventoryObject::place(inventoryObjectNeededInfo& entry) {
+void useInventoryObject::activateDelivered(inventoryObjectNeededInfo& entry) {
     for (std::size_t i = 0; i < entry.inventoryObjectNeededList.size() && static_cast<int>(i) < entry.amountOfObjectsUsed; ++i) {
-        inventoryElementNeededInfo& one = *entry.inventoryObjectNeededList[i];
-        if (std::exchange(one.objectActivated, true)) continue;
-        if (one.instantiateObject && entry.objectNeeded && one.placeForObject) world().copy(entry.objectNeeded, one.placeForObject->position(), one.placeForObject->rotation())->setActive(true);
-        else if (one.enableObject) show(one.objectToEnable, true);
-        if (one.useEventOnObjectPlaced) one.eventOnObjectPlaced();
-        if (one.useAnimation) playOn(one.objectWithAnimation, one.animationName);
+        inventoryElementNeededInfo& element = *entry.inventoryObjectNeededList[i];
+        if (std::exchange(element.objectActivated, true)) continue;
+        if (element.instantiateObject && entry.objectNeeded && element.placeForObject)
+            world().copy(entry.objectNeeded, element.placeForObject->position(), element.placeForObject->rotation())->setActive(true);
+        else if (element.enableObject) setVisible(element.objectToEnable, true);
+        if (element.useEventOnObjectPlaced) element.eventOnObjectPlaced();
+        if (element.useAnimation) playOn(element.objectWithAnimation, element.animationName);
     }
 }
 void useInventoryObject::playObjectUsedSound(int index) {
@@ -272,7 +273,7 @@ void useInventoryObject::solveThisInventoryObject() {
         if (mainCollider) mainCollider->setEnabled(false);
     } else if (deviceStringActionManager) deviceStringActionManager->setDeviceAction(previousAction);
     if (useAnimation) playOn(objectWithAnimation, animationName);
-    if (enableObjectWhenActivate) show(objectToEnable, true);
+    if (enableObjectWhenActivate) setVisible(objectToEnable, true);
     if (useEventOnUnlockWithDelay) activateEventOnUnlockWithDelay();
 }
 routine useInventoryObject::activateEventOnUnlockWithDelayRoutine() {
@@ -281,13 +282,13 @@ routine useInventoryObject::activateEventOnUnlockWithDelayRoutine() {
 }
 
 void useInventoryObject::enableOrDisableTrigger(bool state) {
-    fillFrom(object(), mainCollider);
+    assignMissing(object(), mainCollider);
     if (!mainCollider || mainCollider->isEnabled() == state) return;
     canBeUsed = state;
     mainCollider->setEnabled(state);
     if (state) return;
     removeDeviceFromList();
-    allLeave();
+    removeAllVisitors();
 }
 void useInventoryObject::removeDeviceFromList() { if (usingDevicesManager) usingDevicesManager->removeDeviceFromListExternalCall(&object()); }
 void useInventoryObject::openOrClosePlayerInventoryMenu() {

@@ -123,21 +123,21 @@ protected:
     void switchedOff() override;
 
 private:
-    using needed = shared<inventoryObjectNeededInfo>;
-    needed wanted(const ref<sceneObject>& model, const std::string& name) const;
-    static bool isMeant(const inventoryObjectNeededInfo& entry, const ref<sceneObject>& model, const std::string& name) { return entry.useObjectNeededName ? entry.objectNeededName == name : model && entry.objectNeeded == model; }
+    using requirement = shared<inventoryObjectNeededInfo>;
+    requirement findRequirement(const ref<sceneObject>& model, const std::string& name) const;
+    static bool matches(const inventoryObjectNeededInfo& entry, const ref<sceneObject>& model, const std::string& name) { return entry.useObjectNeededName ? entry.objectNeededName == name : model && entry.objectNeeded == model; }
     bool isClosed() const { return canBeReUsed && !canBeUsed; }
-    void leave(const ref<sceneObject>& visitor);
-    void allLeave();
-    void showAction();                         // what stands there while nothing is chosen
+    void removeVisitor(const ref<sceneObject>& visitor);
+    void removeAllVisitors();
+    void showDefaultAction();                         // what stands there while nothing is chosen
     occupants inside;
-    void unlink(const ref<inventoryManager>& pockets);     // only from itself: he may stand at another one by now
-    bool choose(const needed& entry);
-    void place(inventoryObjectNeededInfo& entry);
-    void takeFromGround(const ref<inventoryObject>& lying, const ref<sceneObject>& thing);
-    void serve();                              // as long as it is given what it wants
-    needed accepted;                           // by the last question of the pockets
-    bool hasConsumed = false, isServing = false, hasEndedCycle = false;
+    void unlinkFrom(const ref<inventoryManager>& inventory);     // only from itself: he may stand at another one by now
+    bool selectRequirement(const requirement& entry);
+    void activateDelivered(inventoryObjectNeededInfo& entry);
+    void consumePickup(const ref<inventoryObject>& item, const ref<sceneObject>& pickupObject);
+    void consumeAll();                              // as long as it is given what it wants
+    requirement acceptedRequirement;                           // by the last question of the pockets
+    bool hasConsumed = false, isConsuming = false, hasEndedCycle = false;
     routine activateEventOnUnlockWithDelayRoutine();
     routineSlot eventWithDelayRoutine;
 };

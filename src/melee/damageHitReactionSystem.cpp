@@ -29,8 +29,8 @@ void damageHitReactionSystem::checkDamageStateTemporally(float damageReceived, b
 
 void damageHitReactionSystem::checkDamageState(float damageReceived) {
     const auto first = [&](auto&& fits) {
-        const auto at = std::ranges::find_if(damageStateInfoList, [&](const auto& state) { return state->damageStateEnabled && fits(*state); });
-        return at == damageStateInfoList.end() ? nullptr : *at;
+        const auto found = std::ranges::find_if(damageStateInfoList, [&](const auto& state) { return state->damageStateEnabled && fits(*state); });
+        return found == damageStateInfoList.end() ? nullptr : *found;
     };
     auto state = damageReceived > 0 ? first([&](const damageStateInfo& s) { return s.damageStateRange.x <= damageReceived && damageReceived <= s.damageStateRange.y; }) : nullptr;
     if (!state) state = first([](const damageStateInfo& s) { return s.useAsDefaultState; });
@@ -41,58 +41,58 @@ void damageHitReactionSystem::checkDamageState(float damageReceived) {
 
 // Which reaction
 
-damageHitReactionSystem::hitDamageDirection damageHitReactionSystem::sideOf(vector3 damagePosition) const {
-    const transform& own = playerControllerTransform ? *playerControllerTransform : object().transform;
+damageHitReactionSystem::hitDamageDirection damageHitReactionSystem::hitDirectionOf(vector3 damagePosition) const {
+    const transform& character = playerControllerTransform ? *playerControllerTransform : object().transform;
     // How high it was hit says nothing of the side.
-    const float angle = signedAngle(own.forward(), projectOnPlane(damagePosition - own.position(), own.up()), own.up()), turned = std::fabs(angle);
-    if (turned > 135) return hitDamageDirection::backward;
-    if (turned <= 45 || turned == 135) return hitDamageDirection::front;
+    const float angle = signedAngle(character.forward(), projectOnPlane(damagePosition - character.position(), character.up()), character.up()), absoluteAngle = std::fabs(angle);
+    if (absoluteAngle > 135) return hitDamageDirection::backward;
+    if (absoluteAngle <= 45 || absoluteAngle == 135) return hitDamageDirection::front;
     return angle < 0 ? hitDamageDirection::left : hitDamageDirection::right;
 }
 
 void damageHitReactionSystem::checkHitReaction(float damageReceived, float originalDamageAmountReceived, vector3 damagePosition, bool damageBlocked, bool blockDamageActive, bool unblockableDamage,
                                                ref<sceneObject> objectBlocked, int damageReactionID) {
-    const bool asked = damageReactionID >= 0;
-    if (!asked) currenthitDamageDirection = sideOf(damagePosition);
+    const bool isByID = damageReactionID >= 0;
+    if (!isByID) currenthitDamageDirection = hitDirectionOf(damagePosition);
     checkDamageState(damageReceived);
     if (currentReactionCategory.empty()) currentReactionCategory = defaultCategoryReaction;
     float best = -1;
-    int chosen = -1;
+    int bestIndex = -1;
     for (int i = 0; i < static_cast<int>(hitReactionInfoList.size()); ++i) {
         const hitReactionInfo& r = *hitReactionInfoList[i];
         if (!r.reactionEnabled) continue;
-        const bool fits = asked ? chosen < 0 && r.damageReactionID == damageReactionID
+        const bool fits = isByID ? bestIndex < 0 && r.damageReactionID == damageReactionID
                                 : r.reactionCategory == currentReactionCategory && r.reactionOnBlock == blockDamageActive && (!r.reactionOnBlock || r.blockID == currentBlockID);
         if (!fits) continue;
         const bool hardEnough = damageReceived >= r.minAmountToReceiveDamage || (blockDamageActive && (damageReceived == 0 || damageBlocked));
         if (showDebugPrint) logInformation(r.Name + " " + toText(damageReceived) + " " + toText(blockDamageActive) + " " + toText(damageBlocked) + " " + toText(hardEnough), this);
         if (!hardEnough || r.minAmountToReceiveDamage <= best) continue;
-        if (!asked && r.damageDirection != hitDamageDirection::anyDirection && r.damageDirection != currenthitDamageDirection) continue;
+        if (!isByID && r.damageDirection != hitDamageDirection::anyDirection && r.damageDirection != currenthitDamageDirection) continue;
         best = r.minAmountToReceiveDamage;
-        chosen = i;
+        bestIndex = i;
     }
-    activateHitReactionByIndex(chosen, damageReceived, originalDamageAmountReceived, unblockableDamage, objectBlocked);
+    activateHitReactionByIndex(bestIndex, damageReceived, originalDamageAmountReceived, unblockableDamage, objectBlocked);
 }
 
 void damageHitReactionSystem::activateHitReactionByIndex(int hitReactionIndex, float damageReceived, float originalDamageAmountReceived, bool unblockableDamage, ref<sceneObject> objectBlocked) {
     if (hitReactionIndex < 0 || hitReactionIndex >= static_cast<int>(hitReactionInfoList.size())) return;
     const auto r = currentHitReactionInfo = hitReactionInfoList[hitReactionIndex];
     if (r->useProbabilityToActivateReaction && r->probabilityToActivateReaction * probabilityToActivateReactionMultiplier < static_cast<float>(randomInt(0, 100))) return;
-    if (!r->lastTimeHitReaction.isOver(r->minWaitTimeToPlayHitReactionAgain)) return;
-    r->lastTimeHitReaction.set();
-    const bool canBeCaught = !r->activateHitReactionOnPerfectBlock && !unblockableDamage && r->reactionOnBlock && r->canUsePerfectBlock;
-    const bool caught = canBeCaught && currentBlockIDToCheck >= 0 && lastTimeBlockActive.passed() < r->maxTimeToPerfectBlock;
-    if (showDebugPrint) logInformation(r->Name + " " + toText(damageReceived) + " " + object().name + " " + toText(caught) + " " + toText(!caught), this);
+    if (!r->lastTimeHitReaction.hasElapsed(r->minWaitTimeToPlayHitReactionAgain)) return;
+    r->lastTimeHitReaction.setToNow();
+    const bool canBePerfectBlock = !r->activateHitReactionOnPerfectBlock && !unblockableDamage && r->reactionOnBlock && r->canUsePerfectBlock;
+    const bool isPerfectBlock = canBePerfectBlock && currentBlockIDToCheck >= 0 && lastTimeBlockActive.elapsed() < r->maxTimeToPerfectBlock;
+    if (showDebugPrint) logInformation(r->Name + " " + toText(damageReceived) + " " + object().name + " " + toText(isPerfectBlock) + " " + toText(!isPerfectBlock), this);
 
     const ref<damageHitReactionSystem> self = this;
-    if (!caught && useMainEventOnHitReactionFound) mainEventOnHitReactionFound();
-    if (self && r->playHitAction && mainPlayerActionSystem) mainPlayerActionSystem->activateCustomAction(caught ? r->hitActionNameOnPerfectBlock : r->hitActionName);
+    if (!isPerfectBlock && useMainEventOnHitReactionFound) mainEventOnHitReactionFound();
+    if (self && r->playHitAction && mainPlayerActionSystem) mainPlayerActionSystem->activateCustomAction(isPerfectBlock ? r->hitActionNameOnPerfectBlock : r->hitActionName);
     if (r->useStaminaOnBlock) r->eventToUseStamina((damageReceived > 0 ? damageReceived : originalDamageAmountReceived) * r->staminaToUseMultiplier);
-    if (!caught) return r->eventOnHit();
+    if (!isPerfectBlock) return r->eventOnHit();
     r->eventOnHitReactionOnPerfectBlock();
-    if (self) callAttacker(*r, objectBlocked);
+    if (self) callAttackerEvents(*r, objectBlocked);
 }
-void damageHitReactionSystem::callAttacker(const hitReactionInfo& r, const ref<sceneObject>& attacker) {
+void damageHitReactionSystem::callAttackerEvents(const hitReactionInfo& r, const ref<sceneObject>& attacker) {
     if (!r.useRemoteEvent || !attacker || (r.checkObjectsToUseRemoteEventsOnDamage && !r.layerToUseRemoteEventsOnDamage.has(attacker->layer()))) return;
     remoteEventSystem::callAll(attacker->get<remoteEventSystem>(), r.remoteEventNameList);
 }
@@ -101,10 +101,10 @@ void damageHitReactionSystem::callAttacker(const hitReactionInfo& r, const ref<s
 
 void damageHitReactionSystem::setHitReactionBlockIDValue(int newBlockID) {
     currentBlockID = newBlockID;
-    const int before = std::exchange(currentBlockIDToCheck, -1);
+    const int previousIndex = std::exchange(currentBlockIDToCheck, -1);
     if (newBlockID == -1) {
         stopSetPerfectBlockDurationRoutine();
-        if (before >= 0 && before < static_cast<int>(hitReactionInfoList.size())) shared(hitReactionInfoList[before])->eventOnDisablePerfectBlock();
+        if (previousIndex >= 0 && previousIndex < static_cast<int>(hitReactionInfoList.size())) shared(hitReactionInfoList[previousIndex])->eventOnDisablePerfectBlock();
         return;
     }
     for (int i = 0; i < static_cast<int>(hitReactionInfoList.size()) && currentBlockIDToCheck < 0; ++i) {
@@ -113,7 +113,7 @@ void damageHitReactionSystem::setHitReactionBlockIDValue(int newBlockID) {
         if (r.probabilityForPerfectBlock >= static_cast<float>(randomInt(0, 100))) currentBlockIDToCheck = i;
     }
     if (currentBlockIDToCheck < 0) return;
-    lastTimeBlockActive.set();
+    lastTimeBlockActive.setToNow();
     setPerfectBlockDuration();
 }
 routine damageHitReactionSystem::setPerfectBlockDurationRoutine() {

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 class playerActionSystem;
@@ -36,7 +36,7 @@ public:
 
     private:
         friend class damageHitReactionSystem;
-        moment lastTimeHitReaction;
+        timestamp lastTimeHitReaction;
     };
     struct damageStateInfo {
         std::string Name;
@@ -86,9 +86,9 @@ public:
 
 private:
     routine setPerfectBlockDurationRoutine();
-    hitDamageDirection sideOf(vector3 damagePosition) const;
+    hitDamageDirection hitDirectionOf(vector3 damagePosition) const;
     void checkDamageState(float damageReceived);
-    void callAttacker(const hitReactionInfo&, const ref<sceneObject>& attacker);
+    void callAttackerEvents(const hitReactionInfo&, const ref<sceneObject>& attacker);
     routineSlot perfectBlock;
-    moment lastTimeBlockActive;
+    timestamp lastTimeBlockActive;
 };

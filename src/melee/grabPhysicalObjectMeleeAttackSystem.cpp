@@ -24,7 +24,7 @@ void grabPhysicalObjectMeleeAttackSystem::checkEventWhenKeepingOrDrawingMeleeWea
 void grabPhysicalObjectMeleeAttackSystem::setTrailActiveState(bool state) {
     if (!mainTraileRenderer) return;
     stopDisableTrailRoutine();
-    if (!state && !isEnabled()) trailFades = disableTrailRoutine();
+    if (!state && !isEnabled()) trailRoutine = disableTrailRoutine();
     else mainTraileRenderer->setEnabled(state);
     if (!state) return;
     mainTraileRenderer->emitting = true;
@@ -32,9 +32,9 @@ void grabPhysicalObjectMeleeAttackSystem::setTrailActiveState(bool state) {
 }
 /// Faster and faster.
 routine grabPhysicalObjectMeleeAttackSystem::disableTrailRoutine() {
-    for (float passed = 0; mainTraileRenderer && mainTraileRenderer->time > 0;) {
-        passed += frameTime() / trailSpeed;
-        mainTraileRenderer->time -= passed * frameTime() / 0.02f;
+    for (float elapsed = 0; mainTraileRenderer && mainTraileRenderer->time > 0;) {
+        elapsed += frameTime() / trailSpeed;
+        mainTraileRenderer->time -= elapsed * frameTime() / 0.02f;
         co_await nextFrame();
     }
     if (mainTraileRenderer) mainTraileRenderer->setEnabled(false);
@@ -43,13 +43,13 @@ routine grabPhysicalObjectMeleeAttackSystem::disableTrailRoutine() {
 // What it sets off
 
 void grabPhysicalObjectMeleeAttackSystem::enableOrDisableRemoteEventsOnSurfacesDetectedElement(bool state, const std::string& remoteEventName) {
-    if (const auto its = firstNamed(remoteEventNameListOnSurfaceDetected, remoteEventName, &remoteEventOnSurfaceDetectedInfo::remoteEventName)) its->remoteEventActive = state;
+    if (const auto entry = firstNamed(remoteEventNameListOnSurfaceDetected, remoteEventName, &remoteEventOnSurfaceDetectedInfo::remoteEventName)) entry->remoteEventActive = state;
 }
 bool grabPhysicalObjectMeleeAttackSystem::isRemoteEventIncluded(const std::string& remoteEventName) const {
     const auto& list = remoteEventNameListOnSurfaceDetected;
-    return std::any_of(list.begin(), list.end(), [&](const auto& its) { return its->remoteEventActive && its->remoteEventName == remoteEventName; });
+    return std::any_of(list.begin(), list.end(), [&](const auto& entry) { return entry->remoteEventActive && entry->remoteEventName == remoteEventName; });
 }
-void grabPhysicalObjectMeleeAttackSystem::enableOrDisableRemoteEventsOnAttackList(bool state) { for (const auto& blow : attackInfoList) blow->useRemoteEvent = state; }
+void grabPhysicalObjectMeleeAttackSystem::enableOrDisableRemoteEventsOnAttackList(bool state) { for (const auto& attack : attackInfoList) attack->useRemoteEvent = state; }
 
 // Buffs
 
@@ -63,14 +63,14 @@ bool grabPhysicalObjectMeleeAttackSystem::setDamageTypeAndReactionInfo(const std
     generalDamageTypeID = found->damageTypeID;
     if (found->useDamageTypeDuration) {
         timedBuff = found;
-        endOfBuff = gameTime().time + found->damageTypeDuration;
-        buffEnds = damageTypeAndReactionInfoRoutine(found);
+        buffEndTime = gameTime().time + found->damageTypeDuration;
+        buffRoutine = damageTypeAndReactionInfoRoutine(found);
     }
     if (found->useEventToActivateDamageType) found->eventToActivateDamageType();
     return true;
 }
 routine grabPhysicalObjectMeleeAttackSystem::damageTypeAndReactionInfoRoutine(shared<damageTypeAndReactionInfo> buff) {
-    co_await until([this] { return gameTime().time >= endOfBuff; });
+    co_await until([this] { return gameTime().time >= buffEndTime; });
     timedBuff = nullptr;
     endBuff(*buff);
 }
@@ -79,4 +79,4 @@ void grabPhysicalObjectMeleeAttackSystem::endBuff(damageTypeAndReactionInfo& buf
     if (buff.useEventToDeactivateDamageType) buff.eventToDeactivateDamageType();
 }
 /// It has been in its sheath.
-void grabPhysicalObjectMeleeAttackSystem::switchedOn() { if (timedBuff) buffEnds = damageTypeAndReactionInfoRoutine(timedBuff); }
+void grabPhysicalObjectMeleeAttackSystem::switchedOn() { if (timedBuff) buffRoutine = damageTypeAndReactionInfoRoutine(timedBuff); }

@@ -124,7 +124,7 @@ public:
     // Its trail
     void setTrailActiveState(bool state);
     void checkDisableTrail() { if (useTrailOnThrowReturn) setTrailActiveState(false); }
-    void stopDisableTrailRoutine() { trailFades.stop(); }
+    void stopDisableTrailRoutine() { trailRoutine.stop(); }
 
     // What it sets off on what it hits
     void enableOrDisableRemoteEventsOnSurfacesDetected(bool state) { useRemoteEventOnSurfacesDetected = state; }
@@ -136,7 +136,7 @@ public:
 
     // Buffs
     bool setDamageTypeAndReactionInfo(const std::string& newBuffObjectName);   ///< False: none of its own has that name.
-    void stopDamageTypeAndReactionInfoRoutine() { buffEnds.stop(); }
+    void stopDamageTypeAndReactionInfoRoutine() { buffRoutine.stop(); }
 
 protected:
     void switchedOn() override;
@@ -145,7 +145,7 @@ private:
     routine disableTrailRoutine();
     routine damageTypeAndReactionInfoRoutine(shared<damageTypeAndReactionInfo> buff);
     static void endBuff(damageTypeAndReactionInfo& buff);
-    routineSlot trailFades, buffEnds;
+    routineSlot trailRoutine, buffRoutine;
     shared<damageTypeAndReactionInfo> timedBuff;
-    double endOfBuff = 0;                               // in game time: it runs out in the sheath, too
+    double buffEndTime = 0;                               // in game time: it runs out in the sheath, too
 };

@@ -1,9 +1,9 @@
 // What happens to the weapon, and how it comes into the hand and leaves it. Blows, windows, kinds, guard and throw have files of their own.
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "abilities/stats/staminaSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/named.h"
-#include "blocks/riding.h"
+#include "blocks/reparent.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "core/remoteEventSystem.h"
@@ -18,7 +18,7 @@
 #include "platform/physics/rigidBody.h"
 
 void grabbedObjectMeleeAttackSystem::created() {
-    fillFrom(object(), mainMatchPlayerToTargetSystem, mainRemoteEventSystem, mainPlayerController, mainGrabObjects, mainStaminaSystem, mainAnimator,
+    assignMissing(object(), mainMatchPlayerToTargetSystem, mainRemoteEventSystem, mainPlayerController, mainGrabObjects, mainStaminaSystem, mainAnimator,
         mainMeleeWeaponsGrabbedManager, mainHealth, mainAudioSource);
     if (!playerControllerSceneObject) playerControllerSceneObject = &object();
 }
@@ -30,17 +30,17 @@ void grabbedObjectMeleeAttackSystem::switchedOff() {
     endCutting();
     endThrow();
 }
-void grabbedObjectMeleeAttackSystem::become(states next) {
-    now = next;
-    grabbedObjectMeleeAttackActive = carryingObject = now != states::none;
-    attackInProcess = now == states::blow;
-    blockActive = now == states::guard;
-    cuttingModeActive = now == states::cutting;
-    objectThrown = now >= states::leaving;
-    objectThrownTravellingToTarget = now == states::flying;
-    returningThrownObject = now == states::returning;
-    surfaceDetected = now == states::lying && surfaceDetecetedOnObjectThrown;
-    surfaceNotFound = now == states::lying && !surfaceDetected;
+void grabbedObjectMeleeAttackSystem::setState(states next) {
+    currentState = next;
+    grabbedObjectMeleeAttackActive = carryingObject = currentState != states::none;
+    attackInProcess = currentState == states::attacking;
+    blockActive = currentState == states::guard;
+    cuttingModeActive = currentState == states::cutting;
+    objectThrown = currentState >= states::throwing;
+    objectThrownTravellingToTarget = currentState == states::flying;
+    returningThrownObject = currentState == states::returning;
+    surfaceDetected = currentState == states::landed && surfaceDetecetedOnObjectThrown;
+    surfaceNotFound = currentState == states::landed && !surfaceDetected;
 }
 
 // Taken
@@ -49,8 +49,8 @@ void grabbedObjectMeleeAttackSystem::setNewGrabPhysicalObjectMeleeAttackSystem(r
     if (!grabbedObjectMeleeAttackEnabled) return;
     const auto weapon = newGrabPhysicalObjectMeleeAttackSystem;
     if (!weapon) return removeGrabPhysicalObjectMeleeAttackSystem();
-    const auto kind = lastNamed(grabbedWeaponInfoList, weapon->weaponInfoName);
-    if (!kind) return logWarning("nobody has taught " + object().name + " to fight with a \"" + weapon->weaponInfoName + "\"", this);
+    const auto weaponInfo = lastNamed(grabbedWeaponInfoList, weapon->weaponInfoName);
+    if (!weaponInfo) return logWarning("nobody has taught " + object().name + " to fight with a \"" + weapon->weaponInfoName + "\"", this);
     currentGrabPhysicalObjectMeleeAttackSystem = weapon;
     currentGrabbedObjectTransform = &weapon->object().transform;
     currentObjectRigidbody = weapon->object().get<rigidBody>();
@@ -58,52 +58,52 @@ void grabbedObjectMeleeAttackSystem::setNewGrabPhysicalObjectMeleeAttackSystem(r
     objectRotationPointParent = weapon->objectRotationPointParent;
     raycastCheckTransfrom = weapon->raycastCheckTransfrom;
     attackListCount = weapon->getAttackListCount();
-    become(states::ready);
+    setState(states::ready);
     if (mainPlayerController) mainPlayerController->setPlayerUsingMeleeWeaponsState(true);
-    takeBlade(*kind);
+    acquireHitbox(*weaponInfo);
     if (weapon->disableMeleeObjectCollider) setGrabbedObjectClonnedColliderEnabledState(false);
     meleeAttackTypesAmount.clear();
-    for (const std::string& type : meleeAttackTypes) meleeAttackTypesAmount.push_back(attacksOfType(type));
-    weapon->useCustomReferencePositionToKeepObjectMesh = kind->useCustomReferencePositionToKeepObjectMesh;
-    if (kind->useCustomReferencePositionToKeepObjectMesh) weapon->customReferencePositionToKeepObjectMesh = kind->customReferencePositionToKeepObjectMesh;
+    for (const std::string& type : meleeAttackTypes) meleeAttackTypesAmount.push_back(countAttacksOfType(type));
+    weapon->useCustomReferencePositionToKeepObjectMesh = weaponInfo->useCustomReferencePositionToKeepObjectMesh;
+    if (weaponInfo->useCustomReferencePositionToKeepObjectMesh) weapon->customReferencePositionToKeepObjectMesh = weaponInfo->customReferencePositionToKeepObjectMesh;
     checkGrabbedWeaponInfoStateAtStart(weapon->weaponInfoName, true);
     checkEventOnGrabDropObject(true);
     if (mainMeleeWeaponsGrabbedManager && weapon) mainMeleeWeaponsGrabbedManager->checkWeaponToStore(weapon->weaponName, &weapon->object());
     if (!weapon || weapon != currentGrabPhysicalObjectMeleeAttackSystem) return;        // whoever heard of it wants another one
-    if (weapon->isObjectThrown()) callBackFromWhereItLay();
+    if (weapon->isObjectThrown()) recallFromLastPose();
     else checkGrabbedMeleeWeaponLocalPositionRotationValues();
     if (currentGrabPhysicalObjectSystem) currentGrabPhysicalObjectSystem->setLastParentAssigned({});
     checkIfCarryingShieldActive();
     if (weapon && weapon->useAbilitiesListToEnableOnWeapon) MVX_Utils::enableOrDisableAbilityGroupByName(&object().transform, true, weapon->abilitiesListToEnableOnWeapon);
 }
 /// It was thrown and then put away: now it comes from there.
-void grabbedObjectMeleeAttackSystem::callBackFromWhereItLay() {
-    trace("return weapon thrown");
-    become(states::lying);
-    hangOn(currentGrabbedObjectTransform, {});
+void grabbedObjectMeleeAttackSystem::recallFromLastPose() {
+    logDebug("return weapon thrown");
+    setState(states::landed);
+    reparent(currentGrabbedObjectTransform, {});
     if (currentGrabPhysicalObjectSystem)
         currentGrabbedObjectTransform->setPose(currentGrabPhysicalObjectSystem->getLastPositionBeforeGrabbed(),
             currentGrabPhysicalObjectSystem->getLastRotationBeforeGrabbed());
     returnObject();                                     // he may have asked for it in a menu, where keys do nothing
 }
 /// A shield without a weapon has none.
-void grabbedObjectMeleeAttackSystem::takeBlade(const grabbedWeaponInfo& kind) {
+void grabbedObjectMeleeAttackSystem::acquireHitbox(const grabbedWeaponInfo& weaponInfo) {
     currentHitCombat = currentGrabPhysicalObjectMeleeAttackSystem->getMainHitCombat();
     if (!currentHitCombat) return;
-    hitCombat& blade = *currentHitCombat;
-    bladeBefore = {blade.layerMask, blade.useIgnoreTags, blade.tagsToIgnoreList, blade.sendMessageOnDamageDetected, blade.useCustomObjectToSendMessage, blade.customObjectToSendMessage};
-    if (useCustomLayerToDetectSurfaces) blade.setCustomLayerMask(customLayerToDetectSurfaces);
-    blade.setCustomTagsToIgnore(useCustomIgnoreTags ? customTagsToIgnoreList : std::vector<std::string>());
-    blade.setCustomDamageCanBeBlockedState(true);
-    const auto shape = blade.getMainCollider();
+    hitCombat& hitbox = *currentHitCombat;
+    savedHitbox = {hitbox.layerMask, hitbox.useIgnoreTags, hitbox.tagsToIgnoreList, hitbox.sendMessageOnDamageDetected, hitbox.useCustomObjectToSendMessage, hitbox.customObjectToSendMessage};
+    if (useCustomLayerToDetectSurfaces) hitbox.setCustomLayerMask(customLayerToDetectSurfaces);
+    hitbox.setCustomTagsToIgnore(useCustomIgnoreTags ? customTagsToIgnoreList : std::vector<std::string>());
+    hitbox.setCustomDamageCanBeBlockedState(true);
+    const auto shape = hitbox.getMainCollider();
     currentHitCombatBoxCollider = shape ? shape->object().get<boxCollider>() : nullptr;
     if (currentHitCombatBoxCollider) originalHitCombatColliderSize = currentHitCombatBoxCollider->size;
-    originalHitCombatColliderPosition = blade.object().transform.localPosition();
-    blade.getOwner(playerControllerSceneObject);
-    blade.setMainColliderEnabledState(true);
-    blade.setSendMessageOnDamageDetectedState(kind.useEventsOnDamageDetected);
-    blade.useCustomObjectToSendMessage = true;
-    blade.customObjectToSendMessage = &object();
+    originalHitCombatColliderPosition = hitbox.object().transform.localPosition();
+    hitbox.getOwner(playerControllerSceneObject);
+    hitbox.setMainColliderEnabledState(true);
+    hitbox.setSendMessageOnDamageDetectedState(weaponInfo.useEventsOnDamageDetected);
+    hitbox.useCustomObjectToSendMessage = true;
+    hitbox.customObjectToSendMessage = &object();
 }
 
 // Let go
@@ -112,7 +112,7 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     if (carryingObject && attackKeyIsDown) setPressUpState();               // nobody would hear of it later
     if (!carryingObject) return;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;         // none: it was destroyed
-    const bool wasThrown = objectThrown, isElsewhere = now == states::flying || now == states::lying;
+    const bool wasThrown = objectThrown, isOutOfHand = currentState == states::flying || currentState == states::landed;
     stopDisableMeleeAttackInputPausedStateWithDurationRoutine();
     meleeAttackInputPaused = false;
     attackRoutine.stop();
@@ -122,8 +122,8 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     drawOrSheatheShield(false);
     throwRoutine.stop();
     returnRoutine.stop();
-    if (wasThrown) settlePivot();
-    giveBladeBack();
+    if (wasThrown) movePivotRotationToWeapon();
+    releaseHitbox();
     if (weapon) {
         if (wasThrown && weapon->useTrailOnThrowReturn) weapon->setTrailActiveState(false);
         weapon->setMainObjectColliderEnabledState(true);                    // off since a launch
@@ -132,7 +132,7 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     }
     surfaceDetecetedOnObjectThrown = {};                // the next one has not been thrown there
     isAttachedToSurface = false;
-    become(states::none);
+    setState(states::none);
     shieldActive = false;
     currentGrabPhysicalObjectMeleeAttackSystem = {};
     currentGrabPhysicalObjectSystem = {};
@@ -140,28 +140,28 @@ void grabbedObjectMeleeAttackSystem::removeGrabPhysicalObjectMeleeAttackSystem()
     currentHitCombatBoxCollider = {};
     objectRotationPoint = objectRotationPointParent = raycastCheckTransfrom = {};
     if (mainPlayerController) mainPlayerController->setPlayerUsingMeleeWeaponsState(false);
-    const auto thing = weapon ? ref<sceneObject>(&weapon->object()) : nullptr;
-    const auto kind = currentGrabbedWeaponInfo;
+    const auto weaponObject = weapon ? ref<sceneObject>(&weapon->object()) : nullptr;
+    const auto weaponInfo = currentGrabbedWeaponInfo;
     undoProfile();
     updateShieldStateOnAnimator();
     // Others hear of it now, and may have the next one taken.
     if (weapon && removeWeaponsFromManager && mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->checkToDropWeaponFromList(weapon->weaponName);
-    if (weapon && (removeWeaponsFromManager || !isElsewhere)) weapon->setObjectThrownState(false);  // that one asked
+    if (weapon && (removeWeaponsFromManager || !isOutOfHand)) weapon->setObjectThrownState(false);  // that one asked
     if (weapon && weapon->useAbilitiesListToDisableOnWeapon) MVX_Utils::enableOrDisableAbilityGroupByName(&object().transform, false, weapon->abilitiesListToDisableOnWeapon);
     if (wasThrown) eventOnDropObjectWhenIsThrown();
-    if (kind) tellOfDrop(*kind, thing);
+    if (weaponInfo) callDropEvents(*weaponInfo, weaponObject);
     if (!carryingObject) checkEventOnGrabDropObject(false);
 }
-void grabbedObjectMeleeAttackSystem::giveBladeBack() {
+void grabbedObjectMeleeAttackSystem::releaseHitbox() {
     if (!currentHitCombat) return;
-    hitCombat& blade = *currentHitCombat;
-    blade.setMainColliderEnabledState(false);
-    blade.setCurrentState(false);
-    blade.getOwner({});
-    blade.layerMask = bladeBefore.layers;
-    blade.useIgnoreTags = bladeBefore.useIgnoreTags;
-    blade.tagsToIgnoreList = bladeBefore.tagsToIgnore;
-    blade.sendMessageOnDamageDetected = bladeBefore.tells;
-    blade.useCustomObjectToSendMessage = bladeBefore.tellsAnother;
-    blade.customObjectToSendMessage = bladeBefore.told;
+    hitCombat& hitbox = *currentHitCombat;
+    hitbox.setMainColliderEnabledState(false);
+    hitbox.setCurrentState(false);
+    hitbox.getOwner({});
+    hitbox.layerMask = savedHitbox.layers;
+    hitbox.useIgnoreTags = savedHitbox.useIgnoreTags;
+    hitbox.tagsToIgnoreList = savedHitbox.tagsToIgnore;
+    hitbox.sendMessageOnDamageDetected = savedHitbox.sendsMessage;
+    hitbox.useCustomObjectToSendMessage = savedHitbox.usesCustomReceiver;
+    hitbox.customObjectToSendMessage = savedHitbox.messageReceiver;
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "abilities/lastingPower.h"
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "melee/grabbedObjectMeleeAttackSystemSettings.h"
 #include "melee/meleeSurfaces.h"
 #include "melee/raisedBlock.h"
@@ -67,7 +67,7 @@ public:
     void setNextAttackIndex();
     void stopActivateGrabbedObjectMeleeAttackRoutine() { attackRoutine.stop(); }
     void disableCurrentAttackInProcess();
-    void letGo() override { disableCurrentAttackInProcess(); }
+    void cancel() override { disableCurrentAttackInProcess(); }
     bool movesBody() const override { return true; }
     void resumeState();                                 ///< The one end of a blow.
     void checkEventsOnAttack(bool state);
@@ -193,63 +193,63 @@ protected:
 
 private:
     /// What happens to the weapon now; each ends the one before.
-    enum class states { none, ready, blow, guard, cutting, leaving, flying, lying, returning };
-    void become(states next);                           // writes the flags
+    enum class states { none, ready, attacking, guard, cutting, throwing, flying, landed, returning };
+    void setState(states next);                           // writes the flags
     bool isBlockPressed() const;
-    states now = states::none;
-    void trace(const std::string& line) const { if (showDebugPrint) logInformation(line, this); }
+    states currentState = states::none;
+    void logDebug(const std::string& line) const { if (showDebugPrint) logInformation(line, this); }
 
     // Taken and let go
-    struct bladeSettings {
+    struct hitboxSettings {
         layerMask layers;
         bool useIgnoreTags = false;
         std::vector<std::string> tagsToIgnore;
-        bool tells = false, tellsAnother = false;
-        ref<sceneObject> told;
+        bool sendsMessage = false, usesCustomReceiver = false;
+        ref<sceneObject> messageReceiver;
     };
-    void takeBlade(const grabbedWeaponInfo& kind);
-    void giveBladeBack();
-    void callBackFromWhereItLay();
+    void acquireHitbox(const grabbedWeaponInfo& weaponInfo);
+    void releaseHitbox();
+    void recallFromLastPose();
     void undoProfile();
-    void tellOfDrop(const grabbedWeaponInfo& kind, ref<sceneObject> weaponObject);
-    void strafe(bool state);
-    void endStrafe(const grabbedWeaponInfo& kind);
+    void callDropEvents(const grabbedWeaponInfo& weaponInfo, ref<sceneObject> weaponObject);
+    void setStrafing(bool state);
+    void endStrafe(const grabbedWeaponInfo& weaponInfo);
     void placeWeaponAt(const ref<transform>& pose);
     void endCutting();
-    bladeSettings bladeBefore;                          // as it is without a bearer
+    hitboxSettings savedHitbox;                          // as it is without a bearer
     bool previousStrafeMode = false;
 
     // Blows
-    bool mayStrike();
+    bool prepareAttack();
     bool attacksPaused() const { return meleeAttackInputPaused || pausedForAWhile; }
-    bool chooseBlow(const std::string& attackType);
-    int attacksOfType(const std::string& attackType) const;
-    void sharpenBlade(const attackInfo& blow);
-    void goUpToTarget(const attackInfo& blow);
-    routine activateGrabbedObjectMeleeAttackRoutine(shared<attackInfo> blow);
+    bool selectAttack(const std::string& attackType);
+    int countAttacksOfType(const std::string& attackType) const;
+    void setUpHitbox(const attackInfo& attack);
+    void moveToTarget(const attackInfo& attack);
+    routine activateGrabbedObjectMeleeAttackRoutine(shared<attackInfo> attack);
     routine pauseAttackRoutine(float pauseDuration);
     routineSlot attackRoutine, damageWindows, attackPauseRoutine;
     bool pausedForAWhile = false;                       // `meleeAttackInputPaused` lasts until somebody ends it
     bool attackKeyIsDown = false;
 
     // When the blade hurts
-    struct placeOnWeapon {
+    struct attachment {
         ref<transform> parent;
         vector3 position;
-        rotation turned;
+        rotation orientation;
     };
-    routine activateDamageTriggerCoroutine(shared<attackInfo> blow);
-    void openOrCloseWindow(const attackInfo& blow, const damageTriggerActiveInfo& window);
-    void fireFrom(const attackInfo& blow, const damageTriggerActiveInfo& window);
+    routine activateDamageTriggerCoroutine(shared<attackInfo> attack);
+    void openOrCloseWindow(const attackInfo& attack, const damageTriggerActiveInfo& window);
+    void fireFrom(const attackInfo& attack, const damageTriggerActiveInfo& window);
     void ceaseFire();
-    std::vector<shared<rangeAttackInfo>> firing;       // until a later window of this blow
-    void sweepBefore(const damageTriggerActiveInfo& window);
-    void hangBladeOn(const ref<transform>& bone);
-    void putBladeBack();
-    placeOnWeapon bladeHungOn, eyeHungOn;
+    std::vector<shared<rangeAttackInfo>> activeRangeAttacks;       // until a later window of this blow
+    void sweepCapsule(const damageTriggerActiveInfo& window);
+    void attachHitboxTo(const ref<transform>& bone);
+    void restoreHitboxParent();
+    attachment hitboxAttachment, rayOriginAttachment;
     std::vector<ref<sceneObject>> detectedObjectsOnReturn;      // met by this sweep already
     vector3 originalHitCombatColliderSize, originalHitCombatColliderPosition;
-    moment lastTimeDamageTriggerActivated;
+    timestamp lastTimeDamageTriggerActivated;
 
     // The guard
     routine pauseBlockRoutine(float pauseDuration);
@@ -257,41 +257,41 @@ private:
     routineSlot blockPauseRoutine, exitTimeRoutine;
     int blockID(bool strafes) const;           ///< How he catches a blow: with the blade, or with the shield before it.
     void raiseBlock();
-    void takeBlockStance(bool strafes);
+    void enterBlockStance(bool strafes);
     void leaveBlockStance();
     bool blocksWithShield() const;
-    bool takeEmptyWeaponForShield();
+    bool drawEmptyWeaponForShield();
     float blockProtection() const;
     raisedBlock block;
-    std::string blockAction;                            // the act that shows it
+    std::string currentBlockAction;                            // the act that shows it
 
     // Out of the hand
     routine throwObjectRoutine();
     routine flyRoutine();                               // until it is called back, when it lies
-    void setThrown(states next);
+    void setThrownState(states next);
     void launch();
-    void freeHandsOfThrower();
-    void turnInFlight(vector3 way);
+    void resetThrowerMovement();
+    void turnInFlight(vector3 movement);
     bool cut();                                         // true: it went through something
-    void takeShieldAndBumperBack();
+    void restoreShieldAndCollider();
     void spendStamina(bool enabled, const std::string& stateName, float amount, float refillDelay);
     void endThrow();                                    // at once, however far it is: for `switchedOff`
-    ray aim() const;
-    void faceAim();
+    ray throwRay() const;
+    void turnToAim();
     void findObjectToFollow();
-    float longestFlight() const;
-    vector3 middleBeside(vector3 place) const;
-    std::optional<rayHit> meetOnWay(vector3 from, vector3 to) const;
-    void land(std::optional<rayHit> met);
-    void strike(ref<sceneObject> met);
-    void stickIn(const rayHit& met, bool couldBeDamaged);
-    void letFall();
+    float maxFlightTime() const;
+    vector3 pointOnBodyAxis(vector3 position) const;
+    std::optional<rayHit> sweepForHit(vector3 from, vector3 to) const;
+    void land(std::optional<rayHit> hit);
+    void damageHitObject(ref<sceneObject> hitObject);
+    void stickIn(const rayHit& hit, bool couldBeDamaged);
+    void startFalling();
     void setFalling(bool state);
-    void settlePivot();
+    void movePivotRotationToWeapon();
     void turnTipForward();
-    void keepGripOutOf(const rayHit& met);
-    void leaveBehind();
-    moment flight;                                      // its begin
+    void keepGripOutside(const rayHit& hit);
+    void abandonWeapon();
+    timestamp launchTime;                                      // its begin
     vector3 throwDirection;
     rotation launchRotation;
     rayHit hitToQuicklyTeleport;
@@ -301,28 +301,28 @@ private:
     ref<sceneObject> surfaceDetecetedOnObjectThrown;
 
     // And back
-    struct poseInHand {
+    struct handPose {
         ref<transform> parent, reference;
         vector3 position;
-        rotation turned;
+        rotation orientation;
     };
     routine returnObjectRoutine();
     routine flyBackRoutine();
     routine activateTeleportRoutine();
-    void layPathOfReturn();
-    void pullOut();
-    void hurtOnReturn(vector3 from, vector3 to);
-    void turnOnReturn(float straightened);
-    poseInHand placeInHand() const;
+    void alignReturnPath();
+    void detachFromSurface();
+    void damageAlongReturn(vector3 from, vector3 to);
+    void rotateOnReturn(float straightenFraction);
+    handPose getHandPose() const;
     void catchObject();
     routineSlot throwRoutine, returnRoutine, teleportRoutine;
 
     // What is hit
-    void tellSurface(ref<sceneObject> met, ref<meleeAttackSurfaceInfo>);
-    void pushStruck(const attackInfo&, ref<sceneObject> met);
-    void findPlaceOn(ref<sceneObject> met, meleeSurfaces::landing&) const;
-    bool castToward(vector3 from, vector3 point, float beyond, rayHit& found) const;
-    bool isStriking() const;
+    void notifySurface(ref<sceneObject> hitObject, ref<meleeAttackSurfaceInfo>);
+    void pushHitObject(const attackInfo&, ref<sceneObject> hitObject);
+    void findHitPoint(ref<sceneObject> hitObject, meleeSurfaces::impact&) const;
+    bool castToward(vector3 from, vector3 point, float extraDistance, rayHit& found) const;
+    bool isAttacking() const;
     bool cutActivatedOnAttackChecked = false;
     meleeSurfaces surfaces;                             // each blow begins it anew
 };

@@ -12,51 +12,51 @@
 
 bool grabbedObjectMeleeAttackSystem::playerIsBusy() const { return mainPlayerController && mainPlayerController->playerIsBusy(); }
 void grabbedObjectMeleeAttackSystem::inputSetPressDownState() {
-    trace("input activated");
+    logDebug("input activated");
     if (objectThrown) return inputThrowOrReturnObject();        // without it he can do nothing else
     const bool isInHand = grabbedObjectMeleeAttackActive && !objectThrown && !cuttingModeActive;
     if (isInHand && !attacksPaused() && !playerIsBusy()) setPressDownState();
 }
 /// Whatever has opened meanwhile: what the press began must end.
 void grabbedObjectMeleeAttackSystem::inputSetPressUpState() {
-    trace("input activated");
+    logDebug("input activated");
     if (grabbedObjectMeleeAttackActive) setPressUpState();
 }
 void grabbedObjectMeleeAttackSystem::setPressDownState() {
     attackKeyIsDown = true;
-    if (const auto kind = currentGrabbedWeaponInfo; kind && kind->useEventsOnPressDownState) kind->eventOnPressDownState();
+    if (const auto weaponInfo = currentGrabbedWeaponInfo; weaponInfo && weaponInfo->useEventsOnPressDownState) weaponInfo->eventOnPressDownState();
 }
 void grabbedObjectMeleeAttackSystem::setPressUpState() {
     attackKeyIsDown = false;
-    if (const auto kind = currentGrabbedWeaponInfo; kind && kind->useEventsOnPressUpState) kind->eventOnPressUpState();
+    if (const auto weaponInfo = currentGrabbedWeaponInfo; weaponInfo && weaponInfo->useEventsOnPressUpState) weaponInfo->eventOnPressUpState();
 }
 
 // Asked for
 
 void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std::string& attackType) {
-    if (!mayStrike()) return;
+    if (!prepareAttack()) return;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (weapon->resetIndexIfNotAttackAfterDelay && !attackInProcess && ::now() > lastTimeAttackComplete + weapon->delayToResetIndexAfterAttack) currentAttackIndex = 0;
     if (currentAttackIndex >= attackListCount) currentAttackIndex = 0;      // the weapon before had more
-    const auto before = currentAttackInfo;
-    const bool chosen = chooseBlow(attackType), needsGround = chosen && attackActivatedOnAir && currentAttackInfo->playerOnGroundToActivateAttack;
+    const auto previousAttack = currentAttackInfo;
+    const bool chosen = selectAttack(attackType), needsGround = chosen && attackActivatedOnAir && currentAttackInfo->playerOnGroundToActivateAttack;
     if (needsGround) {
         currentAttackIndex = std::max(currentAttackIndex - 1, 0);
-        trace("cancel attack on air");
+        logDebug("cancel attack on air");
     }
     if (!chosen || needsGround) {
-        if (attackInProcess) currentAttackInfo = before;    // that one goes on
+        if (attackInProcess) currentAttackInfo = previousAttack;    // that one goes on
         return;
     }
-    const auto blow = currentAttackInfo;
-    spendStamina(useStaminaOnAttackEnabled && weapon->objectUsesStaminaOnAttacks, attackStaminaStateName, blow->staminaUsedOnAttack, blow->customRefillStaminaDelayAfterUse);
+    const auto attack = currentAttackInfo;
+    spendStamina(useStaminaOnAttackEnabled && weapon->objectUsesStaminaOnAttacks, attackStaminaStateName, attack->staminaUsedOnAttack, attack->customRefillStaminaDelayAfterUse);
     ceaseFire();
-    sharpenBlade(*blow);
+    setUpHitbox(*attack);
     if (!weapon || weapon != currentGrabPhysicalObjectMeleeAttackSystem) return;        // whoever heard of it has taken it from him
-    attackRoutine = activateGrabbedObjectMeleeAttackRoutine(blow);
+    attackRoutine = activateGrabbedObjectMeleeAttackRoutine(attack);
     if (!useAttackTypes) setNextAttackIndex();
 }
-bool grabbedObjectMeleeAttackSystem::mayStrike() {
+bool grabbedObjectMeleeAttackSystem::prepareAttack() {
     if (!grabbedObjectMeleeAttackActive || objectThrown || cuttingModeActive) return false;
     if (attacksPaused() || playerIsBusy()) return false;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
@@ -64,7 +64,7 @@ bool grabbedObjectMeleeAttackSystem::mayStrike() {
     attackActivatedOnAir = mainPlayerController && !mainPlayerController->isPlayerOnGround();
     if (attackActivatedOnAir && playerOnGroundToActivateAttack) return false;
     if (attackInputPausedForStamina && generalStaminaUseMultiplier > 0) {
-        trace("Not enough stamina");
+        logDebug("Not enough stamina");
         return false;
     }
     if (!weapon->attacksEnabled || weapon->keepGrabbedObjectState) return false;
@@ -73,26 +73,26 @@ bool grabbedObjectMeleeAttackSystem::mayStrike() {
     const bool isFirst = currentAttackIndex == 0 && !attackInProcess;       // the last of a row may end, too, before the first comes again
     return isFirst || !currentAttackInfo || ::now() >= lastTimeAttackActive + currentAttackInfo->minDelayBeforeNextAttack;
 }
-bool grabbedObjectMeleeAttackSystem::chooseBlow(const std::string& attackType) {
-    const auto& blows = currentGrabPhysicalObjectMeleeAttackSystem->attackInfoList;
+bool grabbedObjectMeleeAttackSystem::selectAttack(const std::string& attackType) {
+    const auto& attacks = currentGrabPhysicalObjectMeleeAttackSystem->attackInfoList;
     if (!useAttackTypes) {
-        currentAttackInfo = blows[currentAttackIndex];
+        currentAttackInfo = attacks[currentAttackIndex];
         return true;
     }
-    if (attacksOfType(attackType) == 1 && (attackInProcess || ::now() < lastTimeAttackComplete + 0.4f)) {
-        trace("just one attack type available and it is in process, avoiding to play it again");
+    if (countAttacksOfType(attackType) == 1 && (attackInProcess || ::now() < lastTimeAttackComplete + 0.4f)) {
+        logDebug("just one attack type available and it is in process, avoiding to play it again");
         return false;
     }
     for (int tries = 0; tries <= attackListCount; ++tries) {
-        currentAttackInfo = blows[currentAttackIndex];
+        currentAttackInfo = attacks[currentAttackIndex];
         setNextAttackIndex();
         if (currentAttackInfo->attackType == attackType) return true;
     }
     return false;
 }
-int grabbedObjectMeleeAttackSystem::attacksOfType(const std::string& attackType) const {
-    const auto& blows = currentGrabPhysicalObjectMeleeAttackSystem->attackInfoList;
-    return static_cast<int>(std::ranges::count_if(blows, [&](const auto& blow) { return blow->attackType == attackType; }));
+int grabbedObjectMeleeAttackSystem::countAttacksOfType(const std::string& attackType) const {
+    const auto& attacks = currentGrabPhysicalObjectMeleeAttackSystem->attackInfoList;
+    return static_cast<int>(std::ranges::count_if(attacks, [&](const auto& attack) { return attack->attackType == attackType; }));
 }
 /// At random all but the last one come.
 void grabbedObjectMeleeAttackSystem::setNextAttackIndex() {
@@ -100,16 +100,16 @@ void grabbedObjectMeleeAttackSystem::setNextAttackIndex() {
     if (weapon && weapon->useRandomAttackIndex) currentAttackIndex = randomInt(0, attackListCount - 1);
     else if (++currentAttackIndex >= attackListCount) currentAttackIndex = 0;
 }
-void grabbedObjectMeleeAttackSystem::sharpenBlade(const attackInfo& blow) {
+void grabbedObjectMeleeAttackSystem::setUpHitbox(const attackInfo& attack) {
     currentAttackCanBeBlocked = true;
     const int id = currentAttackIndex > 0 ? currentAttackIndex - 1 : attackListCount - 1;
     if (currentHitCombat) {
-        currentHitCombat->setNewHitDamage(generalAttackDamageMultiplier * blow.attackDamage);
+        currentHitCombat->setNewHitDamage(generalAttackDamageMultiplier * attack.attackDamage);
         currentHitCombat->setTriggerId(id);
     }
-    const auto kind = currentGrabbedWeaponInfo;
-    if (!kind || !kind->attacksCantBeBlocked) return;
-    currentAttackCanBeBlocked = !contains(kind->attackIDCantBeBlockedList, id);
+    const auto weaponInfo = currentGrabbedWeaponInfo;
+    if (!weaponInfo || !weaponInfo->attacksCantBeBlocked) return;
+    currentAttackCanBeBlocked = !contains(weaponInfo->attackIDCantBeBlockedList, id);
     if (currentHitCombat) currentHitCombat->setCustomDamageCanBeBlockedState(currentAttackCanBeBlocked);
     if (!currentAttackCanBeBlocked && useEventsOnAttackCantBeBlocked) eventOnAttackCantBeBlocked();
 }
@@ -117,17 +117,17 @@ void grabbedObjectMeleeAttackSystem::sharpenBlade(const attackInfo& blow) {
 // Done
 
 /// It is a blow from here on, though the blade may still have to come out of the guard.
-routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(shared<attackInfo> blow) {
+routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(shared<attackInfo> attack) {
     damageWindows.stop();
     if (currentHitCombat) currentHitCombat->setCurrentState(false);         // of the blow before
     if (blockActive) {
         disableBlockState();
         blockActivePreviously = true;
     }
-    become(states::blow);
+    setState(states::attacking);
     lastTimeAttackActive = ::now();
     if (canCancelBlockToStartAttackActive) {
-        trace("cancel block");
+        logDebug("cancel block");
         if (mainAnimator) mainAnimator->setBool(cancelBlockReactionStateName, true);
         co_await seconds(0.3);
         if (mainAnimator) mainAnimator->setBool(cancelBlockReactionStateName, false);
@@ -135,40 +135,40 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
         lastTimeAttackActive = ::now();
     }
     if (mainPlayerController) mainPlayerController->hold(playerController::held::posedUnseen, this);     // or the blade would stay where it was last seen
-    goUpToTarget(*blow);
+    moveToTarget(*attack);
     surfaces.beginAttack();
     checkEventsOnAttack(true);
-    if (blow->useRemoteEvent) remoteEventSystem::callAll(mainRemoteEventSystem, blow->remoteEventNameList);
-    if (blow->useCustomAction && mainPlayerController && attackInProcess) {
-        mainPlayerController->activateCustomAction(blow->customActionName);
-        trace("attack activated :" + mainPlayerController->getCurrentActionName());
+    if (attack->useRemoteEvent) remoteEventSystem::callAll(mainRemoteEventSystem, attack->remoteEventNameList);
+    if (attack->useCustomAction && mainPlayerController && attackInProcess) {
+        mainPlayerController->activateCustomAction(attack->customActionName);
+        logDebug("attack activated :" + mainPlayerController->getCurrentActionName());
         const auto acts = mainPlayerController->mainPlayerActionSystem;
-        while (acts && acts->isCustomActionWaiting(blow->customActionName)) co_await nextFrame();      // until he has rolled
+        while (acts && acts->isCustomActionWaiting(attack->customActionName)) co_await nextFrame();      // until he has rolled
     }
-    if (attackInProcess) damageWindows = activateDamageTriggerCoroutine(blow);
-    co_await seconds(blow->length());
+    if (attackInProcess) damageWindows = activateDamageTriggerCoroutine(attack);
+    co_await seconds(attack->length());
     if (damageTriggerInProcess && showDebugPrint) logInformation("damage in process, waiting to finish", this);
     co_await until([this] { return !damageTriggerInProcess; });
     lastTimeAttackComplete = ::now();
     resumeState();
-    trace("end of attack");
+    logDebug("end of attack");
     if (!blockActivePreviously || blockInputPaused) co_return;
     co_await seconds(0.3);
     if (blockActivePreviously && !blockInputPaused) setBlockActiveState(true);
 }
-void grabbedObjectMeleeAttackSystem::goUpToTarget(const attackInfo& blow) {
+void grabbedObjectMeleeAttackSystem::moveToTarget(const attackInfo& attack) {
     if (!useMatchTargetSystemOnAttack || !mainMatchPlayerToTargetSystem) return;
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
-    if (blow.useMatchPositionSystem) mainMatchPlayerToTargetSystem->activateMatchPosition(blow.matchPositionOffset);
+    if (attack.useMatchPositionSystem) mainMatchPlayerToTargetSystem->activateMatchPosition(attack.matchPositionOffset);
     else if (weapon.useMatchPositionSystemOnAllAttacks || ignoreAttackSettingToMatchTarget) mainMatchPlayerToTargetSystem->activateMatchPosition(weapon.matchPositionOffsetOnAllAttacks);
 }
 void grabbedObjectMeleeAttackSystem::resumeState() {
     if (!attackInProcess) return;
-    become(states::ready);
+    setState(states::ready);
     damageWindows.stop();
     if (currentHitCombat) currentHitCombat->setCurrentState(false);
     setHitCombatScale(originalHitCombatColliderSize);
-    putBladeBack();
+    restoreHitboxParent();
     ceaseFire();
     if (std::exchange(canCancelBlockToStartAttackActive, false) && mainAnimator) mainAnimator->setBool(cancelBlockReactionStateName, false);     // it didn't come to the swing
     if (mainMatchPlayerToTargetSystem) mainMatchPlayerToTargetSystem->stopMovement();
@@ -191,6 +191,6 @@ void grabbedObjectMeleeAttackSystem::checkEventsOnAttack(bool state) { if (useEv
 
 void grabbedObjectMeleeAttackSystem::disableMeleeAttackInputPausedStateWithDuration(float pauseDuration) { attackPauseRoutine = pauseAttackRoutine(pauseDuration); }
 routine grabbedObjectMeleeAttackSystem::pauseAttackRoutine(float pauseDuration) {
-    const whileRunning paused(pausedForAWhile, attackPauseRoutine);
+    const scopedFlag paused(pausedForAWhile, attackPauseRoutine);
     co_await seconds(pauseDuration);
 }

@@ -13,9 +13,9 @@ using held = playerController::held;
 void grabbedObjectMeleeAttackSystem::inputActivateBlock() {
     if (!blockModeEnabled || blockInputPaused || playerIsBusy()) return;
     if (objectThrown) return inputThrowOrReturnObject();
-    if (now == states::none) blockActivePreviously = false;
-    if (now == states::blow) blockActivePreviously = true;
-    if (now != states::ready || !currentGrabPhysicalObjectMeleeAttackSystem || currentGrabPhysicalObjectMeleeAttackSystem->keepGrabbedObjectState) return;
+    if (currentState == states::none) blockActivePreviously = false;
+    if (currentState == states::attacking) blockActivePreviously = true;
+    if (currentState != states::ready || !currentGrabPhysicalObjectMeleeAttackSystem || currentGrabPhysicalObjectMeleeAttackSystem->keepGrabbedObjectState) return;
     if (!mainPlayerController || mainPlayerController->isPlayerOnGround()) setBlockActiveState(true);
 }
 /// Whatever goes on, a key that is let go of wants no guard.
@@ -26,7 +26,7 @@ void grabbedObjectMeleeAttackSystem::inputDeactivateBlock() {
 bool grabbedObjectMeleeAttackSystem::isBlockPressed() const { return playerInput && playerInput->isKeyboardButtonPressed(mainMeleeCombatAxesInputName, mainMeleeCombatBlockInputName); }
 void grabbedObjectMeleeAttackSystem::checkIfBlockInputIsCurrentlyInUse() {
     const bool pressed = isBlockPressed();
-    trace(pressed ? "block is being pressed" : "block is not being pressed, disabling block");
+    logDebug(pressed ? "block is being pressed" : "block is not being pressed, disabling block");
     if (!pressed) disableBlockStateInProcess();
 }
 
@@ -39,18 +39,18 @@ void grabbedObjectMeleeAttackSystem::setBlockActiveState(bool state) {
     updateShieldStateOnAnimator();
 }
 void grabbedObjectMeleeAttackSystem::raiseBlock() {
-    if (now != states::ready && now != states::guard) return;
+    if (currentState != states::ready && currentState != states::guard) return;
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
-    become(states::guard);
+    setState(states::guard);
     blockActivePreviously = false;
     const bool strafes = mainPlayerController && mainPlayerController->isStrafeModeActive();
     block.raise(mainHealth, {blockProtection(), weapon.useMaxBlockRangeAngle, weapon.maxBlockRangeAngle, blockID(strafes)});
-    takeBlockStance(strafes);
+    enterBlockStance(strafes);
     checkEventsOnBlockDamage(true);
 }
 void grabbedObjectMeleeAttackSystem::disableBlockState() {
     if (!blockActive) return;
-    become(states::ready);
+    setState(states::ready);
     leaveBlockStance();
     block.lower();
     checkEventsOnBlockDamage(false);
@@ -79,21 +79,21 @@ void grabbedObjectMeleeAttackSystem::checkEventsOnBlockDamage(bool state) { if (
 
 bool grabbedObjectMeleeAttackSystem::blocksWithShield() const { return shieldActive && currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->weaponCanUseShield; }
 /// Who strafes holds up a shield by his stance; all else is an act.
-void grabbedObjectMeleeAttackSystem::takeBlockStance(bool strafes) {
+void grabbedObjectMeleeAttackSystem::enterBlockStance(bool strafes) {
     if (!mainPlayerController) return;
     std::string action;
     if (!blocksWithShield()) action = currentGrabPhysicalObjectMeleeAttackSystem->blockActionName;
     else if (!strafes) action = currentGrabbedWeaponInfo->regularMovementBlockShieldActionName;
-    if (action != blockAction) leaveBlockStance();
-    blockAction = action;
-    if (!blockAction.empty()) mainPlayerController->activateCustomAction(blockAction);
+    if (action != currentBlockAction) leaveBlockStance();
+    currentBlockAction = action;
+    if (!currentBlockAction.empty()) mainPlayerController->activateCustomAction(currentBlockAction);
     if (!currentGrabbedWeaponInfo) return;
     const int stance = currentGrabbedWeaponInfo->strafeMovementBlockShieldID;
     if (!blocksWithShield()) mainPlayerController->holdAt(held::strafeID, this, currentGrabbedWeaponInfo->strafeIDUsed);
     else if (strafes && stance > 0) mainPlayerController->holdAt(held::strafeID, this, stance);
 }
 void grabbedObjectMeleeAttackSystem::leaveBlockStance() {
-    const std::string action = std::exchange(blockAction, {});
+    const std::string action = std::exchange(currentBlockAction, {});
     if (!mainPlayerController) return;
     if (!action.empty()) mainPlayerController->stopCustomAction(action);
     if (currentGrabbedWeaponInfo) mainPlayerController->holdAt(held::strafeID, this, currentGrabbedWeaponInfo->strafeIDUsed);
@@ -104,7 +104,7 @@ void grabbedObjectMeleeAttackSystem::updateBlockShieldState() {
     leaveBlockStance();
     const bool strafes = mainPlayerController->isLookAlwaysInCameraDirectionActive();
     block.setBlockID(blockID(strafes));
-    takeBlockStance(strafes);
+    enterBlockStance(strafes);
 }
 void grabbedObjectMeleeAttackSystem::checkDisableHasExitTimeAnimator() { exitTimeRoutine = disableHasExitTimeAnimatorRoutine(); }
 routine grabbedObjectMeleeAttackSystem::disableHasExitTimeAnimatorRoutine() {
@@ -123,7 +123,7 @@ bool grabbedObjectMeleeAttackSystem::needsHands() const {
 void grabbedObjectMeleeAttackSystem::disableBlockInputPausedStateWithDuration(float pauseDuration) { blockPauseRoutine = pauseBlockRoutine(pauseDuration); }
 routine grabbedObjectMeleeAttackSystem::pauseBlockRoutine(float pauseDuration) {
     {
-        const whileRunning paused(blockInputPaused, blockPauseRoutine);
+        const scopedFlag paused(blockInputPaused, blockPauseRoutine);
         co_await seconds(pauseDuration);
     }
     if (!blockActivePreviously) co_return;
@@ -144,13 +144,13 @@ void grabbedObjectMeleeAttackSystem::setShieldInfo(const std::string& newShieldN
     if (!state && grabbedObjectMeleeAttackActive && shieldCanBeUsedWithoutMeleeWeapon && holdsEmptyWeapon()) dropEmptyWeapon();
 }
 void grabbedObjectMeleeAttackSystem::dropEmptyWeapon() {
-    trace("removing empty weapon used only when carrying just the shield");
+    logDebug("removing empty weapon used only when carrying just the shield");
     if (mainMeleeWeaponsGrabbedManager) mainMeleeWeaponsGrabbedManager->disableCurrentMeleeWeapon(currentGrabbedWeaponInfo->Name);
 }
 void grabbedObjectMeleeAttackSystem::setShieldActiveState(bool state) {
     shieldActive = state;
     if (!grabbedObjectMeleeAttackActive) {
-        if (state && takeEmptyWeaponForShield()) return updateShieldStateOnAnimator();
+        if (state && drawEmptyWeaponForShield()) return updateShieldStateOnAnimator();
         shieldActive = false;
     }
     if (currentGrabbedWeaponInfo && !currentGrabbedWeaponInfo->weaponCanUseShield) shieldActive = false;
@@ -159,7 +159,7 @@ void grabbedObjectMeleeAttackSystem::setShieldActiveState(bool state) {
     updateShieldStateOnAnimator();
 }
 /// Somebody with nothing but a shield fights with a weapon that is not there. Drawing it brings us back to `setShieldActiveState`.
-bool grabbedObjectMeleeAttackSystem::takeEmptyWeaponForShield() {
+bool grabbedObjectMeleeAttackSystem::drawEmptyWeaponForShield() {
     if (!mainMeleeWeaponsGrabbedManager || mainMeleeWeaponsGrabbedManager->currentMeleeWeaponSheathedOrCarried || !shieldCanBeUsedWithoutMeleeWeapon) return false;
     if (showDebugPrint) logInformation("not carrying melee weapon, using shield without weapon");
     const std::string emptyWeapon = getEmptyWeaponToUseOnlyShield();
@@ -169,7 +169,7 @@ bool grabbedObjectMeleeAttackSystem::takeEmptyWeaponForShield() {
     return true;
 }
 std::string grabbedObjectMeleeAttackSystem::getEmptyWeaponToUseOnlyShield() const {
-    for (const auto& kind : grabbedWeaponInfoList) if (kind->isEmptyWeaponToUseOnlyShield) return kind->Name;
+    for (const auto& weaponInfo : grabbedWeaponInfoList) if (weaponInfo->isEmptyWeaponToUseOnlyShield) return weaponInfo->Name;
     return {};
 }
 void grabbedObjectMeleeAttackSystem::drawOrSheatheShield(bool state) {

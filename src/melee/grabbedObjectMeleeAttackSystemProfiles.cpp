@@ -1,6 +1,6 @@
 // How somebody moves with a weapon of this kind in hand, and what others ask or tell the fighter.
 #include "blocks/named.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/remoteEventSystem.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
@@ -13,71 +13,71 @@ using held = playerController::held;
 // His way of moving
 
 void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtStart(const std::string& weaponInfoName, bool checkIfWeaponThrown) {
-    const auto kind = currentGrabbedWeaponInfo = lastNamed(grabbedWeaponInfoList, weaponInfoName);
+    const auto weaponInfo = currentGrabbedWeaponInfo = lastNamed(grabbedWeaponInfoList, weaponInfoName);
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
-    if (!kind || !weapon || (checkIfWeaponThrown && weapon->isObjectThrown())) return;
+    if (!weaponInfo || !weapon || (checkIfWeaponThrown && weapon->isObjectThrown())) return;
     if (mainPlayerController) {
-        playerController& body = *mainPlayerController;
-        const bool isCaught = !checkIfWeaponThrown && !kind->useStrafeMode, beginsAnew = isCaught || !removeWeaponsFromManager;
+        playerController& controller = *mainPlayerController;
+        const bool isCaught = !checkIfWeaponThrown && !weaponInfo->useStrafeMode, resetsStrafe = isCaught || !removeWeaponsFromManager;
         if (isCaught && showDebugPrint) logInformation("checking strafe mode when returning thrown weapon", this);
-        weapon->setPreviousStrafeModeState(!beginsAnew && body.isLookAlwaysInCameraDirectionActive());
-        const bool strafes = kind->useStrafeMode || (kind->activateStrafeModeOnLockOnTargetActive && body.isPlayerLookingAtTarget());
-        if (beginsAnew) body.deactivateStrafeMode();
-        if (strafes || beginsAnew) strafe(strafes);
-        if (kind->toggleStrafeModeIfRunningActive) body.hold(held::turningToRun, this);
-        body.holdAt(held::strafeID, this, kind->strafeIDUsed);
-        if (kind->setNewCrouchID) body.holdAt(held::crouchID, this, kind->crouchIDUsed);
-        if (kind->setNewMovementID) body.holdAt(held::playerStatusID, this, kind->movementIDUsed);
-        else body.letGo(held::playerStatusID, this);        // free hands, while it flew
-        if (kind->setSprintEnabledStateWithWeapon) {
-            if (!kind->sprintEnabledStateWithWeapon && body.isPlayerRunning()) body.stopSprint();
-            kind->sprintEnabledStateWithWeapon ? body.setSprintEnabledState(true) : body.hold(held::sprint, this);
+        weapon->setPreviousStrafeModeState(!resetsStrafe && controller.isLookAlwaysInCameraDirectionActive());
+        const bool strafes = weaponInfo->useStrafeMode || (weaponInfo->activateStrafeModeOnLockOnTargetActive && controller.isPlayerLookingAtTarget());
+        if (resetsStrafe) controller.deactivateStrafeMode();
+        if (strafes || resetsStrafe) setStrafing(strafes);
+        if (weaponInfo->toggleStrafeModeIfRunningActive) controller.hold(held::facingRunDirection, this);
+        controller.holdAt(held::strafeID, this, weaponInfo->strafeIDUsed);
+        if (weaponInfo->setNewCrouchID) controller.holdAt(held::crouchID, this, weaponInfo->crouchIDUsed);
+        if (weaponInfo->setNewMovementID) controller.holdAt(held::playerStatusID, this, weaponInfo->movementIDUsed);
+        else controller.letGo(held::playerStatusID, this);        // free hands, while it flew
+        if (weaponInfo->setSprintEnabledStateWithWeapon) {
+            if (!weaponInfo->sprintEnabledStateWithWeapon && controller.isPlayerRunning()) controller.stopSprint();
+            weaponInfo->sprintEnabledStateWithWeapon ? controller.setSprintEnabledState(true) : controller.hold(held::sprint, this);
         }
     }
     const ref<sceneObject> thing = &weapon->object();
-    if (kind->useEventsOnGrabDropObject) kind->eventOnGrabObject();
-    if (kind->useRemoteEventsOnGrabObject) setRemoteEventsOnCurrentMeleeWeapon(kind->remoteEventOnGrabObject, thing);
+    if (weaponInfo->useEventsOnGrabDropObject) weaponInfo->eventOnGrabObject();
+    if (weaponInfo->useRemoteEventsOnGrabObject) setRemoteEventsOnCurrentMeleeWeapon(weaponInfo->remoteEventOnGrabObject, thing);
 }
 void grabbedObjectMeleeAttackSystem::checkGrabbedWeaponInfoStateAtEnd() {
-    const auto kind = currentGrabbedWeaponInfo;
+    const auto weaponInfo = currentGrabbedWeaponInfo;
     undoProfile();
-    if (kind) tellOfDrop(*kind, currentGrabbedObjectTransform ? ref<sceneObject>(&currentGrabbedObjectTransform->object()) : nullptr);
+    if (weaponInfo) callDropEvents(*weaponInfo, currentGrabbedObjectTransform ? ref<sceneObject>(&currentGrabbedObjectTransform->object()) : nullptr);
 }
 void grabbedObjectMeleeAttackSystem::undoProfile() {
-    const auto kind = std::exchange(currentGrabbedWeaponInfo, nullptr);
-    if (!kind || !mainPlayerController) return;
-    playerController& body = *mainPlayerController;
-    endStrafe(*kind);
-    body.hold({held::strafeID, held::crouchID, held::playerStatusID, held::turningToRun}, this, false);
-    if (kind->setSprintEnabledStateWithWeapon) kind->sprintEnabledStateWithWeapon ? body.setOriginalSprintEnabledValue() : body.letGo(held::sprint, this);
+    const auto weaponInfo = std::exchange(currentGrabbedWeaponInfo, nullptr);
+    if (!weaponInfo || !mainPlayerController) return;
+    playerController& controller = *mainPlayerController;
+    endStrafe(*weaponInfo);
+    controller.hold({held::strafeID, held::crouchID, held::playerStatusID, held::facingRunDirection}, this, false);
+    if (weaponInfo->setSprintEnabledStateWithWeapon) weaponInfo->sprintEnabledStateWithWeapon ? controller.setOriginalSprintEnabledValue() : controller.letGo(held::sprint, this);
 }
-void grabbedObjectMeleeAttackSystem::tellOfDrop(const grabbedWeaponInfo& kind, ref<sceneObject> weaponObject) {
-    if (kind.useEventsOnGrabDropObject) kind.eventOnDropObject();
-    if (kind.useRemoteEventsOnDropObject) setRemoteEventsOnCurrentMeleeWeapon(kind.remoteEventOnDropObject, weaponObject);
+void grabbedObjectMeleeAttackSystem::callDropEvents(const grabbedWeaponInfo& weaponInfo, ref<sceneObject> weaponObject) {
+    if (weaponInfo.useEventsOnGrabDropObject) weaponInfo.eventOnDropObject();
+    if (weaponInfo.useRemoteEventsOnDropObject) setRemoteEventsOnCurrentMeleeWeapon(weaponInfo.remoteEventOnDropObject, weaponObject);
 }
-void grabbedObjectMeleeAttackSystem::strafe(bool state) {
+void grabbedObjectMeleeAttackSystem::setStrafing(bool state) {
     if (mainPlayerController) state ? mainPlayerController->holdAt(held::strafeMode, this, true) : mainPlayerController->letGo(held::strafeMode, this);
     setStrafeModeOnAISystemState(state);
 }
 /// A kind that doesn't give it back leaves him strafing.
-void grabbedObjectMeleeAttackSystem::endStrafe(const grabbedWeaponInfo& kind) {
-    if (kind.setPreviousStrafeModeOnDropObject) setStrafeModeOnAISystemState(previousStrafeMode);
-    else if (kind.useStrafeMode) mainPlayerController->activateStrafeMode();
+void grabbedObjectMeleeAttackSystem::endStrafe(const grabbedWeaponInfo& weaponInfo) {
+    if (weaponInfo.setPreviousStrafeModeOnDropObject) setStrafeModeOnAISystemState(previousStrafeMode);
+    else if (weaponInfo.useStrafeMode) mainPlayerController->activateStrafeMode();
     mainPlayerController->letGo(held::strafeMode, this);
 }
 void grabbedObjectMeleeAttackSystem::setStrafeModeOnAISystemState(bool state) { if (mainFindObjectivesSystem) mainFindObjectivesSystem->setStrafeModeActive(state); }
 void grabbedObjectMeleeAttackSystem::checkLookAtTargetActiveState() {
-    const auto kind = currentGrabbedWeaponInfo;
-    if (!carryingObject || !kind || !mainPlayerController) return;
-    const playerController& body = *mainPlayerController;
-    const bool looks = body.isPlayerLookingAtTarget(), isFree = !body.isLockedCameraStateActive() || body.istargetToLookLocated();
-    if (kind->activateStrafeModeOnLockOnTargetActive && (isFree || looks)) strafe(isFree && looks);
+    const auto weaponInfo = currentGrabbedWeaponInfo;
+    if (!carryingObject || !weaponInfo || !mainPlayerController) return;
+    const playerController& controller = *mainPlayerController;
+    const bool looksAtTarget = controller.isPlayerLookingAtTarget(), isFree = !controller.isLockedCameraStateActive() || controller.istargetToLookLocated();
+    if (weaponInfo->activateStrafeModeOnLockOnTargetActive && (isFree || looksAtTarget)) setStrafing(isFree && looksAtTarget);
     updateBlockShieldState();
 }
 void grabbedObjectMeleeAttackSystem::checkLookAtTargetDeactivateState() {
-    const auto kind = currentGrabbedWeaponInfo;
-    if (!carryingObject || !kind) return;
-    if (kind->activateStrafeModeOnLockOnTargetActive) strafe(false);
+    const auto weaponInfo = currentGrabbedWeaponInfo;
+    if (!carryingObject || !weaponInfo) return;
+    if (weaponInfo->activateStrafeModeOnLockOnTargetActive) setStrafing(false);
     updateBlockShieldState();
 }
 void grabbedObjectMeleeAttackSystem::setStrafeModeState(bool state, int strafeID) {
@@ -141,21 +141,21 @@ void grabbedObjectMeleeAttackSystem::checkToKeepWeaponWithoutCheckingInputActive
 // Aimed cuts
 
 void grabbedObjectMeleeAttackSystem::inputEnableOrDisableCuttingMode() {
-    if ((now != states::ready && now != states::cutting) || playerIsBusy()) return;
+    if ((currentState != states::ready && currentState != states::cutting) || playerIsBusy()) return;
     if (!currentGrabPhysicalObjectMeleeAttackSystem || !currentGrabPhysicalObjectMeleeAttackSystem->canActivateCuttingMode) return;
     enableOrDisableCuttingMode(!cuttingModeActive);
 }
 void grabbedObjectMeleeAttackSystem::enableOrDisableCuttingMode(bool state) {
     if (!state) return endCutting();
-    if (!cuttingModeEnabled || now != states::ready) return;
-    become(states::cutting);
+    if (!cuttingModeEnabled || currentState != states::ready) return;
+    setState(states::cutting);
     if (shieldActive) setShieldParentState(false);
     eventOnCuttingModeStart();
 }
 /// Also when it is no longer allowed.
 void grabbedObjectMeleeAttackSystem::endCutting() {
     if (!cuttingModeActive) return;
-    become(states::ready);
+    setState(states::ready);
     if (shieldActive) setShieldParentState(true);
     eventOnCuttingModeEnd();
 }
@@ -174,8 +174,8 @@ void grabbedObjectMeleeAttackSystem::setRemoteEventOnCurrentMeleeWeapon(const st
     if (carryingObject && currentGrabbedObjectTransform) setRemoteEventsOnCurrentMeleeWeapon({remoteEventName}, &currentGrabbedObjectTransform->object());
 }
 void grabbedObjectMeleeAttackSystem::setRemoteEventsOnCurrentMeleeWeapon(const std::vector<std::string>& remoteEventNameList, ref<sceneObject> weaponObject) {
-    const auto events = on<remoteEventSystem>(weaponObject);
+    const auto events = getFrom<remoteEventSystem>(weaponObject);
     if (!events) return;
-    trace("remote event on weapon activated");
+    logDebug("remote event on weapon activated");
     remoteEventSystem::callAll(events, remoteEventNameList);
 }

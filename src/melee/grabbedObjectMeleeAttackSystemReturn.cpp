@@ -1,7 +1,7 @@
 // The thrown weapon comes back to the hand, or its thrower goes after it.
 #include "abilities/abilities/playerTeleportSystem.h"
 #include "blocks/launches.h"
-#include "blocks/riding.h"
+#include "blocks/reparent.h"
 #include "character/locomotion/playerController.h"
 #include "core/BezierSpline.h"
 #include "melee/grab/grabObjects.h"
@@ -14,130 +14,131 @@
 
 void grabbedObjectMeleeAttackSystem::returnObject() {
     if (!returnObjectEnabled || !currentGrabPhysicalObjectMeleeAttackSystem || !currentGrabPhysicalObjectMeleeAttackSystem->canReturnObject) return;
-    const bool early = now == states::flying && currentGrabPhysicalObjectMeleeAttackSystem->canReturnWeaponIfNoSurfaceFound && flight.isOver(0.6);
-    if (now != states::lying && !early) return;
+    const bool isEarly = currentState == states::flying && currentGrabPhysicalObjectMeleeAttackSystem->canReturnWeaponIfNoSurfaceFound && launchTime.hasElapsed(0.6);
+    if (currentState != states::landed && !isEarly) return;
     throwRoutine.stop();
     returnRoutine = returnObjectRoutine();
 }
 /// The arm is held out for as long as the weapon is called, however that ends.
-struct callingAct {
-    ref<playerController> who;
+struct scopedAction {
+    ref<playerController> controller;
     std::string name;
-    callingAct(ref<playerController> caller, std::string act) : who(std::move(caller)), name(std::move(act)) { if (who && !name.empty()) who->activateCustomAction(name); }
-    callingAct(const callingAct&) = delete;
-    ~callingAct() { if (who && !name.empty()) who->stopCustomAction(name); }
+    scopedAction(ref<playerController> caller, std::string action) : controller(std::move(caller)), name(std::move(action)) { if (controller && !name.empty()) controller->activateCustomAction(name); }
+    scopedAction(const scopedAction&) = delete;
+    ~scopedAction() { if (controller && !name.empty()) controller->stopCustomAction(name); }
 };
 routine grabbedObjectMeleeAttackSystem::returnObjectRoutine() {
     co_await flyBackRoutine();
-    if (now == states::returning) catchObject();
+    if (currentState == states::returning) catchObject();
 }
 routine grabbedObjectMeleeAttackSystem::flyBackRoutine() {
     const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
-    const ref<transform> thing = currentGrabbedObjectTransform;
-    setThrown(states::returning);
+    const ref<transform> weaponTransform = currentGrabbedObjectTransform;
+    setThrownState(states::returning);
     spendStamina(useStaminaOnReturnObjectEnabled, returnObjectStaminaState, staminaToUseOnReturnObject, customRefillStaminaDelayAfterReturn);
-    const callingAct call(mainPlayerController, weapon->useStartReturnActionName ? weapon->startReturnActionName : "");
+    const scopedAction callAction(mainPlayerController, weapon->useStartReturnActionName ? weapon->startReturnActionName : "");
     const float delay = weapon ? weapon->delayToReturnObject : 0;
     co_await seconds(delay);
-    if (!weapon || !thing) co_return;
-    pullOut();
-    if (now != states::returning) co_return;            // who was hurt by it took revenge
+    if (!weapon || !weaponTransform) co_return;
+    detachFromSurface();
+    if (currentState != states::returning) co_return;            // who was hurt by it took revenge
     weapon->checkEventOnReturn(true);
 
     const bool followsSpline = useSplineToReturnObject && weapon->useSplineForReturn && splineToReturnObject;
-    if (followsSpline) layPathOfReturn();
-    const auto farFromHand = [&] { return distance(thing->position(), placeInHand().position); };
-    std::optional<glide> way, straighten;               // straight to the hand; the blade, near it
-    if (!followsSpline) way = glide::atSpeed(farFromHand(), weapon->returnSpeed);
+    if (followsSpline) alignReturnPath();
+    const auto handDistance = [&] { return distance(weaponTransform->position(), getHandPose().position); };
+    std::optional<easedMove> approach, straighten;               // straight to the hand; the blade, near it
+    if (!followsSpline) approach = easedMove::atSpeed(handDistance(), weapon->returnSpeed);
     float progress = 0;
-    for (bool caught = false; !caught && now == states::returning;) {
+    for (bool caught = false; !caught && currentState == states::returning;) {
         co_await nextFrame();
-        if (!weapon || !thing) co_return;
-        const vector3 before = thing->position();
-        const poseInHand hand = placeInHand();
-        if (!way && (progress >= 0.7f || farFromHand() < 2.5f)) way = glide::atSpeed(farFromHand(), weapon->resetObjectRotationSpeed);
-        if (way) {
-            const float share = way->share();
-            thing->setPose(lerp(before, hand.position, share), slerp(thing->rotation(), hand.turned, share));
-            caught = share >= 1 || (farFromHand() < 0.01f && angleBetween(thing->rotation(), hand.turned) < 0.2f);
+        if (!weapon || !weaponTransform) co_return;
+        const vector3 previousPosition = weaponTransform->position();
+        const handPose hand = getHandPose();
+        if (!approach && (progress >= 0.7f || handDistance() < 2.5f)) approach = easedMove::atSpeed(handDistance(), weapon->resetObjectRotationSpeed);
+        if (approach) {
+            const float fraction = approach->advance();
+            weaponTransform->setPose(lerp(previousPosition, hand.position, fraction), slerp(weaponTransform->rotation(), hand.orientation, fraction));
+            caught = fraction >= 1 || (handDistance() < 0.01f && angleBetween(weaponTransform->rotation(), hand.orientation) < 0.2f);
         } else {
             progress = weapon->returnSplineSpeed > 0 ? progress + frameTime() / weapon->returnSplineSpeed : 1;
-            thing->setPosition(splineToReturnObject->GetPoint(progress));
+            weaponTransform->setPosition(splineToReturnObject->GetPoint(progress));
         }
-        const float left = distance(thing->position(), hand.position);
-        if (!straighten && left < 4) straighten = glide::atSpeed(left, weapon->resetObjectRotationSpeed);
-        turnOnReturn(straighten ? straighten->share() : 0);
-        hurtOnReturn(before, thing->position());
-        if (now == states::returning && weapon->useCutOnReturnObject) cut();
+        const float remaining = distance(weaponTransform->position(), hand.position);
+        if (!straighten && remaining < 4) straighten = easedMove::atSpeed(remaining, weapon->resetObjectRotationSpeed);
+        rotateOnReturn(straighten ? straighten->advance() : 0);
+        damageAlongReturn(previousPosition, weaponTransform->position());
+        if (currentState == states::returning && weapon->useCutOnReturnObject) cut();
     }
 }
 /// Toward the weapon, level with its thrower.
-void grabbedObjectMeleeAttackSystem::layPathOfReturn() {
+void grabbedObjectMeleeAttackSystem::alignReturnPath() {
     transform& path = splineToReturnObject->object().transform;
-    const vector3 up = path.parent() ? path.parent()->up() : vector3::up, way = projectOnPlane(currentGrabbedObjectTransform->position() - path.position(), up);
-    if (length(way) > 0.01f) path.setRotation(rotation::looking(way, up));
+    const vector3 up = path.parent() ? path.parent()->up() : vector3::up, toWeapon = projectOnPlane(currentGrabbedObjectTransform->position() - path.position(), up);
+    if (length(toWeapon) > 0.01f) path.setRotation(rotation::looking(toWeapon, up));
     splineToReturnObject->setInitialSplinePoint(currentGrabbedObjectTransform->position());
 }
 /// Whatever it does on its way back, the next throw hurts as this one did.
-static void hurtInPassing(const ref<hitCombat>& blade, const ref<sceneObject>& whom, float damage) {
-    const float own = std::exchange(blade->hitDamage, damage);
-    blade->activateDamage(whom);
-    if (blade) blade->hitDamage = own;
+static void damageOnce(const ref<hitCombat>& hitbox, const ref<sceneObject>& target, float damage) {
+    const float originalDamage = std::exchange(hitbox->hitDamage, damage);
+    hitbox->activateDamage(target);
+    if (hitbox) hitbox->hitDamage = originalDamage;
 }
 /// It hurts whom it leaves, as well.
-void grabbedObjectMeleeAttackSystem::pullOut() {
+void grabbedObjectMeleeAttackSystem::detachFromSurface() {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
-    const ref<hitCombat> blade = currentHitCombat;
-    const ref<sceneObject> left = std::exchange(surfaceDetecetedOnObjectThrown, nullptr);
-    hangOn(currentGrabbedObjectTransform, {});
+    const ref<hitCombat> hitbox = currentHitCombat;
+    const ref<sceneObject> previousSurface = std::exchange(surfaceDetecetedOnObjectThrown, nullptr);
+    reparent(currentGrabbedObjectTransform, {});
     currentGrabPhysicalObjectMeleeAttackSystem->setMainObjectColliderEnabledState(false);
     if (currentObjectRigidbody) setFalling(false), currentObjectRigidbody->setKinematic(true);
     detectedObjectsOnReturn.clear();
     const bool wasStuck = std::exchange(isAttachedToSurface, false);
-    if (!blade) return;
-    blade->setCurrentExtraDamageValue(0);
-    beginLaunch(&blade->object());
+    if (!hitbox) return;
+    hitbox->setCurrentExtraDamageValue(0);
+    beginLaunch(&hitbox->object());
     const bool hurts = applyDamageOnSurfaceDetectedOnReturnEnabled && weapon.applyDamageOnSurfaceDetectedOnReturn;
-    if (wasStuck && left && hurts && blade->checkObjectDetection(left, false)) hurtInPassing(blade, left, generalDamageMultiplierOnObjectReturn * weapon.damageOnSurfaceDetectedOnReturn);
+    if (wasStuck && previousSurface && hurts && hitbox->checkObjectDetection(previousSurface, false))
+        damageOnce(hitbox, previousSurface, generalDamageMultiplierOnObjectReturn * weapon.damageOnSurfaceDetectedOnReturn);
 }
-void grabbedObjectMeleeAttackSystem::hurtOnReturn(vector3 from, vector3 to) {
-    const ref<hitCombat> blade = currentHitCombat;
-    if (!blade || !applyDamageOnObjectReturnPathEnabled || !currentGrabPhysicalObjectMeleeAttackSystem->applyDamageOnObjectReturnPath || distance(from, to) < 0.001f) return;
+void grabbedObjectMeleeAttackSystem::damageAlongReturn(vector3 from, vector3 to) {
+    const ref<hitCombat> hitbox = currentHitCombat;
+    if (!hitbox || !applyDamageOnObjectReturnPathEnabled || !currentGrabPhysicalObjectMeleeAttackSystem->applyDamageOnObjectReturnPath || distance(from, to) < 0.001f) return;
     const float damage = generalDamageMultiplierOnReturnPath * currentGrabPhysicalObjectMeleeAttackSystem->damageOnObjectReturnPath;
-    for (const rayHit& hit : castSphereAll(from, currentGrabPhysicalObjectMeleeAttackSystem->capsuleCastRadius, to - from, distance(from, to), blade->layerMask)) {
-        if (!hit.object || contains(detectedObjectsOnReturn, hit.object) || !meetsShots(hit.collider, playerControllerSceneObject)) continue;
-        if (!blade || !blade->checkObjectDetection(hit.object, false)) continue;
+    for (const rayHit& hit : castSphereAll(from, currentGrabPhysicalObjectMeleeAttackSystem->capsuleCastRadius, to - from, distance(from, to), hitbox->layerMask)) {
+        if (!hit.object || contains(detectedObjectsOnReturn, hit.object) || !stopsShots(hit.collider, playerControllerSceneObject)) continue;
+        if (!hitbox || !hitbox->checkObjectDetection(hit.object, false)) continue;
         detectedObjectsOnReturn.push_back(hit.object);
-        hurtInPassing(blade, hit.object, damage);
+        damageOnce(hitbox, hit.object, damage);
     }
 }
-void grabbedObjectMeleeAttackSystem::turnOnReturn(float straightened) {
+void grabbedObjectMeleeAttackSystem::rotateOnReturn(float straightenFraction) {
     if (!objectRotationPoint) return;
     transform& pivot = *objectRotationPoint;
-    if (straightened > 0) pivot.setLocalRotation(slerp(pivot.localRotation(), {}, straightened));
+    if (straightenFraction > 0) pivot.setLocalRotation(slerp(pivot.localRotation(), {}, straightenFraction));
     else if (currentGrabPhysicalObjectMeleeAttackSystem->returnObjectWithRotation) pivot.turn({throwObjectRotationSpeed * frameTime(), 0, 0});
 }
 /// As the hands would hold it now, whatever the view has become since the throw.
-grabbedObjectMeleeAttackSystem::poseInHand grabbedObjectMeleeAttackSystem::placeInHand() const {
-    poseInHand hand;
+grabbedObjectMeleeAttackSystem::handPose grabbedObjectMeleeAttackSystem::getHandPose() const {
+    handPose hand;
     if (currentGrabPhysicalObjectSystem) hand.parent = currentGrabPhysicalObjectSystem->getCurrentObjectParent();
     if (mainGrabObjects) hand.reference = mainGrabObjects->getCurrentReferencePosition();
     const transform& parent = hand.parent ? *hand.parent : object().transform;
     hand.position = hand.reference ? parent.pointToWorld(hand.reference->localPosition()) : parent.position();
-    hand.turned = parent.rotation() * (hand.reference ? hand.reference->localRotation() : rotation{});
+    hand.orientation = parent.rotation() * (hand.reference ? hand.reference->localRotation() : rotation{});
     return hand;
 }
 void grabbedObjectMeleeAttackSystem::catchObject() {
     const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
-    const poseInHand hand = placeInHand();
-    hangOn(currentGrabbedObjectTransform, hand.parent ? hand.parent : ref<transform>(&object().transform));
+    const handPose hand = getHandPose();
+    reparent(currentGrabbedObjectTransform, hand.parent ? hand.parent : ref<transform>(&object().transform));
     hand.reference ? currentGrabbedObjectTransform->setLocalPose(hand.reference->localPosition(), hand.reference->localRotation()) : currentGrabbedObjectTransform->setLocalPose({}, {});
     if (objectRotationPoint) objectRotationPoint->setLocalRotation({});
-    const auto thing = weapon->mainGrabPhysicalObjectSystem;
-    weapon->setMainObjectColliderEnabledState(!thing || !thing->disableObjectColliderWhileGrabbed);
-    setThrown(states::ready);
+    const auto grabbable = weapon->mainGrabPhysicalObjectSystem;
+    weapon->setMainObjectColliderEnabledState(!grabbable || !grabbable->disableObjectColliderWhileGrabbed);
+    setThrownState(states::ready);
     lastTimeObjectReturn = ::now();
-    takeShieldAndBumperBack();
+    restoreShieldAndCollider();
     checkGrabbedWeaponInfoStateAtStart(weapon->weaponInfoName, false);
     if (mainPlayerController && weapon->useEndReturnActionName) mainPlayerController->activateCustomAction(weapon->endReturnActionName);
     weapon->checkEventOnReturn(false);
@@ -150,9 +151,9 @@ void grabbedObjectMeleeAttackSystem::endThrow() {
     throwRoutine.stop();
     returnRoutine.stop();
     if (!currentGrabPhysicalObjectMeleeAttackSystem || !currentGrabbedObjectTransform) return;
-    if (now == states::leaving) cancelThrowObject();
-    else if (now == states::flying) land({});
-    else if (now == states::returning) catchObject();
+    if (currentState == states::throwing) cancelThrowObject();
+    else if (currentState == states::flying) land({});
+    else if (currentState == states::returning) catchObject();
 }
 
 // Gone after
@@ -171,19 +172,19 @@ void grabbedObjectMeleeAttackSystem::activateTeleport() {
 void grabbedObjectMeleeAttackSystem::stopActivateTeleportRoutine() { teleportRoutine.stop(); }
 routine grabbedObjectMeleeAttackSystem::activateTeleportRoutine() {
     {
-        const whileRunning teleporting(teleportInProcess, teleportRoutine);
+        const scopedFlag teleporting(teleportInProcess, teleportRoutine);
         const vector3 target = currentGrabbedObjectTransform->position();
         eventOnStartTeleport();
-        std::optional<moment> near;
-        for (bool there = false; !there && mainPlayerTeleportSystem && mainPlayerTeleportSystem->teleportInProcess;) {
+        std::optional<timestamp> nearSince;
+        for (bool arrived = false; !arrived && mainPlayerTeleportSystem && mainPlayerTeleportSystem->teleportInProcess;) {
             co_await nextFrame();
             if (!mainPlayerController) co_return;
-            const float left = distance(mainPlayerController->object().transform.position(), target);
-            there = left < minDistanceToStopTeleport;
-            if (!near && left < minDistanceToStopTeleport + 1) near.emplace().set();
-            if (there || !near || !near->isOver(0.5)) continue;
+            const float remaining = distance(mainPlayerController->object().transform.position(), target);
+            arrived = remaining < minDistanceToStopTeleport;
+            if (!nearSince && remaining < minDistanceToStopTeleport + 1) nearSince.emplace().setToNow();
+            if (arrived || !nearSince || !nearSince->hasElapsed(0.5)) continue;
             logInformation("too much time without moving", this);
-            there = true;
+            arrived = true;
         }
         if (mainPlayerTeleportSystem) mainPlayerTeleportSystem->resumeIfTeleportActive();
     }

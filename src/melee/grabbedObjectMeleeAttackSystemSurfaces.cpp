@@ -1,5 +1,5 @@
 // What the weapon meets: how that sounds, what it sets off, and who is pushed by it.
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
 #include "damage/health.h"
@@ -13,112 +13,114 @@
 // The hit trigger reports
 
 void grabbedObjectMeleeAttackSystem::setDamageDetectedOnTriggerById(int attackID) {
-    const auto kind = currentGrabbedWeaponInfo;
-    if (!isStriking() || !kind || !kind->useEventsOnDamageDetected) return;
-    const auto at = std::ranges::find_if(kind->eventOnDamageInfoList, [&](const auto& entry) { return entry->damageInfoID == attackID; });
-    if (at == kind->eventOnDamageInfoList.end()) return;
-    const auto what = *at;
-    const ref<sceneObject> met = currentHitCombat ? currentHitCombat->getLastSurfaceDetected() : nullptr;
-    what->eventOnDamageDetected();
-    if (what->useRemoteEvent && met) {
-        trace("object detected to set remote event");
-        if (!kind->checkObjectsToUseRemoteEventsOnDamage || kind->layerToUseRemoteEventsOnDamage.has(met->layer()))
-            remoteEventSystem::callAll(on<remoteEventSystem>(met), what->remoteEventNameList);
+    const auto weaponInfo = currentGrabbedWeaponInfo;
+    if (!isAttacking() || !weaponInfo || !weaponInfo->useEventsOnDamageDetected) return;
+    const auto found = std::ranges::find_if(weaponInfo->eventOnDamageInfoList, [&](const auto& entry) { return entry->damageInfoID == attackID; });
+    if (found == weaponInfo->eventOnDamageInfoList.end()) return;
+    const auto damageEvent = *found;
+    const ref<sceneObject> hitObject = currentHitCombat ? currentHitCombat->getLastSurfaceDetected() : nullptr;
+    damageEvent->eventOnDamageDetected();
+    if (damageEvent->useRemoteEvent && hitObject) {
+        logDebug("object detected to set remote event");
+        if (!weaponInfo->checkObjectsToUseRemoteEventsOnDamage || weaponInfo->layerToUseRemoteEventsOnDamage.has(hitObject->layer()))
+            remoteEventSystem::callAll(getFrom<remoteEventSystem>(hitObject), damageEvent->remoteEventNameList);
     }
     checkSurfaceFoundOnAttack(true);
 }
-void grabbedObjectMeleeAttackSystem::setNoDamageDetectedOnTriggerById(ref<sceneObject>) { if (isStriking()) checkSurfaceFoundOnAttack(true); }
+void grabbedObjectMeleeAttackSystem::setNoDamageDetectedOnTriggerById(ref<sceneObject>) { if (isAttacking()) checkSurfaceFoundOnAttack(true); }
 /// Fists report to the same character.
-bool grabbedObjectMeleeAttackSystem::isStriking() const { return grabbedObjectMeleeAttackActive && (attackInProcess || objectThrown); }
+bool grabbedObjectMeleeAttackSystem::isAttacking() const { return grabbedObjectMeleeAttackActive && (attackInProcess || objectThrown); }
 
 // A blow
 
 void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttack(bool surfaceLocated) {
     if (!checkSurfaceInfoEnabled || objectThrown) return;
-    const auto blow = currentAttackInfo;
-    meleeSurfaces::landing where;
+    const auto attack = currentAttackInfo;
+    meleeSurfaces::impact where;
     where.ignoreBounceEvent = !currentAttackCanBeBlocked;
-    where.ignoreSound = attackActivatedOnAir && blow && blow->pauseSoundIfAttackOnAir;
+    where.ignoreSound = attackActivatedOnAir && attack && attack->pauseSoundIfAttackOnAir;
     const auto play = [&](const std::string& name) {
         checkSurfaceFoundOnAttackToProcess(name, where.located, where.position, where.normal, where.ignoreBounceEvent, where.ignoreSound);
     };
     if (!surfaceLocated) return play(surfaceInfoOnMeleeAttackNameForSwingOnAir);
-    const ref<sceneObject> met = currentHitCombat ? currentHitCombat->getLastSurfaceDetected() : nullptr;
+    const ref<sceneObject> hitObject = currentHitCombat ? currentHitCombat->getLastSurfaceDetected() : nullptr;
     if (currentHitCombat) currentHitCombat->setLastSurfaceDetected({});
-    if (!met) {
-        trace("SURFACE NOT FOUND BY TRIGGER!!!!!!!!!!");
+    if (!hitObject) {
+        logDebug("SURFACE NOT FOUND BY TRIGGER!!!!!!!!!!");
         where.located = true;
         return play(surfaceInfoOnMeleeAttackNameForSwingOnAir);
     }
-    findPlaceOn(met, where);
-    const auto surface = meleeSurfaces::surfaceOf(met);    // before it is cut or pushed away
+    findHitPoint(hitObject, where);
+    const auto surface = meleeSurfaces::surfaceOf(hitObject);    // before it is cut or pushed away
     const std::string name = surface.nameOr(surfaceInfoOnMeleeAttackNameForSwingOnAir);
     where.located = surface.located;
-    cutActivatedOnAttackChecked = blow && blow->useCutModeOnAttack && currentGrabPhysicalObjectMeleeAttackSystem;
+    cutActivatedOnAttackChecked = attack && attack->useCutModeOnAttack && currentGrabPhysicalObjectMeleeAttackSystem;
     if (cutActivatedOnAttackChecked) cut();
-    if (blow && blow->pushCharactersOnDamage && met) pushStruck(*blow, met);
+    if (attack && attack->pushCharactersOnDamage && hitObject) pushHitObject(*attack, hitObject);
     if (surface.silent) return;
-    if (surface.info) tellSurface(met, surface.info);
+    if (surface.info) notifySurface(hitObject, surface.info);
     play(name);
 }
 /// Where the blade has gone in: seen from its guard or, when that is inside as well, from the breast.
-void grabbedObjectMeleeAttackSystem::findPlaceOn(ref<sceneObject> met, meleeSurfaces::landing& where) const {
+void grabbedObjectMeleeAttackSystem::findHitPoint(ref<sceneObject> hitObject, meleeSurfaces::impact& where) const {
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (!weapon) return;
     const auto blade = weapon->mainDamagePositionTransform ? weapon->mainDamagePositionTransform : ref<transform>(&weapon->object().transform);
-    const vector3 nearest = meleeSurfaces::nearestPoint(met, blade->position());
+    const vector3 nearest = meleeSurfaces::nearestPoint(hitObject, blade->position());
     std::vector<vector3> eyes;
     for (const auto& eye : weapon->raycastCheckTransfromList) if (eye) eyes.push_back(eye->position());
-    const transform& own = playerControllerSceneObject->transform;
-    eyes.push_back(own.position() + own.up() * 1.2f);
+    const transform& character = playerControllerSceneObject->transform;
+    eyes.push_back(character.position() + character.up() * 1.2f);
     for (const vector3 eye : eyes) {
         rayHit hit;
         if (castToward(eye, nearest, 0.5f, hit)) {
-            trace("SURFACE FOUND " + hit.object->name);
+            logDebug("SURFACE FOUND " + hit.object->name);
             where.position = hit.point;
             where.normal = hit.normal;
             return;
         }
-        trace("detected " + met->name + " no raycast found");
+        logDebug("detected " + hitObject->name + " no raycast found");
     }
-    trace("SURFACE NOT FOUND BY RAYCAST!!!!!!!!!!");
+    logDebug("SURFACE NOT FOUND BY RAYCAST!!!!!!!!!!");
     where.position = nearest;
-    where.normal = normalized(nearest - met->transform.position());
+    where.normal = normalized(nearest - hitObject->transform.position());
 }
-bool grabbedObjectMeleeAttackSystem::castToward(vector3 from, vector3 point, float beyond, rayHit& found) const {
-    const vector3 way = point - from;
-    if (way == vector3::zero) return false;
-    return castShot({from, normalized(way)}, playerControllerSceneObject, found, length(way) + beyond, currentHitCombat ? currentHitCombat->layerMask : seenByRays);
+bool grabbedObjectMeleeAttackSystem::castToward(vector3 from, vector3 point, float extraDistance, rayHit& found) const {
+    const vector3 direction = point - from;
+    if (direction == vector3::zero) return false;
+    return castShot({from, normalized(direction)}, playerControllerSceneObject, found, length(direction) + extraDistance, currentHitCombat ? currentHitCombat->layerMask : seenByRays);
 }
-void grabbedObjectMeleeAttackSystem::pushStruck(const attackInfo& blow, ref<sceneObject> met) {
-    if (blow.messageNameToSend.empty() || (blow.useIgnoreTagsToPush && contains(blow.tagsToIgnorePush, met->tag()))) return;
-    if (blow.useProbabilityToPushCharacters && blow.probability < static_cast<float>(randomInt(1, 100)) / 100) return;
+void grabbedObjectMeleeAttackSystem::pushHitObject(const attackInfo& attack, ref<sceneObject> hitObject) {
+    if (attack.messageNameToSend.empty() || (attack.useIgnoreTagsToPush && contains(attack.tagsToIgnorePush, hitObject->tag()))) return;
+    if (attack.useProbabilityToPushCharacters && attack.probability < static_cast<float>(randomInt(1, 100)) / 100) return;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
-    const transform& own = playerControllerSceneObject->transform;
+    const transform& character = playerControllerSceneObject->transform;
     const auto blade = weapon ? weapon->mainDamagePositionTransform : nullptr;
-    vector3 push = (blow.ignoreMeleeWeaponAttackDirection || !blade ? own.forward() : blade->forward()) * blow.pushForceAmount;
-    if (blow.useExtraPushDirection) push = (push + own.directionToWorld(blow.extraPushDirection)) * blow.extraPushForce;
-    const auto whole = applyDamage::getCharacterOrVehicle(met);        // a limb can't be pushed over
-    hitInfo stroke;
-    stroke.attacker = &own.object();
-    stroke.damagePosition = own.position();
-    stroke.damageCanBeBlocked = currentAttackCanBeBlocked;
-    if (const auto struck = whole ? whole->get<health>() : nullptr; struck && blow.useProbabilityToPushCharacters && struck->wardsOff(stroke)) return;       // what always fells breaks a guard
-    (whole ? whole : met)->send(blow.messageNameToSend, push);
+    vector3 push = (attack.ignoreMeleeWeaponAttackDirection || !blade ? character.forward() : blade->forward()) * attack.pushForceAmount;
+    if (attack.useExtraPushDirection) push = (push + character.directionToWorld(attack.extraPushDirection)) * attack.extraPushForce;
+    const auto hitCharacter = applyDamage::getCharacterOrVehicle(hitObject);        // a limb can't be pushed over
+    hitInfo hit;
+    hit.attacker = &character.object();
+    hit.damagePosition = character.position();
+    hit.damageCanBeBlocked = currentAttackCanBeBlocked;
+    if (const auto struck = hitCharacter ? hitCharacter->get<health>() : nullptr;
+            struck && attack.useProbabilityToPushCharacters && struck->wouldBlock(hit))
+        return;  // what always fells breaks a guard
+    (hitCharacter ? hitCharacter : hitObject)->send(attack.messageNameToSend, push);
 }
-void grabbedObjectMeleeAttackSystem::tellSurface(ref<sceneObject> met, ref<meleeAttackSurfaceInfo> surface) {
+void grabbedObjectMeleeAttackSystem::notifySurface(ref<sceneObject> hitObject, ref<meleeAttackSurfaceInfo> surface) {
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
-    if (weapon && met == &surface->object()) {
+    if (weapon && hitObject == &surface->object()) {
         if (surface->useRemoteEventOnWeapon) {
-            trace("remote event on weapon detected");
+            logDebug("remote event on weapon detected");
             remoteEventSystem::callAll(weapon->object().get<remoteEventSystem>(), surface->remoteEventOnWeaponNameList);
         }
         if (surface && weapon && weapon->useRemoteEventOnSurfacesDetected && surface->useRemoteEvent) {
-            trace("remote event on object detected");
+            logDebug("remote event on object detected");
             std::vector<std::string> included;
             for (const std::string& name : surface->remoteEventNameList)
                 if (weapon->isRemoteEventIncluded(name)) included.push_back(name);
-            remoteEventSystem::callAll(on<remoteEventSystem>(met), included);
+            remoteEventSystem::callAll(getFrom<remoteEventSystem>(hitObject), included);
         }
     }
     if (surface) surface->checkEventOnSurfaceDetected();
@@ -148,12 +150,12 @@ void grabbedObjectMeleeAttackSystem::checkObjectsDetectedOnCuttingMode() {
     if (!cuttingModeActive || !mainSliceSystem) return;
     const auto cut = mainSliceSystem->getLastCollidersListDetected();
     if (cut.empty()) return checkSurfaceFoundOnAttack(false);
-    const transform& own = playerControllerSceneObject->transform;
-    for (const auto& met : cut) {
-        const auto surface = on<meleeAttackSurfaceInfo>(met);
+    const transform& character = playerControllerSceneObject->transform;
+    for (const auto& cutObject : cut) {
+        const auto surface = getFrom<meleeAttackSurfaceInfo>(cutObject);
         if (!surface || !surface->isSurfaceEnabled()) continue;
         rayHit hit;
-        castToward(own.position() + own.up(), met->transform.position(), 1, hit);
+        castToward(character.position() + character.up(), cutObject->transform.position(), 1, hit);
         const std::string name = surface->getSurfaceName();
         surface->checkEventOnSurfaceDetected();
         checkSurfaceFoundOnAttackToProcess(name, true, hit.point, hit.normal, false, false);

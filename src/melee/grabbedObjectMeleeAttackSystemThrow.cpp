@@ -2,9 +2,9 @@
 #include "abilities/stats/staminaSystem.h"
 #include "blocks/aimRay.h"
 #include "blocks/launches.h"
-#include "blocks/on.h"
-#include "blocks/pushOnce.h"
-#include "blocks/riding.h"
+#include "blocks/getFrom.h"
+#include "blocks/addImpulse.h"
+#include "blocks/reparent.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "damage/applyDamage.h"
@@ -20,43 +20,43 @@
 // Asked for
 
 void grabbedObjectMeleeAttackSystem::inputThrowOrReturnObject() {
-    if (now == states::none || playerIsBusy() || blockActive || attackInProcess) return;
-    if (throwObjectInputPausedForStamina && generalStaminaUseMultiplier > 0) return trace("not enough stamina");
+    if (currentState == states::none || playerIsBusy() || blockActive || attackInProcess) return;
+    if (throwObjectInputPausedForStamina && generalStaminaUseMultiplier > 0) return logDebug("not enough stamina");
     if (objectThrown) returnObject();
     else if (!playerOnGroundToActivateThrow || !mainPlayerController || mainPlayerController->isPlayerOnGround()) throwObject();
 }
 void grabbedObjectMeleeAttackSystem::throwObject() {
-    if (!throwObjectEnabled || now != states::ready) return;
+    if (!throwObjectEnabled || currentState != states::ready) return;
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     if (weapon.canThrowObject && !weapon.keepGrabbedObjectState) throwRoutine = throwObjectRoutine();
 }
 routine grabbedObjectMeleeAttackSystem::throwObjectRoutine() {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     continueObjecThrowActivated = false;
-    setThrown(states::leaving);
+    setThrownState(states::throwing);
     spendStamina(useStaminaOnThrowObjectEnabled, throwObjectStaminaState, staminaToUseOnThrowObject, customRefillStaminaDelayAfterThrow);
     setGrabbedObjectClonnedColliderEnabledState(false);
     findObjectToFollow();
-    faceAim();
+    turnToAim();
     if (shieldActive) setShieldParentState(false);
     if (weapon.useThrowActionName && mainPlayerController) mainPlayerController->activateCustomAction(weapon.throwActionName);
     co_await nextFrame();
     if (currentGrabPhysicalObjectMeleeAttackSystem->delayToThrowObject > 0) continueThrowObject();
 }
-void grabbedObjectMeleeAttackSystem::continueThrowObject() { if (now == states::leaving && !continueObjecThrowActivated) throwRoutine = flyRoutine(); }
+void grabbedObjectMeleeAttackSystem::continueThrowObject() { if (currentState == states::throwing && !continueObjecThrowActivated) throwRoutine = flyRoutine(); }
 void grabbedObjectMeleeAttackSystem::cancelThrowObject() {
-    if (now != states::leaving) return;
-    trace("cancel throw object");
+    if (currentState != states::throwing) return;
+    logDebug("cancel throw object");
     throwRoutine.stop();
-    setThrown(states::ready);
-    takeShieldAndBumperBack();
+    setThrownState(states::ready);
+    restoreShieldAndCollider();
 }
 /// The weapon knows it too: put away in flight, it is called back when it is drawn again.
-void grabbedObjectMeleeAttackSystem::setThrown(states next) {
-    become(next);
+void grabbedObjectMeleeAttackSystem::setThrownState(states next) {
+    setState(next);
     currentGrabPhysicalObjectMeleeAttackSystem->setObjectThrownState(next != states::ready);
 }
-void grabbedObjectMeleeAttackSystem::takeShieldAndBumperBack() {
+void grabbedObjectMeleeAttackSystem::restoreShieldAndCollider() {
     if (!currentGrabPhysicalObjectMeleeAttackSystem->disableMeleeObjectCollider) setGrabbedObjectClonnedColliderEnabledState(true);
     if (shieldActive) setShieldParentState(true);
 }
@@ -69,23 +69,23 @@ void grabbedObjectMeleeAttackSystem::checkEventOnThrowOrReturnObject(bool state)
 // Aimed
 
 /// Where its thrower looks, or faces if nobody looks for him.
-ray grabbedObjectMeleeAttackSystem::aim() const {
+ray grabbedObjectMeleeAttackSystem::throwRay() const {
     const vector3 hand = currentGrabbedObjectTransform->position();
     return mainCameraTransform ? aimRay(*mainCameraTransform, hand) : ray{hand, object().transform.forward()};
 }
 /// Nobody throws through himself.
-void grabbedObjectMeleeAttackSystem::faceAim() {
+void grabbedObjectMeleeAttackSystem::turnToAim() {
     transform& body = playerControllerSceneObject->transform;
-    const vector3 way = mainCameraTransform ? projectOnPlane(aim().direction, body.up()) : vector3::zero;
-    if (length(way) > 0.01f) body.setRotation(rotation::looking(way, body.up()));
+    const vector3 direction = mainCameraTransform ? projectOnPlane(throwRay().direction, body.up()) : vector3::zero;
+    if (length(direction) > 0.01f) body.setRotation(rotation::looking(direction, body.up()));
 }
 void grabbedObjectMeleeAttackSystem::findObjectToFollow() {
     objectToFollow = {};
     if (!checkIfObjectToFollowOnThrowMeleeWeapon) return;
-    rayHit met;
+    rayHit aimed;
     if (mainPlayerController && mainPlayerController->isPlayerLookingAtTarget()) objectToFollow = mainPlayerController->getCurrentTargetToLook();
-    else if (castShot(aim(), playerControllerSceneObject, met, endless, throwObjectsLayerToCheck))
-        if (const auto marked = on<objectToFollowOnThrowMeleeWeapon>(met.object)) objectToFollow = marked->getMainObjectToFollow();
+    else if (castShot(throwRay(), playerControllerSceneObject, aimed, endless, throwObjectsLayerToCheck))
+        if (const auto marked = getFrom<objectToFollowOnThrowMeleeWeapon>(aimed.object)) objectToFollow = marked->getMainObjectToFollow();
 }
 
 // In flight
@@ -94,56 +94,56 @@ routine grabbedObjectMeleeAttackSystem::flyRoutine() {
     continueObjecThrowActivated = true;
     if (const float delay = currentGrabPhysicalObjectMeleeAttackSystem->delayToThrowObject; delay > 0) co_await seconds(delay);
     launch();
-    std::optional<rayHit> met;
-    vector3 before = middleBeside(currentGrabbedObjectTransform->position());
-    for (bool lost = false; !met && !lost;) {
+    std::optional<rayHit> hit;
+    vector3 previousPosition = pointOnBodyAxis(currentGrabbedObjectTransform->position());
+    for (bool isOver = false; !hit && !isOver;) {
         co_await nextFrame();
         if (!currentGrabbedObjectTransform || !currentObjectRigidbody) co_return;
-        const vector3 place = currentGrabbedObjectTransform->position();
-        met = meetOnWay(before, place);
-        if (!met && surfaceToQuicklyTeleportLocated && flight.passed() > timeToReachSurfaceOnQuickTeleport && hitToQuicklyTeleport.object) met = hitToQuicklyTeleport;
-        lost = flight.isOver(longestFlight()) || (met && currentGrabPhysicalObjectMeleeAttackSystem->useCutOnThrowObject && cut());
-        if (lost) met.reset();
-        if (objectToFollow) currentObjectRigidbody->setVelocity(normalized(objectToFollow->position() - place) * followObjectOnThrowMeleeWeaponSpeed);
-        turnInFlight(place - before);
-        before = place;
+        const vector3 position = currentGrabbedObjectTransform->position();
+        hit = sweepForHit(previousPosition, position);
+        if (!hit && surfaceToQuicklyTeleportLocated && launchTime.elapsed() > timeToReachSurfaceOnQuickTeleport && hitToQuicklyTeleport.object) hit = hitToQuicklyTeleport;
+        isOver = launchTime.hasElapsed(maxFlightTime()) || (hit && currentGrabPhysicalObjectMeleeAttackSystem->useCutOnThrowObject && cut());
+        if (isOver) hit.reset();
+        if (objectToFollow) currentObjectRigidbody->setVelocity(normalized(objectToFollow->position() - position) * followObjectOnThrowMeleeWeaponSpeed);
+        turnInFlight(position - previousPosition);
+        previousPosition = position;
     }
-    land(met);
-    if (now != states::lying) co_return;                // whoever was hit has taken it, or it is dropped for good
+    land(hit);
+    if (currentState != states::landed) co_return;                // whoever was hit has taken it, or it is dropped for good
     if (surfaceDetected && currentGrabPhysicalObjectMeleeAttackSystem->returnWeaponIfObjectDetected) returnObject();
     else if (surfaceToQuicklyTeleportLocated) inputActivateTeleport();
-    if (now != states::lying || !isAttachedToSurface) co_return;
-    const ref<transform> place = currentGrabPhysicalObjectMeleeAttackSystem->attachToCharactersReferenceTransform;
-    glide way(currentGrabPhysicalObjectMeleeAttackSystem->attachToSurfaceAdjustSpeed);
+    if (currentState != states::landed || !isAttachedToSurface) co_return;
+    const ref<transform> attachReference = currentGrabPhysicalObjectMeleeAttackSystem->attachToCharactersReferenceTransform;
+    easedMove ease(currentGrabPhysicalObjectMeleeAttackSystem->attachToSurfaceAdjustSpeed);
     while (surfaceDetecetedOnObjectThrown && surfaceDetecetedOnObjectThrown->isActiveInScene()) {
-        if (isOnBone && place && !way.isLate(0)) {
-            const float share = way.share();
+        if (isOnBone && attachReference && !ease.isLate(0)) {
+            const float fraction = ease.advance();
             transform& weapon = *currentGrabbedObjectTransform;
-            weapon.setLocalPose(lerp(weapon.localPosition(), place->localPosition(), share), slerp(weapon.localRotation(), place->localRotation(), share));
+            weapon.setLocalPose(lerp(weapon.localPosition(), attachReference->localPosition(), fraction), slerp(weapon.localRotation(), attachReference->localRotation(), fraction));
         }
         co_await nextFrame();
         if (!currentGrabbedObjectTransform) co_return;
     }
     isAttachedToSurface = false;
-    letFall();                                          // what it stuck in is gone
+    startFalling();                                          // what it stuck in is gone
 }
 void grabbedObjectMeleeAttackSystem::launch() {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
-    const ref<transform> thing = currentGrabbedObjectTransform;
-    faceAim();                                          // he may have walked on
-    const ray view = aim();
+    const ref<transform> weaponTransform = currentGrabbedObjectTransform;
+    turnToAim();                                          // he may have walked on
+    const ray view = throwRay();
     rayHit aimed;
     const bool found = castShot(view, playerControllerSceneObject, aimed, endless, throwObjectsLayerToCheck);
-    const vector3 from = thing->position();
+    const vector3 from = weaponTransform->position();
     throwDirection = found ? normalized(aimed.point - from) : view.direction;
     surfaceToQuicklyTeleportLocated = found && weapon.throwWeaponQuicklyAndTeleportIfSurfaceFound;
-    setThrown(states::flying);
-    hangOn(thing, {});
-    currentGrabPhysicalObjectMeleeAttackSystem->setMainObjectColliderEnabledState(false);   // `meetOnWay` sees more
+    setThrownState(states::flying);
+    reparent(weaponTransform, {});
+    currentGrabPhysicalObjectMeleeAttackSystem->setMainObjectColliderEnabledState(false);   // `sweepForHit` sees more
     if (objectRotationPoint) launchRotation = rotation::looking(throwDirection, objectRotationPoint->up());
     if (currentObjectRigidbody) {
         rigidBody& body = *currentObjectRigidbody;
-        const float speed = weapon.throwSpeed * (surfaceToQuicklyTeleportLocated ? weapon.extraSpeedOnThrowWeaponQuicklyAndTeleport : 1) * (lasts(throwObjectsForceMode) ? 0.02f : 1);
+        const float speed = weapon.throwSpeed * (surfaceToQuicklyTeleportLocated ? weapon.extraSpeedOnThrowWeaponQuicklyAndTeleport : 1) * (isContinuous(throwObjectsForceMode) ? 0.02f : 1);
         body.setKinematic(false);
         body.setUseGravity(false);
         body.setFreezeRotation(true);                   // what turns is the blade
@@ -151,54 +151,54 @@ void grabbedObjectMeleeAttackSystem::launch() {
         hitToQuicklyTeleport = aimed;
         timeToReachSurfaceOnQuickTeleport = speed > 0 ? distance(from, aimed.point) / speed : 0;
     }
-    flight.set();
+    launchTime.setToNow();
     lastTimeObjectThrown = ::now();
-    freeHandsOfThrower();
+    resetThrowerMovement();
     currentGrabPhysicalObjectMeleeAttackSystem->checkEventOnThrow(true);
     if (currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->useEventsOnGrabDropObject) currentGrabbedWeaponInfo->eventOnDropObject();
     checkEventOnThrowOrReturnObject(true);
 }
 /// He moves like somebody without a weapon, until he has it back.
-void grabbedObjectMeleeAttackSystem::freeHandsOfThrower() {
+void grabbedObjectMeleeAttackSystem::resetThrowerMovement() {
     if (!currentGrabbedWeaponInfo || !mainPlayerController) return;
     using held = playerController::held;
     if (currentGrabbedWeaponInfo->setPreviousStrafeModeOnDropObject) mainPlayerController->letGo(held::strafeMode, this);
-    mainPlayerController->hold({held::turningToRun, held::strafeID}, this, false);
+    mainPlayerController->hold({held::facingRunDirection, held::strafeID}, this, false);
     mainPlayerController->holdAt(held::playerStatusID, this, 0);
 }
-float grabbedObjectMeleeAttackSystem::longestFlight() const {
+float grabbedObjectMeleeAttackSystem::maxFlightTime() const {
     return currentGrabPhysicalObjectMeleeAttackSystem->maxTimeOnAirIfNoSurfaceFound + (objectToFollow ? extraWeaponOnAirTimeIfObjectToFollowDetected : 0);
 }
 /// Within him, level with a point: what lies between him and his hand is met as well.
-vector3 grabbedObjectMeleeAttackSystem::middleBeside(vector3 place) const {
+vector3 grabbedObjectMeleeAttackSystem::pointOnBodyAxis(vector3 position) const {
     const transform& body = playerControllerSceneObject->transform;
-    return body.position() + project(place - body.position(), body.up());
+    return body.position() + project(position - body.position(), body.up());
 }
 /// Walls are met where the weapon flies. Who can be hurt is met by the whole of it, and nobody aims to a hand's breadth.
-std::optional<rayHit> grabbedObjectMeleeAttackSystem::meetOnWay(vector3 from, vector3 to) const {
-    const vector3 way = to - from;
-    if (length(way) < 0.001f) return {};
-    const auto isMet = [&](const rayHit& hit) { return meetsShots(hit.collider, playerControllerSceneObject) && !hit.object->transform.isSameOrBelow(currentGrabbedObjectTransform); };
+std::optional<rayHit> grabbedObjectMeleeAttackSystem::sweepForHit(vector3 from, vector3 to) const {
+    const vector3 movement = to - from;
+    if (length(movement) < 0.001f) return {};
+    const auto canHit = [&](const rayHit& hit) { return stopsShots(hit.collider, playerControllerSceneObject) && !hit.object->transform.isSameOrBelow(currentGrabbedObjectTransform); };
     std::optional<rayHit> wall;
-    for (const rayHit& hit : castRayAll(from, way, length(way), throwObjectsLayerToCheck))
-        if (isMet(hit)) {
+    for (const rayHit& hit : castRayAll(from, movement, length(movement), throwObjectsLayerToCheck))
+        if (canHit(hit)) {
             wall = hit;
             break;
         }
-    const float free = wall ? wall->distance : length(way);
+    const float clearDistance = wall ? wall->distance : length(movement);
     const float width = std::max(currentGrabPhysicalObjectMeleeAttackSystem->capsuleCastRadius, 0.25f);
-    for (rayHit& hit : castSphereAll(from, width, way, free, currentHitCombat ? currentHitCombat->layerMask : throwObjectsLayerToCheck))
-        if (isMet(hit) && applyDamage::objectCanBeDamaged(hit.object)) return hit;
+    for (rayHit& hit : castSphereAll(from, width, movement, clearDistance, currentHitCombat ? currentHitCombat->layerMask : throwObjectsLayerToCheck))
+        if (canHit(hit) && applyDamage::objectCanBeDamaged(hit.object)) return hit;
     return wall;
 }
-void grabbedObjectMeleeAttackSystem::turnInFlight(vector3 way) {
+void grabbedObjectMeleeAttackSystem::turnInFlight(vector3 movement) {
     if (!objectRotationPoint) return;
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     transform& pivot = *objectRotationPoint;
     const auto turnTo = [&](rotation wanted, float speed) { pivot.setRotation(slerp(pivot.rotation(), wanted, 1 - std::exp(-speed * frameTime()))); };
     rayHit ahead;
     if (!weapon.throwObjectWithRotation) turnTo(launchRotation, 10);
-    else if (weapon.rotateWeaponToSurfaceLocatedWhenCloseEnough && length(way) > 0 && castShot({pivot.position(), way}, playerControllerSceneObject, ahead, 5, throwObjectsLayerToCheck))
+    else if (weapon.rotateWeaponToSurfaceLocatedWhenCloseEnough && length(movement) > 0 && castShot({pivot.position(), movement}, playerControllerSceneObject, ahead, 5, throwObjectsLayerToCheck))
         turnTo(rotation::looking(ahead.point - pivot.position(), pivot.up()), 25);
     else pivot.turn({throwObjectRotationSpeed * frameTime(), 0, 0});
 }
@@ -212,49 +212,49 @@ bool grabbedObjectMeleeAttackSystem::cut() {
 
 // Landed
 
-void grabbedObjectMeleeAttackSystem::land(std::optional<rayHit> met) {
+void grabbedObjectMeleeAttackSystem::land(std::optional<rayHit> hit) {
     const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
-    surfaceDetecetedOnObjectThrown = met ? met->object : nullptr;
+    surfaceDetecetedOnObjectThrown = hit ? hit->object : nullptr;
     isAttachedToSurface = surfaceDetectedIsDead = isOnBone = false;
-    setThrown(states::lying);
-    if (met) turnTipForward();
-    settlePivot();
-    if (met) {
+    setThrownState(states::landed);
+    if (hit) turnTipForward();
+    movePivotRotationToWeapon();
+    if (hit) {
         const ref<transform> tip = weapon->mainDamagePositionTransform ? weapon->mainDamagePositionTransform : currentGrabbedObjectTransform;
-        const bool isLiving = applyDamage::objectCanBeDamaged(met->object);
-        if (!isLiving) keepGripOutOf(*met);
-        if (!isLiving || met->distance > 0) currentGrabbedObjectTransform->move(met->point - tip->position());
+        const bool isLiving = applyDamage::objectCanBeDamaged(hit->object);
+        if (!isLiving) keepGripOutside(*hit);
+        if (!isLiving || hit->distance > 0) currentGrabbedObjectTransform->move(hit->point - tip->position());
         if (currentObjectRigidbody) currentObjectRigidbody->setVelocity({});
-        strike(met->object);
-        if (now != states::lying) return;
-        stickIn(*met, isLiving);
+        damageHitObject(hit->object);
+        if (currentState != states::landed) return;
+        stickIn(*hit, isLiving);
         checkSurfaceOnThrowWeapon(surfaceDetecetedOnObjectThrown);
     }
-    if (!isAttachedToSurface) letFall();
+    if (!isAttachedToSurface) startFalling();
     if (currentGrabPhysicalObjectSystem) currentGrabPhysicalObjectSystem->setLastParentAssigned(currentGrabbedObjectTransform->parent());
-    if (!weapon->canReturnObject) leaveBehind();
+    if (!weapon->canReturnObject) abandonWeapon();
     weapon->checkEventOnThrow(false);
 }
-void grabbedObjectMeleeAttackSystem::strike(ref<sceneObject> met) {
+void grabbedObjectMeleeAttackSystem::damageHitObject(ref<sceneObject> hitObject) {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
-    const ref<hitCombat> blade = currentHitCombat;
-    if (!blade) return;
-    if (weapon.damageOnSurfaceDetectedOnThrow > 0) blade->setNewHitDamage(weapon.damageOnSurfaceDetectedOnThrow * generalDamageOnSurfaceDetectedOnThrow);
-    blade->setCustomForceDirection(throwDirection);
-    blade->setCustomForceAmount(weapon.forceToApplyToSurfaceFound);
-    blade->setCustomForceToVehiclesMultiplier(weapon.forceExtraToApplyOnVehiclesFound);
-    blade->setCurrentState(false);
-    beginLaunch(&blade->object());
-    const ref<sceneObject> whole = applyDamage::getCharacterOrVehicle(met);
-    for (const auto& near : overlapSphere(currentGrabbedObjectTransform->position(), weapon.capsuleCastRadius + 0.05f, blade->layerMask)) {
-        const bool isOther = near && &near->object() != met && (!whole || applyDamage::getCharacterOrVehicle(&near->object()) != whole);
-        if (isOther && meetsShots(near, playerControllerSceneObject) && blade) blade->activateDamage(&near->object());
+    const ref<hitCombat> hitbox = currentHitCombat;
+    if (!hitbox) return;
+    if (weapon.damageOnSurfaceDetectedOnThrow > 0) hitbox->setNewHitDamage(weapon.damageOnSurfaceDetectedOnThrow * generalDamageOnSurfaceDetectedOnThrow);
+    hitbox->setCustomForceDirection(throwDirection);
+    hitbox->setCustomForceAmount(weapon.forceToApplyToSurfaceFound);
+    hitbox->setCustomForceToVehiclesMultiplier(weapon.forceExtraToApplyOnVehiclesFound);
+    hitbox->setCurrentState(false);
+    beginLaunch(&hitbox->object());
+    const ref<sceneObject> character = applyDamage::getCharacterOrVehicle(hitObject);
+    for (const auto& near : overlapSphere(currentGrabbedObjectTransform->position(), weapon.capsuleCastRadius + 0.05f, hitbox->layerMask)) {
+        const bool isOther = near && &near->object() != hitObject && (!character || applyDamage::getCharacterOrVehicle(&near->object()) != character);
+        if (isOther && stopsShots(near, playerControllerSceneObject) && hitbox) hitbox->activateDamage(&near->object());
     }
-    if (blade && met) blade->checkObjectDetected(met, false);
-    if (!blade) return;
-    blade->setCustomForceDirection({});
-    blade->setCustomForceAmount(0);
-    blade->setCustomForceToVehiclesMultiplier(0);
+    if (hitbox && hitObject) hitbox->checkObjectDetected(hitObject, false);
+    if (!hitbox) return;
+    hitbox->setCustomForceDirection({});
+    hitbox->setCustomForceAmount(0);
+    hitbox->setCustomForceToVehiclesMultiplier(0);
 }
 /// However it was turning: a sword sticks by its point, an axe by its edge.
 void grabbedObjectMeleeAttackSystem::turnTipForward() {
@@ -264,26 +264,26 @@ void grabbedObjectMeleeAttackSystem::turnTipForward() {
     objectRotationPoint->setRotation(rotation::looking(throwDirection, playerControllerSceneObject->transform.up()) * inverse(rotation::looking(toTip)));
 }
 /// Thrown at the ground some way ahead it would stick there with its shaft below.
-void grabbedObjectMeleeAttackSystem::keepGripOutOf(const rayHit& met) {
+void grabbedObjectMeleeAttackSystem::keepGripOutside(const rayHit& hit) {
     const ref<transform> grip = currentGrabbedObjectTransform, tip = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
-    if (tip && dot(grip->position() - tip->position(), met.normal) < 0) grip->setRotation(rotation::about(throwDirection, 180) * grip->rotation());
+    if (tip && dot(grip->position() - tip->position(), hit.normal) < 0) grip->setRotation(rotation::about(throwDirection, 180) * grip->rotation());
 }
 /// In walls and in the living; from the dead it falls.
-void grabbedObjectMeleeAttackSystem::stickIn(const rayHit& met, bool couldBeDamaged) {
-    if (!met.object) return;
-    surfaceDetectedIsDead = couldBeDamaged && applyDamage::checkIfDead(met.object);
+void grabbedObjectMeleeAttackSystem::stickIn(const rayHit& hit, bool couldBeDamaged) {
+    if (!hit.object) return;
+    surfaceDetectedIsDead = couldBeDamaged && applyDamage::checkIfDead(hit.object);
     if (showDebugPrint && couldBeDamaged == surfaceDetectedIsDead) logInformation(couldBeDamaged ? "target killed" : "target dead", this);
     if (surfaceDetectedIsDead) return;
     isAttachedToSurface = true;
-    const ref<transform> thing = currentGrabbedObjectTransform, tip = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
+    const ref<transform> weaponTransform = currentGrabbedObjectTransform, tip = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
     if (currentObjectRigidbody) currentObjectRigidbody->setKinematic(true);
-    if (couldBeDamaged) isOnBone = applyDamage::attachObjectToSurfaceFound(&met.object->transform, thing, tip ? tip->position() : thing->position(), false);
-    if (!isOnBone && (met.body || met.object->tag() == movingObjectsTag)) applyDamage::checkParentToAssign(thing, &met.object->transform);
-    if (isOnBone && tip) thing->move((thing->parent()->position() - tip->position()) * 0.5f);           // it has met the capsule around him, not him
-    thing->setOutlivesParent(true);
+    if (couldBeDamaged) isOnBone = applyDamage::attachObjectToSurfaceFound(&hit.object->transform, weaponTransform, tip ? tip->position() : weaponTransform->position(), false);
+    if (!isOnBone && (hit.body || hit.object->tag() == movingObjectsTag)) applyDamage::checkParentToAssign(weaponTransform, &hit.object->transform);
+    if (isOnBone && tip) weaponTransform->move((weaponTransform->parent()->position() - tip->position()) * 0.5f);           // it has met the capsule around him, not him
+    weaponTransform->setOutlivesParent(true);
 }
-void grabbedObjectMeleeAttackSystem::letFall() {
-    hangOn(currentGrabbedObjectTransform, {});
+void grabbedObjectMeleeAttackSystem::startFalling() {
+    reparent(currentGrabbedObjectTransform, {});
     if (currentObjectRigidbody) {
         currentObjectRigidbody->setKinematic(false);
         currentObjectRigidbody->setFreezeRotation(false);
@@ -293,42 +293,42 @@ void grabbedObjectMeleeAttackSystem::letFall() {
 }
 /// By a pull of its own, if it has one: it may have been taken off a ceiling.
 void grabbedObjectMeleeAttackSystem::setFalling(bool state) {
-    const auto own = currentObjectRigidbody->object().get<artificialObjectGravity>();
-    if (own) own->active = state;
+    const auto ownGravity = currentObjectRigidbody->object().get<artificialObjectGravity>();
+    if (ownGravity) ownGravity->active = state;
     else currentObjectRigidbody->setUseGravity(state);
 }
 /// The weapon itself is now turned as its blade has been in flight.
-void grabbedObjectMeleeAttackSystem::settlePivot() {
+void grabbedObjectMeleeAttackSystem::movePivotRotationToWeapon() {
     if (!objectRotationPoint || objectRotationPoint == currentGrabbedObjectTransform) return;
     transform &pivot = *objectRotationPoint, &weapon = *currentGrabbedObjectTransform;
-    const vector3 place = pivot.position();
-    const rotation turned = pivot.rotation();
+    const vector3 position = pivot.position();
+    const rotation orientation = pivot.rotation();
     pivot.setLocalRotation({});
-    weapon.setRotation(turned * inverse(pivot.rotation()) * weapon.rotation());
-    weapon.move(place - pivot.position());
+    weapon.setRotation(orientation * inverse(pivot.rotation()) * weapon.rotation());
+    weapon.move(position - pivot.position());
 }
 /// One that can't come back is nobody's now, and perhaps for ever.
-void grabbedObjectMeleeAttackSystem::leaveBehind() {
-    trace("object can't return, setting next state");
-    const ref<transform> thing = currentGrabbedObjectTransform, stuckIn = thing->parent();
+void grabbedObjectMeleeAttackSystem::abandonWeapon() {
+    logDebug("object can't return, setting next state");
+    const ref<transform> weaponTransform = currentGrabbedObjectTransform, stuckIn = weaponTransform->parent();
     const ref<rigidBody> body = currentObjectRigidbody;
-    const ref<grabPhysicalObjectSystem> forHands = currentGrabPhysicalObjectSystem;
+    const ref<grabPhysicalObjectSystem> grabbable = currentGrabPhysicalObjectSystem;
     const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     const bool isFixed = isAttachedToSurface, forEver = !weapon->canReUseObjectIfNotReturnActive;
-    const vector3 place = thing->position();
-    const rotation turned = thing->rotation();
-    if (mainGrabObjects) mainGrabObjects->checkIfDropObject(&thing->object());
-    if (!thing) return;
-    thing->setPose(place, turned);                      // hands put things down before their bearer
+    const vector3 position = weaponTransform->position();
+    const rotation orientation = weaponTransform->rotation();
+    if (mainGrabObjects) mainGrabObjects->checkIfDropObject(&weaponTransform->object());
+    if (!weaponTransform) return;
+    weaponTransform->setPose(position, orientation);                      // hands put things down before their bearer
     if (isFixed) {
-        thing->setParent(stuckIn);
-        thing->setOutlivesParent(true);
+        weaponTransform->setParent(stuckIn);
+        weaponTransform->setOutlivesParent(true);
         if (body) body->setUseGravity(false), body->setKinematic(true);
         if (stuckIn && weapon) weapon->setMainObjectColliderEnabledState(false);        // or it would push away what it hangs on
-        trace("is fixed on surface");
+        logDebug("is fixed on surface");
     }
-    if (!forEver || !forHands) return;
-    if (forHands->grabObjectTrigger) forHands->grabObjectTrigger->setEnabled(false);
-    if (mainGrabObjects) mainGrabObjects->removeCurrentPhysicalObjectToGrabFound(&thing->object());
-    trace("disabling grabbing properties");
+    if (!forEver || !grabbable) return;
+    if (grabbable->grabObjectTrigger) grabbable->grabObjectTrigger->setEnabled(false);
+    if (mainGrabObjects) mainGrabObjects->removeCurrentPhysicalObjectToGrabFound(&weaponTransform->object());
+    logDebug("disabling grabbing properties");
 }

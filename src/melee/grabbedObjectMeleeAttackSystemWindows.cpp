@@ -3,92 +3,92 @@
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/hitCombat.h"
-#include "melee/hurtingWindows.h"
+#include "melee/hitWindows.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/queries.h"
 
 /// A single slash is a blow with two of them.
-static std::vector<shared<damageTriggerActiveInfo>> windowsOf(const attackInfo& blow) {
-    if (!blow.useSingleSlashDamageInfo) return blow.damageTriggerActiveInfoList;
+static std::vector<shared<damageTriggerActiveInfo>> windowsOf(const attackInfo& attack) {
+    if (!attack.useSingleSlashDamageInfo) return attack.damageTriggerActiveInfoList;
     const auto begin = std::make_shared<damageTriggerActiveInfo>(), end = std::make_shared<damageTriggerActiveInfo>();
-    begin->delayToActiveTrigger = blow.delayToActivateSingleSlashDamageTrigger;
-    end->delayToActiveTrigger = blow.delayToDeactivateSingleSlashDamageTrigger;
+    begin->delayToActiveTrigger = attack.delayToActivateSingleSlashDamageTrigger;
+    end->delayToActiveTrigger = attack.delayToDeactivateSingleSlashDamageTrigger;
     end->activateDamageTrigger = false;
     return {begin, end};
 }
 
 /// Its clock stands still while the pose does.
-routine grabbedObjectMeleeAttackSystem::activateDamageTriggerCoroutine(shared<attackInfo> blow) {
-    trace("activate attack");
-    const whileRunning inProcess(damageTriggerInProcess, damageWindows);
+routine grabbedObjectMeleeAttackSystem::activateDamageTriggerCoroutine(shared<attackInfo> attack) {
+    logDebug("activate attack");
+    const scopedFlag inProcess(damageTriggerInProcess, damageWindows);
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
-    lastTimeDamageTriggerActivated.set();
+    lastTimeDamageTriggerActivated.setToNow();
     if (currentHitCombat) {
         currentHitCombat->setCurrentState(false);
         currentHitCombat->setIgnoreDetectedObjectsOnListState(false);
-        currentHitCombat->setNewDamageTypeID(weapon->useGeneralDamageTypeID ? weapon->generalDamageTypeID : blow->damageTypeID);
+        currentHitCombat->setNewDamageTypeID(weapon->useGeneralDamageTypeID ? weapon->generalDamageTypeID : attack->damageTypeID);
     }
-    if (blow->useSingleSlashDamageInfo) {
-        putBladeBack();
+    if (attack->useSingleSlashDamageInfo) {
+        restoreHitboxParent();
         setHitCombatScale(originalHitCombatColliderSize);
     }
     detectedObjectsOnReturn.clear();
-    const auto windows = windowsOf(*blow);
+    const auto windows = windowsOf(*attack);
     allEventsTriggered = false;
-    const bool inShares = weapon->useAnimationPercentageDuration;
-    const float unit = inShares ? blow->length() / (weapon->useAnimationPercentageOver100 ? 100 : 1) : 1;
+    const bool isFractional = weapon->useAnimationPercentageDuration;
+    const float unit = isFractional ? attack->length() / (weapon->useAnimationPercentageOver100 ? 100 : 1) : 1;
     for (const auto& window : windows)
-        if (inShares && !blow->useSingleSlashDamageInfo && window->delayToActiveTrigger > 1)
+        if (isFractional && !attack->useSingleSlashDamageInfo && window->delayToActiveTrigger > 1)
             logWarning("ERRRORORORROOROROR: DELAY IS HIGHER THAN 1 FIXXXXXXXXXXX----------------------------------------.............................................", this);
     const auto sweep = [this, windows] {
-        for (const auto& window : windows) if (!window->delayTriggered) sweepBefore(*window);
+        for (const auto& window : windows) if (!window->delayTriggered) sweepCapsule(*window);
         return mainAnimator && mainAnimator->speed <= 0 ? 0.f : 1.f;
     };
-    const auto due = [this, blow, weapon](const damageTriggerActiveInfo& window) {
-        if (attackInProcess) openOrCloseWindow(*blow, window);
+    const auto onWindow = [this, attack, weapon](const damageTriggerActiveInfo& window) {
+        if (attackInProcess) openOrCloseWindow(*attack, window);
         return weapon && attackInProcess;      // whoever was met, or heard of it, may have ended the blow
     };
-    co_await hurtingWindows(*this, windows, unit, sweep, due);
+    co_await hitWindows(*this, windows, unit, sweep, onWindow);
     allEventsTriggered = true;
     co_await nextFrame();
     co_await nextFrame();
 }
-void grabbedObjectMeleeAttackSystem::openOrCloseWindow(const attackInfo& blow, const damageTriggerActiveInfo& window) {
+void grabbedObjectMeleeAttackSystem::openOrCloseWindow(const attackInfo& attack, const damageTriggerActiveInfo& window) {
     if (window.setNewTriggerScale) setHitCombatScale(window.setOriginalScale ? originalHitCombatColliderSize : window.newTriggerScale);
-    if (window.changeDamageTriggerToLimb) hangBladeOn(getCharacterHumanBone(window.limbToPlaceTrigger));
-    else putBladeBack();
+    if (window.changeDamageTriggerToLimb) attachHitboxTo(getCharacterHumanBone(window.limbToPlaceTrigger));
+    else restoreHitboxParent();
     if (currentHitCombat) {
-        if (window.activateDamageTrigger && blow.ignoreDetectedObjectsOnList) currentHitCombat->setIgnoreDetectedObjectsOnListState(true);
-        currentHitCombat->setNewDamageReactionID(blow.damageReactionID);
+        if (window.activateDamageTrigger && attack.ignoreDetectedObjectsOnList) currentHitCombat->setIgnoreDetectedObjectsOnListState(true);
+        currentHitCombat->setNewDamageReactionID(attack.damageReactionID);
         currentHitCombat->setCurrentState(window.activateDamageTrigger);
     }
     detectedObjectsOnReturn.clear();
     if (window.activateDamageTrigger) checkSurfaceFoundOnAttack(false);
     if (window.useEventOnAttack) window.eventOnAtatck();
-    if (attackInProcess) fireFrom(blow, window);
+    if (attackInProcess) fireFrom(attack, window);
 }
-void grabbedObjectMeleeAttackSystem::fireFrom(const attackInfo& blow, const damageTriggerActiveInfo& window) {
-    const auto kind = currentGrabbedWeaponInfo;
-    if (!kind || !kind->useRangeAttackID) return;
+void grabbedObjectMeleeAttackSystem::fireFrom(const attackInfo& attack, const damageTriggerActiveInfo& window) {
+    const auto weaponInfo = currentGrabbedWeaponInfo;
+    if (!weaponInfo || !weaponInfo->useRangeAttackID) return;
     const auto endsLater = [&](int id) {
-        return std::ranges::any_of(blow.damageTriggerActiveInfoList, [&](const auto& other) { return !other->delayTriggered && other->disableRangeAttackID && other->rangeAttackIDToDisable == id; });
+        return std::ranges::any_of(attack.damageTriggerActiveInfoList, [&](const auto& other) { return !other->delayTriggered && other->disableRangeAttackID && other->rangeAttackIDToDisable == id; });
     };
-    for (const auto& shot : std::vector(kind->rangeAttackInfoList)) {
+    for (const auto& shot : std::vector(weaponInfo->rangeAttackInfoList)) {
         if (window.useRangeAttackID && shot->rangeAttackID == window.rangeAttackID) {
-            if (endsLater(shot->rangeAttackID) && !contains(firing, shot)) firing.push_back(shot);
+            if (endsLater(shot->rangeAttackID) && !contains(activeRangeAttacks, shot)) activeRangeAttacks.push_back(shot);
             shot->eventOnRangeAttack();
         }
         if (window.disableRangeAttackID && shot->rangeAttackID == window.rangeAttackIDToDisable) {
-            std::erase(firing, shot);
+            std::erase(activeRangeAttacks, shot);
             shot->eventOnDisableRangeAttack();
         }
     }
 }
 /// The blow is over before the window that would have done it.
-void grabbedObjectMeleeAttackSystem::ceaseFire() { for (const auto& shot : std::exchange(firing, {})) shot->eventOnDisableRangeAttack(); }
+void grabbedObjectMeleeAttackSystem::ceaseFire() { for (const auto& shot : std::exchange(activeRangeAttacks, {})) shot->eventOnDisableRangeAttack(); }
 void grabbedObjectMeleeAttackSystem::resetActivateDamageTriggerRoutine() {
-    if (damageTriggerInProcess && lastTimeDamageTriggerActivated.isOver(0.05)) damageWindows = activateDamageTriggerCoroutine(currentAttackInfo);
+    if (damageTriggerInProcess && lastTimeDamageTriggerActivated.hasElapsed(0.05)) damageWindows = activateDamageTriggerCoroutine(currentAttackInfo);
 }
 
 // Its shape and place
@@ -97,34 +97,34 @@ void grabbedObjectMeleeAttackSystem::setHitCombatScale(vector3 newScale) { if (c
 ref<transform> grabbedObjectMeleeAttackSystem::getCharacterHumanBone(bodyBone boneToFind) const {
     return mainPlayerController ? mainPlayerController->getCharacterHumanBone(static_cast<int>(boneToFind)) : nullptr;
 }
-void grabbedObjectMeleeAttackSystem::hangBladeOn(const ref<transform>& bone) {
+void grabbedObjectMeleeAttackSystem::attachHitboxTo(const ref<transform>& bone) {
     if (!bone || !currentHitCombat) return;
-    const ref<transform> blade = &currentHitCombat->object().transform, eye = currentGrabPhysicalObjectMeleeAttackSystem->raycastCheckTransformParent;
+    const ref<transform> hitbox = &currentHitCombat->object().transform, rayOrigin = currentGrabPhysicalObjectMeleeAttackSystem->raycastCheckTransformParent;
     if (!std::exchange(hitCombatParentChanged, true)) {
-        bladeHungOn = {blade->parent(), blade->localPosition(), blade->localRotation()};
-        if (eye) eyeHungOn = {eye->parent(), eye->localPosition(), eye->localRotation()};
+        hitboxAttachment = {hitbox->parent(), hitbox->localPosition(), hitbox->localRotation()};
+        if (rayOrigin) rayOriginAttachment = {rayOrigin->parent(), rayOrigin->localPosition(), rayOrigin->localRotation()};
     }
-    blade->setParent(bone);
-    blade->setLocalPose({}, {});
-    if (!eye) return;
-    eye->setParent(blade);
-    eye->setLocalPose({}, {});
+    hitbox->setParent(bone);
+    hitbox->setLocalPose({}, {});
+    if (!rayOrigin) return;
+    rayOrigin->setParent(hitbox);
+    rayOrigin->setLocalPose({}, {});
 }
-void grabbedObjectMeleeAttackSystem::putBladeBack() {
+void grabbedObjectMeleeAttackSystem::restoreHitboxParent() {
     if (!std::exchange(hitCombatParentChanged, false) || !currentHitCombat || !currentGrabPhysicalObjectMeleeAttackSystem) return;
-    const auto hang = [](const ref<transform>& what, const placeOnWeapon& where) {
+    const auto restore = [](const ref<transform>& what, const attachment& where) {
         if (!what) return;
         what->setParent(where.parent);
-        what->setLocalPose(where.position, where.turned);
+        what->setLocalPose(where.position, where.orientation);
     };
-    hang(&currentHitCombat->object().transform, bladeHungOn);
-    hang(currentGrabPhysicalObjectMeleeAttackSystem->raycastCheckTransformParent, eyeHungOn);
+    restore(&currentHitCombat->object().transform, hitboxAttachment);
+    restore(currentGrabPhysicalObjectMeleeAttackSystem->raycastCheckTransformParent, rayOriginAttachment);
 }
 
 // Beyond the blade
 
 /// While an earlier window is open, the next one may reach farther than the blade.
-void grabbedObjectMeleeAttackSystem::sweepBefore(const damageTriggerActiveInfo& window) {
+void grabbedObjectMeleeAttackSystem::sweepCapsule(const damageTriggerActiveInfo& window) {
     if (!checkSurfacesWithCapsuleRaycastEnabled || !window.checkSurfacesWithCapsuleRaycast || !window.activateDamageTrigger) return;
     if (!currentHitCombat || !currentHitCombat->currentlyEnabled) return;
     for (const auto& met : checkSurfacesDetectedRaycast(window.checkSurfaceCapsuleRaycastRadius)) {

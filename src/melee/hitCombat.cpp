@@ -1,7 +1,7 @@
 #include "melee/hitCombat.h"
 #include "blocks/launches.h"
-#include "blocks/on.h"
-#include "blocks/pushOnce.h"
+#include "blocks/getFrom.h"
+#include "blocks/addImpulse.h"
 #include "blocks/reach.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/boxCollider.h"
@@ -25,28 +25,28 @@ void hitCombat::setCurrentState(bool value) {
     if (!value) pushCharacterOnce = false;
     if (storeDetectedObjectOnList) detectedObjectList.clear();
     if (value) beginLaunch(&object());
-    sweeps = false;
-    inside.clear();
+    isSweeping = false;
+    lastOverlaps.clear();
     applyState();
 }
 /// Off it gets no steps, and costs nothing.
 void hitCombat::applyState() {
-    const bool on = currentlyEnabled && colliderAllowed;
+    const bool on = currentlyEnabled && colliderEnabled;
     setEnabled(on);
-    if (!on || sweeps) return;
-    sweeps = true;
-    last = {object().transform.position(), object().transform.rotation()};
+    if (!on || isSweeping) return;
+    isSweeping = true;
+    lastPose = {object().transform.position(), object().transform.rotation()};
     // A fist comes from the body: it may be through a pane already when it begins to hurt.
-    if (mainSphereCollider && isHeld()) last.position -= projectOnPlane(last.position - currentPlayer->transform.position(), currentPlayer->transform.up());
-    hangsOn = object().transform.parent();
+    if (mainSphereCollider && isHeld()) lastPose.position -= projectOnPlane(lastPose.position - currentPlayer->transform.position(), currentPlayer->transform.up());
+    lastParent = object().transform.parent();
     ownBody = object().getAbove<rigidBody>();
 }
 void hitCombat::setMainColliderEnabledState(bool state) {
-    if (state == colliderAllowed) return;
-    colliderAllowed = state;
+    if (state == colliderEnabled) return;
+    colliderEnabled = state;
     if (!state) {
-        sweeps = false;
-        inside.clear();                       // who stands there when it comes back is met anew
+        isSweeping = false;
+        lastOverlaps.clear();                       // who stands there when it comes back is met anew
     }
     applyState();
 }
@@ -83,59 +83,59 @@ hitCombat::shape hitCombat::ownShape() const {
 }
 
 void hitCombat::step() {
-    const transform& own = object().transform;
-    const place from = last, to{own.position(), own.rotation()};
-    const bool swings = own.parent() == hangsOn;   // otherwise it was put somewhere else
-    last = to;
-    hangsOn = own.parent();
-    const shape what = ownShape();
-    const vector3 half = what.radius > 0 ? vector3::one * what.radius : what.halfSize;
+    const transform& ownTransform = object().transform;
+    const pose from = lastPose, to{ownTransform.position(), ownTransform.rotation()};
+    const bool hasSameParent = ownTransform.parent() == lastParent;   // otherwise it was put somewhere else
+    lastPose = to;
+    lastParent = ownTransform.parent();
+    const shape hitbox = ownShape();
+    const vector3 half = hitbox.radius > 0 ? vector3::one * hitbox.radius : hitbox.halfSize;
     // The ends of a blade go farthest. Nothing thicker than a forearm lies between two looks.
-    float way = 0;
-    for (const vector3 end : {what.center + half, what.center - half}) way = std::max(way, distance(from.position + from.turn * end, to.position + to.turn * end));
+    float maxTravel = 0;
+    for (const vector3 end : {hitbox.center + half, hitbox.center - half}) maxTravel = std::max(maxTravel, distance(from.position + from.orientation * end, to.position + to.orientation * end));
     const float thickness = std::max(2 * std::min({half.x, half.y, half.z}), 0.12f);
-    const int looks = swings ? std::clamp(static_cast<int>(std::ceil(way / thickness)), 1, 12) : 1;
+    const int substeps = hasSameParent ? std::clamp(static_cast<int>(std::ceil(maxTravel / thickness)), 1, 12) : 1;
     const ref<hitCombat> self = this;
-    touched.clear();
-    bool goesOn = true;
-    for (int i = 1; i <= looks && goesOn; ++i) {
-        const float share = static_cast<float>(i) / static_cast<float>(looks);
-        goesOn = meetAt(what, {lerp(from.position, to.position, share), slerp(from.turn, to.turn, share)});
+    overlaps.clear();
+    bool continues = true;
+    for (int i = 1; i <= substeps && continues; ++i) {
+        const float fraction = static_cast<float>(i) / static_cast<float>(substeps);
+        continues = processOverlapsAt(hitbox, {lerp(from.position, to.position, fraction), slerp(from.orientation, to.orientation, fraction)});
     }
     if (!self) return;
-    passing.reset();
-    if (goesOn) std::swap(inside, touched);
+    poseAtHit.reset();
+    if (continues) std::swap(lastOverlaps, overlaps);
 }
-bool hitCombat::meetAt(const shape& what, const place& where) {
-    const vector3 center = where.position + where.turn * what.center;
+bool hitCombat::processOverlapsAt(const shape& hitbox, const pose& where) {
+    const vector3 center = where.position + where.orientation * hitbox.center;
     ref<collider> found[32];
-    const int count = what.radius > 0 ? overlapSphere(center, what.radius, found, layerMask) : overlapBox(center, what.halfSize, found, where.turn, layerMask);
-    std::vector<ref<collider>> more;          // seldom needed: zones count, too
-    if (count == static_cast<int>(std::size(found))) more = what.radius > 0 ? overlapSphere(center, what.radius, layerMask) : overlapBox(center, what.halfSize, where.turn, layerMask);
+    const int count = hitbox.radius > 0 ? overlapSphere(center, hitbox.radius, found, layerMask) : overlapBox(center, hitbox.halfSize, found, where.orientation, layerMask);
+    std::vector<ref<collider>> all;          // seldom needed: zones count, too
+    if (count == static_cast<int>(std::size(found))) all = hitbox.radius > 0 ? overlapSphere(center, hitbox.radius, layerMask) : overlapBox(center, hitbox.halfSize, where.orientation, layerMask);
     const ref<hitCombat> self = this;
-    for (const auto& col : more.empty() ? std::span<ref<collider>>(found, count) : std::span<ref<collider>>(more)) {
-        if (!col || col == mainCollider || contains(touched, col)) continue;
-        touched.push_back(col);
-        if (contains(inside, col) || (ownBody && col->body() == ownBody)) continue;
-        passing = where;
-        const unsigned blow = launchOf(&object());
+    for (const auto& col : all.empty() ? std::span<ref<collider>>(found, count) : std::span<ref<collider>>(all)) {
+        if (!col || col == mainCollider || contains(overlaps, col)) continue;
+        overlaps.push_back(col);
+        if (contains(lastOverlaps, col) || (ownBody && col->body() == ownBody)) continue;
+        poseAtHit = where;
+        const unsigned attackNumber = launchNumber(&object());
         checkTriggerInfo(col, true);          // whoever hears of it may end the blow, begin another, or take the weapon away
-        if (!self || !currentlyEnabled || launchOf(&object()) != blow) return false;
+        if (!self || !currentlyEnabled || launchNumber(&object()) != attackNumber) return false;
     }
     return true;
 }
 void hitCombat::setUseCastAllDamageDetectionState(bool state) {
     useCastAllDamageDetection = state;
     if (!state) return;
-    const transform& own = object().transform;
+    const transform& ownTransform = object().transform;
     const ref<hitCombat> self = this;
-    const auto found = mainSphereCollider ? overlapSphere(own.position(), mainSphereCollider->radius, layerMask)
-                       : mainBoxCollider  ? overlapBox(own.position(), mainBoxCollider->size, own.rotation(), layerMask)
+    const auto found = mainSphereCollider ? overlapSphere(ownTransform.position(), mainSphereCollider->radius, layerMask)
+                       : mainBoxCollider  ? overlapBox(ownTransform.position(), mainBoxCollider->size, ownTransform.rotation(), layerMask)
                                           : std::vector<ref<collider>>();
     for (const auto& col : found) {
         if (!self) return;
         if (!col || col == mainCollider || (col->isTrigger && !checkTriggerSurfaces)) continue;
-        inside.push_back(col);                // the next step needn't hit it again
+        lastOverlaps.push_back(col);                // the next step needn't hit it again
         checkTriggerInfo(col, true);
     }
     if (self) useCastAllDamageDetection = false;
@@ -144,7 +144,7 @@ void hitCombat::setUseCastAllDamageDetectionState(bool state) {
 void hitCombat::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!currentlyEnabled || !isEnter || !col) return;
     if (showDebugPrint) logInformation("possible object to process " + col->object().name, this);
-    if (isHeld() && isBehindWall(currentPlayer->transform, col->box(), applyDamage::wholeOf(&col->object())->transform)) return;
+    if (isHeld() && isBehindWall(currentPlayer->transform, col->box(), applyDamage::ownerOrSelf(&col->object())->transform)) return;
     checkObjectDetected(&col->object(), col->isTrigger);
 }
 bool hitCombat::checkObjectDetection(ref<sceneObject> objectDetected, bool isTrigger) {
@@ -155,13 +155,13 @@ void hitCombat::checkObjectDetected(ref<sceneObject> objectDetected, bool isTrig
     if (!checkObjectDetection(objectDetected, isTrigger)) return;
     if (showDebugPrint) logInformation("current object to process " + objectDetected->name, this);
     if (storeDetectedObjectOnList) {
-        const auto whole = applyDamage::getCharacterOrVehicle(objectDetected);
-        const bool known = whole && contains(detectedObjectList, whole);
-        if (known && !ignoreDetectedObjectsOnList) {
-            if (showDebugPrint) logInformation("already detected " + whole->name, this);
+        const auto character = applyDamage::getCharacterOrVehicle(objectDetected);
+        const bool alreadyDetected = character && contains(detectedObjectList, character);
+        if (alreadyDetected && !ignoreDetectedObjectsOnList) {
+            if (showDebugPrint) logInformation("already detected " + character->name, this);
             return;
         }
-        if (!known) detectedObjectList.push_back(whole ? whole : objectDetected);
+        if (!alreadyDetected) detectedObjectList.push_back(character ? character : objectDetected);
     }
     lastSurfaceDetected = objectDetected;
     const ref<hitCombat> self = this;
@@ -174,38 +174,38 @@ void hitCombat::checkObjectDetected(ref<sceneObject> objectDetected, bool isTrig
 // What it does to them
 
 bool hitCombat::activateDamage(ref<sceneObject> objectToDamage) {
-    const place at = passing.value_or(place{object().transform.position(), object().transform.rotation()});
+    const pose at = poseAtHit.value_or(pose{object().transform.position(), object().transform.rotation()});
     hitInfo hit;
     hit.damageAmount = hitDamage * damageMultiplier;
-    hit.fromDirection = -(at.turn * vector3::forward);
+    hit.fromDirection = -(at.orientation * vector3::forward);
     hit.damagePosition = at.position;
     hit.attacker = currentPlayer;
     hit.projectile = &object();
     hit.damageConstant = configureDamageAsConstant;
     hit.searchClosestWeakSpot = true;
     hit.damageCanBeBlocked = damageCanBeBlocked;
-    return applyDamage::checkCanBeDamaged(objectToDamage, hurting(hit));
+    return applyDamage::checkCanBeDamaged(objectToDamage, configureHit(hit));
 }
 void hitCombat::checkDamageToApplyOnObject(ref<sceneObject> objectToDamage) {
     const ref<hitCombat> self = this;
-    const unsigned blow = launchOf(&object());
+    const unsigned attackNumber = launchNumber(&object());
     const bool damaged = activateDamage(objectToDamage);
     if (!self) return;
-    const auto hears = currentObjectToSendMessage = receiver();
+    const auto messageReceiver = currentObjectToSendMessage = receiver();
     if (!damaged) {
-        if (sendMessageOnSurfaceWithNoDamageDetected && hears) hears->send(messageOnSurfaceWithNoDamageDetectedName, objectToDamage);
+        if (sendMessageOnSurfaceWithNoDamageDetected && messageReceiver) messageReceiver->send(messageOnSurfaceWithNoDamageDetectedName, objectToDamage);
         return;
     }
     if (showDebugPrint && objectToDamage)
         logInformation("Object detected " + objectToDamage->name + " " + toText(objectToDamage == &object()) + " damage: " + toText(hitDamage * damageMultiplier), this);
-    if (launchOf(&object()) == blow) {
+    if (launchNumber(&object()) == attackNumber) {
         if (!storeDetectedObjectOnList && currentlyEnabled) {
             currentlyEnabled = false;
             applyState();
         }
         damageAppliedInLastAttack = true;
     }
-    if (sendMessageOnDamageDetected && hears) hears->send(messageOnDamageDetectedName, triggerId);
+    if (sendMessageOnDamageDetected && messageReceiver) messageReceiver->send(messageOnDamageDetectedName, triggerId);
 }
 void hitCombat::checkPushCharactersOnObject(ref<sceneObject> objectToDamage) {
     if (!usePushCharacter && !pushCharacterOnce) return;
@@ -223,6 +223,6 @@ void hitCombat::checkForceToApplyOnObject(ref<sceneObject> objectToDamage) {
     if (applyImpactForceToVehicles) {
         objectToDamageRigidbody = applyDamage::applyForce(objectToDamage);
         if (applyDamage::isVehicle(objectToDamage)) push *= customForceToVehiclesMultiplier != 0 ? customForceToVehiclesMultiplier : impactForceToVehiclesMultiplier;
-    } else objectToDamageRigidbody = applyDamage::canApplyForce(objectToDamage) ? on<rigidBody>(objectToDamage) : nullptr;
-    if (objectToDamageRigidbody) objectToDamageRigidbody->addForce(push, forEveryMass(forceMode));
+    } else objectToDamageRigidbody = applyDamage::canApplyForce(objectToDamage) ? getFrom<rigidBody>(objectToDamage) : nullptr;
+    if (objectToDamageRigidbody) objectToDamageRigidbody->addForce(push, ignoringMass(forceMode));
 }

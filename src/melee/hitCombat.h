@@ -99,16 +99,16 @@ private:
         vector3 center, halfSize;             // in its own frame, scaled
         float radius = 0;                     // 0: a box
     };
-    struct place { vector3 position; rotation turn; };
+    struct pose { vector3 position; rotation orientation; };
     shape ownShape() const;
-    bool meetAt(const shape&, const place&);  // false: that was the end of it
+    bool processOverlapsAt(const shape&, const pose&);  // false: that was the end of it
     bool isHeld() const { return currentPlayer && object().transform.isSameOrBelow(&currentPlayer->transform); }   // a thrown blade flies by itself
     ref<sceneObject> receiver() const { return useCustomObjectToSendMessage ? customObjectToSendMessage : currentPlayer; }
     void applyState();
-    bool colliderAllowed = true, sweeps = false;
-    place last;                               // where the last step has left it
-    std::optional<place> passing;             // where it was when it met what is being hit
-    ref<transform> hangsOn;
+    bool colliderEnabled = true, isSweeping = false;
+    pose lastPose;                               // where the last step has left it
+    std::optional<pose> poseAtHit;             // where it was when it met what is being hit
+    ref<transform> lastParent;
     ref<rigidBody> ownBody;
-    std::vector<ref<collider>> inside, touched;     // in the last step, and so far in this one
+    std::vector<ref<collider>> lastOverlaps, overlaps;     // in the last step, and so far in this one
 };

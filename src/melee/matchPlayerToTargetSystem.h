@@ -48,14 +48,14 @@ protected:
     void switchedOff() override { stopMovement(); }
 
 private:
-    transform& own() const;
+    transform& ownTransform() const;
     ref<transform> chooseTarget();
-    vector3 pushedDirection() const;
+    vector3 inputDirection() const;
     vector3 lookDirection() const;
-    float offTheLook(vector3 place) const;
-    vector3 wayToFoes();
+    float angleFromView(vector3 position) const;
+    vector3 directionToFoes();
     routine turnToFoesRoutine();
-    bool isNearMiddle(vector3 place) const;
-    float freeWay(vector3 way, const ref<transform>& target) const;
-    routineSlot slide;
+    bool isNearScreenCenter(vector3 position) const;
+    float clearDistance(vector3 movement, const ref<transform>& target) const;
+    routineSlot moveRoutine;
 };

@@ -1,5 +1,5 @@
 #include "melee/meleeSurfaces.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "damage/applyDamage.h"
 #include "melee/meleeAttackSurfaceInfo.h"
 #include "platform/audio/soundSource.h"
@@ -7,29 +7,29 @@
 
 std::string meleeSurfaces::surface::nameOr(const std::string& swing) const { return info ? info->getSurfaceName() : swing; }
 
-meleeSurfaces::surface meleeSurfaces::surfaceOf(ref<sceneObject> met) {
-    if (const auto own = on<meleeAttackSurfaceInfo>(met)) return own->isSurfaceEnabled() ? surface{false, true, own} : surface{};
-    const auto owner = applyDamage::getCharacterOrVehicle(met);
-    const auto whole = on<meleeAttackSurfaceInfo>(owner);
-    if (!owner || (whole && !whole->isSurfaceEnabled())) return {true};
-    return {false, true, whole};
+meleeSurfaces::surface meleeSurfaces::surfaceOf(ref<sceneObject> hitObject) {
+    if (const auto ownSurface = getFrom<meleeAttackSurfaceInfo>(hitObject)) return ownSurface->isSurfaceEnabled() ? surface{false, true, ownSurface} : surface{};
+    const auto owner = applyDamage::getCharacterOrVehicle(hitObject);
+    const auto ownerSurface = getFrom<meleeAttackSurfaceInfo>(owner);
+    if (!owner || (ownerSurface && !ownerSurface->isSurfaceEnabled())) return {true};
+    return {false, true, ownerSurface};
 }
-vector3 meleeSurfaces::nearestPoint(ref<sceneObject> met, vector3 to) {
-    const auto shape = on<collider>(met);
-    return shape ? shape->box().nearest(to) : to;
+vector3 meleeSurfaces::nearestPoint(ref<sceneObject> hitObject, vector3 point) {
+    const auto shape = getFrom<collider>(hitObject);
+    return shape ? shape->box().nearest(point) : point;
 }
 
-bool meleeSurfaces::play(const table& list, const std::string& surfaceName, const landing& where, ref<soundSource> source) {
-    const auto at = std::ranges::find_if(list, [&](const auto& entry) { return entry->surfaceName == surfaceName; });
-    if (at == list.end()) return false;
-    const auto entry = *at;
-    const int index = static_cast<int>(at - list.begin()), sounds = static_cast<int>(entry->soundsList.size());
+bool meleeSurfaces::play(const surfaceList& list, const std::string& surfaceName, const impact& where, ref<soundSource> source) {
+    const auto found = std::ranges::find_if(list, [&](const auto& entry) { return entry->surfaceName == surfaceName; });
+    if (found == list.end()) return false;
+    const auto entry = *found;
+    const int index = static_cast<int>(found - list.begin()), sounds = static_cast<int>(entry->soundsList.size());
     if (sounds > 0) {
         const int next = entry->useSoundsListOnOrder ? entry->currentSoundIndex = (entry->currentSoundIndex + 1) % sounds : randomInt(0, sounds);
-        if (last != index || lastTime.isOver(0.5)) {
+        if (lastSoundIndex != index || lastSoundTime.hasElapsed(0.5)) {
             if (source && !where.ignoreSound) source->playOnce(entry->soundsList[next]);
-            last = index;
-            lastTime.set();
+            lastSoundIndex = index;
+            lastSoundTime.setToNow();
         }
     }
     if (!where.located) return false;

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "melee/surfaceInfoOnMeleeAttack.h"
 
 class meleeAttackSurfaceInfo;
@@ -8,7 +8,7 @@ class soundSource;
 /// What the blows of a fighter sound like, and what sprays where they land; weapons and fists have one each.
 class meleeSurfaces {
 public:
-    using table = std::vector<shared<surfaceInfoOnMeleeAttack>>;
+    using surfaceList = std::vector<shared<surfaceInfoOnMeleeAttack>>;
 
     /// What a thing that was met is made of.
     struct surface {
@@ -17,19 +17,19 @@ public:
         ref<meleeAttackSurfaceInfo> info;     ///< Its own, or that of the character or vehicle it belongs to. None: it has no name.
         std::string nameOr(const std::string& swing) const;
     };
-    static surface surfaceOf(ref<sceneObject> met);
-    static vector3 nearestPoint(ref<sceneObject> met, vector3 to);     ///< Of what surrounds its collider; `to` when it has none.
+    static surface surfaceOf(ref<sceneObject> hitObject);
+    static vector3 nearestPoint(ref<sceneObject> hitObject, vector3 point);     ///< Of what surrounds its collider; `to` when it has none.
 
     /// How a surface is to be played.
-    struct landing {
+    struct impact {
         bool located = false;                 ///< Only then it sprays and throws back.
         vector3 position, normal;             ///< At zero nothing sprays.
         bool ignoreBounceEvent = false, ignoreSound = false;
     };
-    void beginAttack() { last = -1; }         ///< What it meets first is heard, however short ago something was.
-    bool play(const table&, const std::string& surfaceName, const landing&, ref<soundSource>);     ///< True: the blow ends there.
+    void beginAttack() { lastSoundIndex = -1; }         ///< What it meets first is heard, however short ago something was.
+    bool play(const surfaceList&, const std::string& surfaceName, const impact&, ref<soundSource>);     ///< True: the blow ends there.
 
 private:
-    int last = -1;                            // whose sound was heard, and when
-    moment lastTime;
+    int lastSoundIndex = -1;                            // whose sound was heard, and when
+    timestamp lastSoundTime;
 };

@@ -28,12 +28,12 @@ void meleeWeaponRangeAttacksManager::setMeleeWeaponRangeAttackManagerActiveState
 }
 void meleeWeaponRangeAttacksManager::setCurrentRangeWeaponSystemByID(int rangeWeaponID) {
     if (currentRangeWeaponSystemInfo && currentRangeWeaponSystemInfo->rangeWeaponID != rangeWeaponID) stopFireCurrentRangeWeapon();  // while it can still hear of it
-    for (const auto& its : rangeWeaponSystemInfoList) {
-        const bool wasCurrent = std::exchange(its->isCurrentWeapon, its->rangeWeaponID == rangeWeaponID);
-        if (wasCurrent && !its->isCurrentWeapon && its->mainSimpleWeaponSystem) its->mainSimpleWeaponSystem->setEnabled(false);
-        if (!its->isCurrentWeapon) continue;
-        currentRangeWeaponSystemInfo = its;
-        currentSimpleWeaponSystem = its->mainSimpleWeaponSystem;
+    for (const auto& entry : rangeWeaponSystemInfoList) {
+        const bool wasCurrent = std::exchange(entry->isCurrentWeapon, entry->rangeWeaponID == rangeWeaponID);
+        if (wasCurrent && !entry->isCurrentWeapon && entry->mainSimpleWeaponSystem) entry->mainSimpleWeaponSystem->setEnabled(false);
+        if (!entry->isCurrentWeapon) continue;
+        currentRangeWeaponSystemInfo = entry;
+        currentSimpleWeaponSystem = entry->mainSimpleWeaponSystem;
         currentSimpleWeaponSystemAssigned = bool(currentSimpleWeaponSystem);
         if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->setEnabled(true);
     }
@@ -52,7 +52,7 @@ bool meleeWeaponRangeAttacksManager::chooseShot(int rangeID) {
 // Fired
 
 bool meleeWeaponRangeAttacksManager::canFire() const { return rangeAttacksActive && currentMeleeWeaponRangeAttacksSystem && currentSimpleWeaponSystem; }
-void meleeWeaponRangeAttacksManager::beginShot() {
+void meleeWeaponRangeAttacksManager::callShotEvent() {
     const auto& shots = currentMeleeWeaponRangeAttacksSystem->rangeWeaponInfoList;
     if (currentRangeWeaponInfo >= std::ssize(shots)) return;
     const auto shot = shots[currentRangeWeaponInfo];
@@ -60,17 +60,17 @@ void meleeWeaponRangeAttacksManager::beginShot() {
 }
 void meleeWeaponRangeAttacksManager::fireCurrentRangeWeapon() {
     if (!canFire()) return;
-    beginShot();
+    callShotEvent();
     if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->inputShootWeaponOnPressDown();
     if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->inputShootWeaponOnPressUp();
 }
 void meleeWeaponRangeAttacksManager::startFireCurrentRangeWeapon() {
     if (!canFire()) return;
     firingCurrentSimpleWeaponSystem = true;
-    setPosture(true);
+    setFiringStance(true);
     currentSimpleWeaponSystem->inputHoldOrReleaseShootWeapon(true);
     if (showDebugPrint) logInformation("Star fire current range weapon", this);
-    beginShot();
+    callShotEvent();
 }
 void meleeWeaponRangeAttacksManager::startFireCurrentRangeWeaponByAttackRangeID(int newRangeID) {
     if (!rangeAttacksActive) return;
@@ -83,26 +83,26 @@ void meleeWeaponRangeAttacksManager::stopFireCurrentRangeWeapon() {
     if (!std::exchange(firingCurrentSimpleWeaponSystem, false)) return;
     if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->inputHoldOrReleaseShootWeapon(false);
     if (showDebugPrint) logInformation("Stop fire current range weapon", this);
-    setPosture(false);
+    setFiringStance(false);
 }
-void meleeWeaponRangeAttacksManager::setPosture(bool firing) {
+void meleeWeaponRangeAttacksManager::setFiringStance(bool firing) {
     if (mainPlayerController) {
         playerController& shooter = *mainPlayerController;
-        rangeWeaponSystemInfo& how = *currentRangeWeaponSystemInfo;
-        if (firing && how.useStrafeMode && how.previousStrafeID < 0) {
-            how.previousStrafeMode = shooter.isStrafeModeActive();
-            how.previousStrafeID = shooter.getCurrentStrafeIDValue();
+        rangeWeaponSystemInfo& info = *currentRangeWeaponSystemInfo;
+        if (firing && info.useStrafeMode && info.previousStrafeID < 0) {
+            info.previousStrafeMode = shooter.isStrafeModeActive();
+            info.previousStrafeID = shooter.getCurrentStrafeIDValue();
             shooter.holdAt(held::strafeMode, this, true);
-            shooter.holdAt(held::strafeID, this, how.strafeIDUsed);
+            shooter.holdAt(held::strafeID, this, info.strafeIDUsed);
         }
-        if (firing && how.setNewCrouchID && how.previousCrouchID < 0) {
-            how.previousCrouchID = shooter.getCurrentCrouchIDValue();
-            shooter.holdAt(held::crouchID, this, how.crouchIDUsed);
+        if (firing && info.setNewCrouchID && info.previousCrouchID < 0) {
+            info.previousCrouchID = shooter.getCurrentCrouchIDValue();
+            shooter.holdAt(held::crouchID, this, info.crouchIDUsed);
         }
         if (!firing) {
             shooter.letGoAll(this);
-            how.previousStrafeMode = false;
-            how.previousStrafeID = how.previousCrouchID = -1;
+            info.previousStrafeMode = false;
+            info.previousStrafeID = info.previousCrouchID = -1;
         }
         shooter.enableOrDisableAiminig(firing);
     }

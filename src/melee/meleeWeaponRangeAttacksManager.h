@@ -64,6 +64,6 @@ protected:
 private:
     bool canFire() const;
     bool chooseShot(int rangeID);                       // false: the weapon in hand has none of that kind
-    void beginShot();
-    void setPosture(bool firing);
+    void callShotEvent();
+    void setFiringStance(bool firing);
 };

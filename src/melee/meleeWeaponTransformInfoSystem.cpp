@@ -2,13 +2,13 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 
-ref<transform> meleeWeaponTransformInfoSystem::inHand() const {
-    const auto fighter = mainGrabbedObjectMeleeAttackSystem;
-    return fighter && fighter->carryingObject ? fighter->getCurrentGrabbedObjectTransform() : nullptr;
+ref<transform> meleeWeaponTransformInfoSystem::heldWeapon() const {
+    const auto meleeSystem = mainGrabbedObjectMeleeAttackSystem;
+    return meleeSystem && meleeSystem->carryingObject ? meleeSystem->getCurrentGrabbedObjectTransform() : nullptr;
 }
-ref<sceneObject> meleeWeaponTransformInfoSystem::onBody() const {
-    const auto arms = mainMeleeWeaponsGrabbedManager;
-    return arms ? arms->getCurrentWeaponMeshByName(arms->getCurrentWeaponActiveName()) : nullptr;
+ref<sceneObject> meleeWeaponTransformInfoSystem::wornMesh() const {
+    const auto manager = mainMeleeWeaponsGrabbedManager;
+    return manager ? manager->getCurrentWeaponMeshByName(manager->getCurrentWeaponActiveName()) : nullptr;
 }
 void meleeWeaponTransformInfoSystem::setEditWeaponTransformValuesIngameState(bool state) {
     editWeaponTransformValuesIngame = state;
@@ -23,8 +23,8 @@ void meleeWeaponTransformInfoSystem::toggleShowHandleGizmo() {
 }
 void meleeWeaponTransformInfoSystem::frame() {
     if (!editWeaponTransformValuesIngame) return;
-    ref<transform> target = inHand();
-    currentWeaponMeshSceneObject = target ? nullptr : onBody();
+    ref<transform> target = heldWeapon();
+    currentWeaponMeshSceneObject = target ? nullptr : wornMesh();
     if (currentWeaponMeshSceneObject) target = &currentWeaponMeshSceneObject->transform;
     if (!target) return;
     if (std::exchange(currentWeaponObjectTransform, target) == target) return target->setLocalPose(weaponPosition, rotation::fromEuler(weaponRotation));
@@ -32,22 +32,22 @@ void meleeWeaponTransformInfoSystem::frame() {
     weaponRotation = target->localEulerAngles();
 }
 void meleeWeaponTransformInfoSystem::copyTransformValuesToBuffer() {
-    if (const auto held = inHand(); held && mainMeleeWeaponHandTransformData) {
-        mainMeleeWeaponHandTransformData->mainObjectTransformInfo.take(*held);
+    if (const auto held = heldWeapon(); held && mainMeleeWeaponHandTransformData) {
+        mainMeleeWeaponHandTransformData->mainObjectTransformInfo.copyFrom(*held);
         mainMeleeWeaponHandTransformData->meleeWeaponName = mainGrabbedObjectMeleeAttackSystem->getCurrentMeleeWeaponTypeName();
     }
-    if (const auto likeness = onBody(); likeness && mainMeleeWeaponMeshTransformData) {
-        mainMeleeWeaponMeshTransformData->mainObjectTransformInfo.take(likeness->transform);
+    if (const auto meshCopy = wornMesh(); meshCopy && mainMeleeWeaponMeshTransformData) {
+        mainMeleeWeaponMeshTransformData->mainObjectTransformInfo.copyFrom(meshCopy->transform);
         mainMeleeWeaponMeshTransformData->meleeWeaponName = mainMeleeWeaponsGrabbedManager->getCurrentWeaponActiveName();
     }
 }
 void meleeWeaponTransformInfoSystem::pasteTransformValuesToBuffer() {
     if (!mainGrabbedObjectMeleeAttackSystem || !mainMeleeWeaponHandTransformData) return;
-    for (const auto& kind : mainGrabbedObjectMeleeAttackSystem->grabbedWeaponInfoList) {
-        if (kind->Name != mainMeleeWeaponHandTransformData->meleeWeaponName) continue;
-        if (kind->customGrabbedWeaponReferencePosition) mainMeleeWeaponHandTransformData->mainObjectTransformInfo.give(*kind->customGrabbedWeaponReferencePosition);
-        if (kind->customReferencePositionToKeepObjectMesh && mainMeleeWeaponMeshTransformData)
-            mainMeleeWeaponMeshTransformData->mainObjectTransformInfo.give(*kind->customReferencePositionToKeepObjectMesh);
+    for (const auto& weaponInfo : mainGrabbedObjectMeleeAttackSystem->grabbedWeaponInfoList) {
+        if (weaponInfo->Name != mainMeleeWeaponHandTransformData->meleeWeaponName) continue;
+        if (weaponInfo->customGrabbedWeaponReferencePosition) mainMeleeWeaponHandTransformData->mainObjectTransformInfo.applyTo(*weaponInfo->customGrabbedWeaponReferencePosition);
+        if (weaponInfo->customReferencePositionToKeepObjectMesh && mainMeleeWeaponMeshTransformData)
+            mainMeleeWeaponMeshTransformData->mainObjectTransformInfo.applyTo(*weaponInfo->customReferencePositionToKeepObjectMesh);
     }
 }
 void meleeWeaponTransformInfoSystem::cleanPositionsOnScriptable() {

@@ -36,6 +36,6 @@ protected:
     void frame() override;
 
 private:
-    ref<transform> inHand() const;
-    ref<sceneObject> onBody() const;
+    ref<transform> heldWeapon() const;
+    ref<sceneObject> wornMesh() const;
 };

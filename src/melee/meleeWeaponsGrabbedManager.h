@@ -102,10 +102,10 @@ public:
     bool equipMeleeWeapon(const std::string& weaponNameToSearch, bool checkIfWeaponNotFound);
     bool unEquipMeleeWeapon(const std::string& weaponNameToSearch, bool dropWeaponObject);
     bool checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName);
-    void noteDrawnWeapon() { if (isHolding()) drawnBefore = getCurrentWeaponName(); }  ///< A fall or a thing in use takes it out of the hand, a second one finds it empty;
+    void noteDrawnWeapon() { if (isHolding()) notedWeapon = getCurrentWeaponName(); }  ///< A fall or a thing in use takes it out of the hand, a second one finds it empty;
     void drawNotedWeapon();                    ///< who is up or done takes it up again.
-    bool isMeantInHand(const std::string& weaponName);       ///< It is there, or will be again.
-    bool putAwayOrCallBack(const std::string& weaponName);   ///< What the key of its slot does while it is in use; false when it is not.
+    bool isDrawnOrNoted(const std::string& weaponName);       ///< It is there, or will be again.
+    bool keepOrRecallWeapon(const std::string& weaponName);   ///< What the key of its slot does while it is in use; false when it is not.
     void checkWeaponToStore(const std::string& weaponName, ref<sceneObject> weaponSceneObject);
     void checkToDropWeaponFromList(const std::string& weaponName);
     void updateQuickAccesSlotOnInventory(const std::string& weaponNameToSearch);
@@ -137,22 +137,22 @@ protected:
     void frame() override;
 
 private:
-    using weapon = shared<meleeWeaponGrabbedInfo>;
+    using ownedWeapon = shared<meleeWeaponGrabbedInfo>;
     bool isHolding() const;                             // a weapon
-    bool mayChange(bool checkIfInputActive) const;
-    ref<grabPhysicalObjectMeleeAttackSystem> dataOf(const weapon& its) const;
-    ref<sceneObject> make(const ref<sceneObject>& original) const;      // out of sight
-    bool provide(const weapon& its);                    // its object
+    bool canChangeWeapon(bool checkIfInputActive) const;
+    ref<grabPhysicalObjectMeleeAttackSystem> weaponDataOf(const ownedWeapon& entry) const;
+    ref<sceneObject> spawn(const ref<sceneObject>& original) const;      // out of sight
+    bool ensureSpawned(const ownedWeapon& entry);                    // its object
     bool takeInHand(const ref<sceneObject>& thing);
-    void putAway(const weapon& its, bool tells);
-    bool liesSomewhere(const weapon& its) const;
+    void putAway(const ownedWeapon& entry, bool callsEvent);
+    bool isLandedAway(const ownedWeapon& entry) const;
     bool putAwayCurrent();                              // false: there was none
-    void showMesh(const weapon& its, bool state);
-    void makeCurrent(const weapon& its);
+    void showMesh(const ownedWeapon& entry, bool state);
+    void makeCurrent(const ownedWeapon& entry);
     void warnOfMissingTemplate(const std::string& weaponName) const;
-    weapon add(const std::string& weaponName, const ref<sceneObject>& thing);
-    void remove(const weapon& its);
-    void layBefore(const weapon& its);                  // his feet
-    bool usesPockets() const { return storePickedWeaponsOnInventory && mainInventoryManager; }
-    std::string drawnBefore;
+    ownedWeapon add(const std::string& weaponName, const ref<sceneObject>& thing);
+    void remove(const ownedWeapon& entry);
+    void dropInFront(const ownedWeapon& entry);                  // his feet
+    bool usesInventory() const { return storePickedWeaponsOnInventory && mainInventoryManager; }
+    std::string notedWeapon;
 };

@@ -9,126 +9,127 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 
-meleeWeaponsGrabbedManager::weapon meleeWeaponsGrabbedManager::add(const std::string& weaponName, const ref<sceneObject>& thing) {
-    const weapon its = std::make_shared<meleeWeaponGrabbedInfo>();
-    its->Name = weaponName;
-    its->weaponInstantiated = true;
-    its->weaponStored = thing;
-    its->weaponTemplateIndex = getWeaponTemplateByName(weaponName)->weaponTemplateIndex;
-    if (const auto data = dataOf(its)) its->hideWeaponMeshWhenNotUsed = data->hideWeaponMeshWhenNotUsed;
-    meleeWeaponGrabbedInfoList.push_back(its);
+meleeWeaponsGrabbedManager::ownedWeapon meleeWeaponsGrabbedManager::add(const std::string& weaponName, const ref<sceneObject>& thing) {
+    const ownedWeapon entry = std::make_shared<meleeWeaponGrabbedInfo>();
+    entry->Name = weaponName;
+    entry->weaponInstantiated = true;
+    entry->weaponStored = thing;
+    entry->weaponTemplateIndex = getWeaponTemplateByName(weaponName)->weaponTemplateIndex;
+    if (const auto data = weaponDataOf(entry)) entry->hideWeaponMeshWhenNotUsed = data->hideWeaponMeshWhenNotUsed;
+    meleeWeaponGrabbedInfoList.push_back(entry);
     currentNumberOfWeaponsAvailable = static_cast<int>(meleeWeaponGrabbedInfoList.size());
-    return its;
+    return entry;
 }
-void meleeWeaponsGrabbedManager::remove(const weapon& entry) {
-    const weapon its = entry;
-    if (its->weaponMesh) world().destroy(its->weaponMesh);
-    std::erase(meleeWeaponGrabbedInfoList, its);
+void meleeWeaponsGrabbedManager::remove(const ownedWeapon& entry) {
+    const ownedWeapon owned = entry;
+    if (owned->weaponMesh) world().destroy(owned->weaponMesh);
+    std::erase(meleeWeaponGrabbedInfoList, owned);
     currentNumberOfWeaponsAvailable = static_cast<int>(meleeWeaponGrabbedInfoList.size());
     const std::string current = getCurrentWeaponName();
     currentWeaponIndex = current.empty() ? std::max(currentNumberOfWeaponsAvailable - 1, 0) : indexNamed(meleeWeaponGrabbedInfoList, current);
 }
-void meleeWeaponsGrabbedManager::layBefore(const weapon& its) {
-    if (!its->weaponStored) return;
-    its->weaponStored->transform.setPosition(placeBefore(object().transform));
-    its->weaponStored->setActive(true);
+void meleeWeaponsGrabbedManager::dropInFront(const ownedWeapon& entry) {
+    if (!entry->weaponStored) return;
+    entry->weaponStored->transform.setPosition(dropPosition(object().transform));
+    entry->weaponStored->setActive(true);
 }
 
 // Told by the hands
 
 void meleeWeaponsGrabbedManager::checkWeaponToStore(const std::string& weaponName, ref<sceneObject> weaponSceneObject) {
     if (!storeEachGrabbedWeapon) return;
-    if (const weapon known = firstNamed(meleeWeaponGrabbedInfoList, weaponName)) {
-        makeCurrent(known);
-        if (known->weaponStored == weaponSceneObject) return;
-        layBefore(known);
-        known->weaponStored = weaponSceneObject;
-        known->weaponInstantiated = true;
-        if (known->weaponMesh) world().destroy(std::exchange(known->weaponMesh, nullptr));
+    if (const ownedWeapon existing = firstNamed(meleeWeaponGrabbedInfoList, weaponName)) {
+        makeCurrent(existing);
+        if (existing->weaponStored == weaponSceneObject) return;
+        dropInFront(existing);
+        existing->weaponStored = weaponSceneObject;
+        existing->weaponInstantiated = true;
+        if (existing->weaponMesh) world().destroy(std::exchange(existing->weaponMesh, nullptr));
         return;
     }
     if (!getWeaponTemplateByName(weaponName)) return warnOfMissingTemplate(weaponName);
-    const weapon its = add(weaponName, weaponSceneObject);
-    makeCurrent(its);
-    if (storeOnlyOneWeapon) for (const weapon& other : std::vector(meleeWeaponGrabbedInfoList)) {
-        if (other == its) continue;
+    const ownedWeapon entry = add(weaponName, weaponSceneObject);
+    makeCurrent(entry);
+    if (storeOnlyOneWeapon) for (const ownedWeapon& other : std::vector(meleeWeaponGrabbedInfoList)) {
+        if (other == entry) continue;
         const std::string name = other->Name;
-        layBefore(other);
+        dropInFront(other);
         remove(other);
-        if (usesPockets()) mainInventoryManager->dropEquipByName(name, 1, false);      // it lies there itself
+        if (usesInventory()) mainInventoryManager->dropEquipByName(name, 1, false);      // it lies there itself
     }
-    if (!usesPockets() || std::exchange(equipMeleeWeaponPaused, false)) return;
+    if (!usesInventory() || std::exchange(equipMeleeWeaponPaused, false)) return;
     if (showDebugPrint) logInformation("ADD MELEE WEAPON TO INVENTORY " + weaponName, this);
     mainInventoryManager->addObjectAmountToInventoryByName(weaponName, 1);
     const bool isNoRealWeapon = mainGrabbedObjectMeleeAttackSystem && weaponName == mainGrabbedObjectMeleeAttackSystem->getEmptyWeaponToUseOnlyShield();
-    if (const auto news = partOf(&object(), &playerComponentsManager::mainPickUpsScreenInfo); news && !isNoRealWeapon) news->recieveInfo(weaponName + " Picked");   // as of any other weapon
+    if (const auto pickUpsInfo = partOf(&object(), &playerComponentsManager::mainPickUpsScreenInfo); pickUpsInfo && !isNoRealWeapon)
+    pickUpsInfo->recieveInfo(weaponName + " Picked");  // as of any other weapon
     if (!meleeWeaponsGrabbedManagerActive) mainInventoryManager->checkQuickAccessSlotToSelectByName(weaponName);
 }
 void meleeWeaponsGrabbedManager::checkToDropWeaponFromList(const std::string& weaponName) {
-    const weapon its = firstNamed(meleeWeaponGrabbedInfoList, weaponName);
-    if (!its) return;
-    const auto data = dataOf(its);
-    const ref<sceneObject> thing = its->weaponStored;
-    const bool isThrown = data && data->objectThrown, becomesPickup = usesPockets() && thing && !isThrown;
+    const ownedWeapon entry = firstNamed(meleeWeaponGrabbedInfoList, weaponName);
+    if (!entry) return;
+    const auto data = weaponDataOf(entry);
+    const ref<sceneObject> thing = entry->weaponStored;
+    const bool isThrown = data && data->objectThrown, becomesPickup = usesInventory() && thing && !isThrown;
     if (becomesPickup) thing->setActive(false);
-    if (its->isCurrentWeapon || meleeWeaponGrabbedInfoList.size() == 1) currentMeleeWeaponSheathedOrCarried = false;
-    remove(its);
-    if (!usesPockets() || !thing) return;
-    const int held = mainInventoryManager->getInventoryObjectAmountByName(weaponName);
+    if (entry->isCurrentWeapon || meleeWeaponGrabbedInfoList.size() == 1) currentMeleeWeaponSheathedOrCarried = false;
+    remove(entry);
+    if (!usesInventory() || !thing) return;
+    const int heldAmount = mainInventoryManager->getInventoryObjectAmountByName(weaponName);
     if (showDebugPrint) logInformation(isThrown ? "object is thrown, remove the weapon from inventory without instantiate a pickup"
-                                                : "object is not thrown, remove the weapon from inventory and instantiate a pickup " + std::to_string(held), this);
+                                                : "object is not thrown, remove the weapon from inventory and instantiate a pickup " + std::to_string(heldAmount), this);
     mainInventoryManager->dropEquipByName(weaponName, 1, !isThrown);
-    if (becomesPickup && thing) held < 1 ? thing->setActive(true) : world().destroy(thing);
+    if (becomesPickup && thing) heldAmount < 1 ? thing->setActive(true) : world().destroy(thing);
 }
 
 // Told by the pockets
 
 void meleeWeaponsGrabbedManager::updateQuickAccesSlotOnInventory(const std::string& weaponNameToSearch) {
-    if (usesPockets()) mainInventoryManager->showWeaponSlotsParentWhenWeaponSelectedByName(weaponNameToSearch);
+    if (usesInventory()) mainInventoryManager->showWeaponSlotsParentWhenWeaponSelectedByName(weaponNameToSearch);
 }
 bool meleeWeaponsGrabbedManager::equipMeleeWeapon(const std::string& weaponNameToSearch, bool checkIfWeaponNotFound) {
-    const weapon its = firstNamed(meleeWeaponGrabbedInfoList, weaponNameToSearch);
-    if (its && its->isCurrentWeapon) return true;
-    if (!its && checkIfWeaponNotFound) return false;
-    if (its && !isHolding()) {
+    const ownedWeapon entry = firstNamed(meleeWeaponGrabbedInfoList, weaponNameToSearch);
+    if (entry && entry->isCurrentWeapon) return true;
+    if (!entry && checkIfWeaponNotFound) return false;
+    if (entry && !isHolding()) {
         equipMeleeWeaponPaused = true;
         checkWeaponByNumber(indexNamed(meleeWeaponGrabbedInfoList, weaponNameToSearch));
         equipMeleeWeaponPaused = false;
-    } else if (!its) {
+    } else if (!entry) {
         if (showDebugPrint) logInformation("instantiate new weapon", this);
         const auto original = getWeaponTemplateByName(weaponNameToSearch);
-        const ref<sceneObject> made = original ? make(original->weaponTemplate) : nullptr;
-        if (!made) return false;
-        made->setActive(false);
-        showMesh(add(weaponNameToSearch, made), true);
+        const ref<sceneObject> spawned = original ? spawn(original->weaponTemplate) : nullptr;
+        if (!spawned) return false;
+        spawned->setActive(false);
+        showMesh(add(weaponNameToSearch, spawned), true);
     }
     updateQuickAccesSlotOnInventory(weaponNameToSearch);
     return true;
 }
 /// Out of the pockets it is made anew.
 bool meleeWeaponsGrabbedManager::unEquipMeleeWeapon(const std::string& weaponNameToSearch, bool dropWeaponObject) {
-    const weapon its = firstNamed(meleeWeaponGrabbedInfoList, weaponNameToSearch);
-    if (!its) return false;
-    if (its->isCurrentWeapon && mainGrabObjects) putAway(its, false);
-    if (dropWeaponObject) layBefore(its);
-    else if (its->weaponStored) world().destroy(its->weaponStored);
+    const ownedWeapon entry = firstNamed(meleeWeaponGrabbedInfoList, weaponNameToSearch);
+    if (!entry) return false;
+    if (entry->isCurrentWeapon && mainGrabObjects) putAway(entry, false);
+    if (dropWeaponObject) dropInFront(entry);
+    else if (entry->weaponStored) world().destroy(entry->weaponStored);
     currentMeleeWeaponSheathedOrCarried = isHolding();
-    remove(its);
+    remove(entry);
     return true;
 }
 bool meleeWeaponsGrabbedManager::checkWeaponToSelectOnQuickAccessSlots(const std::string& weaponName) {
     const int index = indexNamed(meleeWeaponGrabbedInfoList, weaponName);
     if (index < 0) return false;
-    const weapon its = meleeWeaponGrabbedInfoList[index];
+    const ownedWeapon entry = meleeWeaponGrabbedInfoList[index];
     checkWeaponByNumber(index);
-    return its->isCurrentWeapon;
+    return entry->isCurrentWeapon;
 }
-bool meleeWeaponsGrabbedManager::isMeantInHand(const std::string& weaponName) { return weaponName == (isHolding() ? getCurrentWeaponName() : drawnBefore); }
+bool meleeWeaponsGrabbedManager::isDrawnOrNoted(const std::string& weaponName) { return weaponName == (isHolding() ? getCurrentWeaponName() : notedWeapon); }
 void meleeWeaponsGrabbedManager::drawNotedWeapon() {
-    const std::string noted = std::exchange(drawnBefore, {});
-    if (!noted.empty() && meleeWeaponsGrabbedManagerActive && !isHolding()) checkWeaponToSelectOnQuickAccessSlots(noted);
+    const std::string weaponName = std::exchange(notedWeapon, {});
+    if (!weaponName.empty() && meleeWeaponsGrabbedManagerActive && !isHolding()) checkWeaponToSelectOnQuickAccessSlots(weaponName);
 }
-bool meleeWeaponsGrabbedManager::putAwayOrCallBack(const std::string& weaponName) {
+bool meleeWeaponsGrabbedManager::keepOrRecallWeapon(const std::string& weaponName) {
     if (!isHolding() || getCurrentWeaponName() != weaponName) return false;
     if (mainGrabbedObjectMeleeAttackSystem->objectThrown) mainGrabbedObjectMeleeAttackSystem->inputThrowOrReturnObject();
     else drawOrKeepMeleeWeapon(true);
@@ -143,9 +144,9 @@ void meleeWeaponsGrabbedManager::addNewMeleeWeaponTemplate(ref<sceneObject> newW
 }
 void meleeWeaponsGrabbedManager::addNewMeleeShieldTemplate(ref<sceneObject> newShieldTemplate, const std::string& newShieldName) {
     if (!newShieldTemplate || firstNamed(shieldTemplateInfoList, newShieldName)) return;
-    const auto made = std::make_shared<shieldTemplateInfo>(shieldTemplateInfoList.empty() ? shieldTemplateInfo{} : *shieldTemplateInfoList.front());
-    made->Name = newShieldName;
-    made->shieldTemplate = newShieldTemplate;
-    made->shieldTemplateIndex = static_cast<int>(shieldTemplateInfoList.size());
-    shieldTemplateInfoList.push_back(made);
+    const auto info = std::make_shared<shieldTemplateInfo>(shieldTemplateInfoList.empty() ? shieldTemplateInfo{} : *shieldTemplateInfoList.front());
+    info->Name = newShieldName;
+    info->shieldTemplate = newShieldTemplate;
+    info->shieldTemplateIndex = static_cast<int>(shieldTemplateInfoList.size());
+    shieldTemplateInfoList.push_back(info);
 }

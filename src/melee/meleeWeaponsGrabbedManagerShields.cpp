@@ -7,57 +7,57 @@
 bool meleeWeaponsGrabbedManager::setShieldActiveState(bool state, const std::string& shieldName) {
     const auto original = firstNamed(shieldTemplateInfoList, shieldName);
     if (!original) return false;
-    auto its = firstNamed(shieldGrabbedInfoList, shieldName);
-    const bool isWorn = its && its->isCurrentShield;
+    auto shield = firstNamed(shieldGrabbedInfoList, shieldName);
+    const bool isWorn = shield && shield->isCurrentShield;
     if (!state && !isWorn && std::ranges::any_of(shieldGrabbedInfoList, [](const auto& other) { return other->isCurrentShield; })) return true;     // another one has taken its place
-    if (!its) {
-        its = std::make_shared<shieldGrabbedInfo>();
-        its->Name = shieldName;
-        its->equipShieldWhenPickedIfNotShieldEquippedPrevioulsy = original->equipShieldWhenPickedIfNotShieldEquippedPrevioulsy;
-        shieldGrabbedInfoList.push_back(its);
+    if (!shield) {
+        shield = std::make_shared<shieldGrabbedInfo>();
+        shield->Name = shieldName;
+        shield->equipShieldWhenPickedIfNotShieldEquippedPrevioulsy = original->equipShieldWhenPickedIfNotShieldEquippedPrevioulsy;
+        shieldGrabbedInfoList.push_back(shield);
     }
-    if (!its->shieldStored) {
-        its->shieldStored = make(original->shieldTemplate);
-        its->shieldInstantiated = true;
-        its->shieldTemplateIndex = original->shieldTemplateIndex;
+    if (!shield->shieldStored) {
+        shield->shieldStored = spawn(original->shieldTemplate);
+        shield->shieldInstantiated = true;
+        shield->shieldTemplateIndex = original->shieldTemplateIndex;
     }
-    const bool changes = its->isCurrentShield != state;
-    currentShieldGrabbedInfo = its;
+    const bool changes = shield->isCurrentShield != state;
+    currentShieldGrabbedInfo = shield;
     for (const auto& other : std::vector(shieldGrabbedInfoList)) {
-        const bool was = std::exchange(other->isCurrentShield, state && other == its);
-        if (other == its || !was) continue;
+        const bool wasCurrent = std::exchange(other->isCurrentShield, state && other == shield);
+        if (other == shield || !wasCurrent) continue;
         if (other->shieldStored) other->shieldStored->setActive(false);
         if (other->useEventsOnEquipShieldChangeState) other->eventOnUnequippShield();
     }
-    if (state && its->shieldStored) its->shieldStored->setActive(true);
-    if (changes && its->useEventsOnEquipShieldChangeState) (state ? its->eventOnEquipShield : its->eventOnUnequippShield)();
+    if (state && shield->shieldStored) shield->shieldStored->setActive(true);
+    if (changes && shield->useEventsOnEquipShieldChangeState) (state ? shield->eventOnEquipShield : shield->eventOnUnequippShield)();
     if (!mainGrabbedObjectMeleeAttackSystem) return true;
-    mainGrabbedObjectMeleeAttackSystem->setShieldInfo(shieldName, its->shieldStored, original->shieldHandMountPointTransformReference, original->shieldBackMountPointTransformReference, state);
+    mainGrabbedObjectMeleeAttackSystem->setShieldInfo(shieldName, shield->shieldStored, original->shieldHandMountPointTransformReference, original->shieldBackMountPointTransformReference, state);
     const bool hangsOnBack = state && mainInventoryManager && mainInventoryManager->initializingInventory;         // of who begins with one
     mainGrabbedObjectMeleeAttackSystem->setShieldActiveState(state && !hangsOnBack);
     if (hangsOnBack) mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(false);
     return true;
 }
 void meleeWeaponsGrabbedManager::drawOrSheatheShield(bool state, const std::string& shieldName) {
-    const auto fighter = mainGrabbedObjectMeleeAttackSystem;
-    if (!setShieldActiveState(true, shieldName) || !fighter) return;
-    fighter->drawOrSheatheShield(state);
+    const auto meleeSystem = mainGrabbedObjectMeleeAttackSystem;
+    if (!setShieldActiveState(true, shieldName) || !meleeSystem) return;
+    meleeSystem->drawOrSheatheShield(state);
     if (!state) {
-        fighter->setShieldActiveFieldValueDirectly(false);
-        if (fighter->holdsEmptyWeapon()) fighter->dropEmptyWeapon();    // the other hand held it for the shield
+        meleeSystem->setShieldActiveFieldValueDirectly(false);
+        if (meleeSystem->holdsEmptyWeapon()) meleeSystem->dropEmptyWeapon();    // the other hand held it for the shield
     }
 }
 void meleeWeaponsGrabbedManager::toggleDrawOrSheatheShield(const std::string& shieldName) {
-    const auto its = firstNamed(shieldGrabbedInfoList, shieldName);
-    const bool isUp = its && its->isCurrentShield && mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->shieldActive;
+    const auto shield = firstNamed(shieldGrabbedInfoList, shieldName);
+    const bool isUp = shield && shield->isCurrentShield && mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->shieldActive;
     drawOrSheatheShield(!isUp, shieldName);
 }
 void meleeWeaponsGrabbedManager::checkEquipShieldIfNotCarryingPreviously() {
-    const auto fighter = mainGrabbedObjectMeleeAttackSystem;
-    if (!fighter || fighter->carryingShield || !mainInventoryManager) return;
-    if (!meleeWeaponsGrabbedManagerActive && !fighter->shieldCanBeUsedWithoutMeleeWeapon) return;
-    const auto its = firstNamed(shieldTemplateInfoList, mainInventoryManager->getLastInventoryObjectPickedName());
-    if (!its || !its->equipShieldWhenPickedIfNotShieldEquippedPrevioulsy) return;
+    const auto meleeSystem = mainGrabbedObjectMeleeAttackSystem;
+    if (!meleeSystem || meleeSystem->carryingShield || !mainInventoryManager) return;
+    if (!meleeWeaponsGrabbedManagerActive && !meleeSystem->shieldCanBeUsedWithoutMeleeWeapon) return;
+    const auto shieldInfo = firstNamed(shieldTemplateInfoList, mainInventoryManager->getLastInventoryObjectPickedName());
+    if (!shieldInfo || !shieldInfo->equipShieldWhenPickedIfNotShieldEquippedPrevioulsy) return;
     mainInventoryManager->lastInventoryObjectPickedName.clear();        // once taken off it stays off
-    mainInventoryManager->equipObjectByName(its->Name);
+    mainInventoryManager->equipObjectByName(shieldInfo->Name);
 }

@@ -2,19 +2,19 @@
 #include "damage/health.h"
 #include <utility>
 
-void raisedBlock::raise(const ref<health>& guarded, const terms& how) {
-    guarded_ = guarded;
-    if (!guarded_) return;
-    guarded_->setBlockDamageActiveState(true);
-    guarded_->setBlockDamageProtectionAmount(how.protection);
-    guarded_->setBlockDamageRangleAngleState(how.useMaxBlockRangeAngle, how.maxBlockRangeAngle);
-    guarded_->setHitReactionBlockIDValue(how.blockID);
+void raisedBlock::raise(const ref<health>& newHealth, const blockSettings& settings) {
+    health_ = newHealth;
+    if (!health_) return;
+    health_->setBlockDamageActiveState(true);
+    health_->setBlockDamageProtectionAmount(settings.protection);
+    health_->setBlockDamageRangleAngleState(settings.useMaxBlockRangeAngle, settings.maxBlockRangeAngle);
+    health_->setHitReactionBlockIDValue(settings.blockID);
 }
 void raisedBlock::lower() {
-    const ref<health> guarded = std::exchange(guarded_, {});
-    if (!guarded) return;
-    guarded->setBlockDamageActiveState(false);
-    guarded->setHitReactionBlockIDValue(-1);
+    const ref<health> previous = std::exchange(health_, {});
+    if (!previous) return;
+    previous->setBlockDamageActiveState(false);
+    previous->setHitReactionBlockIDValue(-1);
 }
-void raisedBlock::setProtection(float newValue) { if (guarded_) guarded_->setBlockDamageProtectionAmount(newValue); }
-void raisedBlock::setBlockID(int newValue) { if (guarded_) guarded_->setHitReactionBlockIDValue(newValue); }
+void raisedBlock::setProtection(float newValue) { if (health_) health_->setBlockDamageProtectionAmount(newValue); }
+void raisedBlock::setBlockID(int newValue) { if (health_) health_->setHitReactionBlockIDValue(newValue); }

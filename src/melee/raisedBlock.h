@@ -6,17 +6,17 @@ class health;
 /// A guard as the character's `health` hears of it, be it held with a blade, a shield or bare fists. Only who raised it lowers it.
 class raisedBlock {
 public:
-    struct terms {
+    struct blockSettings {
         float protection = 1;                           ///< The share of a blow that it takes away.
         bool useMaxBlockRangeAngle = false;
         float maxBlockRangeAngle = 360;
         int blockID = 0;                                ///< How the character reacts to what he has caught.
     };
-    void raise(const ref<health>& guarded, const terms&);           ///< Again, too: the new terms hold.
+    void raise(const ref<health>& newHealth, const blockSettings&);           ///< Again, too: the new terms hold.
     void lower();
     void setProtection(float newValue);
     void setBlockID(int newValue);
 
 private:
-    ref<health> guarded_;                               // while it is up
+    ref<health> health_;                               // while it is up
 };

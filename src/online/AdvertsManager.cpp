@@ -1,6 +1,6 @@
 #include "online/AdvertsManager.h"
 #include "blocks/eventMachine.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "online/AdsInitializer.h"
 #include "online/onIPhone.h"
 #include "platform/scene/rules.h"
@@ -12,7 +12,7 @@ const AdvertsManager::kind AdvertsManager::interstitial{
     &AdvertsManager::genericInsterstitialReady, &AdvertsManager::isLoadingGenericInsterstitial, &AdvertsManager::LoadGenericInsterstitialAd};
 const AdvertsManager::kind AdvertsManager::rewarded{&AdvertsManager::genericRewardedReady, &AdvertsManager::isLoadingGenericRewarded, &AdvertsManager::LoadGenericRewardedAd};
 
-static std::string trimmed(std::string_view s) {
+static std::string trim(std::string_view s) {
     const std::size_t first = s.find_first_not_of(" \t\r\n");
     return first == s.npos ? "" : std::string(s.substr(first, s.find_last_not_of(" \t\r\n") - first + 1));
 }
@@ -24,7 +24,7 @@ void AdvertsManager::created() {
     adverts().placeBannerAtTop();
 }
 void AdvertsManager::start() {
-    if (!warningsManagerFSM && !warningsManagerTag.empty()) warningsManagerFSM = on<eventMachine>(world().findByTag(warningsManagerTag));
+    if (!warningsManagerFSM && !warningsManagerTag.empty()) warningsManagerFSM = getFrom<eventMachine>(world().findByTag(warningsManagerTag));
     run(loadAll());
 }
 void AdvertsManager::removedFromScene() {
@@ -47,16 +47,16 @@ routine AdvertsManager::loadAll() {
     LoadGenericInsterstitialAd();
     LoadGenericRewardedAd();
 }
-routine AdvertsManager::keepLoading(kind its) {
-    while (!(this->*its.ready)) {
-        (this->*its.load)();
+routine AdvertsManager::keepLoading(kind advert) {
+    while (!(this->*advert.ready)) {
+        (this->*advert.load)();
         co_await realSeconds(1);
     }
-    this->*its.loading = false;
+    this->*advert.loading = false;
 }
-bool AdvertsManager::isReadyOrLoads(const kind& its) {
-    if (this->*its.ready) return true;
-    if (!std::exchange(this->*its.loading, true)) run(keepLoading(its));
+bool AdvertsManager::ensureLoaded(const kind& advert) {
+    if (this->*advert.ready) return true;
+    if (!std::exchange(this->*advert.loading, true)) run(keepLoading(advert));
     return false;
 }
 void AdvertsManager::OnGenericBannerLoaded() {
@@ -65,10 +65,10 @@ void AdvertsManager::OnGenericBannerLoaded() {
 }
 void AdvertsManager::OnGenericBannerError(const std::string& message) { logInformation("Banner Error: " + message, this); }
 void AdvertsManager::advertLoaded(const std::string& unit) {
-    const std::string its = trimmed(unit);
-    if (its == trimmed(_genericBannerAdUnitId)) genericBannerReady = true;
-    if (its == trimmed(_genericInterstitialAdUnitId)) genericInsterstitialReady = true;
-    if (its == trimmed(_genericRewardedAdUnitId)) genericRewardedReady = true;
+    const std::string loadedUnit = trim(unit);
+    if (loadedUnit == trim(_genericBannerAdUnitId)) genericBannerReady = true;
+    if (loadedUnit == trim(_genericInterstitialAdUnitId)) genericInsterstitialReady = true;
+    if (loadedUnit == trim(_genericRewardedAdUnitId)) genericRewardedReady = true;
 }
 void AdvertsManager::advertNotLoaded(const std::string& unit, const std::string& error, const std::string& message) {
     logInformation("Error loading Ad Unit " + unit + ": " + error + " - " + message, this);
@@ -76,19 +76,19 @@ void AdvertsManager::advertNotLoaded(const std::string& unit, const std::string&
 
 // Showing
 
-void AdvertsManager::ShowGenericBannerAd() { if (isReadyOrLoads(banner)) adverts().showBanner(_genericBannerAdUnitId); }
+void AdvertsManager::ShowGenericBannerAd() { if (ensureLoaded(banner)) adverts().showBanner(_genericBannerAdUnitId); }
 void AdvertsManager::HideMainMenuBannerAd() { adverts().hideBanner(); }
-void AdvertsManager::ShowGenericInterstitialAd() { if (isReadyOrLoads(interstitial)) adverts().show(_genericInterstitialAdUnitId, *this); }
+void AdvertsManager::ShowGenericInterstitialAd() { if (ensureLoaded(interstitial)) adverts().show(_genericInterstitialAdUnitId, *this); }
 void AdvertsManager::showRewarded(bool notify) {
-    if (isRewarding) return;
+    if (isShowingRewarded) return;
     notifyFSM = notify;
-    if (!isReadyOrLoads(rewarded)) return;
-    isRewarding = true;
+    if (!ensureLoaded(rewarded)) return;
+    isShowingRewarded = true;
     adverts().show(_genericRewardedAdUnitId, *this);
 }
 void AdvertsManager::ShowGenericRewardedAd() { showRewarded(false); }
 void AdvertsManager::ShowGenericRewardedAdFSM(ref<eventMachine> toNotify) {
-    if (!isRewarding) adResultFSM = toNotify;
+    if (!isShowingRewarded) adResultFSM = toNotify;
     else if (toNotify && !(notifyFSM && toNotify == adResultFSM)) toNotify->sendEvent("AdError");
     showRewarded(true);
 }
@@ -97,7 +97,7 @@ routine AdvertsManager::showInterstitialLater(float delay) {
     ShowGenericInterstitialAd();
 }
 routine AdvertsManager::showRewardedLater(float delay) {
-    if (!isRewarding) notifyFSM = false;
+    if (!isShowingRewarded) notifyFSM = false;
     co_await seconds(delay);
     showRewarded(false);
 }
@@ -114,22 +114,22 @@ routine AdvertsManager::showWhenLoaded() {
 // How it went
 
 /// A unit serves once.
-void AdvertsManager::loadAgain(const std::string& unit) {
-    const kind* const its = unit == _genericRewardedAdUnitId ? &rewarded : unit == _genericInterstitialAdUnitId ? &interstitial : nullptr;
-    if (!its) return;
-    this->*its->ready = false;
-    (this->*its->load)();
+void AdvertsManager::reload(const std::string& unit) {
+    const kind* const advert = unit == _genericRewardedAdUnitId ? &rewarded : unit == _genericInterstitialAdUnitId ? &interstitial : nullptr;
+    if (!advert) return;
+    this->*advert->ready = false;
+    (this->*advert->load)();
 }
 void AdvertsManager::advertEnded(const std::string& unit, advertResult result) {
-    if (unit == _genericRewardedAdUnitId) isRewarding = false;
+    if (unit == _genericRewardedAdUnitId) isShowingRewarded = false;
     logInformation("qua devo ancora programmare lo script.. calma dai.. daiiiii", this);
     if (unit == _genericRewardedAdUnitId && std::exchange(notifyFSM, false) && result == advertResult::completed && adResultFSM) adResultFSM->sendEvent("AdSuccess");
-    loadAgain(unit);
+    reload(unit);
 }
 void AdvertsManager::advertNotShown(const std::string& unit, const std::string& error, const std::string& message) {
     logInformation("Error showing Ad Unit " + unit + ": " + error + " - " + message, this);
-    if (unit == _genericRewardedAdUnitId) isRewarding = false;
+    if (unit == _genericRewardedAdUnitId) isShowingRewarded = false;
     const bool isWaitedFor = unit == _genericRewardedAdUnitId && std::exchange(notifyFSM, false);
     if (const auto& machine = isWaitedFor ? adResultFSM : warningsManagerFSM) machine->sendEvent(isWaitedFor ? "AdError" : "ShowWarningAdsNotReady");
-    loadAgain(unit);
+    reload(unit);
 }

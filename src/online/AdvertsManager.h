@@ -47,10 +47,10 @@ private:
     /// What the three kinds have in common.
     struct kind { bool AdvertsManager::*ready; bool AdvertsManager::*loading; void (AdvertsManager::*load)(); };
     static const kind banner, interstitial, rewarded;
-    bool isReadyOrLoads(const kind&);
+    bool ensureLoaded(const kind&);
     void showRewarded(bool notify);
-    bool isRewarding = false;                 // one runs: what it brings is promised already
-    void loadAgain(const std::string& unit);
+    bool isShowingRewarded = false;                 // one runs: what it brings is promised already
+    void reload(const std::string& unit);
     routine loadAll();
     routine keepLoading(kind);
     routine showWhenLoaded();

@@ -3,14 +3,14 @@
 #include "online/MultiplayerManager.h"
 #include "platform/ui/uiText.h"
 
-void DieRespawn::show() const { if (textSeconds) textSeconds->setText(toText(respawnTime)); }
+void DieRespawn::showSeconds() const { if (textSeconds) textSeconds->setText(toText(respawnTime)); }
 routine DieRespawn::countDown() {
     const auto adverts = world().first<AdvertsManager>();
     const auto manager = world().first<MultiplayerManager>();
     if (adverts) adverts->ShowGenericInterstitialAdWithDelay(respawnAdsDelay);
-    for (show(); respawnTime >= 1; co_await realSeconds(1)) {
+    for (showSeconds(); respawnTime >= 1; co_await realSeconds(1)) {
         --respawnTime;
-        show();
+        showSeconds();
     }
     if (manager) manager->Respawn(templateToNetDestroy, ragdollToNetDestroy);
 }

@@ -15,7 +15,7 @@ protected:
     void start() override { countdown = countDown(); }
 
 private:
-    void show() const;
+    void showSeconds() const;
     routine countDown();
     routineSlot countdown;
 };

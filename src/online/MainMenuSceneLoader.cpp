@@ -12,9 +12,9 @@ routine MainMenuSceneLoader::load() {
     }
     loadSceneInBackground(scene);
     while (true) {
-        const float part = clamp01(loadingProgress() / 0.9f);
-        if (loadingBar) loadingBar->setValue(part);
-        if (percentLoaded) percentLoaded->setText(toText(static_cast<int>(std::nearbyint(part * 100))) + " % ");
+        const float progress = clamp01(loadingProgress() / 0.9f);
+        if (loadingBar) loadingBar->setValue(progress);
+        if (percentLoaded) percentLoaded->setText(toText(static_cast<int>(std::nearbyint(progress * 100))) + " % ");
         co_await nextFrame();
     }
 }

@@ -1,11 +1,11 @@
 #include "online/MoneyManager.h"
 #include "abilities/stats/playerStatsSystem.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "core/MVX_Utils.h"
 #include "platform/ui/uiText.h"
 
 int MoneyManager::money() {
-    if (!playerStatsManager) playerStatsManager = on<playerStatsSystem>(MVX_Utils::findMainPlayerOnScene());
+    if (!playerStatsManager) playerStatsManager = getFrom<playerStatsSystem>(MVX_Utils::findMainPlayerOnScene());
     return playerStatsManager ? toInt(playerStatsManager->getStatValue("Money")) : -1;
 }
 void MoneyManager::show() {

@@ -9,17 +9,17 @@
 #include "platform/scene/rules.h"
 #include "platform/storage/files.h"
 
-static bool isForMany() { const auto its = checkedScene::find<MultiplayerCheck>(); return its && its->isMultiplayer; }
-static std::string whoHasNoPlace(const MultiplayerManager& room) {
+static bool isMultiplayerScene() { const auto check = checkedScene::find<MultiplayerCheck>(); return check && check->isMultiplayer; }
+static std::string missingSpawnPoints(const MultiplayerManager& room) {
     const int count = static_cast<int>(room.playerPositions.size());
     return count >= room.maxPlayersPerRoom ? "" : "of " + std::to_string(room.maxPlayersPerRoom) + " players only " + std::to_string(count) + " of them have a place: say more playerPositions, or a smaller maxPlayersPerRoom";
 }
 static const faults rooms[] = {
-    {whoHasNoPlace},
-    {[](const MultiplayerManager&) { return !isForMany(); }, "guests hurt no enemy of the room without \"MultiplayerCheck\": { \"isMultiplayer\": true }"},
-    {[](const MultiplayerManager& its) { return !its.roomTemplate.empty() && !fileExists(dataFolder() + "/templates/" + its.roomTemplate + ".json"); }, "roomTemplate: there is no such file below templates"},
-    {[](const RandomEnemySpawnerManager&) { return isForMany(); }, "each game has the enemies for itself: they belong into the MultiplayerManager's roomTemplate"},
-    {[](const sharedObject&) { return isForMany(); }, "nobody else hears of it: only what is made in the room, from templates/NetObjects, is shared"},
+    {missingSpawnPoints},
+    {[](const MultiplayerManager&) { return !isMultiplayerScene(); }, "guests hurt no enemy of the room without \"MultiplayerCheck\": { \"isMultiplayer\": true }"},
+    {[](const MultiplayerManager& manager) { return !manager.roomTemplate.empty() && !fileExists(dataFolder() + "/templates/" + manager.roomTemplate + ".json"); }, "roomTemplate: there is no such file below templates"},
+    {[](const RandomEnemySpawnerManager&) { return isMultiplayerScene(); }, "each game has the enemies for itself: they belong into the MultiplayerManager's roomTemplate"},
+    {[](const sharedObject&) { return isMultiplayerScene(); }, "nobody else hears of it: only what is made in the room, from templates/NetObjects, is shared"},
 };
 
 static constexpr char playerTemplate[] = "NetObjects/PlayerManager_NetView";
@@ -43,11 +43,11 @@ void MultiplayerManager::Connect() {
     show(panels::connecting);
     if (room::isConnected()) return room::joinRandom();
     room::connect();
-    isConnecting = room::isWanted();
+    isConnecting = room::isOnline();
     room::setVersion(gameVersion);
 }
 void MultiplayerManager::MineDisconnect() {
-    isLeaving = room::isWanted();
+    isLeaving = room::isOnline();
     room::disconnect();
 }
 /// Who has left by himself knows why he is back at the menu.
@@ -64,24 +64,24 @@ void MultiplayerManager::openFailed() {
 }
 void MultiplayerManager::opened() { if (room::isMaster() && !roomTemplate.empty()) room::create(roomTemplate, {}, {}, true); }
 /// Whoever was the master may have left the enemies' place asleep or elsewhere, or none at all.
-routine MultiplayerManager::keepEnemies() {
+routine MultiplayerManager::maintainRoomObject() {
     for (;; co_await realSeconds(1)) {
         if (!isInRoom || !room::isMaster() || roomTemplate.empty()) continue;
-        const auto its = world().find(roomTemplate.substr(roomTemplate.rfind('/') + 1) + "(Clone)");
-        if (!its) opened();
-        else its->transform.setPose({}, {});
-        if (!its || its->isActive()) continue;
-        its->setActive(true);
-        if (const auto enemies = its->get<roomListener>()) enemies->masterChanged();
+        const auto spawner = world().find(roomTemplate.substr(roomTemplate.rfind('/') + 1) + "(Clone)");
+        if (!spawner) opened();
+        else spawner->transform.setPose({}, {});
+        if (!spawner || spawner->isActive()) continue;
+        spawner->setActive(true);
+        if (const auto enemies = spawner->get<roomListener>()) enemies->masterChanged();
     }
 }
 void MultiplayerManager::joined() {
     show(panels::none);
-    createPlayer(freePosition(room::players() - 1));
+    createPlayer(freeSpawnPoint(room::players() - 1));
 }
 
 /// From that one on the next where nobody stands. What is the room's may lie in its middle and take no place.
-ref<transform> MultiplayerManager::freePosition(int from) const {
+ref<transform> MultiplayerManager::freeSpawnPoint(int from) const {
     if (playerPositions.empty()) return {};
     const auto others = world().all<sharedObject>();
     const auto isFree = [&](const ref<transform>& place) {
@@ -104,18 +104,18 @@ void MultiplayerManager::createPlayer(ref<transform> at) {
 void MultiplayerManager::Respawn(ref<sceneObject> playerToDestroy, ref<sceneObject> ragdollToDestroy) {
     if (ragdollToDestroy) room::destroy(ragdollToDestroy);
     if (playerToDestroy) room::destroy(playerToDestroy);
-    comingBack = comeBack(playerToDestroy);
+    respawning = createPlayerAfter(playerToDestroy);
 }
 /// When the old body is gone: nobody has two.
-routine MultiplayerManager::comeBack(ref<sceneObject> old) {
-    do co_await nextFrame(); while (old);
+routine MultiplayerManager::createPlayerAfter(ref<sceneObject> oldBody) {
+    do co_await nextFrame(); while (oldBody);
     if (!isInRoom || playerPositions.empty()) co_return;
-    createPlayer(freePosition(randomInt(0, static_cast<int>(playerPositions.size()))));
+    createPlayer(freeSpawnPoint(randomInt(0, static_cast<int>(playerPositions.size()))));
 }
 
 /// Nobody stops or slows the time for others.
 void MultiplayerManager::frame() {
-    if (const int now = room::players(); std::exchange(playersKnown, now) == now) return;
-    settleTime();
+    if (const int now = room::players(); std::exchange(lastPlayerCount, now) == now) return;
+    updateTimeScale();
     for (const auto& slow : world().all<timeBullet>()) slow->disableTimeBulletTotally();
 }

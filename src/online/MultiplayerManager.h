@@ -32,17 +32,17 @@ public:
 
 protected:
     void created() override;
-    void start() override { MineDisconnect(), run(keepEnemies()); }
+    void start() override { MineDisconnect(), run(maintainRoomObject()); }
     void frame() override;
 
 private:
     enum class panels { menu, connecting, none };
     void show(panels);
     void createPlayer(ref<transform> at);
-    ref<transform> freePosition(int from) const;
-    routine comeBack(ref<sceneObject> old);
-    routine keepEnemies();
-    routineSlot comingBack;
+    ref<transform> freeSpawnPoint(int from) const;
+    routine createPlayerAfter(ref<sceneObject> old);
+    routine maintainRoomObject();
+    routineSlot respawning;
     bool isInRoom = false, isLeaving = false;
-    int playersKnown = 1;
+    int lastPlayerCount = 1;
 };

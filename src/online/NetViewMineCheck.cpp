@@ -1,17 +1,17 @@
 #include "online/NetViewMineCheck.h"
 #include "platform/network/sharedObject.h"
 
-void NetViewMineCheck::follow() {
-    const bool isMine = isOwn(object());
+void NetViewMineCheck::updateOwnership() {
+    const bool isMine = hasAuthorityOver(object());
     if (std::exchange(isLocal, isMine) == isMine) return;
     if (isMine) {                             // only what it took
-        for (const auto& c : std::exchange(switchedOffHere, {})) if (c) c->setEnabled(true);
-        for (const auto& o : std::exchange(asleepHere, {})) if (o) o->setActive(true);
+        for (const auto& c : std::exchange(disabledComponents, {})) if (c) c->setEnabled(true);
+        for (const auto& o : std::exchange(deactivatedObjects, {})) if (o) o->setActive(true);
         return;
     }
     for (const auto* list : {&localScripts, &localComponents})
-        for (const auto& c : *list) if (c && c->isEnabled()) switchedOffHere.push_back(c);
-    for (const auto& o : localObjects) if (o && o->isActive()) asleepHere.push_back(o);
-    for (const auto& c : std::vector(switchedOffHere)) c->setEnabled(false);
-    for (const auto& o : std::vector(asleepHere)) o->setActive(false);
+        for (const auto& c : *list) if (c && c->isEnabled()) disabledComponents.push_back(c);
+    for (const auto& o : localObjects) if (o && o->isActive()) deactivatedObjects.push_back(o);
+    for (const auto& c : std::vector(disabledComponents)) c->setEnabled(false);
+    for (const auto& o : std::vector(deactivatedObjects)) o->setActive(false);
 }

@@ -8,12 +8,12 @@ public:
     std::vector<ref<sceneObject>> localObjects;
 
 protected:
-    void created() override { follow(); }     // before those below it begin
-    void frame() override { follow(); }
+    void created() override { updateOwnership(); }     // before those below it begin
+    void frame() override { updateOwnership(); }
 
 private:
-    void follow();
-    std::vector<ref<component>> switchedOffHere;
-    std::vector<ref<sceneObject>> asleepHere;
+    void updateOwnership();
+    std::vector<ref<component>> disabledComponents;
+    std::vector<ref<sceneObject>> deactivatedObjects;
     bool isLocal = true;
 };

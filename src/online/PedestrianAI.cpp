@@ -16,22 +16,22 @@ void PedestrianAI::SetNewDestination(ref<transform> waypoint) {
     waypointManagerScript = waypoint->object().get<WaypointManager>();
     currentDestination = waypoint;
     agent->setDestination(waypoint->position());
-    moved.set();
+    lastMoved.setToNow();
     walking = walk();
 }
 /// Without a way it would never: who has stood still for a while is there.
-bool PedestrianAI::hasArrived() {
+bool PedestrianAI::updateArrival() {
     const vector3 place = object().transform.position();
-    if (distance(place, lastPlace) > 0.1f) {
-        lastPlace = place;
-        moved.set();
+    if (distance(place, lastPosition) > 0.1f) {
+        lastPosition = place;
+        lastMoved.setToNow();
     }
-    constexpr float near = 0.1f;               // no nearer
-    const auto& way = agent->corners();        // it ends on the ground, wherever the waypoint hangs
-    return (!way.empty() && distance(place, way.back()) <= std::max(destinationDistanceTrigger, near)) || moved.isOver(10);
+    constexpr float minDistance = 0.1f;               // no nearer
+    const auto& path = agent->corners();        // it ends on the ground, wherever the waypoint hangs
+    return (!path.empty() && distance(place, path.back()) <= std::max(destinationDistanceTrigger, minDistance)) || lastMoved.hasElapsed(10);
 }
 routine PedestrianAI::walk() {
-    while (agent && !hasArrived()) co_await nextFrame();
+    while (agent && !updateArrival()) co_await nextFrame();
     co_await nextFrame();
     if (waypointManagerScript) SetNewDestination(waypointManagerScript->GetRandomWaypoint());
 }

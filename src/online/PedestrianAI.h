@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 class navigationAgent;
@@ -27,10 +27,10 @@ protected:
     void created() override;
 
 private:
-    bool hasArrived();
+    bool updateArrival();
     routine walk();
     routine watchDistance();
     routineSlot walking, watching;
-    vector3 lastPlace;
-    moment moved;
+    vector3 lastPosition;
+    timestamp lastMoved;
 };

@@ -1,14 +1,14 @@
 #include "online/PoolingManager.h"
 #include "platform/scene/rules.h"
 
-static const faults pools[] = {{[](const PoolingManager& its) { return its.initPool && its.maxPooledObjs <= 0; }, "it makes nobody: say maxPooledObjs"}};
+static const faults pools[] = {{[](const PoolingManager& pool) { return pool.initPool && pool.maxPooledObjs <= 0; }, "it makes nobody: say maxPooledObjs"}};
 
 void PoolingManager::InitPool() {
     if (objsToPool.empty()) return;
-    const int kinds = static_cast<int>(objsToPool.size());
+    const int templateCount = static_cast<int>(objsToPool.size());
     for (int i = 0; i < maxPooledObjs; ++i) {
-        const auto& from = objsToPool[static_cast<std::size_t>(useAllPoolableObj && i < kinds ? i : randomInt(0, kinds))];
-        const auto made = from ? world().copy(from, object().transform.position(), {}, &object()) : ref<sceneObject>();
+        const auto& original = objsToPool[static_cast<std::size_t>(useAllPoolableObj && i < templateCount ? i : randomInt(0, templateCount))];
+        const auto made = original ? world().copy(original, object().transform.position(), {}, &object()) : ref<sceneObject>();
         if (!made) continue;
         made->send("SetPoolingManagerScript", ref<PoolingManager>(this));
         made->setActive(false);

@@ -25,35 +25,35 @@ void ProfilerController::switchedOn() {
 }
 void ProfilerController::switchedOff() {
     for (counterRecorder* r : recorders()) r->end();
-    if (sheet) world().destroy(std::exchange(sheet, {}));
+    if (canvasObject) world().destroy(std::exchange(canvasObject, {}));
 }
-static std::string whole(double n) { return std::to_string(static_cast<long long>(n)); }
+static std::string integerText(double n) { return std::to_string(static_cast<long long>(n)); }
 void ProfilerController::frame() {
-    for (counterRecorder* r : recorders()) r->look();
+    for (counterRecorder* r : recorders()) r->sample();
     constexpr double megabyte = 1'048'576;
     statsText = "Frame Time: " + toText(static_cast<float>(GetRecorderFrameAverage(mainThreadTimeRecorder) * 1e-6f), 1) + " ms\n"
-        "GC Memory: " + whole(gcMemoryRecorder.lastValue() / megabyte) + " MB\n"
-        "System Memory: " + whole(systemMemoryRecorder.lastValue() / megabyte) + " MB\n"
-        "Draw Calls: " + whole(drawCallsCountRecorder.lastValue()) + "\n"
-        "Total Batches: " + whole(totalBatchesCountRecorder.lastValue()) + "\n"
-        "Tris: " + whole(trianglesCountRecorder.lastValue()) + "\n"
-        "Verts: " + whole(verticesCountRecorder.lastValue()) + "\n";
+        "GC Memory: " + integerText(gcMemoryRecorder.lastValue() / megabyte) + " MB\n"
+        "System Memory: " + integerText(systemMemoryRecorder.lastValue() / megabyte) + " MB\n"
+        "Draw Calls: " + integerText(drawCallsCountRecorder.lastValue()) + "\n"
+        "Total Batches: " + integerText(totalBatchesCountRecorder.lastValue()) + "\n"
+        "Tris: " + integerText(trianglesCountRecorder.lastValue()) + "\n"
+        "Verts: " + integerText(verticesCountRecorder.lastValue()) + "\n";
     showText();
 }
 /// Its place is in pixels from the top left.
 void ProfilerController::showText() {
-    if (!shown) {
-        sheet = world().create("stats");
-        if (!sheet) return;
-        sheet->add<canvas>()->drawOrder = 100;
-        const auto box = world().create("text", sheet);
-        const auto place = box->add<uiRect>();
-        place->setPlace(uiRect::places::topLeft);
-        place->setAnchoredPosition({10, -30});
-        place->setSize({250, 150});
-        shown = box->add<uiText>();
-        shown->setFontSize(14);
-        shown->setAlignment(uiText::alignments::topLeft);
+    if (!label) {
+        canvasObject = world().create("stats");
+        if (!canvasObject) return;
+        canvasObject->add<canvas>()->drawOrder = 100;
+        const auto box = world().create("text", canvasObject);
+        const auto rect = box->add<uiRect>();
+        rect->setPlace(uiRect::places::topLeft);
+        rect->setAnchoredPosition({10, -30});
+        rect->setSize({250, 150});
+        label = box->add<uiText>();
+        label->setFontSize(14);
+        label->setAlignment(uiText::alignments::topLeft);
     }
-    shown->setText(statsText);
+    label->setText(statsText);
 }

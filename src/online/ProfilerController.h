@@ -22,6 +22,6 @@ private:
     counterRecorder drawCallsCountRecorder, totalBatchesCountRecorder, trianglesCountRecorder, verticesCountRecorder;
     std::array<counterRecorder*, 7> recorders();
     void showText();
-    ref<uiText> shown;
-    ref<sceneObject> sheet;
+    ref<uiText> label;
+    ref<sceneObject> canvasObject;
 };

@@ -26,20 +26,20 @@ protected:
     void created() override;
 
 private:
-    void begin();
-    bool decides() const;                     // the room's one, at the master's
+    void startSpawning();
+    bool hasAuthority() const;                     // the room's one, at the master's
     routine spawnSteadily();
     routine spawnOne();
     routine spawnOrReuse();
-    bool mayPlace();
-    ref<transform> anyPoint() const;
+    bool prepareSpawn();
+    ref<transform> randomPoint() const;
     bool isFree(const ref<transform>& point) const;
-    void forgetOldest(bool wasFull) { if (wasFull && !spawnedPoint.empty()) spawnedPoint.erase(spawnedPoint.begin()); }
-    bool isFull() const { return static_cast<int>(spawnedPoint.size()) >= minDifferentSpawnPoints; }
+    void forgetOldestPoint(bool wasFull) { if (wasFull && !spawnedPoint.empty()) spawnedPoint.erase(spawnedPoint.begin()); }
+    bool isHistoryFull() const { return static_cast<int>(spawnedPoint.size()) >= minDifferentSpawnPoints; }
     bool canBeReached(vector3 place) const;
-    bool hasRoom();
+    bool makeSpace();
     ref<sceneObject> create(int which, vector3 at);
-    int anyTemplate() const;
+    int randomTemplate() const;
     ref<sceneObject> firstInactive() const;
     routineSlot spawning;
 };

@@ -7,5 +7,5 @@ void TakeScreenshot::frame() {
     if (!keyWentDown("f1")) return;
     std::string file;
     do file = persistentFolder() + "/screenshot" + toText(++screenshotCount) + ".png"; while (fileExists(file));
-    if (!savePicture(file)) logWarning("the picture could not be saved as " + file, this);
+    if (!saveScreenshot(file)) logWarning("the picture could not be saved as " + file, this);
 }

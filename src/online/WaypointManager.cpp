@@ -24,7 +24,7 @@ void WaypointManager::beforeDrawing() {
     const auto lines = object().getOrAdd<lineDrawer>();
     const vector3 here = object().transform.position();
     lines->setPointCount(0);
-    for (const auto& next : connectedWaypoints) if (next) lines->points.insert(lines->points.end(), {here, next->position()});
+    for (const auto& neighbour : connectedWaypoints) if (neighbour) lines->points.insert(lines->points.end(), {here, neighbour->position()});
     lines->points.push_back(here);
     MineGizmoHelper::DrawnGizmoCircle(lines, here, 2, {1, 0, 0, 1}, 5);
 }

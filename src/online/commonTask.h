@@ -11,13 +11,13 @@ public:
     ref<uiText> shown;
     float timeOfPraise = 15;                  ///< Seconds; then it begins anew.
 
-    void count() { if (beaten < wanted) ++beaten; }      ///< One more, by the owner of whom they have beaten.
+    void addBeaten() { if (beaten < wanted) ++beaten; }      ///< One more, by the owner of whom they have beaten.
 
 protected:
     void frame() override;
 
 private:
-    routine beginAnew();
-    int told = -1;
-    routineSlot beginning;
+    routine restart();
+    int lastShown = -1;
+    routineSlot restarting;
 };

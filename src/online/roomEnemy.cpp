@@ -16,152 +16,154 @@
 
 /// The fighter has a little more to lose, so that he never dies by himself.
 void roomEnemy::prepared() {
-    const auto view = object().get<sharedObject>();
-    if (const auto its = view && view->moving ? view->moving->get<health>() : ref<health>()) its->healthAmount = its->maxHealthAmount = static_cast<float>(healthAmount + 1);
+    const auto netView = object().get<sharedObject>();
+    if (const auto fighterHealth = netView && netView->moving ? netView->moving->get<health>() : ref<health>())
+        fighterHealth->healthAmount = fighterHealth->maxHealthAmount = static_cast<float>(healthAmount + 1);
 }
 void roomEnemy::created() {
-    fullHealth = settled = healthAmount;
-    if (const auto view = object().get<sharedObject>(); view && view->moving) fighterPlace = view->moving->transform.localPosition();
+    fullHealth = reconciledHealth = healthAmount;
+    if (const auto netView = object().get<sharedObject>(); netView && netView->moving) fighterStartPosition = netView->moving->transform.localPosition();
 }
 
 /// What its owner told before the last blow reached him may come after it: only with full health another life begins.
-int roomEnemy::settledHealth() {
+int roomEnemy::reconcileHealth() {
     healthAmount = clamp(healthAmount, 0, fullHealth);     // another game may tell anything
-    if (healthAmount >= fullHealth) died.forget(), counted = false;
-    else healthAmount = died.wasEver() ? 0 : std::min(healthAmount, settled);
-    return settled = healthAmount;
+    if (healthAmount >= fullHealth) deathTime.reset(), counted = false;
+    else healthAmount = deathTime.isSet() ? 0 : std::min(healthAmount, reconciledHealth);
+    return reconciledHealth = healthAmount;
 }
-bool roomEnemy::registerHit(const hitInfo& hit) { return hit.damageConstant || !meetsAgain(hits, hit.projectile); }
+bool roomEnemy::registerHit(const hitInfo& hit) { return hit.damageConstant || !filterRepeatedHit(hits, hit.projectile); }
 void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
-    if (amount <= 0 || settledHealth() <= 0) return;
-    healthAmount = settled = std::max(healthAmount - amount, 0);
+    if (amount <= 0 || reconcileHealth() <= 0) return;
+    healthAmount = reconciledHealth = std::max(healthAmount - amount, 0);
     if (healthAmount > 0) return;
-    died.set();
+    deathTime.setToNow();
     eventOnDeath();
 }
 /// The fighter flinches, and his bar sinks. Who wakes at a new master's feels all at once.
-void roomEnemy::feel() {
+void roomEnemy::hurtFighter() {
     const int lost = fullHealth - healthAmount;
-    const auto view = object().get<sharedObject>();
-    if (lost <= felt || healthAmount <= 0 || !view) return;
-    const auto body = view->moving && view->moving->isActiveInScene() ? view->moving->get<healthManagement>() : ref<healthManagement>();
+    const auto netView = object().get<sharedObject>();
+    if (lost <= fighterDamage || healthAmount <= 0 || !netView) return;
+    const auto body = netView->moving && netView->moving->isActiveInScene() ? netView->moving->get<healthManagement>() : ref<healthManagement>();
     if (!body) return;
     hitInfo hit;
-    hit.damageAmount = static_cast<float>(lost - std::exchange(felt, lost));
-    hit.damagePosition = view->moving->transform.position() + view->moving->transform.up();
+    hit.damageAmount = static_cast<float>(lost - std::exchange(fighterDamage, lost));
+    hit.damagePosition = netView->moving->transform.position() + netView->moving->transform.up();
     hit.damageCanBeBlocked = false;
     body->setDamageWithHealthManagement(hit);
     // No blow says who dealt it, nor does an arrow make a noise: whom he sees of all players, the nearest first.
-    for (const char* tag : {"Player", "friend"}) for (const auto& who : world().allWithTag(tag)) view->moving->send("checkShootOrigin", who);
+    for (const char* tag : {"Player", "friend"}) for (const auto& who : world().allWithTag(tag)) netView->moving->send("checkShootOrigin", who);
 }
 /// The fighter falls, or is thrown against a wall, in his owner's game alone.
-void roomEnemy::tellWhatItLostByItself() {
-    const auto view = object().get<sharedObject>();
-    const auto body = view && view->moving && healthAmount > 0 ? view->moving->get<healthManagement>() : ref<healthManagement>();
+void roomEnemy::sendFighterDamage() {
+    const auto netView = object().get<sharedObject>();
+    const auto body = netView && netView->moving && healthAmount > 0 ? netView->moving->get<healthManagement>() : ref<healthManagement>();
     if (!body) return;
-    const int lost = toInt(body->getMaxHealthAmountWithHealthManagement() - body->getCurrentHealthAmountWithHealthManagement()) - felt;
+    const int lost = toInt(body->getMaxHealthAmountWithHealthManagement() - body->getCurrentHealthAmountWithHealthManagement()) - fighterDamage;
     if (lost <= 0) return;
-    felt += lost;
-    view->callEverywhere("RPCDamage", lost);
+    fighterDamage += lost;
+    netView->callEverywhere("RPCDamage", lost);
 }
 void roomEnemy::RPCDamage(int amount) { damage(amount, attackerKind::player, {}, 100, false); }
 
 /// Its own enemies turn back before they come there.
-static bool isWherePlayersBegin(vector3 place) {
+static bool isNearSpawnPoint(vector3 place) {
     const auto manager = world().first<MultiplayerManager>();
     return manager && std::ranges::any_of(manager->playerPositions, [&](const auto& p) { return p && distance(p->position(), place) < 10; });
 }
-void roomEnemy::RPCBlow() { if (!blow.running()) blow = strikeWhenSeen(); }
+void roomEnemy::RPCBlow() { if (!dollStrike.running()) dollStrike = strikeWithDoll(); }
 /// Its owner's player feels the fists themselves. Another game may call it as often as it likes, with all enemies beside him:
 /// he feels one at a time.
-routine roomEnemy::strikeWhenSeen() {
+routine roomEnemy::strikeWithDoll() {
     co_await seconds(0.27);                   // so late the doll strikes
-    const auto view = object().get<sharedObject>();
-    if (isOwn(object()) || !view->doll || healthAmount <= 0) co_return;
-    for (const auto& enemy : world().all<roomEnemy>()) if (!enemy->lastBlow.isOver(timeBetweenBlows * 0.8f)) co_return;   // some come late
-    const transform& its = view->doll->transform;
+    const auto netView = object().get<sharedObject>();
+    if (hasAuthorityOver(object()) || !netView->doll || healthAmount <= 0) co_return;
+    for (const auto& enemy : world().all<roomEnemy>()) if (!enemy->lastBlow.hasElapsed(timeBetweenBlows * 0.8f)) co_return;   // some come late
+    const transform& dollTransform = netView->doll->transform;
     for (const auto& player : world().allWithTag("Player")) {
-        const vector3 way = player->transform.position() - its.position();
-        if (length(way) > blowReach || dot(way, its.forward()) < 0 || isWherePlayersBegin(player->transform.position())) continue;
-        lastBlow.set();
+        const vector3 toPlayer = player->transform.position() - dollTransform.position();
+        if (length(toPlayer) > blowReach || dot(toPlayer, dollTransform.forward()) < 0 || isNearSpawnPoint(player->transform.position())) continue;
+        lastBlow.setToNow();
         hitInfo hit;
         hit.damageAmount = blowDamage;
-        hit.fromDirection = -normalized(way);
+        hit.fromDirection = -normalized(toPlayer);
         hit.damagePosition = player->transform.position() + player->transform.up();
-        hit.attacker = view->doll;
+        hit.attacker = netView->doll;
         applyDamage::checkHealth(player, hit);
-        if (const auto sound = view->doll->get<soundSource>()) sound->play();
+        if (const auto sound = netView->doll->get<soundSource>()) sound->play();
     }
 }
 
 void roomEnemy::frame() {
-    if (settledHealth() <= 0 && !died.wasEver()) died.set();       // before this game came to know it
-    showWhatItIs();
-    showWhatDollLoses();
-    if (!isOwn(object())) return;
-    feel();
-    tellWhatItLostByItself();
+    if (reconcileHealth() <= 0 && !deathTime.isSet()) deathTime.setToNow();       // before this game came to know it
+    updateFighterAndDoll();
+    showDollDamage();
+    if (!hasAuthorityOver(object())) return;
+    hurtFighter();
+    sendFighterDamage();
     if (healthAmount <= 0) {
-        if (!std::exchange(counted, true)) if (const auto task = world().first<commonTask>()) task->count();
-        if (died.isOver(timeToLie)) object().setActive(false);
-    } else if (const bool before = std::exchange(hurts, fists && fists->isHurting()); hurts && !before && lastBlow.isOver(timeBetweenBlows * 0.8f)) {
-        lastBlow.set();
-        if (const auto view = object().get<sharedObject>()) view->callEverywhere("RPCBlow");
+        if (!std::exchange(counted, true)) if (const auto task = world().first<commonTask>()) task->addBeaten();
+        if (deathTime.hasElapsed(timeToLie)) object().setActive(false);
+    } else if (const bool before = std::exchange(isStriking, fists && fists->hasActiveHitbox()); isStriking && !before && lastBlow.hasElapsed(timeBetweenBlows * 0.8f)) {
+        lastBlow.setToNow();
+        if (const auto netView = object().get<sharedObject>()) netView->callEverywhere("RPCBlow");
     }
 }
 /// The fighter at home, the doll elsewhere; of the dead there is a doll only.
-void roomEnemy::showWhatItIs() {
-    const auto view = object().get<sharedObject>();
-    if (!view || !view->doll || !fighter) return;
-    const bool isAlive = healthAmount > 0, needsDoll = !isAlive || !view->isMine();
-    const bool fallsNow = !isAlive && fighter->isActive() && view->isMine();
-    if (fallsNow && view->moving) view->doll->transform.setPose(view->moving->transform.position(), view->moving->transform.rotation());
+void roomEnemy::updateFighterAndDoll() {
+    const auto netView = object().get<sharedObject>();
+    if (!netView || !netView->doll || !fighter) return;
+    const bool isAlive = healthAmount > 0, needsDoll = !isAlive || !netView->isMine();
+    const bool fallsNow = !isAlive && fighter->isActive() && netView->isMine();
+    if (fallsNow && netView->moving) netView->doll->transform.setPose(netView->moving->transform.position(), netView->moving->transform.rotation());
     fighter->setActive(isAlive);
-    view->dollIsFree = !isAlive;               // else it would be led back to how he stood when the last blow came
-    view->doll->setActive(needsDoll);
+    netView->dollIsFree = !isAlive;               // else it would be led back to how he stood when the last blow came
+    netView->doll->setActive(needsDoll);
     const bool isFought = isAlive && needsDoll && object().isActiveInScene();      // put to sleep, it is whole again, but not there
     showBar(isFought);
     for (const auto& player : world().all<matchPlayerToTargetSystem>()) {      // foes that think tell him themselves that they are around
-        const bool isAround = isFought && distance(player->object().transform.position(), view->doll->transform.position()) < 10;
-        isAround ? player->addCharacterAround(view->doll) : player->removeCharacterAround(view->doll);
+        const bool isAround = isFought && distance(player->object().transform.position(), netView->doll->transform.position()) < 10;
+        isAround ? player->addCharacterAround(netView->doll) : player->removeCharacterAround(netView->doll);
     }
-    const auto moves = view->doll->get<animator>();
-    if (!moves || !needsDoll) return;
-    moves->setBool("Dead", !isAlive);
-    if (!isAlive) moves->speed = 1;            // it falls, though its owner's line may be gone
+    const auto dollAnimator = netView->doll->get<animator>();
+    if (!dollAnimator || !needsDoll) return;
+    dollAnimator->setBool("Dead", !isAlive);
+    if (!isAlive) dollAnimator->speed = 1;            // it falls, though its owner's line may be gone
 }
 /// The fighter has a bar over his head; the doll shows the same one.
 void roomEnemy::showBar(bool state) {
-    const auto view = object().get<sharedObject>();
-    const auto its = state && view->moving ? view->moving->get<health>() : ref<health>();
-    if (!its || !its->settings.enemyHealthSlider) {
-        if (bar >= 0 && bars) bars->removeTargetSlider(bar);
-        bar = -1;
+    const auto netView = object().get<sharedObject>();
+    const auto fighterHealth = state && netView->moving ? netView->moving->get<health>() : ref<health>();
+    if (!fighterHealth || !fighterHealth->settings.enemyHealthSlider) {
+        if (healthBar >= 0 && bars) bars->removeTargetSlider(healthBar);
+        healthBar = -1;
         return;
     }
-    const auto& looks = its->settings;
-    if ((bar < 0 || !bars) && (bars = MVX_Utils::mainManager<healthBarManagementSystem>("Health Bar Manager")))
-        bar = bars->addNewTargetSlider(view->doll, looks.enemyHealthSlider, looks.sliderOffset, static_cast<float>(fullHealth), 0, looks.enemyName, looks.nameTextColor, looks.enemySliderColor,
-                                       looks.healthBarSliderActiveOnStart, false);
-    if (bar >= 0 && bars) bars->updateSliderAmount(bar, static_cast<float>(healthAmount));
+    const auto& barSettings = fighterHealth->settings;
+    if ((healthBar < 0 || !bars) && (bars = MVX_Utils::mainManager<healthBarManagementSystem>("Health Bar Manager")))
+        healthBar = bars->addNewTargetSlider(netView->doll, barSettings.enemyHealthSlider, barSettings.sliderOffset,
+                static_cast<float>(fullHealth), 0, barSettings.enemyName, barSettings.nameTextColor, barSettings.enemySliderColor,
+                barSettings.healthBarSliderActiveOnStart, false);
+    if (healthBar >= 0 && bars) bars->updateSliderAmount(healthBar, static_cast<float>(healthAmount));
 }
 /// In its owner's game the fighter's health shows it.
-void roomEnemy::showWhatDollLoses() {
-    const int lost = std::exchange(seen, healthAmount) - healthAmount;
-    const auto view = object().get<sharedObject>();
-    if (lost <= 0 || isOwn(object()) || !view->doll) return;
-    if (const auto numbers = view->doll->get<damageInScreen>()) numbers->showScreenInfo(static_cast<float>(lost), true, {}, static_cast<float>(healthAmount), 0);
+void roomEnemy::showDollDamage() {
+    const int lost = std::exchange(shownHealth, healthAmount) - healthAmount;
+    const auto netView = object().get<sharedObject>();
+    if (lost <= 0 || hasAuthorityOver(object()) || !netView->doll) return;
+    if (const auto numbers = netView->doll->get<damageInScreen>()) numbers->showScreenInfo(static_cast<float>(lost), true, {}, static_cast<float>(healthAmount), 0);
 }
 void roomEnemy::ResetAI() {
     healthAmount = fullHealth;
-    died.forget();
-    const auto view = object().get<sharedObject>();
-    if (view && view->moving) {
-        view->moving->send("quickGetUp");      // he may have died of a fall
-        if (const auto body = view->moving->get<healthManagement>()) body->setHealWithHealthManagement(static_cast<float>(felt));
-        view->moving->send("resetAITargets");
-        view->moving->transform.setLocalPosition(fighterPlace);
+    deathTime.reset();
+    const auto netView = object().get<sharedObject>();
+    if (netView && netView->moving) {
+        netView->moving->send("quickGetUp");      // he may have died of a fall
+        if (const auto body = netView->moving->get<healthManagement>()) body->setHealWithHealthManagement(static_cast<float>(fighterDamage));
+        netView->moving->send("resetAITargets");
+        netView->moving->transform.setLocalPosition(fighterStartPosition);
     }
-    felt = 0;
-    showWhatItIs();
+    fighterDamage = 0;
+    updateFighterAndDoll();
 }

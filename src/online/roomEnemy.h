@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 class closeCombatSystem;
@@ -33,22 +33,22 @@ protected:
     void removedFromScene() override { showBar(false); }
 
 private:
-    int settledHealth();
-    void feel();
-    void tellWhatItLostByItself();
-    void showWhatItIs();
+    int reconcileHealth();
+    void hurtFighter();
+    void sendFighterDamage();
+    void updateFighterAndDoll();
     void showBar(bool state);
-    void showWhatDollLoses();
-    int fullHealth = 0, settled = 0;          // within one life it only falls
-    int felt = 0;
-    int seen = 0;
-    vector3 fighterPlace;
+    void showDollDamage();
+    int fullHealth = 0, reconciledHealth = 0;          // within one life it only falls
+    int fighterDamage = 0;
+    int shownHealth = 0;
+    vector3 fighterStartPosition;
     ref<healthBarManagementSystem> bars;
-    int bar = -1;                             // the doll's
-    routine strikeWhenSeen();
-    routineSlot blow;
-    bool hurts = false;                       // the fighter's fists
-    moment lastBlow, died;
+    int healthBar = -1;                             // the doll's
+    routine strikeWithDoll();
+    routineSlot dollStrike;
+    bool isStriking = false;                       // the fighter's fists
+    timestamp lastBlow, deathTime;
     struct hitTaken {
         ref<sceneObject> projectile;
         unsigned launch = 0;

@@ -4,13 +4,13 @@
 #include "platform/physics/collision.h"
 
 bool stranger::checkIfDeadWithHealthManagement() {
-    const auto moves = object().get<animator>();
-    return moves && moves->getBool("Dead");
+    const auto bodyAnimator = object().get<animator>();
+    return bodyAnimator && bodyAnimator->getBool("Dead");
 }
 ref<sceneObject> stranger::getPlaceToShootSceneObjectWithHealthManagement() { return placeToShoot ? &placeToShoot->object() : ref<sceneObject>(); }
 
 /// He is put wherever his game says, and would push all others through walls.
 void stranger::start() {
-    for (const auto& player : world().allWithTag("Player")) if (const auto its = player->get<collider>()) its->ignore(object().get<collider>());
+    for (const auto& player : world().allWithTag("Player")) if (const auto playerCollider = player->get<collider>()) playerCollider->ignore(object().get<collider>());
 }
 void stranger::collisionEntered(const collision& c) { if (c.body) c.own->ignore(c.other); }

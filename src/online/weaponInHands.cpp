@@ -7,29 +7,29 @@
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void weaponInHands::frame() { isOwn(object()) ? look() : show(); }
-void weaponInHands::look() {
+void weaponInHands::frame() { hasAuthorityOver(object()) ? recordWeapon() : updateDoll(); }
+void weaponInHands::recordWeapon() {
     const std::string before = held;
     const auto weapon = weapons && weapons->isUsingWeapons() ? weapons->getCurrentWeaponSystem() : ref<playerWeaponSystem>();
     held = weapon ? weapon->weaponSettings.Name : std::string();
     aims = weapon && weapons->isAimingWeapons();
     const int rounds = weapon ? weapon->getWeaponClipSize() : 0;
-    if (held == before && rounds < loaded) ++shots;
-    loaded = rounds;
+    if (held == before && rounds < lastRounds) ++shots;
+    lastRounds = rounds;
 }
-void weaponInHands::show() {
-    const bool shoots = std::exchange(shown, shots) != shots && knows;       // who has just come saw none of them
-    knows = true;
-    if (shoots) shot.set();
-    const bool fires = !shot.isOver(timeOfShot);
-    const float part = 1 - std::exp(-12 * frameTime());      // exponential smoothing, 12 per second: the same at any frame rate
+void weaponInHands::updateDoll() {
+    const bool shoots = std::exchange(shownShots, shots) != shots && isInitialised;       // who has just come saw none of them
+    isInitialised = true;
+    if (shoots) lastShot.setToNow();
+    const bool fires = !lastShot.hasElapsed(timeOfShot);
+    const float blend = 1 - std::exp(-12 * frameTime());      // exponential smoothing, 12 per second: the same at any frame rate
     ref<transform> right, left;
     for (const modelInfo& m : models) {
         const bool isHeld = m.Name == held;
-        const auto& to = !isHeld ? m.kept : aims || fires ? m.aimed : m.carried;
-        if (!m.model || !to) continue;
-        m.model->setLocalPosition(lerp(m.model->localPosition(), to->localPosition(), part));
-        m.model->setLocalRotation(slerp(m.model->localRotation(), to->localRotation(), part));
+        const auto& targetPose = !isHeld ? m.kept : aims || fires ? m.aimed : m.carried;
+        if (!m.model || !targetPose) continue;
+        m.model->setLocalPosition(lerp(m.model->localPosition(), targetPose->localPosition(), blend));
+        m.model->setLocalRotation(slerp(m.model->localRotation(), targetPose->localRotation(), blend));
         if (!isHeld) continue;
         right = m.rightHand, left = m.leftHand;
         if (!shoots) continue;

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 class limbReach;
@@ -31,9 +31,9 @@ protected:
     void frame() override;
 
 private:
-    void look();
-    void show();
-    int loaded = 0, shown = 0;
-    bool knows = false;
-    moment shot;
+    void recordWeapon();
+    void updateDoll();
+    int lastRounds = 0, shownShots = 0;
+    bool isInitialised = false;
+    timestamp lastShot;
 };

@@ -4,7 +4,7 @@
 #include <cstdio>
 
 static std::vector<logListener*>& listeners() { static auto& l = *new std::vector<logListener*>; return l; }  // never destroyed
-static std::string& fileInHand() { static auto& f = *new std::string; return f; }
+static std::string& currentFile() { static auto& f = *new std::string; return f; }
 static bool printing = true;
 
 /// A text may come from anywhere, and a terminal obeys what it is told: no commands get there, and a further line cannot pass for another message.
@@ -12,35 +12,35 @@ static std::string printable(const std::string& text) {
     std::string shown;
     unsigned char before = 0;
     for (const unsigned char c : text) {
-        const bool commands = std::iscntrl(c) || (before == 0xc2 && c < 0xa0);      // some have two bytes
+        const bool isControl = std::iscntrl(c) || (before == 0xc2 && c < 0xa0);      // some have two bytes
         if (c == '\n') shown += "\n    ";
-        else shown += commands && c != '\t' ? '?' : static_cast<char>(c);
+        else shown += isControl && c != '\t' ? '?' : static_cast<char>(c);
         before = c;
     }
     return shown;
 }
-static void logText(severity level, std::string text, const entity* who) {
+static void logText(severity level, std::string text, const objectBase* who) {
     static bool speaking = false;
-    const logLine line{level, std::move(text), who ? fileInHand() + who->label() : ""};
+    const logLine line{level, std::move(text), who ? currentFile() + who->label() : ""};
     if (printing) {
         const char* mark = level == severity::error ? "error: " : level == severity::warning ? "warning: " : "";
         std::fprintf(level == severity::information ? stdout : stderr, "%s%s%s%s\n", mark, printable(line.context).c_str(), line.context.empty() ? "" : ": ", printable(line.text).c_str());
     }
     if (speaking) return;  // a listener logs: it would hear itself
     speaking = true;
-    for (logListener* l : std::vector(listeners())) l->heard(line);
+    for (logListener* l : std::vector(listeners())) l->onLogLine(line);
     speaking = false;
 }
-void logInformation(std::string text, const entity* who) { logText(severity::information, std::move(text), who); }
-void logWarning(std::string text, const entity* who) { logText(severity::warning, std::move(text), who); }
-void logError(std::string text, const entity* who) { logText(severity::error, std::move(text), who); }
-void logException(const entity* who) {
+void logInformation(std::string text, const objectBase* who) { logText(severity::information, std::move(text), who); }
+void logWarning(std::string text, const objectBase* who) { logText(severity::warning, std::move(text), who); }
+void logError(std::string text, const objectBase* who) { logText(severity::error, std::move(text), who); }
+void logException(const objectBase* who) {
     try { throw; } catch (const std::exception& e) { logError(e.what(), who); } catch (...) { logError("an unknown exception", who); }
 }
-void printLog(bool state) { printing = state; }
+void setLogPrinted(bool state) { printing = state; }
 
-logFile::logFile(std::string name) : before_(std::exchange(fileInHand(), std::move(name) + ": ")) {}
-logFile::~logFile() { fileInHand() = std::move(before_); }
+logContext::logContext(std::string name) : before_(std::exchange(currentFile(), std::move(name) + ": ")) {}
+logContext::~logContext() { currentFile() = std::move(before_); }
 
 logListener::logListener() { listeners().push_back(this); }
 logListener::~logListener() { std::erase(listeners(), this); }

@@ -11,10 +11,10 @@ struct logLine {
 };
 
 // Lines go to the console and to whoever listens. They never stop the caller.
-void logInformation(std::string text, const entity* who = nullptr);
-void logWarning(std::string text, const entity* who = nullptr);
-void logError(std::string text, const entity* who = nullptr);
-void logException(const entity* who = nullptr);   ///< Inside a catch: what was thrown.
+void logInformation(std::string text, const objectBase* who = nullptr);
+void logWarning(std::string text, const objectBase* who = nullptr);
+void logError(std::string text, const objectBase* who = nullptr);
+void logException(const objectBase* who = nullptr);   ///< Inside a catch: what was thrown.
 
 /// Hears every line while it lives; tests capture the log with it. A line logged by a listener is not heard again.
 class logListener {
@@ -22,16 +22,16 @@ public:
     logListener();
     virtual ~logListener();
     logListener(const logListener&) = delete;
-    virtual void heard(const logLine&) = 0;
+    virtual void onLogLine(const logLine&) = 0;
 };
 /// While one lives, whoever speaks is named with the file that makes him: "hall.json: doorSystem on hall/gate".
-class logFile {
+class logContext {
 public:
-    explicit logFile(std::string name);
-    ~logFile();
-    logFile(const logFile&) = delete;
+    explicit logContext(std::string name);
+    ~logContext();
+    logContext(const logContext&) = delete;
 
 private:
     std::string before_;
 };
-void printLog(bool);                          ///< Whether lines go to the console; they do at first.
+void setLogPrinted(bool);                          ///< Whether lines go to the console; they do at first.

@@ -25,7 +25,7 @@ protected:
     void triggerEntered(ref<collider>) override;
 
 private:
-    routine waitForWhoStandsHere();
+    routine enableColliderLater();
     routineSlot waitRoutine;
     bool hasWaited = false;
 };

@@ -12,27 +12,27 @@
 #include "save/checkpointElement.h"
 #include "save/saveGameSystem.h"
 
-static std::string whoHasItsNumber(const checkpointElement& ring) {
+static std::string duplicateId(const checkpointElement& element) {
     for (const auto& other : checkedScene::all<checkpointElement>()) {
-        if (other == &ring) break;                         // told once, of the later one
-        if (other->checkpointID == ring.checkpointID && other->checkpointManager == ring.checkpointManager)
+        if (other == &element) break;                         // told once, of the later one
+        if (other->checkpointID == element.checkpointID && other->checkpointManager == element.checkpointManager)
             return "it has the checkpointID of " + other->object().path() + ": whoever goes on at one can't save at the other";
     }
     return {};
 }
 static const faults rings[] = {
-    {[](const checkpointElement& its) { return !its.checkpointManager; }, "it hangs below no checkpointSystem: whoever dies doesn't come back to it"},
-    {[](const checkpointElement& its) { return its.checkpointID <= 0; }, "it needs a checkpointID of its own, from 1 on"},
-    {[](const checkpointElement& its) { return its.tagToSave.empty(); }, "it is for nobody: say tagToSave"},
-    {whoHasItsNumber},
+    {[](const checkpointElement& element) { return !element.checkpointManager; }, "it hangs below no checkpointSystem: whoever dies doesn't come back to it"},
+    {[](const checkpointElement& element) { return element.checkpointID <= 0; }, "it needs a checkpointID of its own, from 1 on"},
+    {[](const checkpointElement& element) { return element.tagToSave.empty(); }, "it is for nobody: say tagToSave"},
+    {duplicateId},
 };
 
 void checkpointSystem::prepared() {
-    for (const auto& its : object().allBelow<checkpointElement>(true)) if (!contains(checkPoinElementtList, its)) checkPoinElementtList.push_back(its);
+    for (const auto& element : object().allBelow<checkpointElement>(true)) if (!contains(checkPoinElementtList, element)) checkPoinElementtList.push_back(element);
     checkPointList.clear();
-    for (const auto& its : checkPoinElementtList) {
-        checkPointList.push_back(&its->object().transform);
-        if (!its->checkpointManager) its->checkpointManager = this;
+    for (const auto& element : checkPoinElementtList) {
+        checkPointList.push_back(&element->object().transform);
+        if (!element->checkpointManager) element->checkpointManager = this;
     }
 }
 void checkpointSystem::setCurrentCheckpointElement(ref<transform> place) {
@@ -41,13 +41,17 @@ void checkpointSystem::setCurrentCheckpointElement(ref<transform> place) {
 }
 void checkpointSystem::respawnPlayer(ref<sceneObject> player) {
     if (!player || !currentCheckpointElement) return;
-    const checkpointElement& its = *currentCheckpointElement;
-    const transform& there = its.useCustomSaveTransform && its.customSaveTransform ? *its.customSaveTransform : its.object().transform;
-    const vector3 up = there.up();
-    const bool hasGround = findSolid(there.position() + up, -up, hit, endless, layerToRespawn);
-    gameManager::placeCharacter(player, hasGround ? hit.point : there.position(), there.rotation());
+    const checkpointElement& element = *currentCheckpointElement;
+    const transform& target = element.useCustomSaveTransform && element.customSaveTransform ? *element.customSaveTransform : element.object().transform;
+    const vector3 up = target.up();
+    const bool hasGround = findSolid(target.position() + up, -up, hit, endless, layerToRespawn);
+    gameManager::placeCharacter(player, hasGround ? hit.point : target.position(), target.rotation());
 }
-void checkpointSystem::disableCheckPoint(int checkpointID) { for (const auto& its : std::vector(checkPoinElementtList)) if (its) show(&its->object(), its->checkpointID != checkpointID); }
+
+void checkpointSystem::disableCheckPoint(int checkpointID) {
+    for (const auto& element : std::vector(checkPoinElementtList))
+        if (element) setVisible(&element->object(), element->checkpointID != checkpointID);
+}
 
 // For tools
 
@@ -58,11 +62,11 @@ void checkpointSystem::addNewCheckpoint() {
     const int number = static_cast<int>(checkPointList.size()) + 1;
     made->name = "Checkpoint " + toText(number);
     if (const auto zone = made->get<boxCollider>()) zone->setSize(triggerScale);
-    const auto its = made->getOrAdd<checkpointElement>();
-    its->setCheckPointManager(this);
-    its->checkpointID = number;
+    const auto element = made->getOrAdd<checkpointElement>();
+    element->setCheckPointManager(this);
+    element->checkpointID = number;
     checkPointList.push_back(&made->transform);
-    checkPoinElementtList.push_back(its);
+    checkPoinElementtList.push_back(element);
 }
 void checkpointSystem::removeCheckpoint(int index) {
     if (checkPoinElementtList.at(index)) world().destroy(&checkPoinElementtList[index]->object());
@@ -73,12 +77,12 @@ void checkpointSystem::removeAllCheckpoints() { while (!checkPoinElementtList.em
 
 // One of them
 
-void checkpointElement::switchedOn() { if (mainCollider && !std::exchange(hasWaited, true)) waitRoutine = waitForWhoStandsHere(); }
+void checkpointElement::switchedOn() { if (mainCollider && !std::exchange(hasWaited, true)) waitRoutine = enableColliderLater(); }
 void checkpointElement::switchedOff() {
     waitRoutine.stop();
     if (mainCollider) mainCollider->setEnabled(true);
 }
-routine checkpointElement::waitForWhoStandsHere() {
+routine checkpointElement::enableColliderLater() {
     mainCollider->setEnabled(false);
     co_await seconds(1);
     if (mainCollider) mainCollider->setEnabled(true);
@@ -94,13 +98,13 @@ void checkpointElement::triggerEntered(ref<collider> with) {
     const auto parts = who->get<playerComponentsManager>();
     if (!parts) return;
     const auto players = world().first<playerCharactersManager>();
-    const bool isLed = parts->mainPlayerController && parts->mainPlayerController->isCharacterUsedByAI();
-    const auto saves = isLed && players && players->currentPlayeraInfoActive ? players->currentPlayeraInfoActive->mainSaveGameSystem : parts->mainSaveGameSystem;
-    if (players && players->anyCharacterDead()) return void(players->lastAtCheckpoint = saves);
+    const bool isAIControlled = parts->mainPlayerController && parts->mainPlayerController->isCharacterUsedByAI();
+    const auto saveSystem = isAIControlled && players && players->currentPlayeraInfoActive ? players->currentPlayeraInfoActive->mainSaveGameSystem : parts->mainSaveGameSystem;
+    if (players && players->anyCharacterDead()) return void(players->lastAtCheckpoint = saveSystem);
     checkpointAlreadyFound = true;
     const int scene = checkpointManager ? checkpointManager->checkpointSceneID : 0;
-    const bool isSaved = saves && saves->saveGameCheckpoint(useCustomSaveTransform ? customSaveTransform : nullptr, checkpointID, scene, overwriteThisCheckpoint, false);
-    if (isSaved && players) players->lastAtCheckpoint = saves;
+    const bool isSaved = saveSystem && saveSystem->saveGameCheckpoint(useCustomSaveTransform ? customSaveTransform : nullptr, checkpointID, scene, overwriteThisCheckpoint, false);
+    if (isSaved && players) players->lastAtCheckpoint = saveSystem;
     if (!checkpointManager) return;
     checkpointManager->setCurrentCheckpointElement(&object().transform);
     if (body) body->checkpointManager = checkpointManager;     // it may sleep when he dies

@@ -8,11 +8,11 @@
 #include "platform/storage/files.h"
 #include "save/saveGameSystem.h"
 
-static std::string whyItLeadsNowhere(const levelManagerIngame& way) {
-    const int to = way.sceneNumberToLoad;
-    return to >= 0 && to < sceneCount() ? "" : "sceneNumberToLoad: there is no scene " + std::to_string(to) + "; game.json lists 0 to " + std::to_string(sceneCount() - 1);
+static std::string unknownScene(const levelManagerIngame& manager) {
+    const int scene = manager.sceneNumberToLoad;
+    return scene >= 0 && scene < sceneCount() ? "" : "sceneNumberToLoad: there is no scene " + std::to_string(scene) + "; game.json lists 0 to " + std::to_string(sceneCount() - 1);
 }
-static const faults ways[] = {{whyItLeadsNowhere}};
+static const faults ways[] = {{unknownScene}};
 
 void levelManagerIngame::created() { if (!spawPlayerPositionTransform) spawPlayerPositionTransform = &object().transform; }
 void levelManagerIngame::setCurrentPlayerAndActivateChangeOfLevel(ref<sceneObject> player) {
@@ -21,7 +21,7 @@ void levelManagerIngame::setCurrentPlayerAndActivateChangeOfLevel(ref<sceneObjec
 }
 /// Who drives here goes on driving there. Nobody sets out without having been saved: he would take the last one's way.
 void levelManagerIngame::activateChangeOfLevel() {
-    if (journey.running()) return;
+    if (travelRoutine.running()) return;
     if (setPlayerManually) currentPlayer = playerToConfigure;
     if (!currentPlayer && searchPlayerByTagIfNotAssigned) currentPlayer = MVX_Utils::findMainPlayerOnScene();
     if (!currentPlayer) return;
@@ -35,11 +35,11 @@ void levelManagerIngame::activateChangeOfLevel() {
     currentPlayer = traveller;
     currentSaveGameSystem = parts->mainSaveGameSystem;
     if (!saveTraveller()) return;
-    if (changeLevelWithDelay) journey = goLater();
+    if (changeLevelWithDelay) travelRoutine = travelAfterDelay();
     else currentSaveGameSystem->activateAutoLoad();
 }
 bool levelManagerIngame::saveTraveller() { return currentSaveGameSystem->saveGameCheckpoint(spawPlayerPositionTransform, levelManagerIDToLoad, sceneNumberToLoad, true, true); }
-routine levelManagerIngame::goLater() {
+routine levelManagerIngame::travelAfterDelay() {
     co_await seconds(delayToChangeLevel);
     if (!currentSaveGameSystem) co_return;
     saveTraveller();                           // with what he has found meanwhile
@@ -47,11 +47,11 @@ routine levelManagerIngame::goLater() {
 }
 /// Death decides where he goes on.
 void levelManagerIngame::frame() {
-    if (!journey.running()) return;
+    if (!travelRoutine.running()) return;
     const auto body = partOf(currentPlayer, &playerComponentsManager::mainPlayerController);
     if (body && !body->isPlayerDead()) return;
-    journey.stop();
-    if (currentSaveGameSystem) currentSaveGameSystem->stayHere();
+    travelRoutine.stop();
+    if (currentSaveGameSystem) currentSaveGameSystem->cancelTravel();
 }
 void levelManagerIngame::openNextSceneOnEditor() {
     if (fileExists(sceneFolderPath + "/" + sceneToChangeName + ".json")) return;

@@ -32,10 +32,10 @@ public:
 protected:
     void created() override;
     void frame() override;
-    void switchedOff() override { journey.stop(); }
+    void switchedOff() override { travelRoutine.stop(); }
 
 private:
     bool saveTraveller();
-    routine goLater();
-    routineSlot journey;
+    routine travelAfterDelay();
+    routineSlot travelRoutine;
 };

@@ -1,5 +1,5 @@
 #include "save/quickTravelStationSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/runClip.h"
 #include "character/gravity/setGravity.h"
 #include "core/gameManager.h"
@@ -11,8 +11,8 @@
 #include "world/map/mapObjectInformation.h"
 
 void quickTravelStationSystem::start() {
-    fillFrom(object(), stationAnimation, audioSource, mapObjectInformationManager);
-    fillFromScene(mapCreatorManager);
+    assignMissing(object(), stationAnimation, audioSource, mapObjectInformationManager);
+    assignMissingFromScene(mapCreatorManager);
     if (activateAtStart || stationActivated) activateStation();
 }
 void quickTravelStationSystem::activateStation() {
@@ -30,11 +30,11 @@ void quickTravelStationSystem::travelToThisStation(ref<transform> objectToMove) 
     const vector3 up = object().transform.up();
     const bool hasGround = findSolid(quickTravelTransform->position(), -up, hit, maxDistanceToCheck, layer);
     const ref<sceneObject> who = &objectToMove->object();
-    gameManager::leavePlace(who);
+    gameManager::detachFromSurroundings(who);
     gameManager::placeCharacter(who, hasGround ? hit.point + up * 0.3f : quickTravelTransform->position(), quickTravelTransform->rotation());
-    if (const auto weight = who->get<vehicleGravityControl>()) weight->deactivateGravityPower(), weight->setCustomNormal(up);      // perhaps it comes from a planet
+    if (const auto gravity = who->get<vehicleGravityControl>()) gravity->deactivateGravityPower(), gravity->setCustomNormal(up);      // perhaps it comes from a planet
     if (mapCreatorManager && mapObjectInformationManager) mapCreatorManager->changeCurrentBuilding(mapObjectInformationManager->getBuildingIndex(), who);
-    if (setGravityDirection && setGravityManager) if (const auto its = who->get<collider>()) setGravityManager->checkTriggerType(its, true);
+    if (setGravityDirection && setGravityManager) if (const auto ownCollider = who->get<collider>()) setGravityManager->checkTriggerType(ownCollider, true);
     if (!callEventOnTeleport || (std::exchange(eventCalled, true) && !callEventOnEveryTeleport)) return;
     eventOnTeleport();
 }

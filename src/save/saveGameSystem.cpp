@@ -1,6 +1,6 @@
 // The slots, and the file that says what is in them.
 #include "save/saveGameSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/screenParts.h"
 #include "blocks/slotRecords.h"
 #include "camera/playerCamera.h"
@@ -19,23 +19,23 @@ void saveGameSystem::start() {
     startGameSystem();
     const auto game = gameManagerComponent;
     if (game && game->hasLoadedGame() && game->lastSaveDate == -1)
-        for (const record& its : loadFile()) if (its->saveNumber == game->lastSaveNumber) game->lastSaveDate = its->saveDate, game->playTimeBefore = its->playTime;
-    tellOfDamage();
+        for (const record& entry : loadFile()) if (entry->saveNumber == game->lastSaveNumber) game->lastSaveDate = entry->saveDate, game->playTimeBefore = entry->playTime;
+    reportDamagedFiles();
 }
-void saveGameSystem::switchedOn() { if (!isPhysicalSaveStation && playerControllerSceneObject) placeRoutine = noteWhereHeStands(); }
+void saveGameSystem::switchedOn() { if (!isPhysicalSaveStation && playerControllerSceneObject) groundRoutine = trackLastGround(); }
 void saveGameSystem::switchedOff() {
     if (usingSaveStation && !world().isClosing()) closeSaveStation();
-    show(messagePanel, false);
+    setVisible(messagePanel, false);
 }
-void saveGameSystem::removedFromScene() { for (const auto& its : pictures) asset::discard(its); }
+void saveGameSystem::removedFromScene() { for (const auto& screenshot : screenshots) asset::discard(screenshot); }
 void saveGameSystem::startGameSystem() {
     if (std::exchange(isBuilt, true)) return;
-    findGame();
+    findGameManager();
     buildSlots();
     if (scrollBar) scrollBar->setValue(1);
-    show(saveMenu, false);
+    setVisible(saveMenu, false);
     if (isPhysicalSaveStation) {
-        fillFrom(object(), stationAnimation);
+        assignMissing(object(), stationAnimation);
         rayHit ground;
         if (saveStationPosition && findSolid(saveStationPosition->position(), -saveStationPosition->up(), ground, 10, savePositionLayermask))
             saveStationPosition->setPosition(ground.point + saveStationPosition->up() * 0.05f);
@@ -43,12 +43,12 @@ void saveGameSystem::startGameSystem() {
     setSaveGameTransformInfo(saveStationPosition, true);
     mainSaveStationInfo.saveStationScene = currentScene();
     if (loadButton) originalColor = loadButton->color;
-    chooseNothing();
+    clearSelection();
     setPhotoCapturerState(false);
     if (useEventIfGameToContinueAvailable && !loadFile().empty()) eventfGameToContinueAvailable();
 }
-bool saveGameSystem::findGame() {
-    fillFromScene(gameManagerComponent);
+bool saveGameSystem::findGameManager() {
+    assignMissingFromScene(gameManagerComponent);
     if (!gameManagerComponent) return false;
     if (currentSaveDataPath.empty()) currentSaveDataPath = gameManagerComponent->getDataPath();
     currentSaveDataName = gameManagerComponent->getDataName();
@@ -66,14 +66,14 @@ void saveGameSystem::buildSlots() {
     addSlot(false, true);
 }
 /// Another menu may have more slots. No index moves, and a damaged file makes no thousands.
-void saveGameSystem::findRoomFor(const saveStationInfo& its) {
-    const int way = lastSlot(&buttonInfo::usedForAutoLoadSave);
-    if (way >= 0 && its.saveNumber == way && !its.usedForAutoLoadSave) {
-        buttonInfo& slot = *saveGameListElements[way];
+void saveGameSystem::ensureSlotFor(const saveStationInfo& entry) {
+    const int autoLoadSlot = lastSlot(&buttonInfo::usedForAutoLoadSave);
+    if (autoLoadSlot >= 0 && entry.saveNumber == autoLoadSlot && !entry.usedForAutoLoadSave) {
+        buttonInfo& slot = *saveGameListElements[autoLoadSlot];
         slot.isCheckpointSave = true, slot.usedForAutoLoadSave = false;
         addSlot(false, true);
     }
-    while (its.saveNumber >= std::ssize(saveGameListElements) && its.saveNumber < mostSlots) addSlot(true, false);
+    while (entry.saveNumber >= std::ssize(saveGameListElements) && entry.saveNumber < maxSlots) addSlot(true, false);
 }
 /// -1: there is none.
 int saveGameSystem::lastSlot(bool buttonInfo::*kind) const {
@@ -94,78 +94,78 @@ shared<saveGameSystem::buttonInfo> saveGameSystem::addSlot(bool isCheckpointSave
     if (!slot) slot = std::make_shared<buttonInfo>();
     slot->isCheckpointSave = isCheckpointSave;
     slot->usedForAutoLoadSave = usedForAutoLoadSave;
-    show(slot->slotSceneObject, !isCheckpointSave && !usedForAutoLoadSave);
+    setVisible(slot->slotSceneObject, !isCheckpointSave && !usedForAutoLoadSave);
     saveGameListElements.push_back(slot);
-    pictures.emplace_back();
-    pictureDates.push_back(-1);
+    screenshots.emplace_back();
+    screenshotDates.push_back(-1);
     return slot;
 }
 
 // The file
 
 std::vector<saveGameSystem::record> saveGameSystem::loadFile() {
-    if (!findGame()) return {};
+    if (!findGameManager()) return {};
     auto list = readRecords<saveStationInfo>(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"));
-    for (const auto& its : list) {
-        if (!std::isfinite(its->playTime)) its->playTime = 0;
-        if (isBuilt) findRoomFor(*its);
+    for (const auto& entry : list) {
+        if (!std::isfinite(entry->playTime)) entry->playTime = 0;
+        if (isBuilt) ensureSlotFor(*entry);
     }
-    tellOfDamage();
+    reportDamagedFiles();
     return list;
 }
 /// The scene's own list, which all menus share. Another window may have changed it.
-const std::vector<saveGameSystem::record>& saveGameSystem::savedGames() {
+const std::vector<saveGameSystem::record>& saveGameSystem::refreshSavedGames() {
     gameManagerComponent->setSaveList(loadFile());
     return gameManagerComponent->getCurrentSaveList();
 }
-saveGameSystem::record saveGameSystem::savedIn(int slot) {
-    if (!findGame()) return nullptr;
+saveGameSystem::record saveGameSystem::recordInSlot(int slot) {
+    if (!findGameManager()) return nullptr;
     record last;
-    for (const record& its : savedGames()) if (its->saveNumber == slot) last = its;
+    for (const record& entry : refreshSavedGames()) if (entry->saveNumber == slot) last = entry;
     return last;
 }
 
 void saveGameSystem::showSaveList(const std::vector<record>& list) { for (std::size_t i = 0; i < list.size(); ++i) showSaveSlotInfo(list[i], static_cast<int>(i)); }
-void saveGameSystem::showSaveSlotInfo(record its, int index) {
+void saveGameSystem::showSaveSlotInfo(record entry, int index) {
     logInformation("SAVE " + toText(index));
-    logInformation("Chapter " + its->chapterNumberAndName);
-    logInformation("Position " + toText(its->saveStationPositionX) + " " + toText(its->saveStationPositionY) + " " + toText(its->saveStationPositionZ));
-    logInformation("Scene Index " + toText(its->saveStationScene));
-    logInformation("Id " + toText(its->id));
-    logInformation("Save Number " + toText(its->saveNumber));
-    logInformation("PlayTime " + toText(its->playTime));
-    logInformation("Date " + dateText(its->saveDate) + " " + hourText(its->saveDate));
-    const auto minutes = ticksOf(its->saveDate) / 600'000'000;
+    logInformation("Chapter " + entry->chapterNumberAndName);
+    logInformation("Position " + toText(entry->saveStationPositionX) + " " + toText(entry->saveStationPositionY) + " " + toText(entry->saveStationPositionZ));
+    logInformation("Scene Index " + toText(entry->saveStationScene));
+    logInformation("Id " + toText(entry->id));
+    logInformation("Save Number " + toText(entry->saveNumber));
+    logInformation("PlayTime " + toText(entry->playTime));
+    logInformation("Date " + dateText(entry->saveDate) + " " + hourText(entry->saveDate));
+    const auto minutes = ticksOf(entry->saveDate) / 600'000'000;
     logInformation("Hour " + toText(static_cast<int>(minutes / 60 % 24)) + ":" + toText(static_cast<int>(minutes % 60)));
     logInformation("\n");
 }
 
 // Pictures
 
-std::string saveGameSystem::pictureOf(int slot) const { return currentSaveDataName + "_" + toText(slot) + ".png"; }
+std::string saveGameSystem::screenshotFile(int slot) const { return currentSaveDataName + "_" + toText(slot) + ".png"; }
 void saveGameSystem::setPhotoCapturerState(bool state) { if (isPhysicalSaveStation && photoCapturer) photoCapturer->setEnabled(state); }
 void saveGameSystem::saveCameraView(const std::string& saveNumber) {
     int slot = 0;
-    if (parseInteger(saveNumber, slot) && findGame() && takePicture(slot)) saveFolder::of(currentSaveDataPath).commit();
+    if (parseInteger(saveNumber, slot) && findGameManager() && takeScreenshot(slot)) saveFolder::of(currentSaveDataPath).commit();
 }
 /// What the player sees. Without a window nobody has seen anything, and an older picture would tell of another game.
-bool saveGameSystem::takePicture(int slot) {
-    if (slot < std::ssize(pictureDates)) pictureDates[slot] = -1;
+bool saveGameSystem::takeScreenshot(int slot) {
+    if (slot < std::ssize(screenshotDates)) screenshotDates[slot] = -1;
     saveFolder& files = saveFolder::of(currentSaveDataPath);
-    const ref<camera> eyes = photoCapturer ? photoCapturer : mainPlayerCameraManager ? mainPlayerCameraManager->mainCamera : nullptr;
+    const ref<camera> photoCamera = photoCapturer ? photoCapturer : mainPlayerCameraManager ? mainPlayerCameraManager->mainCamera : nullptr;
     const int width = toInt(captureResolution.x), height = toInt(captureResolution.y);
-    if (!eyes || !windowIsOpen() || width < 1 || height < 1) return files.remove(pictureOf(slot)), false;
+    if (!photoCamera || !isWindowOpen() || width < 1 || height < 1) return files.remove(screenshotFile(slot)), false;
     setPhotoCapturerState(true);
-    const ref<texture> picture = asset::make<texture>("saved game"), before = eyes->target;
+    const ref<texture> picture = asset::make<texture>("saved game"), previousTarget = photoCamera->target;
     picture->makeTarget(width, height);
-    const camera::part part = std::exchange(eyes->viewport, {});
-    eyes->target = picture;
-    eyes->drawNow();
-    eyes->target = before;
-    eyes->viewport = part;
+    const camera::part previousViewport = std::exchange(photoCamera->viewport, {});
+    photoCamera->target = picture;
+    photoCamera->drawNow();
+    photoCamera->target = previousTarget;
+    photoCamera->viewport = previousViewport;
     const auto file = encodePng(picture->read());
-    if (file.empty()) files.remove(pictureOf(slot));
-    else files.put(pictureOf(slot), {reinterpret_cast<const char*>(file.data()), file.size()});
+    if (file.empty()) files.remove(screenshotFile(slot));
+    else files.put(screenshotFile(slot), {reinterpret_cast<const char*>(file.data()), file.size()});
     asset::discard(picture);
     setPhotoCapturerState(false);
     return true;

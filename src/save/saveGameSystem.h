@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/lastQuestion.h"
+#include "blocks/confirmation.h"
 #include "platform/math/shapes.h"
 #include "platform/scene/component.h"
 
@@ -130,8 +130,8 @@ public:
     void setStationIde(int idValue) { mainSaveStationInfo.id = idValue; }
     void playSavingGameAnimation();
     void saveParts(int saveNumber);            ///< Those of its player; they wait to be written.
-    void beginSlot(int saveNumber);
-    int slotWhereAllBegan();                   ///< It tells what those have who aren't there. -1: none.
+    void initializeSlot(int saveNumber);
+    int slotAtSceneStart();                   ///< It tells what those have who aren't there. -1: none.
 
     // Loading. False: there is no such game.
     void loadGame();                           ///< The chosen slot.
@@ -139,10 +139,10 @@ public:
     void newGame();
     bool reloadLastCheckpoint();
     bool activateAutoLoad();
-    void stayHere();                           ///< He had been saved for a way, and does not go it.
+    void cancelTravel();                           ///< He had been saved for a way, and does not go it.
     bool isOverAbyss() const;                  ///< He has stood before, and there is nothing below him, however deep.
-    void standWhereHeStood();
-    bool loadSceneAgain();                     ///< The present scene, from the slot in which it began.
+    void returnToLastGround();
+    bool reloadScene();                     ///< The present scene, from the slot in which it began.
     void checkGameInfoToLoad(int lastSaveNumber, const std::string& currentSaveDataPath, const std::string& extraFileString);
     void checkComponentsToInitialize();
 
@@ -166,50 +166,50 @@ protected:
 
 private:
     using record = shared<saveStationInfo>;
-    bool findGame();
-    const std::vector<record>& savedGames();
-    record savedIn(int slot);
-    bool isOurs(const record&, bool savedHere = false) const;
+    bool findGameManager();
+    const std::vector<record>& refreshSavedGames();
+    record recordInSlot(int slot);
+    bool isFromThisScene(const record&, bool onlySavedHere = false) const;
     static record newest(const std::vector<record>& list, const std::function<bool(const record&)>& isWanted);
-    bool savedItself(const saveStationInfo&) const;
-    int slotOfThisGame();
-    std::int64_t numberOfThisGame(const std::vector<record>& list) const;
-    std::int64_t dateOfNext(const std::vector<record>& list) const;
-    struct place { int slot; float toPlayAgain; };         // … of what lies there: seconds
-    place cheapestPlace(const std::vector<record>& list) const;
-    void tellOfDamage();
+    bool isAutosave(const saveStationInfo&) const;
+    int autosaveSlot();
+    std::int64_t idOfThisGame(const std::vector<record>& list) const;
+    std::int64_t nextSaveDate(const std::vector<record>& list) const;
+    struct candidate { int slot; float cost; };         // … of what lies there: seconds
+    candidate cheapestSlot(const std::vector<record>& list) const;
+    void reportDamagedFiles();
 
-    static constexpr int mostSlots = 200;
+    static constexpr int maxSlots = 200;
     void buildSlots();
-    void findRoomFor(const saveStationInfo&);
-    int slotsOfGames() const { return static_cast<int>(std::ranges::count_if(saveGameListElements, [](const auto& slot) { return slot->isCheckpointSave; })); }
+    void ensureSlotFor(const saveStationInfo&);
+    int autosaveSlotCount() const { return static_cast<int>(std::ranges::count_if(saveGameListElements, [](const auto& slot) { return slot->isCheckpointSave; })); }
     shared<buttonInfo> addSlot(bool isCheckpointSave, bool usedForAutoLoadSave);
     int lastSlot(bool buttonInfo::*kind) const;
-    std::string pictureOf(int slot) const;
-    bool takePicture(int slot);
-    void showPicture(buttonInfo& slot, int index, std::int64_t date);
+    std::string screenshotFile(int slot) const;
+    bool takeScreenshot(int slot);
+    void showScreenshot(buttonInfo& slot, int index, std::int64_t date);
     void showEmpty(int index);
-    void chooseNothing() { changeButtonsColor(false, false, false, false); }
+    void clearSelection() { changeButtonsColor(false, false, false, false); }
     void showStation(bool state);
     void sortSlots();
 
     ref<sceneObject> user() const;
-    saveGameSystem& keeperOfParts();
-    int playersNumber() const;
-    routine noteWhereHeStands();
-    enum class grounds { firm, any };
-    bool hasGround(const playerController&, grounds, float depth) const;
-    bool hasFirmGround(const playerController& his) const { return hasGround(his, grounds::firm, 5); }         // no deeper than does no harm
-    void notePlace();
+    saveGameSystem& systemOfUser();
+    int claimSavedID() const;
+    routine trackLastGround();
+    enum class groundKind { firm, any };
+    bool hasGround(const playerController&, groundKind, float depth) const;
+    bool hasFirmGround(const playerController& player) const { return hasGround(player, groundKind::firm, 5); }         // no deeper than does no harm
+    void updateSavePosition();
     bool loadSlot(int index);
-    void tell(const std::string& message);     // what is no fault
+    void showNotice(const std::string& message);     // what is no fault
     routine showMessageFor();
 
-    routineSlot placeRoutine, messageRoutine;
-    vector3 lastPlace;                         // where he stood last, on firm ground
-    rotation lastFacing;
-    bool hasStood = false, isBuilt = false;
-    lastQuestion question;
-    std::vector<ref<texture>> pictures;        // its own, by slot …
-    std::vector<std::int64_t> pictureDates;    // … and of which games: each is read once
+    routineSlot groundRoutine, messageRoutine;
+    vector3 lastGroundPosition;                         // where he stood last, on firm ground
+    rotation lastGroundRotation;
+    bool hasLastGround = false, isBuilt = false;
+    confirmation pendingConfirmation;
+    std::vector<ref<texture>> screenshots;        // its own, by slot …
+    std::vector<std::int64_t> screenshotDates;    // … and of which games: each is read once
 };

@@ -6,94 +6,94 @@
 #include "platform/time/date.h"
 #include "save/saveGameSystem.h"
 
-constexpr std::int64_t ticks = 10'000'000, firstNumber = 9'000'000;    // earlier versions wrote lower fractions
-static std::int64_t secondOf(std::int64_t date) { return ticksOf(date) / ticks; }
-static std::int64_t numberFrom(std::int64_t date) { return firstNumber + static_cast<std::int64_t>(sumOf(std::to_string(date)) % (ticks - firstNumber)); }
-static bool hasNumber(std::int64_t date) { return ticksOf(date) % ticks >= firstNumber; }
-static std::int64_t numberOf(std::int64_t date) { return hasNumber(date) ? ticksOf(date) % ticks : numberFrom(secondOf(date)); }
+constexpr std::int64_t ticksPerSecond = 10'000'000, firstGameId = 9'000'000;    // earlier versions wrote lower fractions
+static std::int64_t secondOf(std::int64_t date) { return ticksOf(date) / ticksPerSecond; }
+static std::int64_t gameIdFrom(std::int64_t date) { return firstGameId + static_cast<std::int64_t>(hashOf(std::to_string(date)) % (ticksPerSecond - firstGameId)); }
+static bool hasGameId(std::int64_t date) { return ticksOf(date) % ticksPerSecond >= firstGameId; }
+static std::int64_t gameId(std::int64_t date) { return hasGameId(date) ? ticksOf(date) % ticksPerSecond : gameIdFrom(secondOf(date)); }
 
 /// The last game is the newest all the same when clocks are set back, in autumn or because they were wrong.
-std::int64_t saveGameSystem::dateOfNext(const std::vector<record>& list) const {
+std::int64_t saveGameSystem::nextSaveDate(const std::vector<record>& list) const {
     const std::int64_t date = localDate();
     std::int64_t second = secondOf(date);
-    for (const record& its : list) second = std::max(second, secondOf(its->saveDate) + 1);
-    return date - ticksOf(date) + second * ticks + numberOfThisGame(list);
+    for (const record& entry : list) second = std::max(second, secondOf(entry->saveDate) + 1);
+    return date - ticksOf(date) + second * ticksPerSecond + idOfThisGame(list);
 }
 /// What has his ID and is newer than where he was last is another's: he leaves it alone and goes on as another game. Only as he begins, and from what
 /// is still there, what has saved itself a moment away counts as his. The next ID follows from where he was last, so all tries from there share a place.
-std::int64_t saveGameSystem::numberOfThisGame(const std::vector<record>& list) const {
+std::int64_t saveGameSystem::idOfThisGame(const std::vector<record>& list) const {
     const gameManager& game = *gameManagerComponent;
-    const bool begins = game.savedDates.empty(), isNew = begins && game.lastSaveDate == -1;
-    std::int64_t last = isNew ? localDate() : begins ? game.lastSaveDate : game.savedDates.back();
-    std::int64_t number = isNew ? numberFrom(last) : numberOf(last);
-    const bool isThere = begins && std::ranges::any_of(list, [this](const record& its) { return isOurs(its); });
-    const auto isAnothers = [&, date = ticksOf(last), moment = cheapestPlace(list).toPlayAgain](const record& its) {
-        const bool isNear = isThere && savedItself(*its) && std::abs(its->playTime - game.playTimeBefore) <= moment;
-        return numberOf(its->saveDate) == number && (isNew || (ticksOf(its->saveDate) > date && !isNear));
+    const bool isFirstSave = game.savedDates.empty(), isNew = isFirstSave && game.lastSaveDate == -1;
+    std::int64_t last = isNew ? localDate() : isFirstSave ? game.lastSaveDate : game.savedDates.back();
+    std::int64_t id = isNew ? gameIdFrom(last) : gameId(last);
+    const bool isThere = isFirstSave && std::ranges::any_of(list, [this](const record& entry) { return isFromThisScene(entry); });
+    const auto isOtherGame = [&, date = ticksOf(last), margin = cheapestSlot(list).cost](const record& entry) {
+        const bool isNear = isThere && isAutosave(*entry) && std::abs(entry->playTime - game.playTimeBefore) <= margin;
+        return gameId(entry->saveDate) == id && (isNew || (ticksOf(entry->saveDate) > date && !isNear));
     };
-    while (std::ranges::any_of(list, isAnothers)) number = numberFrom(last += number);
-    return number;
+    while (std::ranges::any_of(list, isOtherGame)) id = gameIdFrom(last += id);
+    return id;
 }
 /// Earlier versions gave several games the same second when a clock was set back: of these only the one that he has loaded is his.
-int saveGameSystem::slotOfThisGame() {
+int saveGameSystem::autosaveSlot() {
     const auto list = loadFile();
-    const record own = newest(list, [&, number = numberOfThisGame(list)](const record& its) {
-        return savedItself(*its) && numberOf(its->saveDate) == number && (hasNumber(its->saveDate) || isOurs(its));
+    const record own = newest(list, [&, id = idOfThisGame(list)](const record& entry) {
+        return isAutosave(*entry) && gameId(entry->saveDate) == id && (hasGameId(entry->saveDate) || isFromThisScene(entry));
     });
-    return own ? own->saveNumber : cheapestPlace(list).slot;
+    return own ? own->saveNumber : cheapestSlot(list).slot;
 }
 /// Where a new game begins: short tries fill no list, and nothing long goes. With a single slot there is no choice.
-saveGameSystem::place saveGameSystem::cheapestPlace(const std::vector<record>& list) const {
-    constexpr float emptySlot = 30, oneMore = 300;     // seconds
-    const int behind = static_cast<int>(saveGameListElements.size());
-    place best{-1, std::numeric_limits<float>::infinity()};
-    if (slotsOfGames() > 1 && behind < mostSlots) best = {behind, oneMore};
-    for (int slot = behind - 1; slot >= 0; --slot) {
+saveGameSystem::candidate saveGameSystem::cheapestSlot(const std::vector<record>& list) const {
+    constexpr float emptySlotCost = 30, newSlotCost = 300;     // seconds
+    const int slotCount = static_cast<int>(saveGameListElements.size());
+    candidate best{-1, std::numeric_limits<float>::infinity()};
+    if (autosaveSlotCount() > 1 && slotCount < maxSlots) best = {slotCount, newSlotCost};
+    for (int slot = slotCount - 1; slot >= 0; --slot) {
         if (!saveGameListElements[slot]->isCheckpointSave) continue;
-        const auto its = std::ranges::find(list, slot, &saveStationInfo::saveNumber);
-        const float toPlayAgain = its == list.end() ? emptySlot : (*its)->playTime;
-        if (toPlayAgain < best.toPlayAgain) best = {slot, toPlayAgain};
+        const auto entry = std::ranges::find(list, slot, &saveStationInfo::saveNumber);
+        const float cost = entry == list.end() ? emptySlotCost : (*entry)->playTime;
+        if (cost < best.cost) best = {slot, cost};
     }
     return best;
 }
 
 void saveGameSystem::deleteGame() {
-    if (currentButtonIndex < 0 || !canDelete || !findGame()) return;
+    if (currentButtonIndex < 0 || !canDelete || !findGameManager()) return;
     const int index = currentButtonIndex;
     saveFolder& files = saveFolder::of(currentSaveDataPath);
-    const auto turn = files.hold();
-    const record chosen = savedIn(index);
-    auto list = savedGames();
-    const int way = lastSlot(&buttonInfo::usedForAutoLoadSave);
-    std::erase_if(list, [&](const record& its) {
-        const bool isLeftOfAWay = its->saveNumber == way && !isOurs(its);              // else "Continue" goes on with it
-        return its->saveNumber == index || (isLeftOfAWay && chosen && numberOf(its->saveDate) == numberOf(chosen->saveDate));
+    const auto guard = files.lock();
+    const record chosen = recordInSlot(index);
+    auto list = refreshSavedGames();
+    const int autoLoadSlot = lastSlot(&buttonInfo::usedForAutoLoadSave);
+    std::erase_if(list, [&](const record& entry) {
+        const bool isTravelSave = entry->saveNumber == autoLoadSlot && !isFromThisScene(entry);              // else "Continue" goes on with it
+        return entry->saveNumber == index || (isTravelSave && chosen && gameId(entry->saveDate) == gameId(chosen->saveDate));
     });
-    files.remove(pictureOf(index));
+    files.remove(screenshotFile(index));
     writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);
     if (!files.commit()) return showMessage("The disk refuses: nothing was deleted");
     gameManagerComponent->setSaveList(std::move(list));
     buttonInfo& slot = *saveGameListElements[index];
     showEmpty(index);
-    if (slot.isCheckpointSave) show(slot.slotSceneObject, false);
-    if (showDebugInfo) showSaveList(savedGames());
-    chooseNothing();
+    if (slot.isCheckpointSave) setVisible(slot.slotSceneObject, false);
+    if (showDebugInfo) showSaveList(refreshSavedGames());
+    clearSelection();
 }
 
 /// This scene has saved it, or began there.
-bool saveGameSystem::isOurs(const record& its, bool savedHere) const {
-    return contains(gameManagerComponent->savedDates, its->saveDate) || (!savedHere && its->saveDate == gameManagerComponent->lastSaveDate);
+bool saveGameSystem::isFromThisScene(const record& entry, bool onlySavedHere) const {
+    return contains(gameManagerComponent->savedDates, entry->saveDate) || (!onlySavedHere && entry->saveDate == gameManagerComponent->lastSaveDate);
 }
-bool saveGameSystem::savedItself(const saveStationInfo& its) const { return its.isCheckpointSave && its.saveNumber != lastSlot(&buttonInfo::usedForAutoLoadSave); }
+bool saveGameSystem::isAutosave(const saveStationInfo& entry) const { return entry.isCheckpointSave && entry.saveNumber != lastSlot(&buttonInfo::usedForAutoLoadSave); }
 /// Another window may have saved there since, above all on a way: then it is the newest of this game.
-int saveGameSystem::slotWhereAllBegan() {
-    const record there = findGame() ? savedIn(gameManagerComponent->lastSaveNumber) : nullptr;
-    if (!there || isOurs(there)) return gameManagerComponent->lastSaveNumber;
-    const record ours = newest(gameManagerComponent->getCurrentSaveList(), [this](const record& its) { return isOurs(its); });
+int saveGameSystem::slotAtSceneStart() {
+    const record saved = findGameManager() ? recordInSlot(gameManagerComponent->lastSaveNumber) : nullptr;
+    if (!saved || isFromThisScene(saved)) return gameManagerComponent->lastSaveNumber;
+    const record ours = newest(gameManagerComponent->getCurrentSaveList(), [this](const record& entry) { return isFromThisScene(entry); });
     return ours ? ours->saveNumber : -1;
 }
 saveGameSystem::record saveGameSystem::newest(const std::vector<record>& list, const std::function<bool(const record&)>& isWanted) {
     record last;
-    for (const record& its : list) if (isWanted(its) && (!last || ticksOf(last->saveDate) < ticksOf(its->saveDate))) last = its;
+    for (const record& entry : list) if (isWanted(entry) && (!last || ticksOf(last->saveDate) < ticksOf(entry->saveDate))) last = entry;
     return last;
 }

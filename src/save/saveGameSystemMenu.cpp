@@ -21,11 +21,11 @@
 // Opened and closed
 
 void saveGameSystem::activateSaveStation() {
-    const bool state = isPhysicalSaveStation && isUsedNow(object(), usingSaveStation);         // the pause's menu would show nothing, and a phone has no key to close it
+    const bool state = isPhysicalSaveStation && isUsedAfterToggle(object(), usingSaveStation);         // the pause's menu would show nothing, and a phone has no key to close it
     if (state != usingSaveStation) showStation(state);
 }
 void saveGameSystem::closeSaveStation() {
-    if (!leaveThing(&object(), user()) && usingSaveStation) showStation(false);
+    if (!leaveDevice(&object(), user()) && usingSaveStation) showStation(false);
 }
 void saveGameSystem::showStation(bool state) {
     usingSaveStation = state;
@@ -38,32 +38,32 @@ void saveGameSystem::showStation(bool state) {
     if (mainPlayerController) mainPlayerController->hold({playerController::held::usingDevice}, this, state);
     const auto menus = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainPauseManager : nullptr;
     if (menus) menus->openOrCloseIngameMenu("Save Station", state, saveMenu ? &saveMenu->transform : nullptr, false, true);
-    else show(saveMenu, state);
+    else setVisible(saveMenu, state);
     if (state) sortSlots();
     if (stationAnimation && !animationName.empty()) runClip(*stationAnimation, animationName, state);
-    chooseNothing();
+    clearSelection();
 }
 void saveGameSystem::openSaveGameMenu() {
     startGameSystem();
     loadStates();
-    chooseNothing();
+    clearSelection();
     getPlayerComponents();
-    notePlace();
+    updateSavePosition();
     if (scrollBar) scrollBar->setValue(1);
     sortSlots();
 }
 /// First what he played last: most look for no other, and a gamepad's pointer begins there. Then his own slots, and behind them all other games, the
 /// longest first. So it stays until the menu opens again, or another one would lie below his pointer.
 void saveGameSystem::sortSlots() {
-    const auto lineOf = [&slots = saveGameListElements](const record& its) {
-        return static_cast<std::size_t>(its->saveNumber) < slots.size() ? slots[its->saveNumber]->slotSceneObject : nullptr;
+    const auto rowOf = [&slots = saveGameListElements](const record& entry) {
+        return static_cast<std::size_t>(entry->saveNumber) < slots.size() ? slots[entry->saveNumber]->slotSceneObject : nullptr;
     };
     auto games = gameManagerComponent ? gameManagerComponent->getCurrentSaveList() : std::vector<record>();
-    std::erase_if(games, [&](const record& its) { return !savedItself(*its) || !lineOf(its); });
-    std::ranges::sort(games, std::greater(), [](const record& its) { return its->playTime; });
-    for (const record& its : games) lineOf(its)->transform.moveToLast();
-    const auto last = std::ranges::max_element(games, {}, [](const record& its) { return ticksOf(its->saveDate); });
-    if (last != games.end()) lineOf(*last)->transform.moveToFirst();
+    std::erase_if(games, [&](const record& entry) { return !isAutosave(*entry) || !rowOf(entry); });
+    std::ranges::sort(games, std::greater(), [](const record& entry) { return entry->playTime; });
+    for (const record& entry : games) rowOf(entry)->transform.moveToLast();
+    const auto last = std::ranges::max_element(games, {}, [](const record& entry) { return ticksOf(entry->saveDate); });
+    if (last != games.end()) rowOf(*last)->transform.moveToFirst();
     if (!saveButton)                           // else nobody looks for an empty one
         for (const auto& slot : saveGameListElements) if (!slot->infoAdded && slot->slotSceneObject) slot->slotSceneObject->transform.moveToLast();
     const auto slots = saveGameList ? saveGameList->allBelow<saveGameSlot>() : std::vector<ref<saveGameSlot>>();
@@ -80,49 +80,49 @@ std::string saveGameSystem::convertSecondsIntoHours(float value) const {
     return twoDigits(whole / 3600 % 24) + ":" + twoDigits(whole / 60 % 60) + ":" + twoDigits(whole % 60);
 }
 void saveGameSystem::loadStates() {
-    if (!findGame()) return;
-    const auto list = savedGames();
+    if (!findGameManager()) return;
+    const auto list = refreshSavedGames();
     if (showDebugInfo) showSaveList(list);
     for (std::size_t i = 0; i < saveGameListElements.size(); ++i) {
         buttonInfo& slot = *saveGameListElements[i];
         slot.infoAdded = false;                // another menu may have deleted it
-        for (const record& its : list) {
-            if (its->saveNumber != static_cast<int>(i)) continue;
-            updateSaveSlotContent(its->saveNumber, its);
+        for (const record& entry : list) {
+            if (entry->saveNumber != static_cast<int>(i)) continue;
+            updateSaveSlotContent(entry->saveNumber, entry);
             slot.infoAdded = true;
         }
         if (!slot.infoAdded) showEmpty(static_cast<int>(i));
-        if (slot.isCheckpointSave) show(slot.slotSceneObject, slot.infoAdded);
+        if (slot.isCheckpointSave) setVisible(slot.slotSceneObject, slot.infoAdded);
     }
 }
 /// A row may show something else where no game is.
 static void write(const saveGameSystem::buttonInfo& slot, bool hasGame, const std::array<std::string, 5>& words) {
     const ref<uiText> lines[] = {slot.chapterName, slot.saveNumber, slot.playTime, slot.saveDate, slot.saveHour};
-    for (std::size_t i = 0; i < words.size(); ++i) write(lines[i], words[i]);
+    for (std::size_t i = 0; i < words.size(); ++i) writeText(lines[i], words[i]);
     for (const auto& [name, state] : {std::pair("game", hasGame), std::pair("empty", !hasGame)})
-        if (const auto part = slot.slotSceneObject ? slot.slotSceneObject->transform.find(name) : nullptr) show(&part->object(), state);
+        if (const auto part = slot.slotSceneObject ? slot.slotSceneObject->transform.find(name) : nullptr) setVisible(&part->object(), state);
 }
-void saveGameSystem::updateSaveSlotContent(int slotIndex, shared<saveStationInfo> its) {
+void saveGameSystem::updateSaveSlotContent(int slotIndex, shared<saveStationInfo> entry) {
     buttonInfo& slot = *saveGameListElements[slotIndex];
-    if (gameManagerComponent && gameManagerComponent->saveCameraCapture) showPicture(slot, slotIndex, its->saveDate);
-    write(slot, true, {its->chapterNumberAndName, "Save " + toText(its->saveNumber + 1), convertSecondsIntoHours(its->playTime), dateText(its->saveDate), hourText(its->saveDate)});
+    if (gameManagerComponent && gameManagerComponent->saveCameraCapture) showScreenshot(slot, slotIndex, entry->saveDate);
+    write(slot, true, {entry->chapterNumberAndName, "Save " + toText(entry->saveNumber + 1), convertSecondsIntoHours(entry->playTime), dateText(entry->saveDate), hourText(entry->saveDate)});
 }
-void saveGameSystem::showPicture(buttonInfo& slot, int index, std::int64_t date) {
-    if (!slot.icon || std::exchange(pictureDates[index], date) == date) return;
-    const auto file = saveFolder::of(currentSaveDataPath).read(pictureOf(index));
-    constexpr std::size_t mostPixels = 4'000'000;
-    auto seen = file ? decodeImage({file->begin(), file->end()}, mostPixels) : std::nullopt;
-    show(&slot.icon->object(), bool(seen));
-    if (!seen) return;
-    if (!pictures[index]) pictures[index] = asset::make<texture>("saved game");
-    pictures[index]->setImage(std::move(*seen));
-    slot.icon->setTexture(pictures[index]);
+void saveGameSystem::showScreenshot(buttonInfo& slot, int index, std::int64_t date) {
+    if (!slot.icon || std::exchange(screenshotDates[index], date) == date) return;
+    const auto file = saveFolder::of(currentSaveDataPath).read(screenshotFile(index));
+    constexpr std::size_t maxPixels = 4'000'000;
+    auto image = file ? decodeImage({file->begin(), file->end()}, maxPixels) : std::nullopt;
+    setVisible(&slot.icon->object(), bool(image));
+    if (!image) return;
+    if (!screenshots[index]) screenshots[index] = asset::make<texture>("saved game");
+    screenshots[index]->setImage(std::move(*image));
+    slot.icon->setTexture(screenshots[index]);
 }
 void saveGameSystem::showEmpty(int index) {
     buttonInfo& slot = *saveGameListElements[index];
-    pictureDates[index] = -1;
+    screenshotDates[index] = -1;
     slot.infoAdded = false;
-    if (slot.icon) show(&slot.icon->object(), false);
+    if (slot.icon) setVisible(&slot.icon->object(), false);
     write(slot, false, {"Chapter -", "Save -", "--:--:--", "--/--/--", "--:--"});
 }
 
@@ -130,25 +130,25 @@ void saveGameSystem::showEmpty(int index) {
 
 void saveGameSystem::getSaveButtonSelected(ref<uiButton> buttonToCheck) {
     loadStates();                              // another window may have saved there
-    show(keeperOfParts().messagePanel, false); // that was about another one
+    setVisible(systemOfUser().messagePanel, false); // that was about another one
     for (std::size_t i = 0; i < saveGameListElements.size(); ++i) {
         const buttonInfo& slot = *saveGameListElements[i];
         if (!buttonToCheck || !(slot.button == buttonToCheck)) continue;
         currentButtonIndex = static_cast<int>(i);
         currentButton = buttonToCheck;
-        changeButtonsColor(true, !slot.isCheckpointSave, slot.infoAdded, slot.infoAdded && (!slot.isCheckpointSave || slotsOfGames() > 1));
+        changeButtonsColor(true, !slot.isCheckpointSave, slot.infoAdded, slot.infoAdded && (!slot.isCheckpointSave || autosaveSlotCount() > 1));
     }
 }
 void saveGameSystem::pressSave() {
-    if (currentButton && !canSave) return tell("The game saves itself here: choose another place");
-    if (canSave && (!savedIn(currentButtonIndex) || question.isMeant(saveButton))) saveGame();         // another window may have saved there since he chose it
+    if (currentButton && !canSave) return showNotice("The game saves itself here: choose another place");
+    if (canSave && (!recordInSlot(currentButtonIndex) || pendingConfirmation.confirm(saveButton))) saveGame();         // another window may have saved there since he chose it
 }
 void saveGameSystem::pressDelete() {
-    if (canDelete && question.isMeant(deleteButton)) deleteGame();
+    if (canDelete && pendingConfirmation.confirm(deleteButton)) deleteGame();
 }
 void saveGameSystem::changeButtonsColor(bool keepSelection, bool save, bool load, bool remove) {
     const auto paint = [this](const ref<uiImage>& button, bool usable) { if (button) button->setColor(usable ? originalColor : disableButtonsColor); };
-    question.takeBack();
+    pendingConfirmation.reset();
     paint(saveButton, save);
     paint(loadButton, load);
     paint(deleteButton, remove);
@@ -159,22 +159,22 @@ void saveGameSystem::changeButtonsColor(bool keepSelection, bool save, bool load
         currentButton = nullptr;
         currentButtonIndex = -1;
     }
-    for (std::size_t i = 0; i < saveGameListElements.size(); ++i) show(saveGameListElements[i]->pressedIcon, static_cast<int>(i) == currentButtonIndex);
+    for (std::size_t i = 0; i < saveGameListElements.size(); ++i) setVisible(saveGameListElements[i]->pressedIcon, static_cast<int>(i) == currentButtonIndex);
 }
 
 // What the player must know
 
 void saveGameSystem::showMessage(const std::string& message) {
     logWarning(message, this);
-    tell(message);
+    showNotice(message);
 }
-void saveGameSystem::tell(const std::string& message) {
-    saveGameSystem& its = keeperOfParts();
-    ::write(its.messageText, message);
-    if (its.messagePanel) its.messageRoutine = its.showMessageFor();
+void saveGameSystem::showNotice(const std::string& message) {
+    saveGameSystem& system = systemOfUser();
+    ::writeText(system.messageText, message);
+    if (system.messagePanel) system.messageRoutine = system.showMessageFor();
 }
 routine saveGameSystem::showMessageFor() {
-    show(messagePanel, true);
+    setVisible(messagePanel, true);
     co_await realSeconds(messageDuration);
-    show(messagePanel, false);
+    setVisible(messagePanel, false);
 }

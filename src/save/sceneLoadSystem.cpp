@@ -6,34 +6,34 @@
 
 void sceneLoadSystem::start() {
     for (std::size_t i = 0; i < sceneInfoList.size(); ++i) {
-        sceneInfo& its = *sceneInfoList[i];
+        sceneInfo& scene = *sceneInfoList[i];
         const int number = static_cast<int>(i) + 1;        // who is not listed keeps his
-        const ref<sceneObject> made = its.addSceneToList && sceneSlotsParent ? oneMore(sceneSlotTemplate, &sceneSlotsParent->object()) : nullptr;
+        const ref<sceneObject> made = scene.addSceneToList && sceneSlotsParent ? copyTemplate(sceneSlotTemplate, &sceneSlotsParent->object()) : nullptr;
         if (!made) continue;
         made->name = "Scene Slot " + toText(number);
         const auto slot = made->get<sceneSlot>();
         const auto parts = slot ? slot->mainSceneSlotInfo : nullptr;
         if (!parts) continue;
-        write(parts->sceneNameText, addSceneNumberToName ? toText(number) + " - " + its.Name : its.Name);
-        write(parts->sceneDescriptionText, its.sceneDescription);
-        if (parts->sceneDescriptionText) parts->sceneDescriptionText->setFontSize(static_cast<float>(its.fontSize));
-        if (parts->sceneImage) parts->sceneImage->setTexture(its.sceneImage);
-        its.sceneButton = parts->sceneButton;
+        writeText(parts->sceneNameText, addSceneNumberToName ? toText(number) + " - " + scene.Name : scene.Name);
+        writeText(parts->sceneDescriptionText, scene.sceneDescription);
+        if (parts->sceneDescriptionText) parts->sceneDescriptionText->setFontSize(static_cast<float>(scene.fontSize));
+        if (parts->sceneImage) parts->sceneImage->setTexture(scene.sceneImage);
+        scene.sceneButton = parts->sceneButton;
     }
-    show(sceneSlotTemplate, false);
+    setVisible(sceneSlotTemplate, false);
     run(scrollToBegin());
 }
 /// Its list has no height before it has been drawn once.
 routine sceneLoadSystem::scrollToBegin() {
     co_await endOfFrame();
-    show(sceneLoadMenu, true);
+    setVisible(sceneLoadMenu, true);
     if (mainScrollRect) mainScrollRect->setVerticalPosition(0), mainScrollRect->setHorizontalPosition(0.5f);
     if (mainScrollbar) mainScrollbar->setValue(0);
-    show(sceneLoadMenu, false);
+    setVisible(sceneLoadMenu, false);
 }
 void sceneLoadSystem::loadScene(ref<uiButton> buttonToCheck) {
-    show(mainMenuContent, false);
-    for (const auto& its : sceneInfoList) if (buttonToCheck && its->sceneButton == buttonToCheck) ::loadScene(its->sceneNumber);
+    setVisible(mainMenuContent, false);
+    for (const auto& scene : sceneInfoList) if (buttonToCheck && scene->sceneButton == buttonToCheck) ::loadScene(scene->sceneNumber);
 }
 
 void sceneLoadSystem::setSceneNumberInOrder() { setSceneNumberInOrderByIndex(0); }
@@ -41,6 +41,6 @@ void sceneLoadSystem::setSceneNumberInOrderByIndex(int index) {
     int number = startingSceneIndex;
     for (std::size_t i = std::max(index, 0); i < sceneInfoList.size(); ++i) sceneInfoList[i]->sceneNumber = number++;
 }
-void sceneLoadSystem::listFrom(int index, bool state) {
+void sceneLoadSystem::setListedFrom(int index, bool state) {
     for (std::size_t i = std::max(index, 0); i < sceneInfoList.size(); ++i) sceneInfoList[i]->addSceneToList = state;
 }

@@ -33,14 +33,14 @@ public:
     // For tools
     void setSceneNumberInOrder();
     void setSceneNumberInOrderByIndex(int index);
-    void enableAddSceneToListByIndex(int index) { listFrom(index, true); }
-    void disableAddSceneToListByIndex(int index) { listFrom(index, false); }
+    void enableAddSceneToListByIndex(int index) { setListedFrom(index, true); }
+    void disableAddSceneToListByIndex(int index) { setListedFrom(index, false); }
 
 protected:
     void start() override;
 
 private:
-    void listFrom(int index, bool state);
+    void setListedFrom(int index, bool state);
     routine scrollToBegin();
 };
 /// On the pattern of an entry: its parts.

@@ -8,7 +8,7 @@
 // What he has found
 
 bool travelStationUISystem::hasFound(int sceneNumber, int levelManagerID) const {
-    return std::ranges::any_of(foundTravelStationInfoList, [&](const auto& its) { return its->sceneNumberToLoad == sceneNumber && its->levelManagerIDToLoad == levelManagerID; });
+    return std::ranges::any_of(foundTravelStationInfoList, [&](const auto& found) { return found->sceneNumberToLoad == sceneNumber && found->levelManagerIDToLoad == levelManagerID; });
 }
 bool travelStationUISystem::addFound(int sceneNumber, int levelManagerID) {
     if (hasFound(sceneNumber, levelManagerID)) return false;
@@ -22,17 +22,17 @@ void travelStationUISystem::setCurrentTravelStationSystem(ref<travelStationSyste
     const bool isNew = settingPhysicalStation && addFound(station->sceneNumberToLoad, station->levelManagerIDToLoad);
     if (isNew) logInformation("new station");
     const bool isOpen = station->allStationsUnlocked || allStationsUnlocked;
-    for (const auto& its : currentTravelStationInfoList) {
-        its->zoneFound = its->zoneFound || isOpen || hasFound(its->sceneNumberToLoad, its->levelManagerIDToLoad);
-        const bool isThisOne = its->sceneNumberToLoad == station->sceneNumberToLoad && its->levelManagerIDToLoad == station->levelManagerIDToLoad;
-        if (isNew && !isOpen && isThisOne) showTravelStationFound(its->Name);
+    for (const auto& entry : currentTravelStationInfoList) {
+        entry->zoneFound = entry->zoneFound || isOpen || hasFound(entry->sceneNumberToLoad, entry->levelManagerIDToLoad);
+        const bool isThisOne = entry->sceneNumberToLoad == station->sceneNumberToLoad && entry->levelManagerIDToLoad == station->levelManagerIDToLoad;
+        if (isNew && !isOpen && isThisOne) showTravelStationFound(entry->Name);
     }
 }
 routine travelStationUISystem::announce(std::string name) {
-    ::write(travelStationFoundPanelText, name + " " + travelStationFoundExtraMessage);
-    show(travelStationFoundPanel, true);
+    ::writeText(travelStationFoundPanelText, name + " " + travelStationFoundExtraMessage);
+    setVisible(travelStationFoundPanel, true);
     co_await seconds(showTraveStationPanelDuration);
-    show(travelStationFoundPanel, false);
+    setVisible(travelStationFoundPanel, false);
 }
 
 // The menu
@@ -41,7 +41,7 @@ void travelStationUISystem::openOrCloseTravelStationMenu(bool state) {
     if (state == menuOpened) return;
     menuOpened = state;
     if (pauseManager) pauseManager->openOrCloseIngameMenu("Travel Station System", state, travelStationMenu ? &travelStationMenu->transform : nullptr, useBlurUIPanel, true, false);
-    else show(travelStationMenu, state);
+    else setVisible(travelStationMenu, state);
     if (!state) return;
     setTravelStationInfoList();
     if (travelStationPanelInfoList.empty()) return;
@@ -57,34 +57,34 @@ void travelStationUISystem::setTravelStationInfoList() {
     currentTravelStationPanelInfo = nullptr;
     if (!currentTravelStationSystem || currentTravelStationInfoList.empty())
         if (const auto first = world().first<travelStationSystem>()) setCurrentTravelStationSystem(first, false);
-    show(travelStationPanelTemplate, false);
+    setVisible(travelStationPanelTemplate, false);
     for (std::size_t i = 0; i < currentTravelStationInfoList.size(); ++i) {
         if (!currentTravelStationInfoList[i]->zoneFound || !travelStationPanelParent) continue;
-        const ref<sceneObject> made = oneMore(travelStationPanelTemplate, &travelStationPanelParent->object());
+        const ref<sceneObject> made = copyTemplate(travelStationPanelTemplate, &travelStationPanelParent->object());
         const auto parts = made ? made->get<travelStationPanel>() : nullptr;
         const auto panel = parts && parts->mainTravelStationPanelInfo ? parts->mainTravelStationPanelInfo : std::make_shared<travelStationPanelInfo>();
         panel->panelSceneObject = made;
         panel->travelStationInfoIndex = static_cast<int>(i);
-        ::write(panel->panelText, currentTravelStationInfoList[i]->Name);
+        ::writeText(panel->panelText, currentTravelStationInfoList[i]->Name);
         travelStationPanelInfoList.push_back(panel);
     }
 }
 void travelStationUISystem::checkPressedButton(ref<sceneObject> panel) {
-    if (currentTravelStationPanelInfo) show(currentTravelStationPanelInfo->pressedPanelIcon, false);
-    for (const auto& its : travelStationPanelInfoList) {
-        if (!panel || !(its->panelSceneObject == panel)) continue;
-        show(its->pressedPanelIcon, true);
-        currentTravelStationPanelInfo = its;
+    if (currentTravelStationPanelInfo) setVisible(currentTravelStationPanelInfo->pressedPanelIcon, false);
+    for (const auto& entry : travelStationPanelInfoList) {
+        if (!panel || !(entry->panelSceneObject == panel)) continue;
+        setVisible(entry->pressedPanelIcon, true);
+        currentTravelStationPanelInfo = entry;
     }
 }
 void travelStationUISystem::confirmTravelToStationSelected() {
     const auto panel = currentTravelStationPanelInfo;
     if (!panel || panel->travelStationInfoIndex >= static_cast<int>(currentTravelStationInfoList.size())) return;
-    const auto to = currentTravelStationInfoList[panel->travelStationInfoIndex];
+    const auto destination = currentTravelStationInfoList[panel->travelStationInfoIndex];
     const auto station = currentTravelStationSystem;
-    if (station && to->sceneNumberToLoad == station->sceneNumberToLoad && to->levelManagerIDToLoad == station->levelManagerIDToLoad)
+    if (station && destination->sceneNumberToLoad == station->sceneNumberToLoad && destination->levelManagerIDToLoad == station->levelManagerIDToLoad)
         return logInformation("trying to travel to this station system"), eventIfAlreadyThere();
-    if (mainSaveGameSystem && mainSaveGameSystem->saveGameCheckpoint(nullptr, to->levelManagerIDToLoad, to->sceneNumberToLoad, true, true)) mainSaveGameSystem->activateAutoLoad();
+    if (mainSaveGameSystem && mainSaveGameSystem->saveGameCheckpoint(nullptr, destination->levelManagerIDToLoad, destination->sceneNumberToLoad, true, true)) mainSaveGameSystem->activateAutoLoad();
 }
 
 void travelStationUISystem::openOrCloseTravelStationMenuFromTouch() {
@@ -97,11 +97,11 @@ void travelStationUISystem::checkOpenOrCloseTravelStationMenuByButton() {
 /// At a station the menu goes with its use.
 void travelStationUISystem::oopenOrCloseTravelStationMenuByButton() {
     const auto station = currentTravelStationSystem;
-    if (station && playerControllerManager && leaveThing(&station->object(), &playerControllerManager->object())) return station->setUsingTravelStationSystemState(menuOpened);
+    if (station && playerControllerManager && leaveDevice(&station->object(), &playerControllerManager->object())) return station->setUsingTravelStationSystemState(menuOpened);
     if (!playerControllerManager || !playerControllerManager->usingDevice || menuOpened) openOrCloseTravelStationMenuFromTouch();
 }
 void travelStationUISystem::switchedOff() {
-    show(travelStationFoundPanel, false);
+    setVisible(travelStationFoundPanel, false);
     if (!menuOpened || world().isClosing()) return;
     oopenOrCloseTravelStationMenuByButton();
     openOrCloseTravelStationMenu(false);

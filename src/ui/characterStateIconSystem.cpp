@@ -1,11 +1,11 @@
 #include "ui/characterStateIconSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/camera.h"
 
-void characterStateIconSystem::start() { if (!mainCameraTransform) fillFromScene(game); }
+void characterStateIconSystem::start() { if (!mainCameraTransform) assignMissingFromScene(game); }
 
 void characterStateIconSystem::setCharacterStateIcon(const std::string& stateName) {
     if (!statesEnabled || stateName == currentCharacterStateName) return;
@@ -21,7 +21,7 @@ void characterStateIconSystem::setCharacterStateIcon(const std::string& stateNam
         if (info->stateIcon) currentCharacterStateIcon = &info->stateIcon->transform;
         enableOrDisableCharacterIcon(info, true);
         hideAfterTime = info->hideAfterTime;
-        lastTimeHidden.set();
+        lastTimeHidden.setToNow();
         if (info->useSound) playSound(info->stateClip);
     }
 }
@@ -42,7 +42,7 @@ void characterStateIconSystem::enableOrDisableCharacterIcon(shared<characterStat
 void characterStateIconSystem::playSound(ref<soundClip> sound) { if (mainAudioSource) mainAudioSource->playOnce(sound); }
 
 void characterStateIconSystem::beforeDrawing() {
-    if (hideAfterTime && currentCharacterState && lastTimeHidden.isOver(currentCharacterState->hideAfterTimeAmount)) {
+    if (hideAfterTime && currentCharacterState && lastTimeHidden.hasElapsed(currentCharacterState->hideAfterTimeAmount)) {
         hideAfterTime = false;
         currentCharacterStateIcon = nullptr;
         disableCharacterStateIcon();
@@ -51,6 +51,6 @@ void characterStateIconSystem::beforeDrawing() {
     if (!currentCharacterStateIcon || (player && (player->firstPersonActive || useIconsOnlyOnScreen))) return;
     if (game && game->mainCamera) mainCameraTransform = &game->mainCamera->object().transform;     // each rig that starts brings its own
     if (!mainCameraTransform) return;
-    const vector3 sight = currentCharacterStateIcon->position() - mainCameraTransform->position();
-    if (lengthSquared(sight) > 0) currentCharacterStateIcon->setRotation(rotation::looking(sight));
+    const vector3 fromCamera = currentCharacterStateIcon->position() - mainCameraTransform->position();
+    if (lengthSquared(fromCamera) > 0) currentCharacterStateIcon->setRotation(rotation::looking(fromCamera));
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 class gameManager;
@@ -42,5 +42,5 @@ private:
     ref<transform> currentCharacterStateIcon;
     ref<gameManager> game;                     // without a camera of its own
     bool hideAfterTime = false;                // a timer runs
-    moment lastTimeHidden;                     // when the icon was last shown
+    timestamp lastTimeHidden;                     // when the icon was last shown
 };

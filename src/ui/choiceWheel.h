@@ -33,20 +33,20 @@ public:
 protected:
     virtual bool isOpen() const = 0;
     virtual void openOrClose(bool state) = 0;
-    virtual void follow(vector2 pointer) = 0;
+    virtual void updatePointer(vector2 pointer) = 0;
 
     void findParts(const ref<sceneObject>& wheel);
-    void openMenu(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel, bool hasHandsFull = false);
-    void takeHand(bool state);                 // for whoever opens it, its way from here on counts, not where the mouse was left
-    void letGo();                              // the finger may be lifted where nobody looks at it, in a pause
+    void openMenu(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel, bool stopsMovement = false);
+    void setPointing(bool state);                 // for whoever opens it, its way from here on counts, not where the mouse was left
+    void cancel();                              // the finger may be lifted where nobody looks at it, in a pause
     /// Once a frame. A finger that rests on its panel so long opens the wheel, and closes it when it is lifted.
-    void serveHand(float patience);
+    void updateTouch(float holdSeconds);
     /// Turns the arrow and leans the wheel. False while the pointer is still too close to where it began.
-    bool point(vector2 pointer, float deadZone, const ref<transform>& arrow, const ref<sceneObject>& wheel, vector2 most);
+    bool updateArrow(vector2 pointer, float deadZone, const ref<transform>& arrow, const ref<sceneObject>& wheel, vector2 maxLean);
 
-    template <class Element, class Slot> void makePlaces(std::vector<shared<Slot>>& slots, int count, const std::string& name, const ref<sceneObject>& pattern, const ref<transform>& wheel) {
+    template <class Element, class Slot> void createSlots(std::vector<shared<Slot>>& slots, int count, const std::string& name, const ref<sceneObject>& slotTemplate, const ref<transform>& wheel) {
         while (static_cast<int>(slots.size()) < count) {
-            const auto slot = oneMore(pattern, wheel ? &wheel->object() : nullptr);
+            const auto slot = copyTemplate(slotTemplate, wheel ? &wheel->object() : nullptr);
             if (!slot) break;
             slots.push_back(slot->get<Element>()->slotInfo);
             slot->name = name + toText(static_cast<int>(slots.size()));
@@ -55,39 +55,39 @@ protected:
     /// Of those in use; the first one of several at the same distance.
     template <class Slot> shared<Slot> nearestTo(const transform& tip, const std::vector<shared<Slot>>& slots, ref<uiRawImage> Slot::*icon) const {
         shared<Slot> nearest;
-        float least = INFINITY;
+        float leastDistance = INFINITY;
         for (const auto& slot : slots) {
-            const auto& its = (*slot).*icon;
-            const float away = slot->slotActive ? distance(its ? its->object().transform.position() : vector3(), tip.position()) : INFINITY;
-            if (away < least) least = away, nearest = slot;
+            const auto& slotIcon = (*slot).*icon;
+            const float distanceToTip = slot->slotActive ? distance(slotIcon ? slotIcon->object().transform.position() : vector3(), tip.position()) : INFINITY;
+            if (distanceToTip < leastDistance) leastDistance = distanceToTip, nearest = slot;
         }
         return nearest;
     }
     /// False: it is the one that was meant before.
-    template <class Slot> bool turnTo(const shared<Slot>& slot, shared<Slot>& last, const ref<uiText>& name) {
-        const auto before = std::exchange(last, slot);
-        if (before == slot) return false;
-        if (changeCurrentSlotSize && before) resize(*before, true, changeCurrentSlotMultiplier, true);
+    template <class Slot> bool selectSlot(const shared<Slot>& slot, shared<Slot>& last, const ref<uiText>& name) {
+        const auto previous = std::exchange(last, slot);
+        if (previous == slot) return false;
+        if (changeCurrentSlotSize && previous) resize(*previous, true, changeCurrentSlotMultiplier, true);
         if (changeCurrentSlotSize) resize(*slot, false, changeCurrentSlotMultiplier, true);
-        if (!slot->Name.empty()) write(name, slot->Name);
+        if (!slot->Name.empty()) writeText(name, slot->Name);
         if (useSoundOnSlot) playSound(soundEffect);
         return true;
     }
     template <class Slot> void resize(Slot& slot, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) {
         if (!slot.slotCenter) return;
-        const ref<transform> middle = &slot.slotCenter->object().transform;
+        const ref<transform> slotTransform = &slot.slotCenter->object().transform;
         const vector3 size = vector3::one * (setRegularSize ? 1 : sizeMultiplier);
         slot.sizeRoutine.stop();
-        if (smoothSizeChange) slot.sizeRoutine = grow(middle, size);
-        else middle->setLocalScale(size);
+        if (smoothSizeChange) slot.sizeRoutine = animateScale(slotTransform, size);
+        else slotTransform->setLocalScale(size);
     }
 
 private:
-    routine grow(ref<transform> middle, vector3 size);
+    routine animateScale(ref<transform> slotTransform, vector3 size);
     rotation mStart;                           // how it stood at first
-    vector2 began, lean;                       // where the hand's way began; how far the wheel leans by now, -1..1
-    std::uint64_t openedIn = 0;
+    vector2 pointerStart, lean;                       // where the hand's way began; how far the wheel leans by now, -1..1
+    std::uint64_t openedFrame = 0;
     bool touching = false;                     // by this finger, since then
-    int finger = -1;
-    double since = 0;
+    int fingerId = -1;
+    double touchStartTime = 0;
 };

@@ -1,7 +1,7 @@
 // The pause itself, and the game's time.
 #include "ui/menuPause.h"
 #include "abilities/effects/timeBullet.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/named.h"
 #include "blocks/timeScale.h"
 #include "camera/playerCamera.h"
@@ -35,8 +35,8 @@ void menuPause::start() {
         if (blurUIPanelImage) blurUIPanelImage->setMaterial(ownBlur);
         blurUIPanelMaterial = ownBlur;
     }
-    giveButtonsSound(object(), object());
-    for (const auto& info : canvasInfoList) if (info->mainCanvas && info->mainCanvas != mainCanvas) giveButtonsSound(info->mainCanvas->object(), object());
+    bindClickSounds(object(), object());
+    for (const auto& info : canvasInfoList) if (info->mainCanvas && info->mainCanvas != mainCanvas) bindClickSounds(info->mainCanvas->object(), object());
     reloadStart();
 }
 /// Without any player the cursor is for the scene's own menus.
@@ -45,12 +45,12 @@ void menuPause::removedFromScene() {
     if (world().first<menuPause>()) return;
     setCursorMode(cursorMode::free);
     setCursorVisible(true);
-    setPointerApart(false);
+    setMouseDetached(false);
 }
 
 /// The first frame of a scene, and again when the controls on the screen take over.
 void menuPause::reloadStart() {
-    fillFromScene(mainGameManager, input);
+    assignMissingFromScene(mainGameManager, input);
     if (playerControllerManager && !playerControllerManager->playerCameraManager) playerControllerManager->playerCameraManager = playerCameraManager;  // through which the view is held
     if (!mainCanvasScaler) mainCanvasScaler = mainCanvas;
     if (!mainCanvasRectTransform && mainCanvas) mainCanvasRectTransform = mainCanvas->rect();
@@ -60,7 +60,7 @@ void menuPause::reloadStart() {
     if (touchPanel) touchPanel->setActive(useTouchControls);
     holdGameTime(1, forPause);
     setTimeScale(1);
-    coverScreen(fadeScreenActive ? 1 : 0);
+    setFadeOpacity(fadeScreenActive ? 1 : 0);
     fadeScreenDirection = -1;
     fadeScreenTarget = 0;
     if (pauseMenu) pauseMenu->setActive(false);
@@ -69,98 +69,98 @@ void menuPause::reloadStart() {
     checkBlurSizeID();
     if (blurUIPanelMaterial) blurUIPanelMaterial->setNumber(blurSizeID, 0);
 }
-static void flipHelp(bool enabled, keyCode key, const ref<sceneObject>& panel, bool& shown) {
+static void toggleHelp(bool enabled, keyCode key, const ref<sceneObject>& panel, bool& shown) {
     if (!enabled || !panel || !keyWentDown(key)) return;
     shown = !shown;
     panel->setActive(shown);
 }
 void menuPause::frame() {
-    if (holders.dropGone()) applyAll();
-    fadeScreen();
-    pauseWithoutGamepad();
+    if (holders.removeDestroyed()) applyAll();
+    updateScreenFade();
+    pauseOnGamepadLoss();
     const bool isClick = keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1);
     if (isClick && !usingSubMenu && !mouseButtonPressPaused && inGameWindowOpened()) showOrHideCursor(false);
-    flipHelp(inputHelpMenuEnabled, keyCode::F1, inputHelpMenuSceneObject, inputHelpMenuEnabledState);
-    flipHelp(mechanicsHelpMenuEnabled, keyCode::F2, mechanicsHelpMenuSceneObject, mechanicsHelpMenuEnabledState);
+    toggleHelp(inputHelpMenuEnabled, keyCode::F1, inputHelpMenuSceneObject, inputHelpMenuEnabledState);
+    toggleHelp(mechanicsHelpMenuEnabled, keyCode::F2, mechanicsHelpMenuSceneObject, mechanicsHelpMenuEnabledState);
 }
 /// Whoever goes takes along what it held, for everybody.
 void menuPause::switchedOff() {
     if (world().isClosing()) {
         if (gamePaused) pauseAllSounds(false);
-        return letTimeGo(this);
+        return letGoTimeScale(this);
     }
     closeAllIngameMenus();
-    for (const openMenu& menu : std::vector(openMenus)) openOrCloseIngameMenu(menu.name, false, menu.panel, menu.blurs, menu.stopsMovement);
+    for (const openedMenu& menu : std::vector(openMenus)) openOrCloseIngameMenu(menu.name, false, menu.panel, menu.blurs, menu.stopsMovement);
     for (const auto& menu : std::vector(ingameMenuInfoList)) {
         if (menu->menuOpened) setIngameMenuOpenedState(menu->Name, false, true);
         if (menu->menuPanelSceneObject) menu->menuPanelSceneObject->setActive(false);  // it may have been fading
     }
     leavePause();
-    if (pauseScreen) setPauseScreenWithoutPausingGameState(false);
-    letTimeGo(this);
-    noteGameTime();
+    if (showsPauseScreenOnly) setPauseScreenWithoutPausingGameState(false);
+    letGoTimeScale(this);
+    updateRegularTimeScaleFlags();
     endBlur();
     if (playerControllerManager) playerControllerManager->letGoAll(this);
 }
 
 /// Who works at a panel with the cursor, or has a thing before his eyes, leaves it, as any window.
-static bool leavesPanel(const ref<playerController>& who) {
-    const auto devices = who && who->isUsingDevice() ? partOf(&who->object(), &playerComponentsManager::mainUsingDevicesSystem) : nullptr;
-    if (!devices || !devices->isUsing(devices->objectToUse)) return false;
-    const auto view = devices->objectToUse->get<moveCameraToDevice>();
-    if (!(view && view->unlockCursor) && !devices->objectToUse->get<moveDeviceToCamera>()) return false;
-    devices->letGo();
+static bool tryLeavePanel(const ref<playerController>& who) {
+    const auto devicesSystem = who && who->isUsingDevice() ? partOf(&who->object(), &playerComponentsManager::mainUsingDevicesSystem) : nullptr;
+    if (!devicesSystem || !devicesSystem->isUsing(devicesSystem->objectToUse)) return false;
+    const auto cameraMover = devicesSystem->objectToUse->get<moveCameraToDevice>();
+    if (!(cameraMover && cameraMover->unlockCursor) && !devicesSystem->objectToUse->get<moveDeviceToCamera>()) return false;
+    devicesSystem->letGo();
     return true;
 }
-bool menuPause::goesBack() {
+bool menuPause::tryGoBack() {
     for (const auto& button : waysBack) if (button && button->object().isActiveInScene()) return button->click(), true;
     return false;
 }
 void menuPause::inputLeaveMenu() {
-    if (!gamePaused && goesBack()) return;     // the pause has a key of its own for it
-    if (!gamePaused && !playerMenuActive && leavesPanel(playerControllerManager)) return;
+    if (!gamePaused && tryGoBack()) return;     // the pause has a key of its own for it
+    if (!gamePaused && !playerMenuActive && tryLeavePanel(playerControllerManager)) return;
     for (const auto& menu : std::vector(ingameMenuInfoList)) if (menu->menuOpened) (menu->stepBackEvent.hasListener() ? menu->stepBackEvent : menu->closeMenuEvent)();
 }
 /// Only he can go on, so the others have no menu to press.
-ref<menuPause> menuPause::whoPaused() {
+ref<menuPause> menuPause::pausingPlayer() {
     for (const auto& menus : world().all<menuPause>()) if (menus->hasPaused()) return menus;
     return nullptr;
 }
-void menuPause::sayWhoPaused() const {
+void menuPause::showPausingPlayer() const {
     const auto page = firstNamed(submeneInfoList, "Paused By Another");
     const auto text = page && page->menuSceneObject ? page->menuSceneObject->getBelow<uiText>(true) : nullptr;
-    const auto who = whoPaused();
+    const auto who = pausingPlayer();
     if (!text || !who || !who->object().parent()) return;
     const bool isHelpless = playerInput && who->lacksGamepad();
-    text->setText(who->object().parent()->name + (isHelpless ? " has no gamepad any more. " + playerInput->keyToRead("Pause") + " goes on" : " has paused"));
+    text->setText(who->object().parent()->name + (isHelpless ? " has no gamepad any more. " + playerInput->keyLabel("Pause") + " goes on" : " has paused"));
 }
 bool menuPause::lacksGamepad() const { return playerInput && playerInput->lacksGamepad(); }
 /// Whoever's gamepad goes away would stand there helpless.
-void menuPause::pauseWithoutGamepad() {
+void menuPause::pauseOnGamepadLoss() {
     const bool wasLost = std::exchange(gamepadIsLost, lacksGamepad());
-    if (gamepadIsLost != wasLost) for (const auto& menus : world().all<menuPause>()) menus->sayWhoPaused();
-    const bool goesAway = gamepadIsLost && !wasLost, mayPause = !gamePaused && !pauseGameInputPaused && canPause();
-    if (!goesAway || !mayPause || (world().all<menuPause>().size() < 2 && !playerInput->isPlayedByGamepad())) return;
+    if (gamepadIsLost != wasLost) for (const auto& menus : world().all<menuPause>()) menus->showPausingPlayer();
+    const bool wasJustLost = gamepadIsLost && !wasLost, canPauseNow = !gamePaused && !pauseGameInputPaused && canPause();
+    if (!wasJustLost || !canPauseNow || (world().all<menuPause>().size() < 2 && !playerInput->showsGamepadButtons())) return;
     closeAllIngameMenus();
     setPaused(true);
 }
 /// Who paused goes on. When his gamepad is gone, another one does.
 void menuPause::inputPauseGame() {
-    static std::uint64_t endedIn = 0;          // a frame: the other one's menu may hear the same press
-    if (endedIn == gameTime().frame) return;
-    if (pauseGameInputPaused) return void(goesBack());         // from a page that somebody else has opened
+    static std::uint64_t endedFrame = 0;          // a frame: the other one's menu may hear the same press
+    if (endedFrame == gameTime().frame) return;
+    if (pauseGameInputPaused) return void(tryGoBack());         // from a page that somebody else has opened
     if (pauseCalledFromGameManager) {
-        const auto who = whoPaused();
+        const auto who = pausingPlayer();
         if (!who || !who->lacksGamepad() || !playerInput || lacksGamepad()) return;
         if (who->subMenuActive) who->pauseGame();
         who->pauseGame();
-        endedIn = gameTime().frame;
-    } else if (gamePaused || playerMenuActive || !leavesPanel(playerControllerManager)) pauseGame();
+        endedFrame = gameTime().frame;
+    } else if (gamePaused || playerMenuActive || !tryLeavePanel(playerControllerManager)) pauseGame();
 }
 void menuPause::pauseGame() {
-    if (goesBack()) return;
+    if (tryGoBack()) return;
     if (!subMenuActive) return pause();
-    if (dead) showDeathMenu();
+    if (dead) updateDeathMenu();
     else {
         subMenuActive = false;
         if (hasOnlyPauseMenu()) {
@@ -172,7 +172,7 @@ void menuPause::pauseGame() {
 }
 void menuPause::endEditing() {
     if (editControlPositionManager) editControlPositionManager->disableEdit();
-    makeRoomForFingers();
+    updateTouchLayout();
     if (input) input->cancelEditingInput();
 }
 /// The dead cannot pause, but whoever dies in a pause can still end it.
@@ -197,12 +197,12 @@ void menuPause::setPaused(bool state) {
     }
     if (pauseAudioListenerOnGamePaused) pauseAllSounds(state);
     if (input) input->setPauseState(state);
-    fillFromScene(timeManager);
+    assignMissingFromScene(timeManager);
     if (state && timeManager) timeManager->disableTimeBullet();
     holdGameTime(state ? 0 : 1, forPause);
     if (!state && timeManager) timeManager->reActivateTime();
     state ? showPauseMenu() : hidePauseMenu();
-    showPauseScreen();
+    updatePauseScreen();
     if (!state) pauseCalledFromGameManager = false;
     checkEventOnPauseResumeGame(state);
 }
@@ -213,22 +213,22 @@ void menuPause::leavePause() {
     gamePaused = pauseCalledFromGameManager = false;
     holdGameTime(1, forPause);
     hidePauseMenu();
-    showPauseScreen();
+    updatePauseScreen();
 }
 /// What a pause looks like, and what the character knows of it.
-void menuPause::showPauseScreen() {
+void menuPause::updatePauseScreen() {
     const bool state = isPauseScreenShown(), coversGame = state && !seesMenuOfAnother();
     fadeScreenActive = false;
-    coverScreen(fadeScreenTarget > 0 ? 1 : coversGame ? 0.5f : 0);
+    setFadeOpacity(fadeScreenTarget > 0 ? 1 : coversGame ? 0.5f : 0);
     if (editControlPositionManager) editControlPositionManager->changeButtonsState(!state);
     if (useBlurUIPanelOnPause) changeBlurUIPanelValue(coversGame, pauseMenuParent, true);
     if (playerControllerManager) playerControllerManager->setGamePausedState(state);
     if (mainWeaponsManager) mainWeaponsManager->setGamePausedState(state);
-    holdWhatMenusNeed();
+    updateMenuHolds();
 }
 void menuPause::setPauseScreenWithoutPausingGameState(bool state) {
-    mouseButtonPressPaused = pauseScreen = state;
-    showPauseScreen();
+    mouseButtonPressPaused = showsPauseScreenOnly = state;
+    updatePauseScreen();
 }
 void menuPause::checkEventOnPauseResumeGame(bool state) { if (useEventsOnPauseResume) (state ? eventOnPauseGame : eventOnResumeGame)(); }
 bool menuPause::isGamePaused() const { return mainGameManager && mainGameManager->isGamePaused(); }
@@ -236,15 +236,15 @@ void menuPause::setGameVolume(float newValue) { setMasterVolume(newValue); }
 
 // Time
 
-void menuPause::holdGameTime(float scale, std::string_view what) {
-    if (scale == 1) letTimeGo(this, what);
-    else holdTime(scale, this, what);
-    noteGameTime();
+void menuPause::holdGameTime(float scale, std::string_view reason) {
+    if (scale == 1) letGoTimeScale(this, reason);
+    else holdTimeScale(scale, this, reason);
+    updateRegularTimeScaleFlags();
 }
 /// The flag holds for all players, since they share the time.
-void menuPause::noteGameTime() {
+void menuPause::updateRegularTimeScaleFlags() {
     const auto everybody = world().all<menuPause>();
-    const bool held = std::any_of(everybody.begin(), everybody.end(), [](const auto& menus) { return holdsTime(menus); });
+    const bool held = std::any_of(everybody.begin(), everybody.end(), [](const auto& menus) { return holdsTimeScale(menus); });
     for (const auto& menus : everybody) menus->regularTimeScaleActive = !held;
 }
 void menuPause::setTimeScale(float newValue) { holdGameTime(newValue, {}); }
@@ -256,19 +256,19 @@ float menuPause::getTimeTime() const { return regularTimeScaleActive ? now() : s
 bool menuPause::hasOnlyPauseMenu() const { return usePreviousMenuManagement || !firstNamed(submeneInfoList, mainPauseMenuName); }
 /// In the view that they share lies the menu of whoever paused.
 bool menuPause::seesMenuOfAnother() const {
-    const auto lens = [](const menuPause& menus) { return menus.playerCameraManager ? menus.playerCameraManager->getMainCamera() : nullptr; };
-    const auto who = pauseCalledFromGameManager ? whoPaused() : nullptr;
-    const auto mine = lens(*this), his = who ? lens(*who) : nullptr;
-    if (!mine || !his) return false;
-    return who->takesWholeScreen() || (his->viewport.x == mine->viewport.x && his->viewport.y == mine->viewport.y);
+    const auto cameraOf = [](const menuPause& menus) { return menus.playerCameraManager ? menus.playerCameraManager->getMainCamera() : nullptr; };
+    const auto who = pauseCalledFromGameManager ? pausingPlayer() : nullptr;
+    const auto ownCamera = cameraOf(*this), pausingCamera = who ? cameraOf(*who) : nullptr;
+    if (!ownCamera || !pausingCamera) return false;
+    return who->needsFullScreen() || (pausingCamera->viewport.x == ownCamera->viewport.x && pausingCamera->viewport.y == ownCamera->viewport.y);
 }
 void menuPause::showPauseMenu() {
     const auto page = std::find_if(submeneInfoList.begin(), submeneInfoList.end(), [](const auto& p) { return p->menuOpened; });
-    pageBehindPause = pauseScreen && page != submeneInfoList.end() ? (*page)->Name : "";
+    pageBehindPause = showsPauseScreenOnly && page != submeneInfoList.end() ? (*page)->Name : "";
     if (seesMenuOfAnother()) return;
     if (pauseMenu) pauseMenu->setActive(true);
     const auto waiting = pauseCalledFromGameManager ? firstNamed(submeneInfoList, "Paused By Another") : nullptr;
-    if (waiting) sayWhoPaused();
+    if (waiting) showPausingPlayer();
     if (!hasOnlyPauseMenu()) openOrClosePauseMenuByName(waiting ? waiting->Name : mainPauseMenuName, true);
 }
 void menuPause::hidePauseMenu() {
@@ -276,7 +276,7 @@ void menuPause::hidePauseMenu() {
     disableMenuList();
     subMenuActive = false;
     endEditing();
-    if (!pauseScreen || pageBehindPause.empty()) return;
+    if (!showsPauseScreenOnly || pageBehindPause.empty()) return;
     if (pauseMenu) pauseMenu->setActive(true);
     openOrClosePauseMenuByName(pageBehindPause, true);
 }
@@ -287,7 +287,7 @@ static void closePage(menuPauseSettings::submenuInfo& page) {
 void menuPause::disableMenuList() { for (const auto& page : std::vector(submeneInfoList)) closePage(*page); }
 void menuPause::openPauseMenuByName(const std::string& menuName) {
     if (openOrClosePauseMenuExternallyPaused) return;
-    if (dead && !isPauseScreenShown()) return showDeathMenu();     // he was asked, and stays
+    if (dead && !isPauseScreenShown()) return updateDeathMenu();     // he was asked, and stays
     openOrClosePauseMenuByName(menuName, true);
 }
 void menuPause::closePauseMenuByName(const std::string& menuName) { if (!openOrClosePauseMenuExternallyPaused) openOrClosePauseMenuByName(menuName, false); }
@@ -304,5 +304,5 @@ void menuPause::openOrClosePauseMenuByName(const std::string& menuName, bool sta
     chosen->menuOpened = state;
     if (chosen->isSubMenu) subMenuActive = state;
     if (state ? chosen->useEventOnOpen : chosen->useEventOnClose) (state ? chosen->eventOnOpen : chosen->eventOnClose)();
-    makeRoomForFingers();
+    updateTouchLayout();
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "blocks/holds.h"
-#include "ui/menuChoice.h"
+#include "ui/menuFocus.h"
 #include "ui/menuPauseSettings.h"
 
 /// A player's menus: the pause, the menus of the running game and that of the dead. While one of them is open, it holds
@@ -43,8 +43,8 @@ public:
     void setPauseScreenWithoutPausingGameState(bool state);  ///< All but the time as in a pause.
     void checkEventOnPauseResumeGame(bool state);
     bool isMenuPaused() const { return gamePaused; }
-    bool isPauseScreenShown() const { return gamePaused || pauseScreen; }
-    bool needsView() const { return gamePaused || pauseScreen || dead || !openMenus.empty(); }  ///< Some menu is open.
+    bool isPauseScreenShown() const { return gamePaused || showsPauseScreenOnly; }
+    bool needsView() const { return gamePaused || showsPauseScreenOnly || dead || !openMenus.empty(); }  ///< Some menu is open.
     bool isGamePaused() const;
     void setGameVolume(float newValue);
 
@@ -71,26 +71,26 @@ public:
     void openOrClosePlayerMenu(bool state, ref<transform> blurUIParent, bool useBlurUIPanel);
     void setIngameMenuOpenedState(const std::string& ingameMenuName, bool state, bool activateEvents);
     void enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement);
-    void usingSubMenuState(bool state) { want(held::subMenu, state); }
+    void usingSubMenuState(bool state) { setOwnHold(held::subMenu, state); }
 
     // Leafing through them.
     void inputOpenOrClosePlayerMenu();
     void inputOpenNextPlayerOpenMenu();
     void inputOpenPreviousPlayerOpenMenu();
     void openOrClosePlayerMenu();
-    void openNextPlayerOpenMenu() { leaf(1); }
-    void openPreviousPlayerOpenMenu() { leaf(-1); }
+    void openNextPlayerOpenMenu() { cycleMenus(1); }
+    void openPreviousPlayerOpenMenu() { cycleMenus(-1); }
     void openPlayerOpenMenuByName(const std::string& menuName);
     void closePlayerMenuByName(const std::string& menuName);
     void setMenuCanBeUsedState(const std::string& menuNameToSearch, bool state);
     void setEnabledMenuCanBeUsedState(const std::string& menuNameToSearch) { setMenuCanBeUsedState(menuNameToSearch, true); }
     void setDisabledMenuCanBeUsedState(const std::string& menuNameToSearch) { setMenuCanBeUsedState(menuNameToSearch, false); }
 
-    void setPauseGameInputPausedState(bool state) { want(held::pauseKey, state); }
-    void setChangeBetweenIngameMenuPausedState(bool state) { want(held::leafing, state); }
-    void setOpenOrClosePlayerOpenMenuByNamePausedState(bool state) { want(held::menuKeys, state); }
+    void setPauseGameInputPausedState(bool state) { setOwnHold(held::pauseKey, state); }
+    void setChangeBetweenIngameMenuPausedState(bool state) { setOwnHold(held::menuCycling, state); }
+    void setOpenOrClosePlayerOpenMenuByNamePausedState(bool state) { setOwnHold(held::menuKeys, state); }
     bool isOpenOrClosePlayerOpenMenuByNamePaused() const { return openOrClosePlayerOpenMenuByNamePaused; }
-    void setOpenOrClosePauseMenuExternallyPausedState(bool state) { want(held::pages, state); }
+    void setOpenOrClosePauseMenuExternallyPausedState(bool state) { setOwnHold(held::pages, state); }
     void setMouseButtonPressPausedState(bool state) { mouseButtonPressPaused = state; }
 
     // Cursor and view, for those without a menu.
@@ -120,7 +120,7 @@ public:
     void setUsedByAIState(bool state);         ///< The player has gone over to another character, or come back.
 
     void setHeadBobPausedState(bool state);
-    void usingDeviceState(bool state) { want(held::device, state); }
+    void usingDeviceState(bool state) { setOwnHold(held::device, state); }
     void usingPointAndClickState(bool state) { usingPointAndClick = state; }
     void setIgnoreChangeHUDElementsState(bool state) { ignoreChangeHUDElements = state; }
     void setIgnoreDisableTouchZoneListState(bool state) { ignoreDisableTouchZoneList = state; }
@@ -131,7 +131,7 @@ public:
     enum class held {
         HUD, secondaryHUD, vehicleHUD, dynamicElements, touchZones, touchControls, cursor,
         // The flags of those names. Their setters are a hold of the menus' own, which others don't end.
-        pauseKey, leafing, menuKeys, pages, device, subMenu,
+        pauseKey, menuCycling, menuKeys, pages, device, subMenu,
         count
     };
     void hold(held what, ref<component> by);
@@ -181,66 +181,66 @@ protected:
     void start() override;
     void frame() override;
     void beforeDrawing() override;
-    void switchedOn() override { if (dead) holdWhatMenusNeed(); }
+    void switchedOn() override { if (dead) updateMenuHolds(); }
     void switchedOff() override;
     void removedFromScene() override;
 
 private:
-    struct openMenu {
+    struct openedMenu {
         std::string name;
         ref<transform> panel;
         bool blurs, stopsMovement;
     };
-    std::vector<openMenu> openMenus;           // the newest last
-    bool pauseScreen = false;                  // the game goes on behind it
+    std::vector<openedMenu> openMenus;           // the newest last
+    bool showsPauseScreenOnly = false;                  // the game goes on behind it
     bool gamepadIsLost = true;                 // or never was there
     std::string pageBehindPause;               // what it showed when somebody paused
     bool usedByAI = false;
 
-    holds<held> holders;
+    holdList<held> holders;
     bool hudWanted = true, secondaryHUDWanted = true, dynamicElementsWanted = true, touchZonesWanted = true;
-    std::array<bool, static_cast<int>(held::count)> inForce{};
-    void want(held what, bool state);
+    std::array<bool, static_cast<int>(held::count)> appliedHolds{};
+    void setOwnHold(held what, bool state);
     void apply(held what);
     void applyIfChanged(held what);
     void applyAll();
 
-    bool goesBack();
+    bool tryGoBack();
     bool canPause() const { return menuPauseEnabled && !dead; }
     void setPaused(bool state);
     bool hasPaused() const { return gamePaused && !pauseCalledFromGameManager; }
-    static ref<menuPause> whoPaused();
-    void sayWhoPaused() const;
+    static ref<menuPause> pausingPlayer();
+    void showPausingPlayer() const;
     bool lacksGamepad() const;
-    void showPauseScreen();
+    void updatePauseScreen();
     bool hasOnlyPauseMenu() const;
     bool seesMenuOfAnother() const;
     void showPauseMenu();
     void hidePauseMenu();
-    void showDeathMenu();
-    void pauseWithoutGamepad();
+    void updateDeathMenu();
+    void pauseOnGamepadLoss();
     void endEditing();
     void leavePause();
-    void holdGameTime(float scale, std::string_view what);
-    static void noteGameTime();
-    void holdWhatMenusNeed();
-    int aboveOthers = 0;                       // how far its canvas is drawn before those of other menus
-    bool takesWholeScreen() const;
-    void makeRoomForFingers();
-    bool hadWholeScreen = false;
-    enum class steers { nothing, world, buttons, pointer };
-    steers whatIsSteered() const;
-    void beginApart();
-    bool pointed = false;
+    void holdGameTime(float scale, std::string_view reason);
+    static void updateRegularTimeScaleFlags();
+    void updateMenuHolds();
+    int drawOrderOffset = 0;                       // how far its canvas is drawn before those of other menus
+    bool needsFullScreen() const;
+    void updateTouchLayout();
+    bool hadFullScreen = false;
+    enum class inputMode { nothing, world, buttons, pointer };
+    inputMode currentInputMode() const;
+    void placeDetachedMouse();
+    bool usedPointer = false;
     ref<sceneObject> menuInFront() const;
-    void showChoice();
-    menuChoice choice;
+    void updateFocus();
+    menuFocus focus;
     void enterOrLeaveMenus(bool state);
-    void leaf(int direction);
-    void callCurrentMenu();
+    void cycleMenus(int direction);
+    void toggleCurrentMenu();
 
-    void coverScreen(float opaque);
-    void fadeScreen();
+    void setFadeOpacity(float opacity);
+    void updateScreenFade();
     routine fadePanel(shared<ingameMenuInfo> menu, bool fadingPanel);
     void fadeInGameMenuPanel(const shared<ingameMenuInfo>& menu, bool fadingPanel);
     routine changeBlur(bool state);

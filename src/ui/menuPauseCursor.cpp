@@ -15,88 +15,92 @@
 #include "platform/ui/pointing.h"
 #include "ui/menuPause.h"
 
-void menuPause::holdWhatMenusNeed() {
-    if (const auto body = playerControllerManager) {
-        body->hold({playerController::held::look}, this, needsView());
-        body->hold({playerController::held::useIcon}, this, isPauseScreenShown());         // its key does nothing now
+void menuPause::updateMenuHolds() {
+    if (const auto controller = playerControllerManager) {
+        controller->hold({playerController::held::look}, this, needsView());
+        controller->hold({playerController::held::useIcon}, this, isPauseScreenShown());         // its key does nothing now
         const bool timeMayGoOn = gamePaused && room::isConnected();          // for others, who may come only now
-        body->hold({playerController::held::movement}, this, timeMayGoOn || pauseScreen || std::any_of(openMenus.begin(), openMenus.end(), [](const openMenu& menu) { return menu.stopsMovement; }));
+        controller->hold({playerController::held::movement}, this,
+                timeMayGoOn || showsPauseScreenOnly
+                        || std::any_of(openMenus.begin(), openMenus.end(), [](const openedMenu& menu) { return menu.stopsMovement; }));
     }
-    using keys = playerInputManager::held;
-    if (playerInput) for (const keys what : {keys::avoidInputActive, keys::inputPausedForExternalComponents}) playerInput->hold(what, this, pauseScreen);      // nobody strikes or drives behind a page
-    const int above = gamePaused ? 10 : dead ? 1 : 0;      // a talk, or a friend's pockets in a view that both share, stay open behind it
-    if (mainCanvas) mainCanvas->drawOrder += above - std::exchange(aboveOthers, above);
-    makeRoomForFingers();
+    using inputHold = playerInputManager::held;
+    if (playerInput)
+        for (const inputHold what : {inputHold::avoidInputActive, inputHold::inputPausedForExternalComponents})
+            playerInput->hold(what, this, showsPauseScreenOnly);  // nobody strikes or drives behind a page
+    const int newOffset = gamePaused ? 10 : dead ? 1 : 0;      // a talk, or a friend's pockets in a view that both share, stay open behind it
+    if (mainCanvas) mainCanvas->drawOrder += newOffset - std::exchange(drawOrderOffset, newOffset);
+    updateTouchLayout();
 }
 /// In half a screen no thumb would hit a menu. What the scene itself shows in a pause has its own place, and whoever works
 /// on a thing before his eyes has no panel.
-bool menuPause::takesWholeScreen() const {
+bool menuPause::needsFullScreen() const {
     const bool byFingers = useTouchControls || usingTouchControlsPreviously;
-    const bool isPage = hasPaused() || std::ranges::any_of(openMenus, [](const openMenu& menu) { return menu.stopsMovement && menu.panel; });
+    const bool isPage = hasPaused() || std::ranges::any_of(openMenus, [](const openedMenu& menu) { return menu.stopsMovement && menu.panel; });
     return isPage && byFingers && isUsingScreenSpaceCamera();
 }
 /// The controls on the screen would lie before the menus of a split one, and none of them works now. Only who moves them needs them.
-void menuPause::makeRoomForFingers() {
-    const bool isWhole = takesWholeScreen();
-    if (const auto lens = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr; lens && std::exchange(hadWholeScreen, isWhole) != isWhole) {
-        mainCanvasCamera->viewport = isWhole ? camera::part{} : lens->viewport;
-        mainCanvasCamera->drawOrder += isWhole ? 1 : -1;
-        holdGameTime(isWhole ? 0 : 1, "whole screen");         // the others see nothing
-        eventToShowOrHideOthers(!isWhole);
+void menuPause::updateTouchLayout() {
+    const bool isFullScreen = needsFullScreen();
+    if (const auto viewCamera = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr; viewCamera && std::exchange(hadFullScreen, isFullScreen) != isFullScreen) {
+        mainCanvasCamera->viewport = isFullScreen ? camera::part{} : viewCamera->viewport;
+        mainCanvasCamera->drawOrder += isFullScreen ? 1 : -1;
+        holdGameTime(isFullScreen ? 0 : 1, "whole screen");         // the others see nothing
+        eventToShowOrHideOthers(!isFullScreen);
     }
-    const bool moved = editControlPositionManager && editControlPositionManager->enableButtonEdit;
-    const bool isStopped = gamePaused || pauseScreen || dead, covered = isWhole || (useTouchControls && isStopped);
-    hold({held::touchControls, held::HUD}, this, covered && !moved);       // the slots lie on them
+    const bool isEditing = editControlPositionManager && editControlPositionManager->enableButtonEdit;
+    const bool isStopped = gamePaused || showsPauseScreenOnly || dead, covered = isFullScreen || (useTouchControls && isStopped);
+    hold({held::touchControls, held::HUD}, this, covered && !isEditing);       // the slots lie on them
 }
 
 // The system's cursor is the same for all players: it is seen while one of them points.
 
 /// It follows from what is open and held just now. A thing in use can't be gone through by buttons, a gamepad's own menu can.
-menuPause::steers menuPause::whatIsSteered() const {
-    if (usedByAI) return steers::nothing;
-    if (cursorState.currentVisible || holders.isHeld(held::cursor)) return steers::pointer;
-    const bool hasMenu = isPauseScreenShown() || !openMenus.empty() || (dead && activateDeathMenuWhenPlayeDies), hasOwnGamepad = handsOn(object()) > 0;
-    if (hasMenu && hasOwnGamepad) return steers::buttons;
-    if (hasMenu || (useTouchControls && !hasOwnGamepad)) return steers::pointer;       // a mouse may stand in for a finger
-    return dead ? steers::nothing : steers::world;
+menuPause::inputMode menuPause::currentInputMode() const {
+    if (usedByAI) return inputMode::nothing;
+    if (cursorState.currentVisible || holders.isHeld(held::cursor)) return inputMode::pointer;
+    const bool hasMenu = isPauseScreenShown() || !openMenus.empty() || (dead && activateDeathMenuWhenPlayeDies), hasOwnGamepad = inputDeviceOf(object()) > 0;
+    if (hasMenu && hasOwnGamepad) return inputMode::buttons;
+    if (hasMenu || (useTouchControls && !hasOwnGamepad)) return inputMode::pointer;       // a mouse may stand in for a finger
+    return dead ? inputMode::nothing : inputMode::world;
 }
 /// At the screen's edge, and beside the window, nobody tells whether it moves.
 static bool mouseMayBeUsed() {
-    const vector2 at = mousePosition(), rest = screenSize() - at;
-    return keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1) || std::min({at.x, at.y, rest.x, rest.y}) < 4 || axisValue("Mouse X") != 0 || axisValue("Mouse Y") != 0;
+    const vector2 at = mousePosition(), toFarEdge = screenSize() - at;
+    return keyWentDown(keyCode::Mouse0) || keyWentDown(keyCode::Mouse1) || std::min({at.x, at.y, toFarEdge.x, toFarEdge.y}) < 4 || axisValue("Mouse X") != 0 || axisValue("Mouse Y") != 0;
 }
 /// Once for all, when every menu has opened and closed. The last one may leave the cursor free, for a click outside the window,
 /// until the mouse is used. A gamepad clicks nowhere else: captured, its pointer begins the next menu in the middle.
 void menuPause::beforeDrawing() {
-    static std::uint64_t placedIn = 0;
-    if (std::exchange(placedIn, gameTime().frame) == gameTime().frame) return;
-    ref<menuPause> who;
+    static std::uint64_t lastFrame = 0;
+    if (std::exchange(lastFrame, gameTime().frame) == gameTime().frame) return;
+    ref<menuPause> pointingPlayer;
     bool looksByMouse = false, isLeftFree = false;
     eachOf<menuPause>([&](menuPause& menus) {
-        const steers what = menus.whatIsSteered();
-        const bool points = what == steers::pointer;
-        if (points) who = &menus, menus.checkLockCursorBetweenMenus = false;
+        const inputMode mode = menus.currentInputMode();
+        const bool points = mode == inputMode::pointer;
+        if (points) pointingPlayer = &menus, menus.checkLockCursorBetweenMenus = false;
         isLeftFree |= menus.checkLockCursorBetweenMenus;
-        looksByMouse |= what == steers::world && menus.playerInput && menus.playerInput->useOnlyKeyboard;
-        if (std::exchange(menus.pointed, points) == points) return;
+        looksByMouse |= mode == inputMode::world && menus.playerInput && menus.playerInput->useOnlyKeyboard;
+        if (std::exchange(menus.usedPointer, points) == points) return;
         menus.showOrHideMouseCursorController(menus.playerInput, points, menus.isPauseScreenShown());
-        if (!points) menus.choice.forget();
+        if (!points) menus.focus.clearLast();
     });
-    if (who) setCursorMode(cursorMode::free);
+    if (pointingPlayer) setCursorMode(cursorMode::free);
     else if (!isLeftFree || isPointerSteered() || mouseMayBeUsed()) setCursorMode(cursorMode::locked);
-    setCursorVisible(!!who);
-    const bool wasApart = isPointerApart();
-    setPointerApart(who && looksByMouse);
-    if (isPointerApart() && !wasApart) who->beginApart();
-    eachOf<menuPause>([](menuPause& menus) { menus.showChoice(); });
+    setCursorVisible(!!pointingPlayer);
+    const bool wasDetached = isMouseDetached();
+    setMouseDetached(pointingPlayer && looksByMouse);
+    if (isMouseDetached() && !wasDetached) pointingPlayer->placeDetachedMouse();
+    eachOf<menuPause>([](menuPause& menus) { menus.updateFocus(); });
 }
 /// Another one's mouse may have had it meanwhile: it is where he had chosen, or in the middle of what he sees.
-void menuPause::beginApart() {
-    if (const auto seenBy = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr) {
-        const camera::part view = seenBy->viewport;
-        setCursorPosition({(view.x + view.width / 2) * screenSize().x, (1 - view.y - view.height / 2) * screenSize().y});
+void menuPause::placeDetachedMouse() {
+    if (const auto viewCamera = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr) {
+        const camera::part viewport = viewCamera->viewport;
+        setCursorPosition({(viewport.x + viewport.width / 2) * screenSize().x, (1 - viewport.y - viewport.height / 2) * screenSize().y});
     }
-    choice.goBack();
+    focus.selectLast();
 }
 /// Of two who ask for it, the inner one lets go without taking it from the outer one.
 void menuPause::showOrHideCursor(bool value) {
@@ -114,19 +118,19 @@ bool menuPause::inGameWindowOpened() const {
 
 void menuPause::changeCameraState(bool state) {
     if (!playerCameraManager) return;
-    auto& view = cursorState;
-    const bool changes = view.currentCameraEnabled || view.previousCameraEnabled;
-    view.previousCameraEnabled = !changes || playerCameraManager->cameraCanBeUsed;
-    if (!changes) return;
+    auto& cursor = cursorState;
+    const bool wasEnabled = cursor.currentCameraEnabled || cursor.previousCameraEnabled;
+    cursor.previousCameraEnabled = !wasEnabled || playerCameraManager->cameraCanBeUsed;
+    if (!wasEnabled) return;
     playerCameraManager->pauseOrPlayCamera(state);
-    view.currentCameraEnabled = playerCameraManager->cameraCanBeUsed;
+    cursor.currentCameraEnabled = playerCameraManager->cameraCanBeUsed;
 }
 void menuPause::changeCursorState(bool state) {
     if (!playerCameraManager) return;
-    auto& view = cursorState;
-    const bool changes = view.currentCameraEnabled || view.previousCameraEnabled;
-    view.previousCameraEnabled = !changes || state;
-    if (changes) view.currentCameraEnabled = !state;
+    auto& cursor = cursorState;
+    const bool wasEnabled = cursor.currentCameraEnabled || cursor.previousCameraEnabled;
+    cursor.previousCameraEnabled = !wasEnabled || state;
+    if (wasEnabled) cursor.currentCameraEnabled = !state;
 }
 
 // Keys alone will do, too
@@ -139,13 +143,13 @@ ref<sceneObject> menuPause::menuInFront() const {
     return openMenus.empty() || !openMenus.back().panel ? nullptr : &openMenus.back().panel->object();
 }
 /// Whoever opened it by mouse or finger needs nothing lit.
-void menuPause::showChoice() {
-    using enum menuChoice::begins;
+void menuPause::updateFocus() {
+    using enum menuFocus::autoSelect;
     const auto menu = needsView() ? menuInFront() : nullptr;
     const bool isClick = !isPointerSteered() && (keyIsDown(pointerButton()) || keyWentUp(pointerButton()));
-    const bool byHand = useTouchControls || (isClick && menu != dieMenu);      // who dies has clicked to strike
-    const auto begins = whatIsSteered() == steers::buttons && !pauseCalledFromGameManager ? always : (gamePaused || dead) && !byHand ? atFirst : byKeys;
-    choice.turnTo(menu && menu->isActiveInScene() ? menu : nullptr, begins, handsOn(object()));
+    const bool byPointer = useTouchControls || (isClick && menu != dieMenu);      // who dies has clicked to strike
+    const auto selectWhen = currentInputMode() == inputMode::buttons && !pauseCalledFromGameManager ? always : (gamePaused || dead) && !byPointer ? onOpen : onKey;
+    focus.updatePage(menu && menu->isActiveInScene() ? menu : nullptr, selectWhen, inputDeviceOf(object()));
 }
 
 // A gamepad's pointer
@@ -155,7 +159,7 @@ void menuPause::showOrHideMouseCursorController(ref<playerInputManager> newInput
 }
 void menuPause::showOrHideMouseCursorController(bool state) { if (mouseCursorControllerManager) mouseCursorControllerManager->showOrHideMouseController(state, false); }
 void menuPause::setMouseCursorControllerSpeedOnGameValue(float newValue) { if (mouseCursorControllerManager) mouseCursorControllerManager->setMouseCursorControllerSpeedOnGameValue(newValue); }
-void menuPause::setSelectedUIElement(ref<sceneObject> newSceneObject) { choice.choose(input && input->isUsingGamepad() ? newSceneObject : nullptr, handsOn(object())); }
+void menuPause::setSelectedUIElement(ref<sceneObject> newSceneObject) { focus.choose(input && input->isUsingGamepad() ? newSceneObject : nullptr, inputDeviceOf(object())); }
 
 // Controls on the screen
 

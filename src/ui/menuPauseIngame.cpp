@@ -12,18 +12,18 @@ void menuPause::openOrCloseIngameMenu(const std::string& ingameMenuName, bool st
     const std::string name = ingameMenuName;   // the caller's may go with what is closed
     const bool wasOpen = !openMenus.empty();
     if (state) openMenus.push_back({name, panel, useBlurUIPanel, stopsMovement});
-    else std::erase_if(openMenus, [&](const openMenu& menu) { return menu.name == name; });
+    else std::erase_if(openMenus, [&](const openedMenu& menu) { return menu.name == name; });
     const bool isOpen = !openMenus.empty();
 
     if (panel) panel->object().setActive(state);
     if (isOpen) openOrClosePlayerMenu(true, openMenus.back().panel, openMenus.back().blurs);
     else openOrClosePlayerMenu(false, panel, useBlurUIPanel);
-    holdWhatMenusNeed();
+    updateMenuHolds();
     if (isOpen != wasOpen) enterOrLeaveMenus(isOpen);
     setIngameMenuOpenedState(name, state, raisesEvents);
 }
 bool menuPause::isIngameMenuOpened(const std::string& ingameMenuName) const {
-    return std::any_of(openMenus.begin(), openMenus.end(), [&](const openMenu& menu) { return menu.name == ingameMenuName; });
+    return std::any_of(openMenus.begin(), openMenus.end(), [&](const openedMenu& menu) { return menu.name == ingameMenuName; });
 }
 void menuPause::closeAllIngameMenus() { for (const auto& menu : std::vector(ingameMenuInfoList)) if (menu->menuOpened) menu->closeMenuEvent(); }
 
@@ -37,20 +37,20 @@ void menuPause::openOrClosePlayerMenu(bool state, ref<transform> blurUIParent, b
     if (useBlurUIPanelOnPlayerMenu) changeBlurUIPanelValue(state, blurUIParent, useBlurUIPanel);
 }
 /// Two open menus may both want those that think to stand still.
-static bool aMenuStopsTheAI() {
+static bool isAIPausedByMenu() {
     for (const auto& player : world().all<menuPause>())
         for (const auto& menu : player->ingameMenuInfoList) if (menu->menuOpened && menu->pauseAIWhenOpenMenu) return true;
     return false;
 }
 void menuPause::setIngameMenuOpenedState(const std::string& ingameMenuName, bool state, bool activateEvents) {
     const std::string name = ingameMenuName;
-    if (const int place = indexNamed(playerMenuInfoList, name); place >= 0) currentPlayerMenuInfoIndex = place;
+    if (const int index = indexNamed(playerMenuInfoList, name); index >= 0) currentPlayerMenuInfoIndex = index;
     for (const auto& menu : std::vector(ingameMenuInfoList)) {
         if (menu->Name != name) continue;
         menu->menuOpened = state;
         fadeInGameMenuPanel(menu, !state);
         if (menu->setCustomTimeScale) holdGameTime(state ? menu->customTimeScale : 1, name);
-        if (menu->pauseAIWhenOpenMenu) MVX_Utils::pauseOrResumeAIOnScene(aMenuStopsTheAI());
+        if (menu->pauseAIWhenOpenMenu) MVX_Utils::pauseOrResumeAIOnScene(isAIPausedByMenu());
         if (activateEvents && menu->useEventOnOpenClose) (state ? menu->eventOnOpen : menu->eventOnClose)();
     }
 }
@@ -58,21 +58,21 @@ void menuPause::setIngameMenuOpenedState(const std::string& ingameMenuName, bool
 void menuPause::enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement) {
     showOrHideCursor(state);
     changeCameraState(!state);
-    if (const auto body = playerControllerManager; body && pausePlayerMovement && !body->isPlayerDriving()) {
-        const bool acts = body->isActionActive();
-        body->setChangeScriptStateAfterFinishActionState(acts && state);
-        if (!acts) {
-            body->setCanMoveState(!state);
-            body->resetPlayerControllerInput();
-            body->resetOtherInputFields();
+    if (const auto controller = playerControllerManager; controller && pausePlayerMovement && !controller->isPlayerDriving()) {
+        const bool isInAction = controller->isActionActive();
+        controller->setChangeScriptStateAfterFinishActionState(isInAction && state);
+        if (!isInAction) {
+            controller->setCanMoveState(!state);
+            controller->resetPlayerControllerInput();
+            controller->resetOtherInputFields();
         }
     }
     enterOrLeaveMenus(state);
 }
 /// What makes room on the screen for the first menu, and comes back after the last one.
 void menuPause::enterOrLeaveMenus(bool state) {
-    const double since = std::exchange(lastTimeCursorDisabled, gameTime().realTime);
-    checkLockCursorBetweenMenus = !state && pointed && lastTimeCursorDisabled - since >= timeToResetCursorAfterDisable;
+    const double previousTime = std::exchange(lastTimeCursorDisabled, gameTime().realTime);
+    checkLockCursorBetweenMenus = !state && usedPointer && lastTimeCursorDisabled - previousTime >= timeToResetCursorAfterDisable;
     checkTouchControlsWithoutDisableThem(!state);
     usingSubMenuState(state);
     if (!ignoreChangeHUDElements) {
@@ -106,7 +106,7 @@ void menuPause::inputOpenOrClosePlayerMenu() { if (!changeBetweenIngameMenuPause
 void menuPause::inputOpenNextPlayerOpenMenu() { if (changeBetweenMenusInputEnabled) openNextPlayerOpenMenu(); }
 void menuPause::inputOpenPreviousPlayerOpenMenu() { if (changeBetweenMenusInputEnabled) openPreviousPlayerOpenMenu(); }
 
-void menuPause::callCurrentMenu() {
+void menuPause::toggleCurrentMenu() {
     if (currentPlayerMenuInfoIndex < 0 || currentPlayerMenuInfoIndex >= static_cast<int>(playerMenuInfoList.size())) return;
     const auto menu = playerMenuInfoList[currentPlayerMenuInfoIndex];
     menu->currentMenuEvent();
@@ -118,17 +118,17 @@ void menuPause::openOrClosePlayerMenu() {
             if (const auto& menu = *playerMenuInfoList[i]; menu.menuCanBeUsed && (!useDefaultPlayerMenuNameToOpen || menu.Name == defaultPlayerMenuNameToOpen))
                 currentPlayerMenuInfoIndex = static_cast<int>(i);
     }
-    callCurrentMenu();
+    toggleCurrentMenu();
 }
-void menuPause::leaf(int direction) {
+void menuPause::cycleMenus(int direction) {
     if (!playerMenuActive || changeBetweenIngameMenuPaused || (playerControllerManager && playerControllerManager->isPlayerDriving())) return;
     const int from = currentPlayerMenuInfoIndex, count = static_cast<int>(playerMenuInfoList.size());
-    callCurrentMenu();
+    toggleCurrentMenu();
     for (int i = 1; i <= count; ++i) {
         const int next = ((from + direction * i) % count + count) % count;
         if (!playerMenuInfoList[next]->menuCanBeUsed) continue;
         currentPlayerMenuInfoIndex = next;
-        return callCurrentMenu();
+        return toggleCurrentMenu();
     }
 }
 void menuPause::openPlayerOpenMenuByName(const std::string& menuName) {
@@ -137,18 +137,18 @@ void menuPause::openPlayerOpenMenuByName(const std::string& menuName) {
     const auto list = playerMenuInfoList;
     if (playerMenuActive) {
         const bool isOpen = indexNamed(list, name) == currentPlayerMenuInfoIndex;
-        callCurrentMenu();
+        toggleCurrentMenu();
         if (isOpen) return;
     }
     for (int i = 0; i < static_cast<int>(list.size()); ++i) {
         if (list[i]->Name != name || !list[i]->menuCanBeUsed) continue;
         currentPlayerMenuInfoIndex = i;
-        callCurrentMenu();
+        toggleCurrentMenu();
     }
 }
 void menuPause::closePlayerMenuByName(const std::string& menuName) {
     if (openOrClosePlayerOpenMenuByNamePaused) return;
-    if (const auto menu = firstNamed(enabledOnes(playerMenuInfoList, &playerMenuInfo::menuCanBeUsed), menuName)) menu->currentMenuEvent();
+    if (const auto menu = firstNamed(onlyEnabled(playerMenuInfoList, &playerMenuInfo::menuCanBeUsed), menuName)) menu->currentMenuEvent();
 }
 void menuPause::setMenuCanBeUsedState(const std::string& menuNameToSearch, bool state) {
     if (const auto menu = firstNamed(playerMenuInfoList, menuNameToSearch)) menu->menuCanBeUsed = state;

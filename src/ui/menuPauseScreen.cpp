@@ -21,25 +21,25 @@
 
 // From black to the game, and back
 
-void menuPause::coverScreen(float opaque) {
-    alpha.a = opaque;
+void menuPause::setFadeOpacity(float opacity) {
+    alpha.a = opacity;
     if (!blackBottomImage) return;
     blackBottomImage->setColor(alpha);
-    blackBottomImage->object().setActive(opaque > 0);
+    blackBottomImage->object().setActive(opacity > 0);
 }
-void menuPause::fadeScreen() {
+void menuPause::updateScreenFade() {
     if (!fadeScreenActive) return;
-    coverScreen(fadeScreenSpeed > 0 ? alpha.a + getDeltaTime() / fadeScreenSpeed * fadeScreenDirection : fadeScreenTarget);
+    setFadeOpacity(fadeScreenSpeed > 0 ? alpha.a + getDeltaTime() / fadeScreenSpeed * fadeScreenDirection : fadeScreenTarget);
     if (fadeScreenTarget > 0 ? alpha.a >= 1 : alpha.a <= 0) fadeScreenActive = false;
 }
 void menuPause::activateFadePanelBackgroundIn() {
-    coverScreen(1);
+    setFadeOpacity(1);
     fadeScreenDirection = -1;
     fadeScreenTarget = 0;
     fadeScreenActive = true;
 }
 void menuPause::activateFadePanelBackgroundOut() {
-    coverScreen(0);
+    setFadeOpacity(0);
     if (blackBottomImage) blackBottomImage->object().setActive(true);
     fadeScreenDirection = fadeScreenTarget = 1;
     fadeScreenActive = true;
@@ -68,10 +68,10 @@ routine menuPause::changeBlur(bool state) {
     const float sizeTarget = state ? blurUIPanelValue : 0, alphaTarget = state ? blurUIPanelAlphaValue : 0;
     float size = blurUIPanelMaterial ? blurUIPanelMaterial->number(blurSizeID) : sizeTarget;
     float cover = blurUIPanelImage ? blurUIPanelImage->color().a * 255 : alphaTarget;
-    const auto step = [this](float from, float to, float speed) { return speed > 0 && gameTime().scale > 0 ? moveToward(from, to, getDeltaTime() * speed) : to; };
+    const auto approach = [this](float from, float to, float speed) { return speed > 0 && gameTime().scale > 0 ? moveToward(from, to, getDeltaTime() * speed) : to; };
     while (size != sizeTarget || cover != alphaTarget) {
-        size = step(size, sizeTarget, blurUIPanelSpeed);
-        cover = step(cover, alphaTarget, blurUIPanelAlphaSpeed);
+        size = approach(size, sizeTarget, blurUIPanelSpeed);
+        cover = approach(cover, alphaTarget, blurUIPanelAlphaSpeed);
         if (blurUIPanelMaterial) blurUIPanelMaterial->setNumber(blurSizeID, size);
         if (blurUIPanelImage) blurUIPanelImage->setAlpha(cover / 255);
         co_await nextFrame();
@@ -117,7 +117,7 @@ void menuPause::apply(held what) {
     case held::vehicleHUD: enableOrDisableVehicleHUD(playerControllerManager && playerControllerManager->isPlayerDriving()); break;
     case held::touchControls: enableOrDisableTouchControlsExternally(useTouchControls && !usingTouchControlsPreviously); break;  // an open menu has them away, too
     case held::pauseKey: pauseGameInputPaused = on; break;
-    case held::leafing: changeBetweenIngameMenuPaused = on; break;
+    case held::menuCycling: changeBetweenIngameMenuPaused = on; break;
     case held::menuKeys: openOrClosePlayerOpenMenuByNamePaused = on; break;
     case held::pages: openOrClosePauseMenuExternallyPaused = on; break;
     case held::device: usingDevice = on; break;
@@ -130,7 +130,7 @@ void menuPause::apply(held what) {
 }
 void menuPause::applyIfChanged(held what) {
     const bool on = holders.isHeld(what);
-    if (std::exchange(inForce[static_cast<std::size_t>(what)], on) != on) apply(what);
+    if (std::exchange(appliedHolds[static_cast<std::size_t>(what)], on) != on) apply(what);
 }
 void menuPause::applyAll() { for (int i = 0; i < static_cast<int>(held::count); ++i) applyIfChanged(static_cast<held>(i)); }
 void menuPause::hold(held what, ref<component> by) {
@@ -143,7 +143,7 @@ void menuPause::letGo(held what, ref<component> by) {
     applyIfChanged(what);
 }
 /// Also what data has set at the start is ended by it.
-void menuPause::want(held what, bool state) {
+void menuPause::setOwnHold(held what, bool state) {
     hold({what}, this, state);
     apply(what);
 }
@@ -166,26 +166,26 @@ void menuPause::setCanvasInfo(bool creatingCharactersOnEditor) {
 
 void menuPause::death() {
     dead = true;
-    showDeathMenu();
-    holdWhatMenusNeed();
+    updateDeathMenu();
+    updateMenuHolds();
 }
 void menuPause::getUp() {
     if (!std::exchange(dead, false)) return;
-    showDeathMenu();
-    holdWhatMenusNeed();
+    updateDeathMenu();
+    updateMenuHolds();
     if (isGamePaused()) mainGameManager->setCharactersManagerPauseState(true);     // that of his partner passed over him
 }
 /// Or hides it, for the living. Whatever it has asked is settled.
-void menuPause::showDeathMenu() {
+void menuPause::updateDeathMenu() {
     if (!isPauseScreenShown()) hidePauseMenu();
     if (dieMenu) dieMenu->setActive(dead && activateDeathMenuWhenPlayeDies && !usedByAI);
 }
 void menuPause::leaveAfterDeath(const std::string& menuName) {
     const auto page = firstNamed(submeneInfoList, menuName);
-    const auto yes = page && page->menuSceneObject ? page->menuSceneObject->transform.find("entries/yes") : ref<transform>();
-    if (!yes) return;
-    const bool endsAnothersGame = anyOf<menuPause>([](const menuPause& menus) { return !menus.usedByAI && menus.playerControllerManager && !menus.playerControllerManager->isPlayerDead(); });
-    if (!endsAnothersGame) return yes->object().get<uiButton>()->click();
+    const auto yesButton = page && page->menuSceneObject ? page->menuSceneObject->transform.find("entries/yes") : ref<transform>();
+    if (!yesButton) return;
+    const bool endsOthersGame = anyOf<menuPause>([](const menuPause& menus) { return !menus.usedByAI && menus.playerControllerManager && !menus.playerControllerManager->isPlayerDead(); });
+    if (!endsOthersGame) return yesButton->object().get<uiButton>()->click();
     if (dieMenu) dieMenu->setActive(false);
     if (pauseMenu) pauseMenu->setActive(true);
     openOrClosePauseMenuByName(menuName, true);
@@ -198,33 +198,33 @@ void menuPause::setUsedByAIState(bool state) {
     }
     usedByAI = state;
     for (const auto& info : canvasInfoList) if (info->mainCanvas) info->mainCanvas->setEnabled(!usedByAI);        // or it lies over that of whom the player leads
-    showDeathMenu();
-    holdWhatMenusNeed();
+    updateDeathMenu();
+    updateMenuHolds();
 }
 /// A scene that began from a saved game does so again.
 void menuPause::restart() {
     if (gamePaused) pause();
     if (mainGameManager) mainGameManager->handOnPlayers();
     const auto saves = playerControllerManager ? partOf(&playerControllerManager->object(), &playerComponentsManager::mainSaveGameSystem) : nullptr;
-    if (!saves || !saves->loadSceneAgain()) loadScene(currentScene());
+    if (!saves || !saves->reloadScene()) loadScene(currentScene());
 }
 /// Nobody is saved who lies: first the dead go on, and all stand at once. False: the disk refuses, say, and he must read that
 /// first. Who asks again while it stands there may leave.
-static bool saveOnLeaving(const menuPause& its) {
-    if (!its.saveGameAutomaticallyOnReturnToHome || !its.mainGameManager) return true;
+static bool trySaveOnLeaving(const menuPause& menu) {
+    if (!menu.saveGameAutomaticallyOnReturnToHome || !menu.mainGameManager) return true;
     for (const auto& menus : world().all<menuPause>()) {
-        const auto body = menus->playerControllerManager ? partOf(&menus->playerControllerManager->object(), &playerComponentsManager::mainRagdollActivator) : nullptr;
-        if (!body) continue;
-        if (body->playerState == ragdollActivator::healthState::dead) menus->goOn();
-        body->quickGetUp();
+        const auto ragdoll = menus->playerControllerManager ? partOf(&menus->playerControllerManager->object(), &playerComponentsManager::mainRagdollActivator) : nullptr;
+        if (!ragdoll) continue;
+        if (ragdoll->playerState == ragdollActivator::healthState::dead) menus->goOn();
+        ragdoll->quickGetUp();
     }
-    const auto isTold = [] { return anyOf<saveGameSystem>([](const saveGameSystem& saves) { return saves.messagePanel && saves.messagePanel->isActiveInScene(); }); };
-    const bool wasTold = isTold();
-    its.mainGameManager->saveGameWhenReturningHomeMenu();
-    return wasTold || !isTold();
+    const auto isMessageShown = [] { return anyOf<saveGameSystem>([](const saveGameSystem& saves) { return saves.messagePanel && saves.messagePanel->isActiveInScene(); }); };
+    const bool wasMessageShown = isMessageShown();
+    menu.mainGameManager->saveGameWhenReturningHomeMenu();
+    return wasMessageShown || !isMessageShown();
 }
-void menuPause::confirmGoToHomeMenu() { if (saveOnLeaving(*this)) loadScene(sceneNumberForHomeMenu); }
-void menuPause::confirmExit() { if (saveOnLeaving(*this)) quitGame(); }
+void menuPause::confirmGoToHomeMenu() { if (trySaveOnLeaving(*this)) loadScene(sceneNumberForHomeMenu); }
+void menuPause::confirmExit() { if (trySaveOnLeaving(*this)) quitGame(); }
 int menuPause::getCurrentActiveScene() const { return currentScene(); }
 bool menuPause::isLoadGameEnabled() const { return mainGameManager && mainGameManager->isLoadGameEnabled(); }
 void menuPause::saveGameInfoFromEditor(const std::string& saveInfoName) { if (mainGameManager) mainGameManager->saveGameInfoFromEditor(saveInfoName); }

@@ -5,26 +5,26 @@
 #include <set>
 
 struct numberedScene {
-    struct owner { identity who; std::string path, name; };    // gone, once the next scene is asked about
-    std::set<std::string> goals;                               // to which ways lead
+    struct owner { handle id; std::string path, name; };    // gone, once the next scene is asked about
+    std::set<std::string> linkedScenes;                               // to which ways lead
     std::map<std::pair<int, int>, owner> owners;
 };
-std::string whoHasNumbers(const component& of, const std::string& fields, int scene, int id, const std::string& name) {
-    static std::map<std::string_view, std::map<std::string, numberedScene>> known;     // by class and file
+std::string describeDuplicateIds(const component& subject, const std::string& fields, int scene, int id, const std::string& name) {
+    static std::map<std::string_view, std::map<std::string, numberedScene>> scenesByClass;     // by class and file
     const auto& files = assetNamed<gameSettings>("game.json")->scenes;
-    auto& scenes = known[of.type().name];
-    numberedScene& here = scenes[checkedScene::file];
-    here.goals.clear();
-    for (const auto& way : checkedScene::all<levelManagerIngame>())
-        if (const auto to = static_cast<std::size_t>(way->sceneNumberToLoad); to < files.size()) here.goals.insert(files[to]);
-    for (const auto& [file, there] : scenes) {
-        const auto other = there.owners.find({scene, id});
-        if (other == there.owners.end()) continue;
-        const auto& [who, path, its] = other->second;
-        const bool isHere = &there == &here, isNear = here.goals.contains(file) || there.goals.contains(checkedScene::file);
-        const bool isTaken = isHere ? entityAt(who) && who != of.id() : isNear && (name.empty() || name != its);
-        if (isTaken) return "has the " + fields + " of " + path + (isHere ? "" : " in " + file + ", where a way leads") + ": " + std::to_string(scene) + " and " + std::to_string(id);
+    auto& scenes = scenesByClass[subject.type().name];
+    numberedScene& currentScene = scenes[checkedScene::file];
+    currentScene.linkedScenes.clear();
+    for (const auto& loader : checkedScene::all<levelManagerIngame>())
+        if (const auto sceneIndex = static_cast<std::size_t>(loader->sceneNumberToLoad); sceneIndex < files.size()) currentScene.linkedScenes.insert(files[sceneIndex]);
+    for (const auto& [file, otherScene] : scenes) {
+        const auto other = otherScene.owners.find({scene, id});
+        if (other == otherScene.owners.end()) continue;
+        const auto& [ownerId, path, ownerName] = other->second;
+        const bool isSameScene = &otherScene == &currentScene, isLinked = currentScene.linkedScenes.contains(file) || otherScene.linkedScenes.contains(checkedScene::file);
+        const bool isTaken = isSameScene ? resolve(ownerId) && ownerId != subject.id() : isLinked && (name.empty() || name != ownerName);
+        if (isTaken) return "has the " + fields + " of " + path + (isSameScene ? "" : " in " + file + ", where a way leads") + ": " + std::to_string(scene) + " and " + std::to_string(id);
     }
-    here.owners[{scene, id}] = {of.id(), of.object().path(), name};
+    currentScene.owners[{scene, id}] = {subject.id(), subject.object().path(), name};
     return {};
 }

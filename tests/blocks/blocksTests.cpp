@@ -1,10 +1,10 @@
-#include "blocks/fill.h"
-#include "blocks/glide.h"
+#include "blocks/assignMissing.h"
+#include "blocks/easedMove.h"
 #include "blocks/holds.h"
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "blocks/occupants.h"
-#include "blocks/onlyOne.h"
-#include "blocks/timedMarks.h"
+#include "blocks/exclusiveChoice.h"
+#include "blocks/runTimedEvents.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/support/testScene.h"
@@ -13,7 +13,7 @@ using blocks = testScene;
 
 TEST_F(blocks, whatManyHoldIsFreeAfterTheLast) {
     enum class thing { legs, view };
-    holds<thing> held;
+    holdList<thing> held;
     const auto menu = world().create("menu"), act = world().create("act");
     held.hold(thing::legs, menu);
     held.hold(thing::legs, menu);                       // twice is once
@@ -29,7 +29,7 @@ TEST_F(blocks, whatManyHoldIsFreeAfterTheLast) {
 }
 TEST_F(blocks, aHeldNumberIsThatOfTheNewestHolder) {
     enum class thing { weight, width };
-    holds<thing> held;
+    holdList<thing> held;
     const auto sail = world().create("sail"), bow = world().create("bow");
     held.hold(thing::weight, sail, 3);
     held.hold(thing::weight, bow, 1);
@@ -49,16 +49,16 @@ TEST_F(blocks, aBodyIsInsideUntilItsLastColliderHasLeft) {
     EXPECT_TRUE(inside.enter(foot));
     EXPECT_FALSE(inside.enter(trunk));
     EXPECT_FALSE(inside.leave(foot));
-    EXPECT_TRUE(inside.takeGone().empty());
+    EXPECT_TRUE(inside.removeGone().empty());
     EXPECT_TRUE(inside.leave(trunk));
     EXPECT_TRUE(inside.empty());
     inside.enter(trunk);
     inside.enter(foot);
     foot->object().setActive(false);
-    EXPECT_TRUE(inside.takeGone().empty());
+    EXPECT_TRUE(inside.removeGone().empty());
     body->setActive(false);
-    EXPECT_EQ(inside.takeGone(), std::vector{body});
-    EXPECT_TRUE(inside.takeGone().empty());
+    EXPECT_EQ(inside.removeGone(), std::vector{body});
+    EXPECT_TRUE(inside.removeGone().empty());
 }
 TEST_F(blocks, whoWasSwitchedOffAndOnElsewhereIsInsideNoMore) {
     const auto body = build(R"({ "name": "body", "rigidBody": {}, "boxCollider": {} })");
@@ -71,12 +71,12 @@ TEST_F(blocks, whoWasSwitchedOffAndOnElsewhereIsInsideNoMore) {
     body->setActive(false);
     body->setActive(true);
     EXPECT_TRUE(inside.enter(trunk)) << "what it did here has ended";
-    EXPECT_TRUE(inside.takeGone().empty());
+    EXPECT_TRUE(inside.removeGone().empty());
     body->setActive(false);
     body->setActive(true);
-    EXPECT_TRUE(inside.takeGone().empty()) << "the physics has not looked yet";
+    EXPECT_TRUE(inside.removeGone().empty()) << "the physics has not looked yet";
     frames(1);
-    EXPECT_EQ(inside.takeGone(), std::vector{body});
+    EXPECT_EQ(inside.removeGone(), std::vector{body});
     EXPECT_TRUE(inside.enter(trunk));
 }
 /// He was healed, hidden or carried along wherever he went.
@@ -84,14 +84,14 @@ TEST_F(blocks, nobodyIsInsideAZoneThatIsOff) {
     const auto body = build(R"([ { "name": "body", "rigidBody": {}, "boxCollider": {} }, { "name": "zone", "boxCollider": { "isTrigger": true } } ])"), zone = world().find("zone");
     occupants inside;
     inside.enter(body->get<collider>());
-    EXPECT_TRUE(inside.takeGone(&*zone).empty());
+    EXPECT_TRUE(inside.removeGone(&*zone).empty());
     zone->get<collider>()->setEnabled(false);
-    EXPECT_EQ(inside.takeGone(&*zone), std::vector{body});
+    EXPECT_EQ(inside.removeGone(&*zone), std::vector{body});
 }
 TEST_F(blocks, oneEntryHoldsWhateverOthersAskForMeanwhile) {
     struct mood { std::string Name; bool holds = false; };
     const std::vector<shared<mood>> moods{std::make_shared<mood>("calm"), std::make_shared<mood>("dizzy"), std::make_shared<mood>("stunned")};
-    onlyOne present;
+    exclusiveChoice present;
     std::string heard;
     std::function<void(int)> choose;
     const auto tell = [&](const mood& m, const char* what) {
@@ -111,7 +111,7 @@ TEST_F(blocks, oneEntryHoldsWhateverOthersAskForMeanwhile) {
 TEST_F(blocks, anEndThatFailsKeepsNobodyFromChoosing) {
     struct mood { std::string Name; bool holds = false; };
     const std::vector<shared<mood>> moods{std::make_shared<mood>("calm"), std::make_shared<mood>("dizzy")};
-    onlyOne present;
+    exclusiveChoice present;
     EXPECT_ANY_THROW(present.choose(moods, moods[1], &mood::holds, [](mood&, bool) { throw std::runtime_error("failed"); }));
     EXPECT_TRUE(present.canChoose());
 }
@@ -121,7 +121,7 @@ TEST_F(blocks, marksAreHeardInTheOrderOfTheirTimes) {
     const auto who = build(R"({ "name": "who", "boxCollider": {} })")->get<collider>();
     routineSlot slot;
     std::vector<float> heard;
-    slot = timedMarks(*who, marks, false, [&](mark& m) { heard.push_back(m.delayToActivate); return true; });
+    slot = runTimedEvents(*who, marks, false, [&](mark& m) { heard.push_back(m.delayToActivate); return true; });
     playAt(30);
     seconds(0.5f);
     EXPECT_EQ(heard, (std::vector{0.102f, 0.11f, 0.3f}));
@@ -130,8 +130,8 @@ TEST_F(blocks, whatDataLeavesEmptyIsFilled) {
     const auto crate = build(R"([ { "name": "crate", "rigidBody": {}, "boxCollider": {} }, { "name": "other", "rigidBody": {} } ])");
     ref<rigidBody> body, set = world().roots()[1]->object().get<rigidBody>(), found;
     ref<collider> shape;
-    fillFrom(*crate, body, shape, set);
-    fillFromScene(found);
+    assignMissing(*crate, body, shape, set);
+    assignMissingFromScene(found);
     EXPECT_EQ(body, crate->get<rigidBody>());
     EXPECT_EQ(shape, crate->get<collider>());
     EXPECT_EQ(&set->object(), &world().roots()[1]->object());
@@ -139,27 +139,27 @@ TEST_F(blocks, whatDataLeavesEmptyIsFilled) {
 }
 TEST_F(blocks, timeIsAsExactAfterHours) {
     gameTime().time += 3600 * 100;
-    moment last;
-    EXPECT_TRUE(last.isOver(1e6)) << "what never was delays nothing, not even at the start";
-    last.set();
+    timestamp last;
+    EXPECT_TRUE(last.hasElapsed(1e6)) << "what never was delays nothing, not even at the start";
+    last.setToNow();
     atAllRates([&] {
-        last.set();
+        last.setToNow();
         seconds(0.5f);
-        EXPECT_NEAR(last.passed(), 0.5, 1e-6);
-        EXPECT_TRUE(last.isOver(0.49));
-        EXPECT_FALSE(last.isOver(0.51));
+        EXPECT_NEAR(last.elapsed(), 0.5, 1e-6);
+        EXPECT_TRUE(last.hasElapsed(0.49));
+        EXPECT_FALSE(last.hasElapsed(0.51));
     });
 }
 TEST_F(blocks, aGlideGetsAsFarAtAnyFrameRateAndWaitsInAPause) {
     for (const float rate : {30.f, 60.f, 144.f}) {
         float place = 0;
-        glide way = glide::atSpeed(10, 5);
-        const auto go = [&](float time) { for (int i = 0; i < roundToInt(time * rate); ++i) place = lerp(place, 10.f, way.share(1 / rate)); };
+        easedMove way = easedMove::atSpeed(10, 5);
+        const auto go = [&](float time) { for (int i = 0; i < roundToInt(time * rate); ++i) place = lerp(place, 10.f, way.advance(1 / rate)); };
         go(1 / 6.f);
         EXPECT_NEAR(place, 3.8f, 0.2f) << rate;
-        EXPECT_EQ(way.share(0), 0);
+        EXPECT_EQ(way.advance(0), 0);
         go(2);
         EXPECT_EQ(place, 10) << rate;
     }
-    EXPECT_EQ(glide::atSpeed(10, 0).share(0), 1);
+    EXPECT_EQ(easedMove::atSpeed(10, 0).advance(0), 1);
 }

@@ -16,13 +16,13 @@ TEST_F(saveFolderTests, changesAllOrNothing) {
     EXPECT_EQ(folder.read("a"), "1") << "the newest content, written yet or not";
     EXPECT_TRUE(there().empty());
     EXPECT_TRUE(folder.commit());
-    folder.settle();
+    folder.waitForCleanUp();
     EXPECT_EQ(there(), (std::vector<std::string>{"a", "b"}));
     folder.remove("a");
     folder.put("b", "3");
     EXPECT_FALSE(folder.read("a"));
     EXPECT_TRUE(folder.commit());
-    folder.settle();
+    folder.waitForCleanUp();
     EXPECT_EQ(there(), std::vector<std::string>{"b"});
     EXPECT_EQ(saveFolder(path).read("b"), "3");
 }
@@ -49,7 +49,7 @@ TEST_F(saveFolderTests, whatHasFoundNoPlaceIsKnownToEachWindowThatSaves) {
     saveFolder one(path), other(path);
     for (const char* content : {"1", "2", "3", "4"}) {
         saveFolder& its = content[0] % 2 ? one : other;
-        const auto turn = its.hold();
+        const auto turn = its.lock();
         if (content[0] > '1') EXPECT_EQ(its.read("b"), std::string(1, static_cast<char>(content[0] - 1)));
         its.put("b", content);
         EXPECT_TRUE(its.commit());
@@ -93,7 +93,7 @@ TEST_F(saveFolderTests, aFileThatCannotBeReadIsSetAside) {
     saveFolder folder(path);
     folder.put("a", "1");
     EXPECT_TRUE(folder.commit());
-    folder.settle();
+    folder.waitForCleanUp();
     EXPECT_EQ(folder.takeDamaged(), (std::vector<std::string>{"Unfinished Save", "a"}));
     for (const char* name : {"a.damaged", "Unfinished Save.damaged"}) EXPECT_TRUE(std::filesystem::is_symlink(path + name));
 }

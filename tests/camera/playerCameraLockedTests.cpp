@@ -190,12 +190,12 @@ TEST_F(fixedViewTest, onlyAVehicleGivesThePictureToAView) {
         makePlayer(R"({ "name": "other", "localPosition": [0, 5, 5] }, )");
         const axis view = makeView({}, {0, 3, -8}, 10);
         const ref<transform> other = &world().findByName("other")->transform;
-        rig->lendView(other, other, driving);
+        rig->lendCamera(other, other, driving);
         rig->setDrivingState(driving);
         lock(view);
         play(0.1f);
         EXPECT_EQ(isAt(view), driving);
-        if (rig->returnView(other)) eye().setLocalPose({}, {});
+        if (rig->returnCamera(other)) eye().setLocalPose({}, {});
         play(0.1f);
         EXPECT_TRUE(isAt(view));
         world().clear(true);

@@ -47,7 +47,7 @@ TEST_F(sideAndAboveTest, theHandMovesTheAimWithinTheLimits) {
     rig->aimFromTheSide({-1, 0});
     EXPECT_EQ(aim(), vector3(-2, 4, 0));
 
-    rig->endAimOnLine();
+    rig->resetAim();
     lookFromTheSide(false);
     view->reverseMovementDirection = false;
     rig->aimFromTheSide({-1, 0});
@@ -81,7 +81,7 @@ TEST_F(sideAndAboveTest, theAimSnapsToAFewDirections) {
         rig->numberOfAimDirections = c.directions;
         rig->aimFromTheSide(c.hand - vector2{3, 0});
         EXPECT_EQ(aim(), alongX ? vector3(c.snapped.x, 1 + c.snapped.y, 0) : vector3(0, 1 + c.snapped.y, c.snapped.x));
-        rig->endAimOnLine();
+        rig->resetAim();
     }
 }
 /// The other way round up is still up.
@@ -98,7 +98,7 @@ TEST_F(sideAndAboveTest, aTargetHoldsTheAimInThePlane) {
     lookFromTheSide(true);
     rig->aimFromTheSide({1, 1});
     EXPECT_EQ(aim(), vector3(2, 2, 0));
-    rig->endAimOnLine();
+    rig->resetAim();
     rig->using2_5ViewActive = false;
     lookFromAbove();
     view->moveCameraLimitsYTopDown = {-9, 9};
@@ -127,7 +127,7 @@ TEST_F(sideAndAboveTest, fromAboveTheAimBeginsInOneOfEightDirections) {
         rig->playerControllerSceneObject->transform.setEulerAngles({0, c.yaw, 0});
         rig->aimFromAbove({});
         EXPECT_EQ(aim(), vector3(c.place.x, 1, c.place.y)) << c.yaw;
-        rig->endAimOnLine();
+        rig->resetAim();
     }
 }
 /// Whoever is below the cursor is hit where one shoots at him; the character itself is not in its own way.
@@ -163,7 +163,7 @@ TEST_F(sideAndAboveTest, theViewLooksAheadOfWhoStandsOrWalks) {
     EXPECT_NEAR(settled().x, -1, 0.01f);
     rig->playerControllerManager->horizontalInput = -1;
     EXPECT_NEAR(settled().x, -3, 0.01f);
-    rig->beginOnAxis();
+    rig->resetSideOffsets();
     rig->using2_5ViewActive = false;
     EXPECT_EQ(rig->addSideOffsets({}), vector3());
 }

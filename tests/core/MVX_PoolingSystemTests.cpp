@@ -21,10 +21,10 @@ TEST_F(pool, givesTheLastOneReturnedAndMakesOthersOnDemand) {
     MVX_PoolingSystem::Despawn(taken[0]);
     MVX_PoolingSystem::Despawn(taken[0]);      // twice: still only one
     EXPECT_FALSE(taken[0]->isActive());
-    const unsigned firstLaunch = launchOf(taken[0]);
+    const unsigned firstLaunch = launchNumber(taken[0]);
     const auto again = MVX_PoolingSystem::Spawn(bullet, {}, {}), other = MVX_PoolingSystem::Spawn(bullet, {}, {});
     EXPECT_EQ(again, taken[0]);
-    EXPECT_NE(launchOf(again), firstLaunch);   // whom it has hit before, it may hit again
+    EXPECT_NE(launchNumber(again), firstLaunch);   // whom it has hit before, it may hit again
     EXPECT_EQ(other->name, "Bullet (6)");
 
     MVX_PoolingSystem::Despawn(taken[1]);

@@ -189,33 +189,33 @@ TEST_F(takenPlayer, readsEachLineOfTheLogOnceHoweverManyShowIt) {
 
 /// A thing in use, a film and a thing steered from afar, which all have the same player in first person.
 TEST_F(takenPlayer, isWholeAgainInWhateverOrderTheyLetGo) {
-    const std::vector<borrowedPlayer::wishes> wishes = {
-        {.hidesBody = true, .freesHands = true, .cursor = true, .hidesSecondaryHUD = true, .hidesMarks = true},
-        {.usesThing = false, .showsBody = true, .closesAllKeys = true, .closesPauseKey = true, .cursor = true, .isMenu = true, .hidesAllHUD = true},
-        {.restsHead = true, .restsKeys = true, .showsBody = true, .hidesAllHUD = true}};
+    const std::vector<borrowedPlayer::options> wishes = {
+        {.hidesBody = true, .freesHands = true, .showsCursor = true, .hidesSecondaryHUD = true, .hidesDynamicElements = true},
+        {.usesDevice = false, .showsBody = true, .blocksAllInput = true, .blocksPauseKey = true, .showsCursor = true, .isMenu = true, .hidesAllHUD = true},
+        {.stopsHeadTracking = true, .blocksActionKeys = true, .showsBody = true, .hidesAllHUD = true}};
     begin();
     std::vector<borrowedPlayer> borrowers(wishes.size());
     std::vector<ref<witness>> holders;
-    for (auto& one : borrowers) one.know(&body->object()), holders.push_back(build(R"({ "name": "holder", "witness": {} })")->get<witness>());
+    for (auto& one : borrowers) one.setPlayer(&body->object()), holders.push_back(build(R"({ "name": "holder", "witness": {} })")->get<witness>());
     rig->changeCameraToThirdOrFirstView();
     seconds(2);
 
     const auto figure = &body->getGravityCenter()->object();
     const auto isWhole = [&] {
         return body->canPlayerMove() && rig->cameraCanBeUsed && body->headTrackCanBeUsed && !body->isUsingDevice() && figure->isActive()
-            && !menus->usingDevice && !menus->usingSubMenu && !menus->pauseGameInputPaused && !borrowers[0].keys->avoidInputActive;
+            && !menus->usingDevice && !menus->usingSubMenu && !menus->pauseGameInputPaused && !borrowers[0].input->avoidInputActive;
     };
     const auto seesItself = [&] { return figure->isActive() && body->characterMeshSceneObject->isActive(); };
     ASSERT_TRUE(isWhole() && !seesItself());
     std::vector<std::size_t> order = {0, 1, 2};
     do {
-        for (std::size_t i = 0; i < wishes.size(); ++i) borrowers[i].take(wishes[i], holders[i]);
+        for (std::size_t i = 0; i < wishes.size(); ++i) borrowers[i].borrow(wishes[i], holders[i]);
         frames(2);
         EXPECT_TRUE(seesItself()) << "a film shows whom a device hides";
         for (const std::size_t i : order) {
             EXPECT_FALSE(body->canPlayerMove());
             EXPECT_TRUE(body->isUsingDevice());
-            borrowers[i].giveBack(), frames(2);
+            borrowers[i].release(), frames(2);
         }
         EXPECT_TRUE(isWhole()) << order[0] << order[1] << order[2];
         EXPECT_FALSE(seesItself());

@@ -140,7 +140,7 @@ TEST_F(remoteControl, whoeverDoesNotFitIsLeftAlone) {
     ASSERT_TRUE(second->overrideElementControl(box));
     for (const auto& thing : {ref<sceneObject>(), floor, crate, box}) EXPECT_FALSE(control->overrideElementControl(thing));     // the box is another player's
     EXPECT_TRUE(!isCarried(crate) && isCarried(box) && control->playerControllerManager->canMove);
-    second->letGo();
+    second->stopOverrideAtOnce();
     expectAllIsBack();
 
     crate->get<objectToOverrideSystem>()->canBeOverriden = true;
@@ -161,7 +161,7 @@ TEST_F(remoteControl, aSecurityCameraIsSeenThroughItsOwnLens) {
     hands.moveMouse({200, 0});
     play(0.5f);
     EXPECT_GT(eye().forward().x, 0.1f);
-    control->letGo();
+    control->stopOverrideAtOnce();
     expectAllIsBack();
 }
 TEST_F(remoteControl, aLeverLeadsThereAndItsKeyBack) {
@@ -335,7 +335,7 @@ TEST_F(remoteControl, aThingKeepsItsOwnMarkForRiders) {
     crate->add<parentAssignedSystem>()->assignParent(box);
     for (const auto& thing : {crate, box}) {
         control->overrideElementControl(thing);
-        control->letGo();
+        control->stopOverrideAtOnce();
     }
     EXPECT_FALSE(box->get<parentAssignedSystem>());
     ASSERT_TRUE(crate->get<parentAssignedSystem>());
@@ -351,7 +351,7 @@ TEST_F(remoteControl, onlyWhatWasSteeredIsUsedUp) {
         if (!input->destroyObjectOnStopOverride) input->eventToDestroy.bind(heard, "hearNothing");
         input->destroyObjectOnStopOverride = true;
         play(after);
-        control->letGo();
+        control->stopOverrideAtOnce();
         EXPECT_EQ(heard->take(), after > 1 ? "-" : "");
     }
 }

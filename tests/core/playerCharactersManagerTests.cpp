@@ -60,10 +60,10 @@ TEST_F(players, leaveTheKeysToTheOneWhoHasNothingElseAlsoWhenTheyJoinLater) {
     const auto all = make(R"("currentNumberOfPlayers": 2)");
     const auto table = build(R"({ "name": "actions", "inputManager": { "allowKeyboardAndGamepad": true } })")->get<inputManager>();
     frames(2);
-    EXPECT_TRUE(table->isPlayedByKeys(false));
+    EXPECT_TRUE(table->isPlayedByKeyboard(false));
     all->setNumberOfPlayers(false);
     all->playerList[0]->playerInput->useOnlyKeyboard = true;
-    EXPECT_FALSE(table->isPlayedByKeys(false));
+    EXPECT_FALSE(table->isPlayedByKeyboard(false));
 }
 TEST_F(players, countTheirGamepadsPastWhoHasOnlyTheKeyboard) {
     const auto all = make(R"("currentNumberOfPlayers": 3)", 3);

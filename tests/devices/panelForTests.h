@@ -12,9 +12,9 @@ public:
 
 private:
     void frame() override {
-        overs += useIsOver();
+        overs += consumeUseEnd();
         keys += keyWentDown(keyCode::K);
-        for (const touchRecord& finger : pointers()) {
+        for (const touchRecord& finger : userTouches()) {
             downs += finger.phase == touchPhase::Began;
             held += finger.phase == touchPhase::Moved || finger.phase == touchPhase::Stationary;
             ups += finger.phase == touchPhase::Ended;

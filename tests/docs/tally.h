@@ -17,9 +17,9 @@ public:
 protected:
     void triggerEntered(ref<collider> who) override { if (inside.enter(who)) ++count; }       // also with several colliders
     void triggerLeft(ref<collider> who) override { inside.leave(who); }
-    std::optional<wishes> wanted() override { return wishes{true, true}; }
-    void saveGameContent(int slot, int playerID, const std::string& file, bool) override { recordsIn(file).keep(slot, std::make_shared<tallyRecord>(playerID, count)); }
-    void loadGameContent(int slot, int playerID, const std::string& file, bool) override { if (const auto his = recordsIn(file).of(slot, playerID)) count = his->count; }
+    std::optional<saveFlags> getSaveFlags() override { return saveFlags{true, true}; }
+    void saveGameContent(int slot, int playerID, const std::string& file, bool) override { recordsIn(file).store(slot, std::make_shared<tallyRecord>(playerID, count)); }
+    void loadGameContent(int slot, int playerID, const std::string& file, bool) override { if (const auto his = recordsIn(file).find(slot, playerID)) count = his->count; }
 
 private:
     occupants inside;

@@ -168,7 +168,7 @@ TEST_F(inputActions, areHeardAndNamedByWhatThePlayerHasInHand) {
         is.back() = ',';
         const bool namesPad = player->getButtonKey("fire") == "RightTrigger";
         EXPECT_EQ(is + (namesPad ? " named pad" : " named keys"), its.expected);
-        EXPECT_EQ(player->isPlayedByGamepad(), namesPad);
+        EXPECT_EQ(player->showsGamepadButtons(), namesPad);
     }
 }
 
@@ -282,7 +282,7 @@ TEST_F(inputActions, aVehicleNamesNoKeysToAGamepad) {
         { "name": "driver", "playerComponentsManager": { "mainPlayerInputManager": "scene:player" } } ])")->get<inputActionManager>();
     car->enableOrDisableInput(true, world().find("driver"));
     const auto named = [&] {
-        car->nameKeys();
+        car->updateKeyNames();
         return car->multiAxesList[0]->axes[0]->keyButton + ", " + car->multiAxesList[1]->axes[0]->keyButton;
     };
     heard();

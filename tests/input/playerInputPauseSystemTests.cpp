@@ -43,9 +43,9 @@ TEST_F(smallInputComponents, pausedCategoriesComeBackAsTheyWere) {
 
     input->enablePlayerInputMultiAxes("guns");
     const ref<component> act = &player->transform;
-    input->holdGroupOff("guns", act);
+    input->blockGroup("guns", act);
     pause->pauseInputByCategory("combat");
-    input->letGroupGo("guns", act);
+    input->unblockGroup("guns", act);
     EXPECT_EQ(active(), "FalseFalse") << "the act is over, the pause is not";
     pause->resumeInputByCategory("combat");
     EXPECT_EQ(active(), "TrueFalse");

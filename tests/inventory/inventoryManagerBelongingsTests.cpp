@@ -32,7 +32,7 @@ protected:
     std::map<std::string, int> everything() const {
         std::map<std::string, int> there;
         for (const auto& each : who) for (const auto& s : pocketsOf(each)->inventoryList) if (s->amount > 0) there[s->Name] += s->amount;
-        for (const auto& lying : world().all<pickUpObject>()) if (lying->isFree() && lying->amount > 0) there[lying->inventoryObjectManager->record()->Name] += lying->amount;
+        for (const auto& lying : world().all<pickUpObject>()) if (lying->isAvailable() && lying->amount > 0) there[lying->inventoryObjectManager->completeInfo()->Name] += lying->amount;
         for (const auto& blade : world().all<grabPhysicalObjectMeleeAttackSystem>()) if (!blade->object().get<pickUpObject>() && !isOwned(&blade->object())) ++there[blade->weaponName];
         there["Oil"] += world().find("machine")->get<useInventoryObject>()->numberOfObjectsUsed;
         return there;

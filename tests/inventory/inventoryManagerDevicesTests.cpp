@@ -23,7 +23,7 @@ TEST_F(pocketsAndDevices, theMenuSaysWhatEachThingIs) {
     makePlayer();
     pockets->checkWeightLimitToPickObjects = false;
     pockets->infiniteSlots = true;
-    for (const auto& kind : world().first<inventoryListManager>()->inventoryList) EXPECT_EQ(take(kind->Name, kind->content()), kind->content()) << kind->Name;
+    for (const auto& kind : world().first<inventoryListManager>()->inventoryList) EXPECT_EQ(take(kind->Name, kind->piecesPerBox()), kind->piecesPerBox()) << kind->Name;
     pockets->openOrCloseInventory(true);
     for (const auto& s : std::vector(pockets->inventoryList)) {
         pockets->getPressedButton(s->button);
@@ -48,7 +48,7 @@ TEST_F(pocketsAndDevices, whoIsHealedHasEaten) {
     pockets->dropCurrentObject(true);
     seconds(0.5f);
     int loaves = has("Bread");
-    for (const auto& thing : world().all<pickUpObject>()) loaves += thing->isFree() ? thing->amount : 0;
+    for (const auto& thing : world().all<pickUpObject>()) loaves += thing->isAvailable() ? thing->amount : 0;
     EXPECT_FALSE(life->healthAmount > 40 && loaves == 2);
 }
 TEST_F(pocketsAndDevices, aMachineThatWantsAllAtOnceIsServedFromSeveralStacks) {

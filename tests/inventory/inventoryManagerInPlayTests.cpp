@@ -237,7 +237,7 @@ TEST_F(pocketsInPlay, aBarThatIsNotInUseHasNoMark) {
 TEST_F(pocketsInPlay, theTenthPlaceOfTwelveIsMarkedAndCountsItsRounds) {
     makeArmed(R"(, "inventoryQuickAccessSlotsSystem": { "numberQuickAccessSlots": 12 })");
     const auto rifle = bar->quickAccessSlotInfoList[0]->inventoryInfoAssigned;
-    bar->forget(rifle);
+    bar->removeItem(rifle);
     bar->updateQuickAccessSlotInfo(9, rifle, {}, {});
     hands.tap(keyCode::Alpha0);
     seconds(1);

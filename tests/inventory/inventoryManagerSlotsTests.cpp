@@ -52,7 +52,7 @@ TEST_F(pocketSlots, openedBoxesCountInPieces) {
     pockets->addObjectAmountToInventoryByName("Oil", 2);
     EXPECT_EQ(slots(), "Oil 5");
     EXPECT_EQ(pockets->inventoryList.front()->amountPerUnit, 0);
-    pockets->mainInventoryWeightManager->weigh();
+    pockets->mainInventoryWeightManager->updateTotalWeight();
     EXPECT_FLOAT_EQ(pockets->mainInventoryWeightManager->currentTotalWeight, 1.25f);
 }
 TEST_F(pocketSlots, raisedSlotCountHoldsForTheNextThing) {
@@ -216,7 +216,7 @@ TEST_F(pocketSlots, everyThingAndEveryCoinIsAccountedFor) {
     pockets->setCurrentVendorSystem(world().find("shop"));
     shop->openOrCloseVendorMenu(true);
     std::vector<shared<inventoryInfo>> inChest;
-    shelf chest(inChest);
+    listContainer chest(inChest);
     auto& inBank = bankScreen->currentBankInventoryList();
 
     const auto inShop = [&] {
@@ -227,8 +227,8 @@ TEST_F(pocketSlots, everyThingAndEveryCoinIsAccountedFor) {
     const auto everything = [&] {
         std::map<std::string, int> there;
         for (const auto* list : {&pockets->inventoryList, &inChest, &inBank}) for (const auto& what : *list) if (what->amount != 0) there[what->Name] += what->amount;
-        for (const auto& lying : world().all<pickUpObject>()) if (lying->amount != 0) there[lying->inventoryObjectManager->record()->Name] += lying->amount;
-        for (const auto& [name, amount] : inShop()) there[name] += amount * pockets->getInventoryInfoByName(name)->content();
+        for (const auto& lying : world().all<pickUpObject>()) if (lying->amount != 0) there[lying->inventoryObjectManager->completeInfo()->Name] += lying->amount;
+        for (const auto& [name, amount] : inShop()) there[name] += amount * pockets->getInventoryInfoByName(name)->piecesPerBox();
         return there;
     };
 
@@ -257,9 +257,9 @@ TEST_F(pocketSlots, everyThingAndEveryCoinIsAccountedFor) {
             thing->pickObjectByButton();
         } else if (act == 3) pockets->moveObjectToBank(index, amount);
         else if (act == 4 && !inBank.empty()) {
-            shelf bank = bankScreen->bank();
+            listContainer bank = bankScreen->currentBank();
             pockets->takeFrom(bank, inBank[any(inBank.size())], amount);
-        } else if (act == 5) moveThings(*pockets, chest, mine, amount);
+        } else if (act == 5) moveItems(*pockets, chest, mine, amount);
         else if (act == 6 && !inChest.empty()) pockets->takeFrom(chest, inChest[any(inChest.size())], amount);
         else if (act < 10 && !shop->vendorInventoryList.empty()) {
             shop->setObjectInfo(any(shop->vendorInventoryList.size()));

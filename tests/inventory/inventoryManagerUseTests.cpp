@@ -19,7 +19,7 @@ protected:
     /// Of all the things that lie about.
     int lying(const std::string& name) {
         int sum = 0;
-        for (const auto& thing : world().all<pickUpObject>()) if (thing->isFree() && thing->inventoryObjectManager && thing->inventoryObjectManager->record()->Name == name) sum += thing->amount;
+        for (const auto& thing : world().all<pickUpObject>()) if (thing->isAvailable() && thing->inventoryObjectManager && thing->inventoryObjectManager->completeInfo()->Name == name) sum += thing->amount;
         return sum;
     }
     void combine(const std::string& first, const std::string& second) {

@@ -87,7 +87,7 @@ TEST_F(pocketsScreensTests, theMenuClosesFromAnyStateAndThePlayerWalksAgain) {
             EXPECT_TRUE(walks());
         }
     EXPECT_EQ(slots(), "Apple 5, Pot 1");
-    EXPECT_TRUE(bread->isFree());
+    EXPECT_TRUE(bread->isAvailable());
     bread->setCurrentUser(body);
     bread->pickObjectByButton();
     pockets->dropCurrentObject(true);

@@ -101,7 +101,7 @@ TEST_F(marketTest, whatIsUsedUpAndStaysIsNobodysToTake) {
     layOil(0);
     EXPECT_EQ(given(), 1);
     ASSERT_TRUE(world().find("can"));
-    EXPECT_FALSE(world().find("can")->get<pickUpObject>()->isFree());
+    EXPECT_FALSE(world().find("can")->get<pickUpObject>()->isAvailable());
     use(body);
     EXPECT_FALSE(pockets->fullInventoryMessage->isActive()) << "they are empty";
 }

@@ -112,7 +112,7 @@ TEST_F(hits, meetAThingOnceThoughTheyLookForItAtOnce) {
 
 TEST_F(hits, soundLikeWhatTheyMeet) {
     const auto ear = world().create("ear")->add<witness>();
-    meleeSurfaces::table list;
+    meleeSurfaces::surfaceList list;
     for (const std::string name : {"Swing On Air", "Metal"}) {
         const auto entry = std::make_shared<surfaceInfoOnMeleeAttack>();
         entry->surfaceName = name;

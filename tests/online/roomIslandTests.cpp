@@ -61,7 +61,7 @@ protected:
             if (isSo()) return true;
             server.serve(1);
             frames(1);
-            other.serve([this](std::string_view m) {
+            other.poll([this](std::string_view m) {
                 if (m[0] == static_cast<char>(message::joined)) otherIsIn = true;
                 if (m[0] == static_cast<char>(message::call)) ++callsHeard;
             });
@@ -70,9 +70,9 @@ protected:
     }
     void play(float time) { until([] { return false; }, roundToInt(time / 0.02f)); }
     void letOtherIn() {
-        other.call("127.0.0.1:" + std::to_string(server.port()));
-        ASSERT_TRUE(until([&] { return other.state() == roomLink::open; }));
-        other.send(packetWriter(message::hello).put(mark).put(protocol).text(MultiplayerManager::newestVersion).text("scenes/room.json"));
+        other.connect("127.0.0.1:" + std::to_string(server.port()));
+        ASSERT_TRUE(until([&] { return other.state() == roomLink::connected; }));
+        other.send(packetWriter(message::hello).put(magic).put(protocol).text(MultiplayerManager::newestVersion).text("scenes/room.json"));
         other.send(packetWriter(message::joinRandom));
         ASSERT_TRUE(until([&] { return otherIsIn; }));
         tellOfThing(1 << 12, "PlayerManager_NetView", {3, 0, 3}, false);
@@ -103,9 +103,9 @@ protected:
     void visitOther(const std::string& thing, vector3 place) {
         loadScene(sceneNamed("home"));
         ASSERT_TRUE(until([&] { return server.guests() == 0; }, 100));
-        other.call("127.0.0.1:" + std::to_string(server.port()));
-        ASSERT_TRUE(until([&] { return other.state() == roomLink::open; }));
-        other.send(packetWriter(message::hello).put(mark).put(protocol).text(MultiplayerManager::newestVersion).text("scenes/room.json"));
+        other.connect("127.0.0.1:" + std::to_string(server.port()));
+        ASSERT_TRUE(until([&] { return other.state() == roomLink::connected; }));
+        other.send(packetWriter(message::hello).put(magic).put(protocol).text(MultiplayerManager::newestVersion).text("scenes/room.json"));
         other.send(packetWriter(message::open).text("his").put(std::uint8_t{5}));
         ASSERT_TRUE(until([&] { return otherIsIn; }));
         tellOfThing(0, thing, place, true);
@@ -132,7 +132,7 @@ protected:
 
 TEST_F(roomIsland, showsStrangersAsDolls) {
     EXPECT_FALSE(manager()->controlPanel->isActive());
-    const ref<entity> guard = manager();
+    const ref<objectBase> guard = manager();
     const auto expectDoll = [this] {
         play(1);
         EXPECT_EQ(world().allWithTag("Player").size(), 1u);
@@ -149,13 +149,13 @@ TEST_F(roomIsland, showsStrangersAsDolls) {
     other.send(packetWriter(message::destroy).put(std::uint16_t{1 << 12}));
     tellOfThing(1 << 12, "PlayerManager_NetView", {3, 0, 3}, false);
     expectDoll();
-    holdTime(0, guard, "a menu");
+    holdTimeScale(0, guard, "a menu");
     EXPECT_EQ(gameTime().scale, 1);            // nobody stops the time for others
-    other.hangUp();
+    other.disconnect();
     EXPECT_TRUE(until([] { return world().allWithTag("friend").empty(); }));
     play(0.1f);
     EXPECT_EQ(gameTime().scale, 0);            // alone, he may
-    letTimeGo(guard);
+    letGoTimeScale(guard);
 }
 TEST_F(roomIsland, showsWhatOthersHoldInTheirHands) {
     const auto mine = world().first<weaponInHands>();
@@ -199,7 +199,7 @@ TEST_F(roomIsland, showsWhoseLineIsGoneStandingStill) {
     const auto moves = world().allWithTag("friend")[0]->get<animator>();
     tellOfPose(message::poses, 1 << 12, 1000);
     EXPECT_TRUE(until([&] { return moves->speed == 0; }));
-    tellOfPose(message::rest, 1 << 12, 1100);
+    tellOfPose(message::restingPoses, 1 << 12, 1100);
     EXPECT_TRUE(until([&] { return moves->speed == 1; }));
     EXPECT_FALSE(until([&] { return moves->speed == 0; }, 500)) << "he rests";
 }
@@ -405,7 +405,7 @@ TEST_F(roomIsland, countsWhomAllHaveBeatenWhileItsMastersLineWasGone) {
     for (const auto& enemy : enemies) enemy->object().get<sharedObject>()->callEverywhere("RPCDamage", 60);
     other.send(packetWriter(message::state).put(std::uint16_t{1}).text(sharedState{true, {argument(0), argument(true)}}.write()));     // this one he had counted
     play(enemies[0]->timeToLie);
-    other.hangUp();
+    other.disconnect();
     const auto task = world().first<commonTask>();
     EXPECT_TRUE(until([&] { return task->beaten > 0; }));
     play(0.5f);
@@ -603,7 +603,7 @@ TEST_F(roomIsland, isLeftAndEnteredAgain) {
     for (int round = 0; round < 3; ++round) {
         loadScene(sceneNamed("home"));
         EXPECT_TRUE(until([&] { return server.guests() == 0; }, 100));     // he says goodbye: nobody sees a statue
-        EXPECT_EQ(server.things(), 0);
+        EXPECT_EQ(server.objects(), 0);
         loadScene(sceneNamed("room"));
         play(0.2f);
         manager()->playerPositions[0]->setPosition({0, 0.05f, 0});         // where the room's own things are made, too
@@ -635,7 +635,7 @@ TEST_F(roomIsland, hasEnemiesWhateverItsLastMasterDid) {
     visitOther("GameWorldManagers/RandomEnemySpawners", {900, 0, 900});
     play(1);
     EXPECT_FALSE(world().first<RandomEnemySpawnerManager>());
-    other.hangUp();
+    other.disconnect();
     const auto enemy = guard();
     ASSERT_TRUE(enemy);
     EXPECT_LT(distance(enemy->fighter->transform.position(), {}), 60);
@@ -727,7 +727,7 @@ TEST_F(roomIsland, strikesGuestsWhenItsFistsHurt) {
     fists->setCurrentPlayerMode(true);
     callsHeard = 0;
     fists->useAttack("Kicks");
-    ASSERT_TRUE(until([&] { return fists->isHurting(); }, 50));
+    ASSERT_TRUE(until([&] { return fists->hasActiveHitbox(); }, 50));
     EXPECT_EQ(callsHeard, 0);
     EXPECT_TRUE(until([&] { return callsHeard == 1; }, 5));
 }
@@ -748,7 +748,7 @@ TEST_F(roomIsland, getsEnemiesAfterWhoeverLeftNone) {
     visitOther("Enemies/Guard", {0, 0.05f, 24});
     for (std::uint16_t n = 1; n < 12; ++n) tellOfThing(n, "Enemies/Guard", {0, 0.05f, 24}, true);
     play(0.5f);
-    other.hangUp();
+    other.disconnect();
     EXPECT_TRUE(until([] { return bool(world().first<roomEnemy>()); }));
 }
 /// They stand behind the island's edge, where no shot arrives.
@@ -758,7 +758,7 @@ TEST_F(roomIsland, getsEnemiesAfterWhoeverLeftThemOutOfReach) {
     play(0.5f);
     rayHit hit;
     EXPECT_TRUE(findSolid({-25, 1, 26}, {-13, 0, 8}, hit, 14));
-    other.hangUp();
+    other.disconnect();
     EXPECT_TRUE(until([] {
         const auto enemies = world().all<roomEnemy>();
         return std::ranges::any_of(enemies, [](const auto& e) { return e->object().template get<sharedObject>()->moving->transform.position().x > -20; });
@@ -831,7 +831,7 @@ TEST_F(roomIsland, bringsGuestsUpToWhomTheyStrike) {
     EXPECT_TRUE(until([&] { return away() < 1.5f; }, 50)) << away();
     for (int i = 0; i < 4; ++i) play(0.7f), scriptedInput().tap(keyCode::Mouse0);
     EXPECT_GT(away(), 0.7f) << "up to him, not into him, where fists miss";
-    other.hangUp();
+    other.disconnect();
     ASSERT_TRUE(until([] { return room::isMaster(); }));
     play(0.1f);
     EXPECT_FALSE(contains(own()->get<matchPlayerToTargetSystem>()->charactersAround, ref<transform>(&doll->transform)));
@@ -859,7 +859,7 @@ TEST_F(roomIsland, seesTheDeadLieWhateverComesLate) {
     ASSERT_TRUE(enemy->eventOnDeath.bindWith(counts, "RPCDamage", 1));
     const auto hit = [&] { other.send(packetWriter(message::call).put(std::uint16_t{0}).text("RPCDamage").value(30)); };
     const auto tell = [&](int health) { other.send(packetWriter(message::state).put(std::uint16_t{0}).text(sharedState{true, {argument(health)}}.write())); };
-    tellOfPose(message::rest, 0, 1000, {{pose::firstLayer, animatorName("Hit From Front").id}});    // he flinches when the last shot comes
+    tellOfPose(message::restingPoses, 0, 1000, {{pose::firstLayer, animatorName("Hit From Front").id}});    // he flinches when the last shot comes
     ASSERT_TRUE(until([&] { return moves->isInState("Hit From Front"); }));
     hit(), hit();
     ASSERT_TRUE(until([&] { return moves->getBool("Dead"); }));
@@ -879,7 +879,7 @@ TEST_F(roomIsland, givesEnemiesTheirFullHealthAgainAfterComingLate) {
     visitOther("Enemies/Guard", {0, 0.05f, 20});
     const auto enemy = world().first<roomEnemy>();
     EXPECT_EQ(enemy->healthAmount, 0);
-    other.hangUp();
+    other.disconnect();
     ASSERT_TRUE(until([&] { return !enemy->object().isActive(); }));       // it has lain there long enough
     EXPECT_EQ(enemy->healthAmount, 60);
 }
@@ -899,7 +899,7 @@ TEST_F(roomIsland, endsQuietlyWhileTheDeadLieThere) {
     lastState.fields = {argument(0)};
     visitOther("Enemies/Guard", {0, 0.05f, 20});
     play(0.5f);
-    other.hangUp();
+    other.disconnect();
     ASSERT_TRUE(until([] { return room::isMaster(); }));
     world().clear(true);
 }

@@ -94,12 +94,12 @@ protected:
         else if (what < 11) saves()->saveGameWhenReturningHomeMenu(), goTo(0);
         else if (what == 11) goTo(0);          // the window was closed
         else if (what == 12) saves()->saveGameCheckpoint(nullptr, 1, scene, true, true), saves()->activateAutoLoad(), arrive();
-        else if (what == 13) saves()->loadSceneAgain() ? arrive() : goTo(currentScene());
+        else if (what == 13) saves()->reloadScene() ? arrive() : goTo(currentScene());
         else if (what == 14 && saves()->reloadLastCheckpoint()) arrive();
         else if (what == 15) return saves()->saveCurrentGame(slot, false, false, -1, -1, false), slot;
         else if (what == 16) return remove(slot), slot;
         else if (what == 17 && !list.empty()) loadAny();
-        else if (what >= 18) saves()->saveGameCheckpoint(nullptr, 1, scene, true, true), what == 18 ? goTo(0) : saves()->stayHere();       // he closed the window on his way, or died
+        else if (what >= 18) saves()->saveGameCheckpoint(nullptr, 1, scene, true, true), what == 18 ? goTo(0) : saves()->cancelTravel();       // he closed the window on his way, or died
         return -1;
     }
 };

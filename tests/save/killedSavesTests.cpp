@@ -113,7 +113,7 @@ TEST_F(killedSaves, loseNoGameOfTwoWindowsThatAreClosedTogether) {
         }
         for (const pid_t window : windows) waitpid(window, nullptr, 0);
         EXPECT_EQ(saves->loadFile().size(), 2u * evening);
-        saveFolder::of(world().first<gameManager>()->getDataPath()).settle();          // no thread of it lives on in the next windows
+        saveFolder::of(world().first<gameManager>()->getDataPath()).waitForCleanUp();          // no thread of it lives on in the next windows
     }
 }
 

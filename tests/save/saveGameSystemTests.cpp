@@ -73,7 +73,7 @@ TEST_F(saveMenus, keepWhatAnotherWindowHasSavedMeanwhile) {
     EXPECT_TRUE(saves->reloadLastCheckpoint());
     EXPECT_EQ(gamePreferences().integer("saveNumber"), 4);
     game->lastSaveNumber = 3;
-    EXPECT_TRUE(saves->loadSceneAgain()) << "where he began lies another game";
+    EXPECT_TRUE(saves->reloadScene()) << "where he began lies another game";
     EXPECT_EQ(gamePreferences().integer("saveNumber"), 4);
     frames(2);                                 // he goes on there
 }
@@ -249,7 +249,7 @@ TEST_F(saveMenus, refuseWhatLeadsNowhere) {
 TEST_F(saveMenus, leaveTheOldGameWhenTheDiskRefuses) {
     save(0);
     for (int i = 0; i < 3; ++i) expectLog("disk refuses");
-    saveFolder::of(game->getDataPath()).settle();
+    saveFolder::of(game->getDataPath()).waitForCleanUp();
     std::filesystem::create_directories(game->getDataPath() + "Unfinished Save/full");     // nothing can be written there
     game->playTime = 100;
     save(0), save(1);

@@ -33,7 +33,7 @@ protected:
 
     template <class T> T& of() { return body->get<T>() ? *body->get<T>() : *player->getBelow<T>(true); }
     pauseOrResumePlayerControllerAndCameraSystem& film() { return *world().find("film")->get<pauseOrResumePlayerControllerAndCameraSystem>(); }
-    void leaveVehicles() { for (const char* it : {"car/body", "bike/body"}) if (world().find(it)) world().find(it)->get<vehicleHUDManager>()->putOut(body); }
+    void leaveVehicles() { for (const char* it : {"car/body", "bike/body"}) if (world().find(it)) world().find(it)->get<vehicleHUDManager>()->removePassenger(body); }
     void use(const char* it) {
         const playerController& he = of<playerController>();
         const bool isFree = body->isActiveInScene() && he.canPlayerMove() && !he.isUsingDevice() && !he.isActionActive() && !he.isPlayerMenuActive() && !he.isPlayerDead() && !isPaused();
@@ -56,7 +56,7 @@ protected:
             {"falls", [this] { of<ragdollActivator>().pushCharacterWithoutForce(); }}, {"dies", [this] { if (body->isActiveInScene()) of<health>().killCharacter(); }}, {"stands up", [this] { if (of<health>().dead) of<health>().resurrect(); }},
             {"watches a film", [this] { film().pauseOrPlayPlayerComponents(true); }}, {"has seen it", [this] { film().resetCameraPosition(); }},
             {"is sent away", [this] { world().find("to")->get<teleportationPlatform>()->sendObject(body); }}, {"is taught", [this] { of<playerTutorialSystem>().activateTutorialByName("Map"); }},
-            {"chooses his shield", [this] { of<playerAbilitiesSystem>().chooseToUse("Shield"); }}, {"chooses powers", [this] { of<playerStatesManager>().setPlayerModeByName("Powers"); }},
+            {"chooses his shield", [this] { of<playerAbilitiesSystem>().trySetCurrentAbility("Shield"); }}, {"chooses powers", [this] { of<playerStatesManager>().setPlayerModeByName("Powers"); }},
             {"weighs nothing", [this] { of<gravitySystem>().setZeroGravityModeOnState(true); }}, {"has his weight", [this] { of<gravitySystem>().setZeroGravityModeOnState(false); }},
             {"loses his car", [this] { if (const auto car = world().find("car/body")) car->get<vehicleHUDManager>()->damageVehicle(160); }},
             {"is switched off", [this] { body->setActive(false); }}, {"is switched on", [this] { body->setActive(true); }}, {"is put out", [this] { leaveVehicles(); }}};
@@ -82,7 +82,7 @@ protected:
         for (int i = 0; i < 3 && of<menuPause>().gamePaused; ++i) hands.tap(keyCode::Escape), seconds(0.5f);
         of<playerTutorialSystem>().closeTutorial();
         leaveVehicles();
-        of<playerStatesManager>().letGoOfEverything();
+        of<playerStatesManager>().cancelAllActivities();
         of<gravitySystem>().setZeroGravityModeOnState(false), of<gravitySystem>().stopGravityPower();
         const auto goAside = [this] { body->transform.setPose({0, 0.05f, -20}, {}), of<playerController>().setPlayerVelocityToZero(), seconds(3); };
         goAside();

@@ -9,7 +9,7 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/scannerSystem.h"
 #include "devices/core/usingDevicesSystem.h"
-#include "devices/world/flight.h"
+#include "devices/world/ballisticFlight.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/dump.h"
@@ -65,14 +65,14 @@ protected:
             held("throws a hook", keyCode::Mouse2),
             {"aims a power", [&] { of<playerStatesManager>().setPlayerModeByName("Powers"), hands.press(keyCode::Mouse1); },
                 [&] { hands.release(keyCode::Mouse1), of<playerStatesManager>().setPlayerModeByName("Weapons"); }},
-            {"is thrown", [&] { body->getOrAdd<flight>()->begin({0, 0, 20}, vector3::up, 1); }, [] {}},
+            {"is thrown", [&] { body->getOrAdd<ballisticFlight>()->begin({0, 0, 20}, vector3::up, 1); }, [] {}},
             {"hangs on a line", [&] { of<usingDevicesSystem>().useCurrentDevice(build(R"({ "name": "line", "template": "playground/lifts/line", "localPosition": [0, 6, 0] })")); }, [] {}},
             {"wears a visor", [&] { hands.tap(keyCode::Insert); }, [&] { of<scannerSystem>().disableScanner(); }},
             {"rides a bike", [&] {
                 build(R"({ "name": "bike", "template": "vehicles/bike", "localPosition": [2, 0.7, 0] })"), seconds(0.5f);
                 const auto bike = world().find("bike/body")->get<vehicleHUDManager>();
                 bike->setCurrentPassenger(body), bike->activateDevice(), seconds(0.5f), hands.press(keyCode::W); },
-                [&] { hands.release(keyCode::W), world().find("bike/body")->get<vehicleHUDManager>()->putOut(body); }},
+                [&] { hands.release(keyCode::W), world().find("bike/body")->get<vehicleHUDManager>()->removePassenger(body); }},
             {"rolls as a ball", [&] { of<playerSphereModeSystem>().setSphereModeActiveState(true); }, [&] { of<playerSphereModeSystem>().setSphereModeActiveState(false); }},
             {"stands on a key pad", [&] {
                 build(R"({ "name": "pad", "boxCollider": { "isTrigger": true }, "jumpPlatform": { "jumpForce": 17, "useWithPlayer": true, "useKeyToJumpWithPlayer": true } })"); }, [&] { world().destroy(world().find("pad")); }},
@@ -188,7 +188,7 @@ protected:
         for (const dataNode& p : part) {
             const dataNode* name = p.find("name");
             path += part.kind == dataNode::object ? p.key == "children" ? "" : "." + std::string(p.key)
-                : name ? "/" + std::string(name->words()) : "[" + std::to_string(i++) + "]";
+                : name ? "/" + std::string(name->asText()) : "[" + std::to_string(i++) + "]";
             list(p, path, to);
             path.resize(length);
         }

@@ -9,7 +9,7 @@
 #include "character/traversal/climbLedgeSystem.h"
 #include "damage/health.h"
 #include "devices/core/usingDevicesSystem.h"
-#include "devices/world/flight.h"
+#include "devices/world/ballisticFlight.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/combat/AIFireWeaponsSystemBrain.h"
 #include "platform/input/scriptedInput.h"
@@ -118,7 +118,7 @@ TEST_F(frameRates, changeNothingThatAPlayerWouldNotice) {
         }},
         {"metres that a throw of 20 carries", 0.5f, [&] {
             makePlayer();
-            body->getOrAdd<flight>()->begin({0, 0, 20}, vector3::up, 1);
+            body->getOrAdd<ballisticFlight>()->begin({0, 0, 20}, vector3::up, 1);
             seconds(2);
             return body->transform.position().z;
         }},

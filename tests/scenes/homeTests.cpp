@@ -54,7 +54,7 @@ TEST_F(home, takesADoubleClickForOne) {
 
     hands.setTouchPlatform(true);              // a thumb comes down some millimetres beside
     loadScene(0), frames(20);
-    for (const float aside : {-0.2f, 0.2f}) hands.touchAt(middle("first/entries/scenes") + vector2{0, fingertip() * aside}), frames(4), hands.liftTouch(), frames(4);
+    for (const float aside : {-0.2f, 0.2f}) hands.touchAt(middle("first/entries/scenes") + vector2{0, minTouchSize() * aside}), frames(4), hands.liftTouch(), frames(4);
     EXPECT_EQ(currentScene(), sceneNamed("home"));
     EXPECT_TRUE(entry("scenes")->isActive());
 }

@@ -444,7 +444,7 @@ TEST_F(playedMenus, beginAPauseWhereItIsLeft) {
 TEST_F(playedMenus, goOnWhereAnotherDeviceLeft) {
     pauseByGamepad();
     frames(5);
-    const auto isAt = [](const char* entry) { return chosenElement() == player(std::string("menus/pause/menu/entries/") + entry); };
+    const auto isAt = [](const char* entry) { return selectedOrPointedElement() == player(std::string("menus/pause/menu/entries/") + entry); };
     hands.tap(keyCode::DownArrow), frames(5);
     EXPECT_TRUE(isAt("options"));
     hands.setAxis("DPad Y1", 1), frames(3), hands.setAxis("DPad Y1", 0), frames(3);
@@ -527,7 +527,7 @@ TEST_F(playedMenus, sellTheWareThatKeysOrAGamepadHaveLit) {
         if (!byGamepad) push("", keyCode::DownArrow);          // nothing is lit before
         push("DPad Y1", keyCode::DownArrow), push("DPad Y1", keyCode::DownArrow);
         push("DPad X1", keyCode::RightArrow);
-        EXPECT_EQ(chosenElement(), player("shop/panel/window/buy"));
+        EXPECT_EQ(selectedOrPointedElement(), player("shop/panel/window/buy"));
         hands.tap(byGamepad ? gamepadButton(1, 0) : keyCode::Return), frames(5);
         EXPECT_EQ(player("pockets")->get<inventoryManager>()->getInventoryObjectAmountByName("Mushroom"), 1) << byGamepad;
     }
@@ -538,7 +538,7 @@ TEST_F(playedMenus, leadAGamepadToTheWaysToFightAndBack) {
     loadScene(sceneNamed("playground"));
     seconds(1.5f);
     hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(1);
-    const auto isAt = [](const char* button) { return chosenElement() == player(button); };
+    const auto isAt = [](const char* button) { return selectedOrPointedElement() == player(button); };
     player("pockets/panel/acts/fighting")->get<uiButton>()->click(), seconds(0.5f);
     EXPECT_TRUE(isAt("pockets/panel/ways/weapons"));
     player("pockets/panel/ways/back")->get<uiButton>()->click(), seconds(0.5f);
@@ -656,7 +656,7 @@ TEST_F(playedMenus, keepWhatADragOfTheMapBeganOnUnderThePointer) {
     hands.turnWheel(1), seconds(2);
     EXPECT_LT(map->currentCameraSize, size) << "it was still opening";
     const auto under = [&](vector2 pixels) {
-        const vector2 place = map->mapRender->pointInside(pixels) / map->mapRender->height() * (2 * map->currentOrthographicSize);
+        const vector2 place = map->mapRender->localPoint(pixels) / map->mapRender->height() * (2 * map->currentOrthographicSize);
         return vector2{map->mapCamera->transform.position().x, map->mapCamera->transform.position().z} + place;
     };
     for (const int steps : {2, 20}) {

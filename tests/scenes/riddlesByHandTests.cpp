@@ -97,9 +97,9 @@ protected:
     void hitsWithinAFingertip(const ref<sceneObject>& button) {
         const auto rect = button->get<uiRect>();
         const vector2 middle = onScreen(button->transform.pointToWorld({rect->width() * (0.5f - rect->pivot().x), rect->height() * (0.5f - rect->pivot().y), 0}));
-        const float reach = fingertip() * 0.49f;
+        const float reach = minTouchSize() * 0.49f;
         for (const vector2 aside : {vector2{reach, 0}, {-reach, 0}, {0, reach}, {0, -reach}}) {
-            const auto there = elementsAt(meantByFinger(middle + aside));
+            const auto there = elementsAt(nearestTouchTarget(middle + aside));
             EXPECT_TRUE(!there.empty() && there.front()->transform.isSameOrBelow(&button->transform)) << button->path() << " beside its middle by " << aside.x << " " << aside.y << (there.empty() ? "" : there.front()->path());
         }
     }

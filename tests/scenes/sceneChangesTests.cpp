@@ -1,4 +1,4 @@
-#include "platform/graphics/inside/card.h"
+#include "platform/graphics/inside/gpu.h"
 #include "platform/scene/loading.h"
 #include "tests/support/pictureTest.h"
 #include <filesystem>

@@ -41,7 +41,7 @@ protected:
     }
     static ref<sceneObject> player(const std::string& part) { return world().find("players/Player 1/" + part); }
     static ref<uiControl> pressedAt(vector2 at) {
-        const auto there = elementsAt(meantByFinger(at));
+        const auto there = elementsAt(nearestTouchTarget(at));
         return there.empty() ? nullptr : there.front()->getAbove<uiControl>();
     }
     /// Lists are moved by what they hold.
@@ -62,12 +62,12 @@ protected:
             const auto sheet = rect->canvas();
             if (!sheet || sheet->kind == canvas::kinds::world || !control->canBeUsed() || onlyScrolls(*control)) continue;
             const auto view = control->object().getAbove<uiScrollView>();
-            const vector2 whole = rect->wholeSize();
+            const vector2 whole = rect->actualSize();
             const vector3 middle = control->object().transform.pointToWorld({(0.5f - rect->pivot().x) * whole.x, (0.5f - rect->pivot().y) * whole.y, 0});
             const auto isSeen = [&](vector2 at) { return at.x >= 0 && at.y >= 0 && at.x < 1280 && at.y < 720 && (!view || view->object().get<uiRect>()->contains(at)); };
             if (!isSeen({middle.x, middle.y}) || isCovered(*rect)) continue;
             ++found;
-            const float reach = fingertip() * 0.49f;
+            const float reach = minTouchSize() * 0.49f;
             for (const vector2 aside : {vector2{0, 0}, {reach, 0}, {-reach, 0}, {0, reach}, {0, -reach}})
                 if (const vector2 at{middle.x + aside.x, middle.y + aside.y}; isSeen(at))
                     if (const auto hit = pressedAt(at); hit != control)
@@ -76,7 +76,7 @@ protected:
         EXPECT_GT(found, 0) << page;
         for (const auto& text : world().all<uiText>())                  // whose box leaves them no room shrink
             if (const auto sheet = text->rect()->canvas(); sheet && sheet->kind != canvas::kinds::world && text->object().isActiveInScene() && !text->text().empty())
-                EXPECT_GE(text->neededSize().y * sheet->scale(), font::named("sans").lineHeight(15) - 1) << page << ": too small to read: " << text->object().path() << ": " << text->text();
+                EXPECT_GE(text->preferredSize().y * sheet->scale(), font::named("sans").lineHeight(15) - 1) << page << ": too small to read: " << text->object().path() << ": " << text->text();
     }
 };
 
@@ -106,7 +106,7 @@ TEST_F(thumbs, hitWhatTheyPressInEveryMenuOfAGame) {
     const auto slot = [&] { return world().all<inventoryQuickAccessSlotElement>().front()->object().get<uiRect>(); };
     const auto isHitAbove = [&](const ref<uiRect>& r) {
         const vector3 middle = r->object().transform.pointToWorld({(0.5f - r->pivot().x) * r->width(), (0.5f - r->pivot().y) * r->height(), 0});
-        const auto there = elementsAt(meantByFinger({middle.x, middle.y + fingertip() * 0.49f}));
+        const auto there = elementsAt(nearestTouchTarget({middle.x, middle.y + minTouchSize() * 0.49f}));
         return !there.empty() && there.front()->transform.isSameOrBelow(&r->object().transform);
     };
     pockets->openOrCloseInventory(true), checkPage("pockets");
@@ -142,9 +142,9 @@ TEST_F(thumbs, readTheLongestNamesOnTheLongestPhone) {
         for (const auto& name : player(list)->allBelow<uiText>())
             if (name->text() == "Smartphone") {
                 ++found;
-                EXPECT_GE(name->neededSize().y * name->rect()->canvas()->scale(), font::named("sans").lineHeight(19) - 1) << list;
+                EXPECT_GE(name->preferredSize().y * name->rect()->canvas()->scale(), font::named("sans").lineHeight(19) - 1) << list;
                 for (const float side : {-0.5f, 0.5f}) {
-                    const vector3 end = name->object().transform.pointToWorld({name->neededSize().x * side, 0, 0});
+                    const vector3 end = name->object().transform.pointToWorld({name->preferredSize().x * side, 0, 0});
                     EXPECT_TRUE(player(list)->get<uiRect>()->contains({end.x, end.y})) << list << " cuts it off";
                 }
             }
@@ -170,7 +170,7 @@ TEST_F(thumbs, walkWhereverTheStickIsSeen) {
     const vector3 middle = ring->position();
     for (int angle = 0; angle < 360; angle += 15) {
         const vector3 way = rotation::about({0, 0, 1}, float(angle)) * vector3{ring->width() * 0.49f, 0, 0};
-        const auto there = elementsAt(meantByFinger({middle.x + way.x, middle.y + way.y}));
+        const auto there = elementsAt(nearestTouchTarget({middle.x + way.x, middle.y + way.y}));
         ASSERT_FALSE(there.empty());
         EXPECT_TRUE(there.front()->getAbove<touchJoystick>()) << there.front()->path() << " at " << angle;
     }
@@ -181,8 +181,8 @@ TEST_F(thumbs, hitTheKeysOfAbilitiesThoughTheStickReachesBelowThem) {
     const vector3 middle = player("abilities/keys/current")->transform.position();
     for (const char* way : {"left", "right", "down"}) {
         const auto key = player(std::string("abilities/keys/") + way);
-        const vector3 at = key->transform.position() + normalized(key->transform.position() - middle) * (fingertip() * 0.49f);
-        EXPECT_EQ(elementsAt(meantByFinger({at.x, at.y})).front(), key) << way;
+        const vector3 at = key->transform.position() + normalized(key->transform.position() - middle) * (minTouchSize() * 0.49f);
+        EXPECT_EQ(elementsAt(nearestTouchTarget({at.x, at.y})).front(), key) << way;
     }
 }
 

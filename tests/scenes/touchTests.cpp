@@ -150,7 +150,7 @@ TEST_F(touchPlay, timeIsSlowedDownByAnAbility) {
     hands.setTouchPlatform(true);
     for (const char* scene : {"playground", "arena", "valley", "island"}) {
         start(false, scene);
-        ASSERT_TRUE(player("body")->get<playerAbilitiesSystem>()->chooseToUse("Slow Motion"));
+        ASSERT_TRUE(player("body")->get<playerAbilitiesSystem>()->trySetCurrentAbility("Slow Motion"));
         const vector3 ability = player("controls/panel/actions/Ability")->transform.position();
         for (const bool slow : {true, false}) {
             hands.touchAt({ability.x, ability.y}), frames(5), hands.liftTouch(), frames(5);
@@ -492,7 +492,7 @@ TEST_F(touchPlay, whatABoardSaysFitsOnIt) {
         const auto board = said->object().transform.parent() ? said->object().transform.parent()->object().get<meshRenderer>() : nullptr;
         if (!board || said->object().transform.parent()->object().name.find("keys") != 0) continue;
         textLines lines;
-        lines.lay(said->text(), {&font::named("sans", said->bold), 48});
+        lines.layOut(said->text(), {&font::named("sans", said->bold), 48});
         EXPECT_LT(lines.size().x * said->size / lines.lineHeight(), board->mesh()->box().halfSize.x * 2) << board->object().path();
         ++boards;
     }

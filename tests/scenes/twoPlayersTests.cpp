@@ -2,7 +2,7 @@
 #include "abilities/abilities/playerAbilitiesUISystem.h"
 #include "abilities/powers/otherPowers.h"
 #include "abilities/stats/playerExperienceSystem.h"
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "camera/dynamicSplitScreenSystem.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
@@ -211,8 +211,8 @@ TEST_F(twoPlayers, eachSeesTheirOwnKeyOverWhatTheyCanUse) {
         const auto devices = world().find(std::string("players/") + name + "/body")->get<usingDevicesSystem>();
         const auto icon = devices->iconButtonRectTransform;
         EXPECT_EQ(devices->iconButton->isActiveInScene() ? devices->keyText->text() : "", key);
-        const screenPlace place(thing->transform.pointToWorld({0, 0.3f, 0}), devices->mainCamera, icon->object().getAbove<canvas>());
-        EXPECT_TRUE(place.isOnScreen && distance(icon->anchoredPosition(), place.onCanvas) < 0.5f) << name;
+        const screenPoint place(thing->transform.pointToWorld({0, 0.3f, 0}), devices->mainCamera, icon->object().getAbove<canvas>());
+        EXPECT_TRUE(place.isOnScreen && distance(icon->anchoredPosition(), place.canvasPosition) < 0.5f) << name;
     }
 }
 
@@ -231,7 +231,7 @@ TEST_F(twoPlayers, whoSeesByHisPartnersEyesSeesTheBodyHoldTheWeapon) {
         EXPECT_TRUE(sees("Player 1", part));
         EXPECT_EQ(sees("Player 2", part), !part->object().transform.isSameOrBelow(&weapon->firstPersonArms->transform)) << part->object().path();
     }
-    for (const auto& hand : weapon->hands()) EXPECT_LT(distance(hand->handTransform->position(), hand->position->position()), 0.15f) << hand->Name;
+    for (const auto& hand : weapon->activeHands()) EXPECT_LT(distance(hand->handTransform->position(), hand->position->position()), 0.15f) << hand->Name;
 }
 
 /// Both may have their pockets open: beside his sword one saw the other's pistol.
@@ -432,7 +432,7 @@ TEST_F(twoPlayers, theKeysOfOneLeaveTheOthersPointerAlone) {
     const std::string keypad = "yard/riddles/keypad/panel";
     world().find("players/Player 2/body")->transform.setPosition(world().find(keypad)->transform.position() + vector3{0, -1.4f, -1});
     const auto press = [&](keyCode key) { hands.press(key), frames(3), hands.release(key), frames(3); };
-    const auto pointsAt = [] { return chosenElement(1) ? chosenElement(1)->path() : ""; };
+    const auto pointsAt = [] { return selectedOrPointedElement(1) ? selectedOrPointedElement(1)->path() : ""; };
     seconds(1), press(keyCode::Joystick1Button2), seconds(1.5f);
     const std::string before = pointsAt();
     ASSERT_THAT(before, testing::StartsWith(keypad));
@@ -461,11 +461,11 @@ TEST_F(twoPlayers, whoUsesAThingIsSeenByTheOther) {
     const int whole = seenBy("Player 1");
     ASSERT_GT(whole, 3);
     borrowedPlayer borrowed;
-    borrowed.know(&body->object());
-    borrowed.take({.hidesBody = true}, body);
+    borrowed.setPlayer(&body->object());
+    borrowed.borrow({.hidesBody = true}, body);
     EXPECT_EQ(seenBy("Player 1"), 0);
     EXPECT_EQ(seenBy("Player 2"), whole);
-    borrowed.giveBack();
+    borrowed.release();
     EXPECT_EQ(seenBy("Player 1"), whole);
 }
 
@@ -794,7 +794,7 @@ TEST_F(arenaForTwo, aStickPointsAtPlacesOfTheWheel) {
 class twoInPicture : public pictureTest {};
 TEST_F(twoInPicture, nobodyHidesWhatHisPartnerSees) {
     loadScene(sceneNamed("arenaForTwo"));
-    showPicture(false), seconds(0.5f), showPicture(true);
+    setDrawing(false), seconds(0.5f), setDrawing(true);
     const auto partner = world().find("players/Player 2/body");
     const transform& eye = world().find("players/Player 1/rig/pivot/holder/camera")->transform;
     const auto colorBehind = [&](float far) {

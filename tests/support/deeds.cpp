@@ -13,14 +13,14 @@ float opinion::Score(float) {
     if (fails) throw std::runtime_error("no opinion");
     return score;
 }
-std::string sightNote::nameOfObject(const ref<entity>& e) {
+std::string sightNote::nameOfObject(const ref<objectBase>& e) {
     const auto* const part = dynamic_cast<component*>(e.get());
     return part ? part->object().name : "?";
 }
 
 ref<PlixModules::PlixLoadBalancer::Tasks::ILoadBalancedTask> runningJob::begin() {
     using namespace PlixModules::PlixLoadBalancer;
-    task = std::make_shared<Tasks::LoadBalancedTask>(balancedCall::to<&runningJob::turn>(this), calls<>(), action<>(this, &runningJob::ended), 0, "running");
+    task = std::make_shared<Tasks::LoadBalancedTask>(balancedCall::to<&runningJob::turn>(this), callbackList<>(), delegate<>(this, &runningJob::ended), 0, "running");
     return task.get();
 }
 void runningJob::ended() { object().get<PlixVorhalAI::CharacterAi>()->CharacterState(PlixVorhalAI::CharacterState::Normal); }

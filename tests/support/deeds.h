@@ -45,15 +45,15 @@ protected:
 class sightNote : public component {
 public:
     std::string heard;
-    void came(ref<entity> e) { heard += "+" + nameOfObject(e) + " "; }
-    void left(ref<entity> e) { heard += "-" + nameOfObject(e) + " "; }
+    void came(ref<objectBase> e) { heard += "+" + nameOfObject(e) + " "; }
+    void left(ref<objectBase> e) { heard += "-" + nameOfObject(e) + " "; }
     void sees(ref<PlixVorhalAI::ITarget>) { heard += "new "; }
     void loses(ref<PlixVorhalAI::ITarget>) { heard += "lost "; }
     void seesAgain(ref<PlixVorhalAI::ITarget>) { heard += "again "; }
     void forgets(ref<PlixVorhalAI::ITarget>) { heard += "forgotten "; }
 
 private:
-    static std::string nameOfObject(const ref<entity>&);
+    static std::string nameOfObject(const ref<objectBase>&);
 };
 
 /// Only for tests: what a character's events call.

@@ -4,7 +4,7 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/inventoryObject.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
-#include "inventory/pickups/poolPickups.h"
+#include "inventory/pickups/resourcePickups.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "npc/brain/characterFactionManager.h"
@@ -79,7 +79,7 @@ bool newcomer::wants(const sceneObject& thing) const {
     if (std::ranges::find(givenUp, ref<sceneObject>(&const_cast<sceneObject&>(thing))) != givenUp.end() || thing.getAbove<health>()) return false;
     if (thing.get<healthPickup>() && life > 75) return false;
     const auto known = thing.get<inventoryObject>();
-    return thing.isActiveInScene() && (!known || slotOf(known->record()->Name) < 0);
+    return thing.isActiveInScene() && (!known || slotOf(known->completeInfo()->Name) < 0);
 }
 bool newcomer::isStriking(const sceneObject& who) {
     const auto blade = who.get<grabbedObjectMeleeAttackSystem>();

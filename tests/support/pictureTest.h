@@ -9,7 +9,7 @@ protected:
     explicit pictureTest(int width = 320, int height = 180) {
         setScreenSize(width, height);
         EXPECT_TRUE(openWindow("test", true));
-        showPicture(true);
+        setDrawing(true);
     }
     /// The mean colour around a place, from 0 to 1 from the bottom left.
     static color at(const image& i, float x, float y) {
@@ -21,10 +21,10 @@ protected:
         }
         return sum;
     }
-    static color at(float x, float y) { return at(screenPicture(), x, y); }
+    static color at(float x, float y) { return at(screenshot(), x, y); }
     void TearDown() override {  // PICTURES=folder keeps them for a look
-        if (const char* to = std::getenv("PICTURES")) savePicture(std::string(to) + "/" + testing::UnitTest::GetInstance()->current_test_info()->name() + ".png");
-        showPicture(false);                        // the tests behind it would draw all their frames
+        if (const char* to = std::getenv("PICTURES")) saveScreenshot(std::string(to) + "/" + testing::UnitTest::GetInstance()->current_test_info()->name() + ".png");
+        setDrawing(false);                        // the tests behind it would draw all their frames
         testScene::TearDown();
     }
 };

@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/graphics/inside/card.h"
+#include "platform/graphics/inside/gpu.h"
 #include <functional>
 
 /// While it lives, the graphics card is given nothing to do: in software that would drown everything else. Shaders are

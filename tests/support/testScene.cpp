@@ -1,5 +1,5 @@
 #include "tests/support/testScene.h"
-#include "blocks/turns.h"
+#include "blocks/intervalTimer.h"
 #include "platform/graphics/screen.h"
 #include "platform/graphics/window.h"
 #include "platform/input/inside/deviceState.h"
@@ -8,13 +8,13 @@
 #include <SDL2/SDL_events.h>
 
 testScene::testScene() {
-    printLog(false);
+    setLogPrinted(false);
     seedRandom(1);
-    turns::spreadAnew();
+    intervalTimer::resetStagger();
     const auto frame = gameTime().frame, step = gameTime().stepCount;
     gameTime() = {.frame = frame, .stepCount = step};      // whatever the test before it left
-    devices().beginAnew();
-    showPicture(false);
+    devices().reset();
+    setDrawing(false);
     setScreenSize(1280, 720);
     setCursorMode(cursorMode::free);
     setCursorVisible(true);

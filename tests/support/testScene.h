@@ -43,7 +43,7 @@ protected:
     void TearDown() override;
 
 private:
-    void heard(const logLine& line) override { logged_.push_back(line); }
+    void onLogLine(const logLine& line) override { logged_.push_back(line); }
     std::vector<logLine> logged_;
     std::vector<std::string> expected_;
     bool anyLog_ = false;

@@ -21,7 +21,7 @@ void thing::drop(ref<sceneObject> what) { last = "drop " + (what ? what->name : 
 void thing::drop(const std::string& name) { last = "drop named " + name; }
 
 routine thing::blink(int times) {
-    const whileRunning h(busy, slot_);
+    const scopedFlag h(busy, slot_);
     for (int i = 0; i < times; ++i) { story += "b"; co_await seconds(0.1); }
     story += "e";
 }
@@ -33,7 +33,7 @@ routine thing::twice(ref<thing> child) {
 }
 routine thing::forever() { for (;;) co_await nextFrame(); }
 routine thing::restart() {
-    const whileRunning h(busy, slot_);
+    const scopedFlag h(busy, slot_);
     co_await nextFrame();
     slot_ = blink(2);
     story += "after";
@@ -49,7 +49,7 @@ routine thing::ownEnd(bool now) {
     story += "never";
 }
 routine thing::despawn() {
-    const whileRunning h(busy, slot_);
+    const scopedFlag h(busy, slot_);
     co_await nextFrame();
     object().setActive(false);
     story += "off";

@@ -60,11 +60,11 @@ TEST_F(pilots, turnAsFarInSlowMotion) {
         car->transform.setPose({0, 100, 0}, {});
         seconds(2);
         const float scale = slow ? 0.2f : 1;
-        if (slow) holdTime(scale, body);
+        if (slow) holdTimeScale(scale, body);
         const vector3 ahead = car->transform.forward();
         hold({keyCode::D}, 1 / scale);
         turned[slow] = angleBetween(ahead, car->transform.forward());
-        letTimeGo(body);
+        letGoTimeScale(body);
         world().clear(true);
     }
     EXPECT_GT(turned[0], 30);

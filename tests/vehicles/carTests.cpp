@@ -118,7 +118,7 @@ TEST_F(cars, letSomebodyOutWhateverEndsTheRide) {
         {"it is gone at once", [&] { hub->destroyVehicleAtOnce(); }},
         {"it is switched off", [&] { car->setActive(false); }},
         {"it throws him out", [&] { hub->ejectFromVehicle(); }},
-        {"somebody says so", [&] { hub->putOut(body); }}};
+        {"somebody says so", [&] { hub->removePassenger(body); }}};
     for (const auto& [what, end] : ends) {
         SCOPED_TRACE(what);
         makeCar();
@@ -142,7 +142,7 @@ TEST_F(cars, letNobodyOutWhereThereIsNoRoomButPutThemOutAnyway) {
     seconds(0.3f);
     getIn();
     EXPECT_TRUE(body->get<playerController>()->isPlayerDriving());
-    hub->putOut(body);
+    hub->removePassenger(body);
     seconds(0.2f);
     EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
     EXPECT_GT(body->transform.position().y, 0.5f);             // on top of it
@@ -175,7 +175,7 @@ TEST_F(cars, putNobodyOutBehindTheNetAroundTheWorld) {
         getIn();
         car->get<rigidBody>()->setKinematic(true);
         car->transform.setPosition(c.place);
-        hub->putOut(body);
+        hub->removePassenger(body);
         EXPECT_FALSE(body->get<playerController>()->isPlayerDriving());
         EXPECT_TRUE(c.room.has(body->transform.position())) << body->transform.position().y << " " << body->transform.position().z;
         world().clear(true);
@@ -196,7 +196,7 @@ TEST_F(cars, keepWhoTheGameLeadsAndGiveThePlayerAllBack) {
     EXPECT_TRUE(part<playerHUDManager>()->vehicleHUD->isActive());
     him.setUsedByAIState(true);
     seconds(0.2f);
-    hub->putOut(body);
+    hub->removePassenger(body);
     him.setUsedByAIState(false);
     seconds(1);
     expectFree();
@@ -313,7 +313,7 @@ TEST_F(cars, takeTheViewOfPassengersAlongToACeiling) {
     const transform& eye = her->get<playerController>()->getPlayerCameraManager()->mainCamera->object().transform;
     EXPECT_LT(eye.up().y, -0.9f);
     EXPECT_GT(distance(eye.position(), car->transform.position()), 4);     // outside, not pressed into it by the ceiling
-    hub->putOut(her);
+    hub->removePassenger(her);
     seconds(1);
     EXPECT_LT(her->transform.up().y, -0.99f);
     EXPECT_LT(eye.up().y, -0.9f);

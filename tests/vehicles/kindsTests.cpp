@@ -153,9 +153,9 @@ TEST_F(kinds, hovercraftsTurnNoFurtherOnceTheStickPointsAlmostAhead) {
         ride(kind);
         const auto stick = seats->object().get<inputActionManager>();
         stick->overrideInputValues({1, 1}, 0, 0, true), seconds(0.7f);
-        EXPECT_GT(hub->object().get<drivingModel>()->spin(), 0.5f) << kind;
+        EXPECT_GT(hub->object().get<drivingModel>()->turnRate(), 0.5f) << kind;
         stick->overrideInputValues({0.03f, 1}, 0, 0, true), seconds(0.7f);
-        EXPECT_LT(hub->object().get<drivingModel>()->spin(), 0.15f) << kind;
+        EXPECT_LT(hub->object().get<drivingModel>()->turnRate(), 0.15f) << kind;
         world().clear(true);
     }
 }

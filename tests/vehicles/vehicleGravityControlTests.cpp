@@ -125,7 +125,7 @@ TEST_F(vehicleGravity, whoFallsOntoABorderFallsToTheGround) {
 TEST_F(vehicleGravity, whoComesOffACurveStandsLevel) {
     makeVehicle("car");
     getIn();
-    gravity().setUp({0, 0.75f, -0.66f});
+    gravity().setUpDirection({0, 0.75f, -0.66f});
     seconds(2);
     EXPECT_TRUE(gravity().isUsingRegularGravity());
 }
@@ -139,7 +139,7 @@ TEST_F(vehicleGravity, whoLeapsHighOffARoofDrivesOnWhereHeLands) {
         seconds(1);
         car->get<rigidBody>()->setVelocity({0, up, 6});
         seconds(0.6f);
-        gravity().setUp({0, 0.99f, -0.13f});                   // as he left the curve
+        gravity().setUpDirection({0, 0.99f, -0.13f});                   // as he left the curve
         for (int i = 0; i < 250; ++i) {
             frames(1);
             ASSERT_FALSE(gravity().searchingSurface);

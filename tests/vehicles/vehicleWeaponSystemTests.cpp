@@ -212,7 +212,7 @@ TEST_F(gunners, nothingIsLaunchedByWhoeverSitsDownNext) {
     guns->shootWeapon(true);
     frames(2);
     ASSERT_TRUE(guns->launchingProjectile);
-    hub->putOut(body);
+    hub->removePassenger(body);
     seconds(2);
     const int before = guns->getCurrentWeaponClipSize();
     getIn();

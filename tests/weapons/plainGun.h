@@ -6,9 +6,9 @@
 class plainGun : public firingComponent {
 public:
     firearmSettings weaponSettings;
-    using firingComponent::triggers, firingComponent::trigger, firingComponent::pull, firingComponent::fireProjectiles, firingComponent::locatedEnemies;
+    using firingComponent::triggerState, firingComponent::trigger, firingComponent::setTriggerState, firingComponent::fireProjectiles, firingComponent::locatedEnemies;
     using firingComponent::lockTarget, firingComponent::enableMuzzleFlashLight, firingComponent::createMuzzleFlash, firingComponent::currentBurstAmount, firingComponent::currentProjectileSystem;
-    using firingComponent::playFireClip, firingComponent::returnFireClip, firingComponent::isFireClipOver, firingComponent::isFireClipPlaying;
+    using firingComponent::playFireClip, firingComponent::rewindFireClip, firingComponent::isFireClipOver, firingComponent::isFireClipPlaying;
     void getAmmo(int) override {}
     void manualReload() override {}
     firearmSettings& settings() override { return weaponSettings; }

@@ -60,18 +60,18 @@ int main(int count, char** words) {
         if (isFirst) write(true);
     }
     write(true);
-    std::vector<unsigned char> bright(width * height), blue(width * height / 4), red(width * height / 4);
+    std::vector<unsigned char> luma(width * height), cb(width * height / 4), cr(width * height / 4);
     for (int n = 3; n < count; ++n) {
         const picture p = n == 3 ? first : readPng(words[n]);
         if (p.width != first.width || p.height != first.height) return std::fprintf(stderr, "%s has another size\n", words[n]), 1;
         for (int y = 0; y < height; ++y) for (int x = 0; x < width; ++x) {
             const unsigned char* c = &p.pixels[(std::min(y, p.height - 1) * p.width + std::min(x, p.width - 1)) * 3];
-            bright[y * width + x] = static_cast<unsigned char>(16 + (66 * c[0] + 129 * c[1] + 25 * c[2] + 128) / 256);
+            luma[y * width + x] = static_cast<unsigned char>(16 + (66 * c[0] + 129 * c[1] + 25 * c[2] + 128) / 256);
             if (x % 2 || y % 2) continue;
-            blue[y / 2 * (width / 2) + x / 2] = static_cast<unsigned char>(128 + (-38 * c[0] - 74 * c[1] + 112 * c[2] + 128) / 256);
-            red[y / 2 * (width / 2) + x / 2] = static_cast<unsigned char>(128 + (112 * c[0] - 94 * c[1] - 18 * c[2] + 128) / 256);
+            cb[y / 2 * (width / 2) + x / 2] = static_cast<unsigned char>(128 + (-38 * c[0] - 74 * c[1] + 112 * c[2] + 128) / 256);
+            cr[y / 2 * (width / 2) + x / 2] = static_cast<unsigned char>(128 + (112 * c[0] - 94 * c[1] - 18 * c[2] + 128) / 256);
         }
-        th_ycbcr_buffer planes = {{width, height, width, bright.data()}, {width / 2, height / 2, width / 2, blue.data()}, {width / 2, height / 2, width / 2, red.data()}};
+        th_ycbcr_buffer planes = {{width, height, width, luma.data()}, {width / 2, height / 2, width / 2, cb.data()}, {width / 2, height / 2, width / 2, cr.data()}};
         th_encode_ycbcr_in(encoder.get(), planes);
         while (th_encode_packetout(encoder.get(), n + 1 == count, &packet) > 0) ogg_stream_packetin(&stream, &packet), write(false);
     }

@@ -132,7 +132,7 @@ std::string hindrance(CXType t) {
 /// Public, yet rightly no data: what runs, and calls that are kept.
 bool isNoData(CXType t) {
     const std::string n = typeName(clang_getCanonicalType(t));
-    return n == "routineSlot" || n.find("action<") != n.npos || derives(definitionOf(clang_getCanonicalType(t)), "entity");
+    return n == "routineSlot" || n.find("delegate<") != n.npos || derives(definitionOf(clang_getCanonicalType(t)), "objectBase");
 }
 /// Whether an operation reached by name can take or answer it; `spelled` is the type without const and reference.
 bool isArgument(CXType t, std::string& spelled) {
@@ -184,20 +184,20 @@ void describeEnumeration(CXCursor c, const std::string& full, const std::string&
 class classDescription {
 public:
     classDescription(CXCursor c, std::string full, std::string id)
-        : class_(c), full_(std::move(full)), id_(std::move(id)), isEntity_(derives(c, "entity")), isAbstract_(clang_CXXRecord_isAbstract(c)),
-          isRecord_(clang_getCursorKind(c) == CXCursor_StructDecl && !isEntity_) {}
+        : class_(c), full_(std::move(full)), id_(std::move(id)), isObject_(derives(c, "objectBase")), isAbstract_(clang_CXXRecord_isAbstract(c)),
+          isRecord_(clang_getCursorKind(c) == CXCursor_StructDecl && !isObject_) {}
 
     void write(std::vector<table>& out) {
-        if (!isEntity_ && !isRecord_ && !isAbstract_) return;
+        if (!isObject_ && !isRecord_ && !isAbstract_) return;
         members(class_, false);
         std::string body;
         if (bases_) body += "static constexpr baseClass " + id_ + "_b[] = {" + baseRows_.str() + "};\n";
         if (fields_) body += "static constexpr field " + id_ + "_f[] = {\n" + fieldRows_.str() + "};\n";
         if (operations_) body += "static constexpr operation " + id_ + "_o[] = {\n" + operationRows_.str() + "};\n";
         static const std::set<std::string> madeByTheScene{"component", "transform", "sceneObject"};
-        const bool canBeMade = isEntity_ && !isAbstract_ && !madeByTheScene.contains(full_);
+        const bool canBeMade = isObject_ && !isAbstract_ && !madeByTheScene.contains(full_);
         out.push_back({body, "{\"" + full_ + "\", " + part(id_, "_b", bases_) + part(id_, "_f", fields_) + part(id_, "_o", operations_) + "nullptr, 0, " + overrides_ + ", "
-            + (canBeMade ? "[]() -> entity* { return new " + full_ + "; }, " : "nullptr, ")
+            + (canBeMade ? "[]() -> objectBase* { return new " + full_ + "; }, " : "nullptr, ")
             + (isRecord_ && !isAbstract_ ? "[]() -> void* { return new " + full_ + "; }, [](void* r) { delete static_cast<" + full_ + "*>(r); }}" : "nullptr, nullptr}")});
     }
 
@@ -223,7 +223,7 @@ private:
         }
         baseRows_ << "{\"" << typeName(b) << "\", offsetOfBase<" << full_ << ", " << typeName(b) << ">}, ";
         ++bases_;
-        if (isEntity_ && clang_getCursorKind(d) == CXCursor_StructDecl && !derives(d, "entity"))      // a record has no operations of its own
+        if (isObject_ && clang_getCursorKind(d) == CXCursor_StructDecl && !derives(d, "objectBase"))      // a record has no operations of its own
             for (CXCursor c : children(d)) if (clang_getCursorKind(c) == CXCursor_CXXMethod && isPublic(c)) method(c, false);
     }
     void addField(CXCursor m, bool inTemplate, const std::string& flag) {
@@ -232,15 +232,15 @@ private:
         if (isNoData(type)) return;
         const std::string why = clang_Cursor_isBitField(m) ? "no data can fill a bit field" : inTemplate ? "" : hindrance(type);
         if (!why.empty()) return fault(m, full_ + "::" + n + " is public, but " + why);
-        fieldRows_ << "    {\"" << dataName(n) << "\", offsetof(" << full_ << ", " << n << "), &describe<" << described(type, full_ + "::" + n) << ">::is" << (flag.empty() ? "" : ", " + flag) << "},\n";
+        fieldRows_ << "    {\"" << dataName(n) << "\", offsetof(" << full_ << ", " << n << "), &describe<" << described(type, full_ + "::" + n) << ">::value" << (flag.empty() ? "" : ", " + flag) << "},\n";
         ++fields_;
     }
     void method(CXCursor m, bool inTemplate) {
         const std::string n = nameOf(m);
-        if (isCallback(m)) { overrides_ += " | on(callback::" + n + ")"; return; }
-        if (isEntity_ && !isPublic(m) && full_ != "component")
+        if (isCallback(m)) { overrides_ += " | bit(callback::" + n + ")"; return; }
+        if (isObject_ && !isPublic(m) && full_ != "component")
             if (const std::string meant = callbackNamed(class_, n); !meant.empty()) return fault(m, full_ + "::" + n + " is never called: the callback is " + meant + (inTemplate ? ", which a template below another one cannot have; let the class itself have it" : "; call a helper something else"));
-        if (!isEntity_ || !isPublic(m) || n.starts_with("operator") || clang_CXXMethod_isStatic(m)) return;
+        if (!isObject_ || !isPublic(m) || n.starts_with("operator") || clang_CXXMethod_isStatic(m)) return;
         const int most = clang_Cursor_getNumArguments(m);
         int least = most;
         while (least && hasDefault(clang_Cursor_getArgument(m, least - 1))) --least;
@@ -255,14 +255,14 @@ private:
         const CXType result = clang_getCursorResultType(m);
         const bool answers = clang_getCanonicalType(result).kind != CXType_Void && isArgument(result, ignored);
         const std::string call = "static_cast<" + full_ + "*>(o)->" + n + "(" + (takes ? "to<" + a + ">(a)" : "") + ")";
-        operationRows_ << "    {\"" << dataName(n) << "\", " << (takes ? "&describe<" + a + ">::is" : "nullptr") << ", [](void* o, const argument&" << (takes ? " a" : "")
+        operationRows_ << "    {\"" << dataName(n) << "\", " << (takes ? "&describe<" + a + ">::value" : "nullptr") << ", [](void* o, const argument&" << (takes ? " a" : "")
                        << ", argument*" << (answers ? " r) { const auto& x = " + call + "; if (r) *r = argument(x); }" : ") { " + call + "; }") << "},\n";
         ++operations_;
     }
 
     CXCursor class_;
     std::string full_, id_, overrides_ = "0";
-    bool isEntity_, isAbstract_, isRecord_;
+    bool isObject_, isAbstract_, isRecord_;
     std::ostringstream baseRows_, fieldRows_, operationRows_;
     int bases_ = 0, fields_ = 0, operations_ = 0;
     std::set<std::string> seen_;

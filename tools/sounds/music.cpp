@@ -6,11 +6,11 @@
 namespace {
 
 /// What comes from the left and from the right.
-struct sides {
-    std::array<wave, 2> of;
-    void hear(const wave& what, float at, float loudness, float from) {       // -1: the left
-        add(of[0], what, at, loudness * std::sqrt((1 - from) / 2));
-        add(of[1], what, at, loudness * std::sqrt((1 + from) / 2));
+struct stereo {
+    std::array<wave, 2> channels;
+    void mix(const wave& what, float at, float loudness, float pan) {       // -1: the left
+        mixInto(channels[0], what, at, loudness * std::sqrt((1 - pan) / 2));
+        mixInto(channels[1], what, at, loudness * std::sqrt((1 + pan) / 2));
     }
 };
 
@@ -27,79 +27,79 @@ struct setting {
 };
 
 /// Three players on one note, none quite like the others. They breathe.
-void bow(sides& to, float hertz, float at, float seconds, float swell, float loudness) {
-    for (const float from : {-0.6f, 0.f, 0.6f}) {
-        const float own = hertz * std::exp2((from * 4 + random(-1, 1)) / 1200), trembling = random(4.6f, 5.4f), breath = random(0.1f, 0.16f), since = random(0, 1);
+void bow(stereo& to, float hertz, float at, float seconds, float swell, float loudness) {
+    for (const float pan : {-0.6f, 0.f, 0.6f}) {
+        const float detuned = hertz * std::exp2((pan * 4 + random(-1, 1)) / 1200), vibratoRate = random(4.6f, 5.4f), tremoloRate = random(0.1f, 0.16f), phaseOffset = random(0, 1);
         wave w(samples(seconds + swell));
-        pole wood(900), air(2600);
-        float phase = since;
+        onePole wood(900), air(2600);
+        float phase = phaseOffset;
         for (std::size_t i = 0; i < w.size(); ++i) {
-            const float t = static_cast<float>(i) / rate, step = own * (1 + 0.002f * std::min(t / 3, 1.f) * std::sin(2 * pi * (trembling * t + since))) / rate;
+            const float t = static_cast<float>(i) / rate, step = detuned * (1 + 0.002f * std::min(t / 3, 1.f) * std::sin(2 * pi * (vibratoRate * t + phaseOffset))) / rate;
             phase += step - std::floor(phase + step);
             const float fromEdge = std::min(phase, 1 - phase) / step, edge = fromEdge < 1 ? (1 - fromEdge) * (1 - fromEdge) : 0;       // rounded: a sharp one rings falsely
             const float string = 2 * phase - 1 + (phase < 0.5f ? edge : -edge);
-            const float comes = std::sin(pi / 2 * std::min(t / swell, 1.f)), goes = std::sin(pi / 2 * std::min((seconds + swell - t) / swell, 1.f));
-            w[i] = wood.below(air.below(string)) * comes * goes * (0.8f + 0.2f * std::sin(2 * pi * (breath * t + since)));
+            const float fadeIn = std::sin(pi / 2 * std::min(t / swell, 1.f)), fadeOut = std::sin(pi / 2 * std::min((seconds + swell - t) / swell, 1.f));
+            w[i] = wood.lowPass(air.lowPass(string)) * fadeIn * fadeOut * (0.8f + 0.2f * std::sin(2 * pi * (tremoloRate * t + phaseOffset)));
         }
-        to.hear(w, at, loudness, from);
+        to.mix(w, at, loudness, pan);
     }
 }
 
 /// It comes back from one side, then from the other.
-void pluck(sides& to, float hertz, float at, float beat, float loudness) {
+void pluck(stereo& to, float hertz, float at, float beat, float loudness) {
     const float deep = std::pow(330 / hertz, 0.4f), halfLife = 0.5f * deep;
     loudness *= deep;                         // the ear finds high ones louder
-    wave note = string(hertz, 10 * halfLife, halfLife, 0.007f);
-    add(note, tone(hertz * 4, 1, 0.07f, 0, 0.004f), 0, 0.05f);               // the nail
-    const float from = random(-0.25f, 0.25f);
-    to.hear(note, at, loudness, from);
-    to.hear(note, at + beat * 0.75f, loudness * 0.3f, -0.7f);
-    to.hear(note, at + beat * 1.5f, loudness * 0.16f, 0.7f);
+    wave note = pluckedString(hertz, 10 * halfLife, halfLife, 0.007f);
+    mixInto(note, tone(hertz * 4, 1, 0.07f, 0, 0.004f), 0, 0.05f);               // the nail
+    const float pan = random(-0.25f, 0.25f);
+    to.mix(note, at, loudness, pan);
+    to.mix(note, at + beat * 0.75f, loudness * 0.3f, -0.7f);
+    to.mix(note, at + beat * 1.5f, loudness * 0.16f, 0.7f);
 }
 
 /// A feedback delay network: 16 delay lines, mixed by a Hadamard matrix, that lose 60 dB in `tail` seconds, high tones sooner. What
 /// rings on at the end of a loop is heard at its beginning: it plays twice, and the second time is kept.
-void inHall(sides& music, bool loops) {
+void addReverb(stereo& music, bool loops) {
     constexpr float tail = 2.6f, tailOfHigh = 1, high = 5000;
-    struct way {
-        explicit way(float seconds) : line(samples(seconds)), left(std::pow(10.f, -3 * seconds / tail)), walls(high / std::sqrt(std::pow(10.f, 6 * seconds * (1 / tailOfHigh - 1 / tail)) - 1)) {}
-        wave line;
-        float left;
-        pole walls;
+    struct delayLine {
+        explicit delayLine(float seconds) : buffer(samples(seconds)), feedback(std::pow(10.f, -3 * seconds / tail)), damping(high / std::sqrt(std::pow(10.f, 6 * seconds * (1 / tailOfHigh - 1 / tail)) - 1)) {}
+        wave buffer;
+        float feedback;
+        onePole damping;
         std::size_t at = 0;
     };
     constexpr std::size_t count = 16;
-    std::vector<way> ways;
-    for (std::size_t n = 0; n < count; ++n) ways.emplace_back(0.047f * std::pow(1.14f, static_cast<float>(n)));
-    std::array deep{pole(45), pole(45)}, deeper = deep;
-    const sides dry = music;
-    for (int round = loops ? 0 : 1; round < 2; ++round) for (std::size_t i = 0; i < dry.of[0].size(); ++i) {
+    std::vector<delayLine> lines;
+    for (std::size_t n = 0; n < count; ++n) lines.emplace_back(0.047f * std::pow(1.14f, static_cast<float>(n)));
+    std::array deep{onePole(45), onePole(45)}, deeper = deep;
+    const stereo dry = music;
+    for (int round = loops ? 0 : 1; round < 2; ++round) for (std::size_t i = 0; i < dry.channels[0].size(); ++i) {
         std::array<float, count> out;
-        for (std::size_t n = 0; n < count; ++n) out[n] = ways[n].walls.below(ways[n].line[ways[n].at]) * ways[n].left;
+        for (std::size_t n = 0; n < count; ++n) out[n] = lines[n].damping.lowPass(lines[n].buffer[lines[n].at]) * lines[n].feedback;
         std::array<float, count> in = out;
         for (std::size_t step = 1; step < count; step *= 2) for (std::size_t n = 0; n < count; ++n)
             if (const float a = in[n], b = in[n ^ step]; !(n & step)) in[n] = a + b, in[n ^ step] = a - b;
         for (std::size_t n = 0; n < count; ++n) {
-            ways[n].line[ways[n].at] = dry.of[n % 2][i] + in[n] / 4;
-            ways[n].at = (ways[n].at + 1) % ways[n].line.size();
+            lines[n].buffer[lines[n].at] = dry.channels[n % 2][i] + in[n] / 4;
+            lines[n].at = (lines[n].at + 1) % lines[n].buffer.size();
         }
         for (std::size_t side = 0; side < 2; ++side) {
             float wet = 0;
             for (std::size_t n = side; n < count; n += 2) wet += n & 2 ? -out[n] : out[n];
-            music.of[side][i] = deeper[side].above(deep[side].above(dry.of[side][i] + 0.25f * wet));
+            music.channels[side][i] = deeper[side].highPass(deep[side].highPass(dry.channels[side][i] + 0.25f * wet));
         }
     }
 }
 
 /// Left and right in turn, and half as many samples of each: there is nothing above 10 kHz.
-void save(const sides& music, const setting& its, const std::string& folder) {
-    const std::size_t length = music.of[0].size();
+void save(const stereo& music, const setting& its, const std::string& folder) {
+    const std::size_t length = music.channels[0].size();
     wave middle(length), out(length);
-    for (std::size_t i = 0; i < length; ++i) middle[i] = (music.of[0][i] + music.of[1][i]) / 2;
+    for (std::size_t i = 0; i < length; ++i) middle[i] = (music.channels[0][i] + music.channels[1][i]) / 2;
     const float is = ::loudness(middle, 3), louder = std::pow(10.f, (its.loudness - is) / 20);
     float most = 0;
     for (std::size_t i = 0; i < length; ++i) {
-        const wave& w = music.of[i % 2];
+        const wave& w = music.channels[i % 2];
         const std::size_t at = i - i % 2;
         out[i] = louder * (w[(at + length - 1) % length] + 2 * w[at] + w[at + 1]) / 4;
         most = std::max(most, std::abs(out[i]));
@@ -112,7 +112,7 @@ void play(const setting& its, const std::string& folder) {
     const float beat = 60 / its.beatsAMinute, bar = 4 * beat, swell = std::min(1.6f, bar / 2), ahead = swell / 4;          // bows begin before the beat
     const std::size_t length = samples(bar * static_cast<float>(its.bowed[0].size()));
     const auto when = [&](std::size_t halfBeat) { return ahead + beat / 2 * static_cast<float>(halfBeat) + random(0, 0.012f); };
-    sides music;
+    stereo music;
     for (std::size_t voice = 0; voice < its.bowed.size(); ++voice) {
         const std::string& notes = its.bowed[voice];
         for (std::size_t i = 0; i < notes.size(); ++i) {
@@ -125,23 +125,23 @@ void play(const setting& its, const std::string& folder) {
         if (isNote(its.plucked[i])) pluck(music, pitch(65.41f, its.plucked[i]), when(i), beat, its.plucks * (i % 8 == 0 ? 1 : i % 2 == 0 ? 0.85f : 0.7f) * random(0.9f, 1));
     for (std::size_t i = 0; i < its.roots.size() * 8; ++i) {
         const float at = when(i), loudness = i % 8 ? 0.6f : 0.8f, root = pitch(65.41f, its.roots[i / 8]);
-        if (i % 4 == 2) music.hear(hiss(4500, 0.3f, 0.012f, 0.03f), at, 0.05f, 0.3f);       // a brush
+        if (i % 4 == 2) music.mix(noise(4500, 0.3f, 0.012f, 0.03f), at, 0.05f, 0.3f);       // a brush
         if (i % 8 != 0 && i % 8 != 3 && i % 8 != 6) continue;
-        music.hear(string(root, 2.5f, 0.25f, 0.01f), at, loudness, 0);
-        music.hear(tone(110, 0.6f, 0.07f, 20, 0.006f), at, loudness * 0.6f, 0);
-        music.hear(string(root * 2, 1.5f, 0.15f, 0.007f), at, loudness * 0.6f, 0);             // small loudspeakers have no bass,
-        music.hear(tone(520, 0.2f, 0.022f, 260, 0.004f), at, loudness * 0.3f, 0);              // but let one hear the drum's skin
+        music.mix(pluckedString(root, 2.5f, 0.25f, 0.01f), at, loudness, 0);
+        music.mix(tone(110, 0.6f, 0.07f, 20, 0.006f), at, loudness * 0.6f, 0);
+        music.mix(pluckedString(root * 2, 1.5f, 0.15f, 0.007f), at, loudness * 0.6f, 0);             // small loudspeakers have no bass,
+        music.mix(tone(520, 0.2f, 0.022f, 260, 0.004f), at, loudness * 0.3f, 0);              // but let one hear the drum's skin
     }
-    for (wave& w : music.of) {
+    for (wave& w : music.channels) {
         w.resize(std::max(w.size(), length));
         if (its.loops) for (std::size_t i = length; i < w.size(); ++i) w[i % length] += w[i];
         w.resize(length);
         for (std::size_t i = 0; i < length; ++i) w[i] *= 0.75f + 0.25f * std::sin(pi * static_cast<float>(i) / static_cast<float>(length));      // it grows, and calms down
     }
-    inHall(music, its.loops);
+    addReverb(music, its.loops);
     const auto energy = [](const wave& w) { return std::inner_product(w.begin(), w.end(), w.begin(), 0.0); };
-    const float lean = static_cast<float>(std::sqrt(energy(music.of[0]) / energy(music.of[1])));
-    for (float& v : music.of[1]) v *= lean;   // the hall carries the theme's tones better to one side
+    const float balance = static_cast<float>(std::sqrt(energy(music.channels[0]) / energy(music.channels[1])));
+    for (float& v : music.channels[1]) v *= balance;   // the hall carries the theme's tones better to one side
     save(music, its, folder);
 }
 

@@ -21,27 +21,27 @@ inline float random(float low, float high) {
 inline std::size_t samples(float seconds) { return static_cast<std::size_t>(seconds * rate); }
 
 /// Falls by half in every half-life, after a soft beginning.
-inline float fading(float t, float rise, float halfLife) { return std::min(t / rise, 1.f) * std::exp2(-std::max(t - rise, 0.f) / halfLife); }
+inline float envelope(float t, float attack, float halfLife) { return std::min(t / attack, 1.f) * std::exp2(-std::max(t - attack, 0.f) / halfLife); }
 
 /// Something that is struck and rings; its tone may glide to another.
-inline wave tone(float hertz, float seconds, float halfLife, float toHertz = 0, float rise = 0.002f) {
+inline wave tone(float hertz, float seconds, float halfLife, float toHertz = 0, float attack = 0.002f) {
     wave w(samples(seconds));
     float phase = 0;
     for (std::size_t i = 0; i < w.size(); ++i) {
         const float t = static_cast<float>(i) / rate;
-        w[i] = std::sin(phase) * fading(t, rise, halfLife);
+        w[i] = std::sin(phase) * envelope(t, attack, halfLife);
         phase += 2 * pi * (toHertz ? hertz + (toHertz - hertz) * t / seconds : hertz) / rate;
     }
     return w;
 }
 
 /// Lets pass what lies around a frequency; the sharper, the more it whistles.
-class band {
+class bandPass {
 public:
-    float operator()(float in, float hertz, float sharpness) {
+    float operator()(float in, float hertz, float q) {
         const float f = 2 * std::sin(pi * std::min(hertz, rate / 6.5f) / rate);
         low_ += f * middle_;
-        middle_ += f * (in - low_ - middle_ / sharpness);
+        middle_ += f * (in - low_ - middle_ / q);
         return middle_;
     }
 
@@ -50,29 +50,29 @@ private:
 };
 
 /// A rush of air or grit around a frequency, which may glide.
-inline wave hiss(float hertz, float seconds, float rise, float halfLife, float sharpness = 0.7f, float toHertz = 0) {
+inline wave noise(float hertz, float seconds, float attack, float halfLife, float q = 0.7f, float toHertz = 0) {
     wave w(samples(seconds));
-    band filter;
+    bandPass filter;
     for (std::size_t i = 0; i < w.size(); ++i) {
         const float t = static_cast<float>(i) / rate, at = toHertz ? hertz + (toHertz - hertz) * t / seconds : hertz;
-        const float left = std::sqrt(pi * at * sharpness / (3 * rate));       // of the noise: a low, narrow band would drown in the tones beside it
-        w[i] = filter(random(-1, 1), at, sharpness) * fading(t, rise, halfLife) * 0.4f / left;
+        const float passed = std::sqrt(pi * at * q / (3 * rate));       // of the noise: a low, narrow band would drown in the tones beside it
+        w[i] = filter(random(-1, 1), at, q) * envelope(t, attack, halfLife) * 0.4f / passed;
     }
     return w;
 }
 
-inline void add(wave& to, const wave& what, float at, float loudness) {
+inline void mixInto(wave& to, const wave& what, float at, float loudness) {
     const std::size_t from = samples(at);
     to.resize(std::max(to.size(), from + what.size()));
     for (std::size_t i = 0; i < what.size(); ++i) to[from + i] += what[i] * loudness;
 }
 
 /// A plucked string: the higher its partials, the sooner they are gone.
-inline wave string(float hertz, float seconds = 1.6f, float halfLife = 0.34f, float rise = 0.002f) {
+inline wave pluckedString(float hertz, float seconds = 1.6f, float halfLife = 0.34f, float attack = 0.002f) {
     wave note;
     for (int partial = 1; partial <= 6; ++partial) {
         const float p = static_cast<float>(partial);
-        add(note, tone(hertz * p * (1 + 0.0004f * p * p), seconds, halfLife / p, 0, rise), 0, 0.6f / (p * p));
+        mixInto(note, tone(hertz * p * (1 + 0.0004f * p * p), seconds, halfLife / p, 0, attack), 0, 0.6f / (p * p));
     }
     return note;
 }
@@ -87,17 +87,17 @@ inline float pitch(float key, char note) {
 inline bool isNote(char c) { return std::isalnum(static_cast<unsigned char>(c)); }
 
 /// A few early echoes and a short tail: dry sounds seem to come from inside the head.
-inline wave inRoom(const wave& dry, float size, float loudness) {
+inline wave withEchoes(const wave& dry, float size, float loudness) {
     wave wet = dry;
     wet.resize(dry.size() + samples(size * 0.4f));
-    for (const float way : {0.011f, 0.017f, 0.023f, 0.031f, 0.041f}) {
-        const std::size_t delay = samples(way * size);
+    for (const float delaySeconds : {0.011f, 0.017f, 0.023f, 0.031f, 0.041f}) {
+        const std::size_t delay = samples(delaySeconds * size);
         wave echo(wet.size());
-        float dull = 0;
+        float filtered = 0;
         for (std::size_t i = delay; i < echo.size(); ++i) {
             const float in = (i - delay < dry.size() ? dry[i - delay] : 0) + 0.55f * echo[i - delay];
-            dull += 0.45f * (in - dull);       // walls swallow the high tones
-            echo[i] = dull;
+            filtered += 0.45f * (in - filtered);       // walls swallow the high tones
+            echo[i] = filtered;
         }
         for (std::size_t i = 0; i < wet.size(); ++i) wet[i] += echo[i] * loudness * 0.3f;
     }
@@ -116,28 +116,28 @@ inline wave looped(const wave& w, float overlap) {
 }
 
 /// One pole of a filter: what lies below the frequency passes, and what is left lies above.
-class pole {
+class onePole {
 public:
-    explicit pole(float hertz) : k_(std::tan(pi * hertz / rate)) {}
-    float below(float in) {
+    explicit onePole(float hertz) : k_(std::tan(pi * hertz / rate)) {}
+    float lowPass(float in) {
         const float v = (in - state_) * k_ / (1 + k_), out = v + state_;
         state_ = out + v;
         return out;
     }
-    float above(float in) { return in - below(in); }
+    float highPass(float in) { return in - lowPass(in); }
 
 private:
     float k_, state_ = 0;
 };
 
 /// How loud the ear finds its loudest moment, in dB(A); a full square wave of 1 kHz has 0.
-inline float loudness(const wave& w, float moment = 0.05f) {
-    pole rumble(20.6f), rumbleToo(20.6f), bass(107.7f), middle(737.9f), treble(12194), trebleToo(12194);
-    const std::size_t window = samples(moment);
+inline float loudness(const wave& w, float windowSeconds = 0.05f) {
+    onePole rumble(20.6f), rumbleToo(20.6f), bass(107.7f), middle(737.9f), treble(12194), trebleToo(12194);
+    const std::size_t window = samples(windowSeconds);
     std::vector<double> energy(w.size() + 1);
     double most = 1e-12;
     for (std::size_t i = 0; i < w.size(); ++i) {
-        const float heard = 1.26f * trebleToo.below(treble.below(middle.above(bass.above(rumbleToo.above(rumble.above(w[i]))))));
+        const float heard = 1.26f * trebleToo.lowPass(treble.lowPass(middle.highPass(bass.highPass(rumbleToo.highPass(rumble.highPass(w[i]))))));
         energy[i + 1] = energy[i] + static_cast<double>(heard) * heard;
         most = std::max(most, energy[i + 1] - energy[i + 1 > window ? i + 1 - window : 0]);
     }

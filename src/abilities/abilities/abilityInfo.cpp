@@ -6,7 +6,7 @@ void abilityInfo::enableAbilityExternally() {
     const bool isNew = !std::exchange(abilityEnabled, true);
     enableAbility();
     const auto screen = mainPlayerAbilitiesSystem ? mainPlayerAbilitiesSystem->mainPlayerAbilitiesUISystem : nullptr;
-    if (isNew && screen) screen->giveFreeKey(*this);
+    if (isNew && screen) screen->assignFreeKey(*this);
 }
 void abilityInfo::disableAbilityExternally() {
     abilityEnabled = isCurrentAbility = false;
@@ -26,9 +26,9 @@ bool abilityInfo::isPlayerBusy() const { return mainPlayerAbilitiesSystem && mai
 
 void abilityInfo::activateUpdateAbility() {
     updateAbilityRoutine.stop();
-    if (updateAbilityActive) updateAbilityRoutine = update();
+    if (updateAbilityActive) updateAbilityRoutine = runUpdates();
 }
-routine abilityInfo::update() {
+routine abilityInfo::runUpdates() {
     while (true) {
         co_await afterStep();
         updateAbilityState();
@@ -38,22 +38,22 @@ routine abilityInfo::update() {
 void abilityInfo::activateCoolDown() {
     if (!useCoolDown) return;
     stopActivateTimeLimit();
-    coolDownRoutine = rest();
+    coolDownRoutine = runCoolDown();
 }
 void abilityInfo::stopActivateCoolDown() { coolDownRoutine.stop(); }
-routine abilityInfo::rest() {
-    const whileRunning resting(coolDownInProcess, coolDownRoutine);
-    sinceWhen.set();
+routine abilityInfo::runCoolDown() {
+    const scopedFlag resting(coolDownInProcess, coolDownRoutine);
+    inProcessSince.setToNow();
     eventOnCoolDownActivate();
     co_await seconds(coolDownDuration);
 }
 
-void abilityInfo::activateTimeLimit() { if (useTimeLimit) timeLimitRoutine = limit(); }
+void abilityInfo::activateTimeLimit() { if (useTimeLimit) timeLimitRoutine = runTimeLimit(); }
 void abilityInfo::stopActivateTimeLimit() { timeLimitRoutine.stop(); }
-routine abilityInfo::limit() {
+routine abilityInfo::runTimeLimit() {
     {
-        const whileRunning limited(timeLimitInProcess, timeLimitRoutine);
-        sinceWhen.set();
+        const scopedFlag limited(timeLimitInProcess, timeLimitRoutine);
+        inProcessSince.setToNow();
         eventOnTimeLimitBefore();
         co_await seconds(timeLimit);
     }

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 class playerAbilitiesSystem;
@@ -56,18 +56,18 @@ public:
     bool abilityCurrentlyActiveFromPressDown = false, abilityCurrentlyActiveFromPressUp = false;   ///< Turned by each press that was heeded.
     bool isCurrentAbility = false;
     bool coolDownInProcess = false, timeLimitInProcess = false;
-    float timeInProcess() const { return static_cast<float>(sinceWhen.passed()); }     ///< How long it has rested or lasted.
+    float timeInProcess() const { return static_cast<float>(inProcessSince.elapsed()); }     ///< How long it has rested or lasted.
 
     virtual void updateAbilityState() {}
     virtual void enableAbility() {}                        ///< It was chosen, or can be used again.
     virtual void disableAbility() {}
     virtual void deactivateAbility() {}                    ///< Ends what it does, however that came about; twice is harmless.
     virtual void activateSecondaryActionOnAbility() {}     ///< Bound by data.
-    virtual void keyWentDown() {}                          ///< Whether or not the press is heeded.
+    virtual void onKeyDown() {}                          ///< Whether or not the press is heeded.
     virtual void useAbilityPressDown() {}
     virtual void useAbilityPressHold() {}
     virtual void useAbilityPressUp() {}
-    virtual bool isOwnAct() const { return false; }        ///< The act that the player is in belongs to it, and keeps nobody busy.
+    virtual bool ownsCurrentAction() const { return false; }        ///< The act that the player is in belongs to it, and keeps nobody busy.
 
     void disableAbilityCurrentActiveFromPressState() { abilityCurrentlyActiveFromPressDown = abilityCurrentlyActiveFromPressUp = false; }
     void enableAbilityExternally();
@@ -103,9 +103,9 @@ protected:
     bool isPlayerBusy() const;                             ///< As the last press found the player.
 
 private:
-    routine update();
-    routine limit();
-    routine rest();
+    routine runUpdates();
+    routine runTimeLimit();
+    routine runCoolDown();
     routineSlot updateAbilityRoutine, coolDownRoutine, timeLimitRoutine;
-    moment sinceWhen;
+    timestamp inProcessSince;
 };

@@ -1,14 +1,14 @@
 #include "abilities/abilities/airAttackToLandSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "character/locomotion/playerController.h"
 #include "platform/physics/queries.h"
 
 void airAttackToLandSystem::start() {
-    fillFrom(object(), mainPlayerController);
+    assignMissing(object(), mainPlayerController);
     if (!playerTransform) playerTransform = &object().transform;
 }
 void airAttackToLandSystem::activateAirAttackToLand() {
-    takeBodyFor(*this);
+    cancelOtherBodyPowers(*this);
     attackRoutine = plunge();
 }
 bool airAttackToLandSystem::isAtGround() const {
@@ -18,7 +18,7 @@ bool airAttackToLandSystem::isAtGround() const {
 routine airAttackToLandSystem::plunge() {
     if (!mainPlayerController || !playerTransform) co_return;
     {
-        const whileRunning inProcess(attackLandingInProcess, attackRoutine);
+        const scopedFlag inProcess(attackLandingInProcess, attackRoutine);
         eventOnStartAttack();
         while (!isAtGround()) {
             mainPlayerController->addExternalForce(-playerTransform->up() * downForceAmount);

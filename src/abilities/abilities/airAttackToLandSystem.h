@@ -17,7 +17,7 @@ public:
 
     void activateAirAttackToLand();
     void stopActivateAirAttackToLandRoutine() { attackRoutine.stop(); }
-    void letGo() override { stopActivateAirAttackToLandRoutine(); }
+    void cancel() override { stopActivateAirAttackToLandRoutine(); }
     bool movesBody() const override { return true; }
 
 protected:

@@ -1,7 +1,7 @@
 #include "abilities/abilities/customAbilitySystem.h"
 
-void customAbilitySystem::keyWentDown() {
-    lastTimePressDownUsed.set();
+void customAbilitySystem::onKeyDown() {
+    lastTimePressDownUsed.setToNow();
     eventTriggeredOnPressHold = false;
 }
 void customAbilitySystem::useAbilityPressDown() {
@@ -12,7 +12,7 @@ void customAbilitySystem::useAbilityPressDown() {
 void customAbilitySystem::useAbilityPressHold() {
     if (!useEventOnPressHold) return;
     if (useDelayTimeToUseEventOnPressHold) {
-        if ((useEventOnPressHoldJustOnce && eventTriggeredOnPressHold) || !lastTimePressDownUsed.isOver(delayTimeToUseEventOnPressHold)) return;
+        if ((useEventOnPressHoldJustOnce && eventTriggeredOnPressHold) || !lastTimePressDownUsed.hasElapsed(delayTimeToUseEventOnPressHold)) return;
         eventTriggeredOnPressHold = useEventOnPressHoldJustOnce;
     }
     eventOnPressHold();
@@ -20,8 +20,8 @@ void customAbilitySystem::useAbilityPressHold() {
 void customAbilitySystem::useAbilityPressUp() {
     if (!useEventOnPressUp || (useEventOnPressHoldJustOnce && eventTriggeredOnPressHold)) return;
     if (useEventOnPressUpBeforeAndAfter) {
-        if (lastTimePressDownUsed.passed() < delayTimeToUseEventOnPressUpBefore) eventOnPressUpBefore();
-        else if (lastTimePressDownUsed.isOver(delayTimeToUseEventOnPressUpAfter)) eventOnPressUpAfter();
-    } else if (!useDelayTimeToUseEventOnPressUp || lastTimePressDownUsed.isOver(delayTimeToUseEventOnPressUp)) eventOnPressUp();
+        if (lastTimePressDownUsed.elapsed() < delayTimeToUseEventOnPressUpBefore) eventOnPressUpBefore();
+        else if (lastTimePressDownUsed.hasElapsed(delayTimeToUseEventOnPressUpAfter)) eventOnPressUpAfter();
+    } else if (!useDelayTimeToUseEventOnPressUp || lastTimePressDownUsed.hasElapsed(delayTimeToUseEventOnPressUp)) eventOnPressUp();
     if (showDebugPrint) logInformation("up");
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "abilities/abilities/abilityInfo.h"
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 
 /// An ability made of events alone: for each press, hold and release, with rules for how long the key was held.
 class customAbilitySystem : public abilityInfo {
@@ -27,11 +27,11 @@ public:
     void enableAbility() override { if (useEventOnEnableAbility) eventOnEnableAbility(); }
     void disableAbility() override { if (useEventOnDisableAbility) eventOnDisableAbility(); }
     void deactivateAbility() override { if (useEventOnDeactivateAbility) eventOnDeactivateAbility(); }
-    void keyWentDown() override;
+    void onKeyDown() override;
     void useAbilityPressDown() override;
     void useAbilityPressHold() override;
     void useAbilityPressUp() override;
 
 private:
-    moment lastTimePressDownUsed;
+    timestamp lastTimePressDownUsed;
 };

@@ -1,6 +1,6 @@
 #include "abilities/abilities/dashSystem.h"
 #include "abilities/stats/staminaSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/named.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
@@ -10,13 +10,13 @@ using held = playerController::held;
 using direction = dashSystem::thirdPersonStrafeDashDirection;
 
 void dashSystem::start() {
-    fillFrom(object(), mainPlayerController, playerInput, mainStaminaSystem);
+    assignMissing(object(), mainPlayerController, playerInput, mainStaminaSystem);
     setCurrentDashID(currentDashID);
 }
-void dashSystem::switchedOff() { if (!world().isClosing()) letGo(); }
+void dashSystem::switchedOff() { if (!world().isClosing()) cancel(); }
 void dashSystem::setDashEnabledState(bool state) {
     dashEnabled = state;
-    if (!state) letGo();
+    if (!state) cancel();
 }
 
 // Profiles
@@ -35,7 +35,7 @@ void dashSystem::setDashInfoOnThirdPersonPausedState(bool state, const std::stri
     if (const auto dash = firstNamed(dashInfoList, dashInfoName)) dash->dashOnThirdPersonPaused = state;
 }
 void dashSystem::setDashInfoOnThirdPersonPausedByStaminaState(bool state, const std::string& dashInfoName) {
-    if (const auto dash = firstNamed(enabledOnes(dashInfoList, &dashInfo::useStamina), dashInfoName)) dash->dashOnThirdPersonPaused = state;
+    if (const auto dash = firstNamed(onlyEnabled(dashInfoList, &dashInfo::useStamina), dashInfoName)) dash->dashOnThirdPersonPaused = state;
 }
 void dashSystem::setDashOnThirdPersonInTransitionState(bool state) {
     dashOnThirdPersonInTransition = state;
@@ -51,14 +51,14 @@ bool dashSystem::canUseDash() const {
     if (!who.canPlayerMove() && !(canUseDashWhileActionActive && who.isActionActive() && checkIfActionToUseOnDashIsOnCategoryList())) return false;
     const bool firstPerson = who.isPlayerOnFirstPerson();
     if (firstPerson ? !useDashOnFirstPerson : !useDashOnThirdPerson || dashOnThirdPersonPaused) return false;
-    if (useDashCoolDown && !lastTimeDashActive.isOver(dashCoolDownTime)) return false;
+    if (useDashCoolDown && !lastTimeDashActive.hasElapsed(dashCoolDownTime)) return false;
     return who.isPlayerOnGround() || checkGroundPaused || (firstPerson && !onlyDashOnGround);
 }
 void dashSystem::inputActivateDashState() {
     if (!isEnabled() || !dashEnabled || !mainPlayerController) return;
     if (canUseDash()) enableDashState();
     else if (forgivesHands && (mainPlayerController->isPlayerOnGround() || !mainPlayerController->isPlayerOnFirstPerson()))
-        wayAskedTooSoon = wantedWay(), lastTimeAskedTooSoon.set();     // in the last moment of the roll before, or of a fall
+        bufferedDirection = inputDirection(), lastTimeBuffered.setToNow();     // in the last moment of the roll before, or of a fall
 }
 void dashSystem::activateDashStateWithoutGroundCheck() {
     checkGroundPaused = true;
@@ -71,40 +71,40 @@ void dashSystem::activateDashStateWithCustomDirection(vector3 dashDirection) {
     enableDashState();
     customDashDirection.reset();               // for this one only
 }
-static bool isLed(const playerController& who) { return who.isCharacterUsedByAI() || who.isPlayerNavMeshEnabled(); }
+static bool isMovedByAI(const playerController& who) { return who.isCharacterUsedByAI() || who.isPlayerNavMeshEnabled(); }
 /// What the hands say: the controller hears of them a step later, and in an act not at all.
-vector2 dashSystem::wantedWay() const {
-    if (!playerInput || isLed(*mainPlayerController)) return mainPlayerController->getRawAxisValues();
-    const vector2 way = playerInput->getPushedWay();       // which has them read, too
-    if (!dashActive || !playerInput->overrideInputValuesActive) return way == vector2() && lastTimeAskedTooSoon.passed() < 0.25f ? wayAskedTooSoon : way;
+vector2 dashSystem::inputDirection() const {
+    if (!playerInput || isMovedByAI(*mainPlayerController)) return mainPlayerController->getRawAxisValues();
+    const vector2 input = playerInput->getStickInput();       // which has them read, too
+    if (!dashActive || !playerInput->overrideInputValuesActive) return input == vector2() && lastTimeBuffered.elapsed() < 0.25f ? bufferedDirection : input;
     return playerInput->usingTouchControls ? playerInput->getAuxMovementAxis() : playerInput->getAuxRawMovementAxis();
 }
-vector3 dashSystem::inWorld(vector2 way) const { return mainPlayerController->getCurrentForwardDirection() * way.y + mainPlayerController->getCurrentRightDirection() * way.x; }
+vector3 dashSystem::toWorldDirection(vector2 input) const { return mainPlayerController->getCurrentForwardDirection() * input.y + mainPlayerController->getCurrentRightDirection() * input.x; }
 void dashSystem::frame() {
     if (!dashEnabled || !mainPlayerController) return;
-    if (dashActive) return keepMoving();
-    if (!mainPlayerController->isPlayerOnGround() && lastTimeAskedTooSoon.passed() > gameTime().fixedStep) lastTimeAskedTooSoon.forget();     // he leaps through the air
-    if (lastTimeAskedTooSoon.passed() < 0.25f) {
-        if (const vector2 way = wantedWay(); length(way) >= length(wayAskedTooSoon)) wayAskedTooSoon = way;        // which he may say a moment later
-        if (canUseDash()) inputActivateDashState(), lastTimeAskedTooSoon.forget();
+    if (dashActive) return updateDash();
+    if (!mainPlayerController->isPlayerOnGround() && lastTimeBuffered.elapsed() > gameTime().fixedStep) lastTimeBuffered.reset();     // he leaps through the air
+    if (lastTimeBuffered.elapsed() < 0.25f) {
+        if (const vector2 input = inputDirection(); length(input) >= length(bufferedDirection)) bufferedDirection = input;        // which he may say a moment later
+        if (canUseDash()) inputActivateDashState(), lastTimeBuffered.reset();
         if (dashActive) return;
     }
     if (mainPlayerController->isCharacterUsedByAI()) return;   // they ask for it by themselves
     dashCanBeUsedCurrently = canUseDash();
     if (!dashCanBeUsedCurrently) return;
-    const vector2 way = wantedWay();
-    watch(right, way.x > 0, way.x == 0);
-    watch(left, way.x < 0, way.x == 0);
-    watch(up, way.y > 0, way.y == 0);
-    watch(down, way.y < 0, way.y == 0);
+    const vector2 input = inputDirection();
+    trackTap(right, input.x > 0, input.x == 0);
+    trackTap(left, input.x < 0, input.x == 0);
+    trackTap(up, input.y > 0, input.y == 0);
+    trackTap(down, input.y < 0, input.y == 0);
 }
-void dashSystem::watch(tap& side, bool isPressed, bool isAtRest) {
+void dashSystem::trackTap(tap& side, bool isPressed, bool isAtRest) {
     if (isPressed) {
-        const bool isSecond = side.released.passed() < maxTimeBetweenInputPress;
+        const bool isSecond = side.released.elapsed() < maxTimeBetweenInputPress;
         side.isPressed = true;
-        side.released.forget();
+        side.released.reset();
         if (isSecond) checkDoubleTapDash();
-    } else if (isAtRest && std::exchange(side.isPressed, false)) side.released.set();
+    } else if (isAtRest && std::exchange(side.isPressed, false)) side.released.setToNow();
 }
 void dashSystem::checkDoubleTapDash() {
     const bool firstPerson = mainPlayerController->isPlayerOnFirstPerson();
@@ -115,46 +115,46 @@ void dashSystem::checkDoubleTapDash() {
 
 void dashSystem::enableDashState() {
     if (dashActive || !mainPlayerController) return;
-    takeBodyFor(*this);
+    cancelOtherBodyPowers(*this);
     dashActive = true;
     dashActivatedOnFirstPerson = mainPlayerController->isPlayerOnFirstPerson();
-    lastTimeDashActive.set(), lastTimeTurned.set();
-    saidWay.ask(wantedWay());
-    dashMovementDirection = (wantedWay() == vector2() ? vector2{0, 1} : normalized(wantedWay())) * dashDuration, gone = {};
-    if (!dashActivatedOnFirstPerson) return dashFromOutside();
+    lastTimeDashActive.setToNow(), lastTimeTurned.setToNow();
+    saidWay.start(inputDirection());
+    dashMovementDirection = (inputDirection() == vector2() ? vector2{0, 1} : normalized(inputDirection())) * dashDuration, travelled = {};
+    if (!dashActivatedOnFirstPerson) return dashInThirdPerson();
     originalNoAnimatorSpeedValue = std::exchange(mainPlayerController->noAnimatorSpeed, dashSpeed);
-    mainPlayerController->hold(held::wheel, this);
+    mainPlayerController->hold(held::cameraZoom, this);
     mainPlayerController->hold(held::viewChange, this);
     dashCameraActive = bool(mainPlayerCamera);
     if (dashCameraActive) {
         originalCameraStateName = mainPlayerCamera->getCurrentStateName();
         mainPlayerCamera->hold(dashCameraState, this);
     }
-    turnMomentum();
-    keepMoving();                              // from this frame on, whoever's turn comes first
+    redirectVelocity();
+    updateDash();                              // from this frame on, whoever's turn comes first
 }
-void dashSystem::correctWay() {
-    const bool mayAct = currentDashInfo && !currentDashInfo->dashOnThirdPersonPaused && !isLed(*mainPlayerController);
-    if (!mayAct || !saidWay.isAnother(wantedWay())) return;
-    gone += normalized(dashMovementDirection) * static_cast<float>(lastTimeTurned.passed());
-    dashMovementDirection = normalized(wantedWay()) * dashDuration - gone;     // what he went another way he makes good
-    lastTimeTurned.set();
-    dashActivatedOnFirstPerson ? turnMomentum() : startAct();
+void dashSystem::redirectDash() {
+    const bool mayAct = currentDashInfo && !currentDashInfo->dashOnThirdPersonPaused && !isMovedByAI(*mainPlayerController);
+    if (!mayAct || !saidWay.pollChange(inputDirection())) return;
+    travelled += normalized(dashMovementDirection) * static_cast<float>(lastTimeTurned.elapsed());
+    dashMovementDirection = normalized(inputDirection()) * dashDuration - travelled;     // what he went another way he makes good
+    lastTimeTurned.setToNow();
+    dashActivatedOnFirstPerson ? redirectVelocity() : raiseDashEvent();
 }
 /// Who runs gets there as whoever stood: he went on half ahead, and back not at all.
-void dashSystem::turnMomentum() {
+void dashSystem::redirectVelocity() {
     const playerController& who = *mainPlayerController;
-    const vector3 upward = who.object().transform.up(), way = normalized(projectOnPlane(inWorld(dashMovementDirection), upward)), before = who.mainRigidbody->velocity();
-    who.mainRigidbody->setVelocity(project(before, upward) + way * std::max(dot(before, way), 0.f));
+    const vector3 upward = who.object().transform.up(), worldDirection = normalized(projectOnPlane(toWorldDirection(dashMovementDirection), upward)), oldVelocity = who.mainRigidbody->velocity();
+    who.mainRigidbody->setVelocity(project(oldVelocity, upward) + worldDirection * std::max(dot(oldVelocity, worldDirection), 0.f));
 }
-void dashSystem::keepMoving() {
-    correctWay();
+void dashSystem::updateDash() {
+    redirectDash();
     if (!dashActivatedOnFirstPerson) {
-        if (useDashOnThirdPerson && (!currentDashInfo || lastTimeDashActive.isOver(currentDashInfo->dashDurationOnThirdPerson))) disableDashState();
+        if (useDashOnThirdPerson && (!currentDashInfo || lastTimeDashActive.hasElapsed(currentDashInfo->dashDurationOnThirdPerson))) disableDashState();
         return;
     }
-    if (lastTimeDashActive.isOver(timeToDisableDashCamera)) endCamera();
-    if (lastTimeTurned.isOver(length(dashMovementDirection))) return disableDashState();
+    if (lastTimeDashActive.hasElapsed(timeToDisableDashCamera)) endDashCamera();
+    if (lastTimeTurned.hasElapsed(length(dashMovementDirection))) return disableDashState();
     if (playerInput) playerInput->overrideInputValues(normalized(dashMovementDirection), true);
     mainPlayerController->checkIfCanRun();
 }
@@ -165,11 +165,11 @@ void dashSystem::disableDashState() {
     mainPlayerController->stopRun();
     if (mainPlayerController->noAnimatorSpeed == dashSpeed) mainPlayerController->setNoAnimatorSpeedValue(originalNoAnimatorSpeedValue);
     mainPlayerController->letGoAll(this);
-    endCamera();
+    endDashCamera();
 }
-void dashSystem::endCamera() { if (std::exchange(dashCameraActive, false) && mainPlayerCamera) mainPlayerCamera->letGo(this); }
+void dashSystem::endDashCamera() { if (std::exchange(dashCameraActive, false) && mainPlayerCamera) mainPlayerCamera->letGo(this); }
 
-void dashSystem::dashFromOutside() {
+void dashSystem::dashInThirdPerson() {
     const auto dash = currentDashInfo;
     if (!useDashOnThirdPerson || !dash || dash->dashOnThirdPersonPaused) return;
     if (mainPlayerController->isActionActive() && !canUseDashWhileActionActive) return;
@@ -177,30 +177,30 @@ void dashSystem::dashFromOutside() {
         mainStaminaSystem->setCustomRefillStaminaDelayAfterUseValue(dash->refillStaminaWaitTime);
         mainStaminaSystem->useStaminaAmountExternally(dash->amountOfStaminaToUse);
     }
-    startAct();
+    raiseDashEvent();
     if (dash->useGeneralEventOnDashOnThirdPerson) dash->generalEventOnDashOnThirdPerson();
 }
-void dashSystem::startAct() {
+void dashSystem::raiseDashEvent() {
     const auto dash = currentDashInfo;
     if (dash->checkDashInStrafeState && mainPlayerController->isStrafeModeActive()) {
-        thirdPersonStrafeDashDirectionResult = sectorOf(customDashDirection.value_or(wantedWay()));
+        thirdPersonStrafeDashDirectionResult = sectorOf(customDashDirection.value_or(inputDirection()));
         const event<>* const events[] = {&dash->eventOnDashOnThirdPersonForward, &dash->eventOnDashOnThirdPersonBackward, &dash->eventOnDashOnThirdPersonRight, &dash->eventOnDashOnThirdPersonLeft,
                                          &dash->eventOnDashOnThirdPersonForwardRight, &dash->eventOnDashOnThirdPersonForwardLeft, &dash->eventOnDashOnThirdPersonBackwardRight,
                                          &dash->eventOnDashOnThirdPersonBackwardLeft};
         (*events[static_cast<int>(thirdPersonStrafeDashDirectionResult)])();
     } else {
-        turnToWantedWay();
+        turnToInput();
         dash->eventOnDashOnThirdPerson();
     }
 }
 /// The roll goes where the body looks, and that may still be turning. Who faces elsewhere than he walks is left so.
-void dashSystem::turnToWantedWay() {
+void dashSystem::turnToInput() {
     const playerController& who = *mainPlayerController;
     const bool facesElsewhere = who.isStrafeModeActive() || who.isPlayerAiming() || who.isTankModeActive();
-    if (isLed(who) || facesElsewhere) return;
+    if (isMovedByAI(who) || facesElsewhere) return;
     transform& body = who.object().transform;
-    const vector3 way = projectOnPlane(inWorld(wantedWay()), body.up());
-    if (!(way == vector3::zero)) body.setRotation(rotation::looking(way, body.up()));
+    const vector3 worldDirection = projectOnPlane(toWorldDirection(inputDirection()), body.up());
+    if (!(worldDirection == vector3::zero)) body.setRotation(rotation::looking(worldDirection, body.up()));
 }
 /// To which side of the character that leads. On the very edge of two sectors it is backward.
 direction dashSystem::sectorOf(vector2 input) const {

@@ -1,7 +1,7 @@
 #pragma once
 #include "abilities/lastingPower.h"
-#include "blocks/moment.h"
-#include "character/locomotion/lateWay.h"
+#include "blocks/timestamp.h"
+#include "character/locomotion/directionGrace.h"
 #include "platform/scene/component.h"
 #include <optional>
 
@@ -81,7 +81,7 @@ public:
     void setDashInfoOnThirdPersonPausedByStaminaState(bool state, const std::string& dashInfoName);        ///< Only those that need breath.
     void pauseByStaminaDashInfoOnThirdPerson(const std::string& dashInfoName) { setDashInfoOnThirdPersonPausedByStaminaState(true, dashInfoName); }
     void resumeByStaminaDashInfoOnThirdPerson(const std::string& dashInfoName) { setDashInfoOnThirdPersonPausedByStaminaState(false, dashInfoName); }
-    void letGo() override { disableDashState(); }
+    void cancel() override { disableDashState(); }
     bool movesBody() const override { return true; }
 
 protected:
@@ -90,23 +90,23 @@ protected:
     void switchedOff() override;
 
 private:
-    struct tap { bool isPressed = false; moment released; };
-    vector2 wantedWay() const;
-    vector3 inWorld(vector2 way) const;
-    void watch(tap&, bool isPressed, bool isAtRest);
-    void correctWay();
-    void turnMomentum();
-    void keepMoving();
-    void endCamera();
-    void dashFromOutside();
-    void startAct();
-    void turnToWantedWay();
+    struct tap { bool isPressed = false; timestamp released; };
+    vector2 inputDirection() const;
+    vector3 toWorldDirection(vector2 input) const;
+    void trackTap(tap&, bool isPressed, bool isAtRest);
+    void redirectDash();
+    void redirectVelocity();
+    void updateDash();
+    void endDashCamera();
+    void dashInThirdPerson();
+    void raiseDashEvent();
+    void turnToInput();
     thirdPersonStrafeDashDirection sectorOf(vector2 input) const;
     tap right, left, up, down;
-    vector2 dashMovementDirection, gone, wayAskedTooSoon;      // the first two as long as they take, in seconds
-    lateWay saidWay;
+    vector2 dashMovementDirection, travelled, bufferedDirection;      // the first two as long as they take, in seconds
+    directionGrace saidWay;
     std::optional<vector2> customDashDirection;
-    moment lastTimeDashActive, lastTimeTurned, lastTimeAskedTooSoon;
+    timestamp lastTimeDashActive, lastTimeTurned, lastTimeBuffered;
     float originalNoAnimatorSpeedValue = 1;
     std::string originalCameraStateName;
     bool dashCameraActive = false, dashActivatedOnFirstPerson = false, checkGroundPaused = false;

@@ -1,11 +1,11 @@
 // Which ability is chosen, and which there are. Presses stand in playerAbilitiesSystemPresses.cpp.
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "abilities/stats/playerStatsSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "character/locomotion/playerController.h"
 
 void playerAbilitiesSystem::created() {
-    fillFrom(object(), mainPlayerController, mainPlayerStatsSystem);
+    assignMissing(object(), mainPlayerController, mainPlayerStatsSystem);
     std::erase_if(abilityInfoList, [](const auto& none) { return !none; });
     for (const auto& ability : abilityInfoList) if (!ability->mainPlayerAbilitiesSystem) ability->mainPlayerAbilitiesSystem = this;
 }
@@ -20,9 +20,9 @@ void playerAbilitiesSystem::start() {
 bool playerAbilitiesSystem::canMoveNow() const { return abilitiesSystemEnabled && mainPlayerController && !mainPlayerController->isPlayerDead() && mainPlayerController->canPlayerMove(); }
 void playerAbilitiesSystem::frame() {
     canMove = canMoveNow();
-    wasElsewhere = pressed && (wasElsewhere || isElsewhere());
+    wasInputSuspended = pressedAbility && (wasInputSuspended || isInputSuspended());
 }
-void playerAbilitiesSystem::switchedOff() { forgetKey(); }
+void playerAbilitiesSystem::switchedOff() { resetKeyState(); }
 
 // Found
 
@@ -30,9 +30,9 @@ ref<abilityInfo> playerAbilitiesSystem::getAbilityByName(const std::string& abil
     for (const auto& ability : abilityInfoList) if (ability && ability->Name == abilityName) return ability;
     return {};
 }
-int playerAbilitiesSystem::placeOfEnabled(const std::string& abilityName) const {
-    const auto its = std::ranges::find_if(abilityInfoList, [&](const auto& ability) { return ability && ability->abilityEnabled && ability->Name == abilityName; });
-    return its == abilityInfoList.end() ? -1 : static_cast<int>(its - abilityInfoList.begin());
+int playerAbilitiesSystem::indexOfEnabled(const std::string& abilityName) const {
+    const auto found = std::ranges::find_if(abilityInfoList, [&](const auto& ability) { return ability && ability->abilityEnabled && ability->Name == abilityName; });
+    return found == abilityInfoList.end() ? -1 : static_cast<int>(found - abilityInfoList.begin());
 }
 int playerAbilitiesSystem::getCurrentAbilityIndex() const {
     for (std::size_t i = 0; i < abilityInfoList.size(); ++i) if (abilityInfoList[i] && abilityInfoList[i]->isCurrentAbility) return static_cast<int>(i);
@@ -80,7 +80,7 @@ void playerAbilitiesSystem::setCurrentAbilityByNameWithoutChecks(const std::stri
         }
     }
 }
-bool playerAbilitiesSystem::chooseToUse(const std::string& abilityName) {
+bool playerAbilitiesSystem::trySetCurrentAbility(const std::string& abilityName) {
     setCurrentAbilityByName(abilityName);
     return currentAbilityInfo && currentAbilityInfo->Name == abilityName;
 }
@@ -107,7 +107,7 @@ void playerAbilitiesSystem::deactivate(abilityInfo& ability) {
 }
 void playerAbilitiesSystem::deactivateAbilityByName(const std::string& abilityName) { if (const auto ability = getAbilityByName(abilityName)) deactivate(*ability); }
 void playerAbilitiesSystem::deactivateAllAbilites() {
-    pressed = nullptr;
+    pressedAbility = nullptr;
     for (const auto& ability : abilityInfoList) if (ability) deactivate(*ability);
 }
 

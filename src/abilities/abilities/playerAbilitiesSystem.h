@@ -31,9 +31,9 @@ public:
     // Choosing
     void setCurrentAbilityByName(const std::string& abilityName);              ///< Not while the present one forbids others.
     void setCurrentAbilityByNameWithoutChecks(const std::string& abilityName);
-    bool chooseToUse(const std::string& abilityName);                          ///< The same; false: it was refused, so what follows must not meet the present one.
+    bool trySetCurrentAbility(const std::string& abilityName);                          ///< The same; false: it was refused, so what follows must not meet the present one.
     ref<abilityInfo> getAbilityByName(const std::string& abilityName) const;
-    int placeOfEnabled(const std::string& abilityName) const;                  ///< -1: there is none, or he can't use it.
+    int indexOfEnabled(const std::string& abilityName) const;                  ///< -1: there is none, or he can't use it.
     int getCurrentAbilityIndex() const;
     int getNumberOfAbilitiesAvailable() const;
     bool checkIfAbilitiesAvailable() const { return getNumberOfAbilitiesAvailable() > 0; }
@@ -63,7 +63,7 @@ public:
     void pressHoldUseCurrentAbility();
     void pressUpUseCurrentAbility();
     void cancelPressAbility() { cancellingCurrentAbilityPress = true; }
-    void forgetKey();                                      ///< Nobody will let it go: a thing has pressed it, or its player is gone.
+    void resetKeyState();                                      ///< Nobody will let it go: a thing has pressed it, or its player is gone.
     bool playerIsBusy() const;
     bool canMoveNow() const;
     bool checkIfAbilityCanBeActivated() const;
@@ -79,7 +79,7 @@ public:
     bool isAbilitesModeActive() const { return abilitesModeActive; }
     void setAbilitesModeActiveState(bool state) { abilitesModeActive = state; }
     void setPauseCheckUsingDeviceOnAbilityInputState(bool state) { pauseCheckUsingDeviceOnAbilityInput = state; }
-    void setUsedByAIState(bool state) { if (state) letKeyGo(); }       ///< The player has gone over to another character, or come back.
+    void setUsedByAIState(bool state) { if (state) releaseKey(); }       ///< The player has gone over to another character, or come back.
     void togglePauseCheckUsingDeviceOnAbilityInputState() { pauseCheckUsingDeviceOnAbilityInput = !pauseCheckUsingDeviceOnAbilityInput; }
 
     // For tools that prepare a character.
@@ -96,12 +96,12 @@ private:
     bool isOff() const;
     bool isChoosing() const;
     bool isHeldByDirectKey() const;
-    bool isElsewhere() const;
-    bool isResting(const abilityInfo&) const;
-    void letKeyGo();
+    bool isInputSuspended() const;
+    bool isBlockedByTimer(const abilityInfo&) const;
+    void releaseKey();
     void rememberPrevious();
     void checkPreviousAbilityActive();
     static void deactivate(abilityInfo&);
-    bool wasElsewhere = false;                             // since that press
-    ref<abilityInfo> pressed;                              // whose press was heeded; its release always arrives
+    bool wasInputSuspended = false;                             // since that press
+    ref<abilityInfo> pressedAbility;                              // whose press was heeded; its release always arrives
 };

@@ -9,19 +9,19 @@
 
 bool playerAbilitiesSystem::isOff() const { return !abilitiesSystemEnabled || (disableAbilitySystemOnFirstPerson && mainPlayerController && mainPlayerController->isPlayerOnFirstPerson()); }
 bool playerAbilitiesSystem::isChoosing() const { return mainPlayerAbilitiesUISystem && mainPlayerAbilitiesUISystem->selectingAbility; }
-bool playerAbilitiesSystem::isResting(const abilityInfo& ability) const {
-    const bool lasts = ability.useTimeLimit && ability.timeLimitInProcess && ability.avoidAbilityInputWhileLimitActive;
-    return lasts || (ability.useCoolDown && ability.coolDownInProcess);
+bool playerAbilitiesSystem::isBlockedByTimer(const abilityInfo& ability) const {
+    const bool isLimited = ability.useTimeLimit && ability.timeLimitInProcess && ability.avoidAbilityInputWhileLimitActive;
+    return isLimited || (ability.useCoolDown && ability.coolDownInProcess);
 }
 bool playerAbilitiesSystem::playerIsBusy() const {
     if (!mainPlayerController) return false;
     const playerController& who = *mainPlayerController;
-    const bool acts = who.isActionActive() && !(currentAbilityInfo && currentAbilityInfo->isOwnAct());
-    const bool usesThing = who.isUsingDevice() && !pauseCheckUsingDeviceOnAbilityInput;
-    return usesThing || who.isUsingSubMenu() || who.isPlayerMenuActive() || acts;
+    const bool isActing = who.isActionActive() && !(currentAbilityInfo && currentAbilityInfo->ownsCurrentAction());
+    const bool usesDevice = who.isUsingDevice() && !pauseCheckUsingDeviceOnAbilityInput;
+    return usesDevice || who.isUsingSubMenu() || who.isPlayerMenuActive() || isActing;
 }
 /// In a pause, or taking photographs: a release may be told only afterwards.
-bool playerAbilitiesSystem::isElsewhere() const { return mainPlayerController && (mainPlayerController->isGamePaused() || mainPlayerController->isHeld(playerController::held::actionKeys)); }
+bool playerAbilitiesSystem::isInputSuspended() const { return mainPlayerController && (mainPlayerController->isGamePaused() || mainPlayerController->isHeld(playerController::held::actionKeys)); }
 bool playerAbilitiesSystem::checkIfAbilityCanBeActivated() const {
     return currentAbilityInfo && !(currentAbilityInfo->canBeUsedOnlyOnGround && mainPlayerController && !mainPlayerController->isPlayerOnGround());
 }
@@ -43,21 +43,21 @@ void playerAbilitiesSystem::checkAbilityUseEnergyInUpdate() {
 // Press, hold, release
 
 void playerAbilitiesSystem::pressDownUseCurrentAbility() {
-    pressed = nullptr;
+    pressedAbility = nullptr;
     if (isOff() || cancellingCurrentAbilityPress || !currentAbilityInfo) return;
     abilityInfo& ability = *currentAbilityInfo;
-    ability.keyWentDown();
+    ability.onKeyDown();
     playerCurrentlyBusy = playerIsBusy();
     const bool switchesOff = ability.abilityCurrentlyActiveFromPressDown;
     if (playerCurrentlyBusy || !ability.useInputOnPressDown || !checkIfAbilityCanBeActivated()) return;
-    if (isResting(ability) || isChoosing()) return;
+    if (isBlockedByTimer(ability) || isChoosing()) return;
     if (!switchesOff && !checkIfAbilityNeedsEnergy()) return;
 
     if (!ability.isCurrentAbility && ability.abilityEnabled) {                 // a fall has ended it, and it was not chosen anew
         ability.isCurrentAbility = true;
         ability.activateUpdateAbility();
     }
-    pressed = &ability;
+    pressedAbility = &ability;
     if (ability.useEnergyOnPressDown && !(switchesOff && ability.useEnergyOnceOnPressDown)) checkAbilityUseEnergy();
     ability.abilityCurrentlyActiveFromPressDown = !switchesOff;
     ability.useAbilityPressDown();
@@ -69,7 +69,7 @@ void playerAbilitiesSystem::pressDownUseCurrentAbility() {
 /// Once a frame: what it costs doesn't depend on how many there are.
 void playerAbilitiesSystem::pressHoldUseCurrentAbility() {
     if (isOff() || cancellingCurrentAbilityPress || !currentAbilityInfo) return;
-    if (pressed && pressed != currentAbilityInfo) return;
+    if (pressedAbility && pressedAbility != currentAbilityInfo) return;
     abilityInfo& ability = *currentAbilityInfo;
     playerCurrentlyBusy = playerIsBusy();
     if (playerCurrentlyBusy || !ability.useInputOnPressHold || !checkIfAbilityCanBeActivated()) return;
@@ -80,16 +80,16 @@ void playerAbilitiesSystem::pressHoldUseCurrentAbility() {
 }
 /// What a press has begun ends with its release, whatever has opened meanwhile.
 void playerAbilitiesSystem::pressUpUseCurrentAbility() {
-    const auto its = std::exchange(pressed, nullptr);
-    const bool ends = its && its == currentAbilityInfo;
-    if (!abilitiesSystemEnabled || (!ends && isOff())) return;
-    if (std::exchange(cancellingCurrentAbilityPress, false) || !currentAbilityInfo || (its && !ends)) return;
+    const auto releasedAbility = std::exchange(pressedAbility, nullptr);
+    const bool endsPress = releasedAbility && releasedAbility == currentAbilityInfo;
+    if (!abilitiesSystemEnabled || (!endsPress && isOff())) return;
+    if (std::exchange(cancellingCurrentAbilityPress, false) || !currentAbilityInfo || (releasedAbility && !endsPress)) return;
     abilityInfo& ability = *currentAbilityInfo;
-    playerCurrentlyBusy = std::exchange(wasElsewhere, false) || playerIsBusy() || isElsewhere();
+    playerCurrentlyBusy = std::exchange(wasInputSuspended, false) || playerIsBusy() || isInputSuspended();
     const bool switchesOff = ability.abilityCurrentlyActiveFromPressUp;
-    if (!ends && (playerCurrentlyBusy || isChoosing() || isResting(ability))) return;
+    if (!endsPress && (playerCurrentlyBusy || isChoosing() || isBlockedByTimer(ability))) return;
     if (!ability.useInputOnPressUp || (ability.checkIfInputPressDownBeforeActivateUp && !ability.abilityCurrentlyActiveFromPressDown)) return;
-    const bool isFree = ends && !ability.useEnergyOnPressUp;
+    const bool isFree = endsPress && !ability.useEnergyOnPressUp;
     if (!isFree && !switchesOff && !checkIfAbilityNeedsEnergy()) return;
 
     if (ability.useEnergyOnPressUp && !playerCurrentlyBusy && (switchesOff || !ability.useEnergyOnceOnPressUp)) checkAbilityUseEnergy();
@@ -102,21 +102,21 @@ void playerAbilitiesSystem::pressUpUseCurrentAbility() {
 
 // Keys
 
-void playerAbilitiesSystem::forgetKey() {
+void playerAbilitiesSystem::resetKeyState() {
     abilityInputInUse = cancellingCurrentAbilityPress = false;
-    pressed = nullptr;
+    pressedAbility = nullptr;
 }
 /// What is held goes no further, and is not used either.
-void playerAbilitiesSystem::letKeyGo() {
-    wasElsewhere = true;
-    if (pressed) pressUpUseCurrentAbility();
-    forgetKey();
+void playerAbilitiesSystem::releaseKey() {
+    wasInputSuspended = true;
+    if (pressedAbility) pressUpUseCurrentAbility();
+    resetKeyState();
     checkPreviousAbilityActive();
 }
 void playerAbilitiesSystem::setAbilitiesSystemEnabledState(bool state) {
-    if (!state) letKeyGo();
+    if (!state) releaseKey();
     abilitiesSystemEnabled = state;
-    if (const auto hands = object().get<playerInputManager>()) hands->showButtonsOf(*this, state);
+    if (const auto input = object().get<playerInputManager>()) input->setTouchButtonsActive(*this, state);
 }
 /// Then this one has no say, or the two would switch each other's press off.
 bool playerAbilitiesSystem::isHeldByDirectKey() const { return mainPlayerAbilitiesUISystem && mainPlayerAbilitiesUISystem->currentAbilityPressedIndex >= 0; }
@@ -131,7 +131,7 @@ void playerAbilitiesSystem::inputPressUpUseCurrentAbility() {
     pressUpUseCurrentAbility();
 }
 void playerAbilitiesSystem::inputSelectAndPressDownNewAbility(const std::string& abilityName) {
-    const bool isChosen = chooseToUse(abilityName);
+    const bool isChosen = trySetCurrentAbility(abilityName);
     abilityInputInUse = true;
     if (isChosen) pressDownUseCurrentAbility();
     else cancelPressAbility();                             // its release must not meet the present one either
@@ -155,7 +155,7 @@ void playerAbilitiesSystem::inputSelectAndPressUpNewSeparatedAbility() {
 void playerAbilitiesSystem::inputSelectAndPressDownNewAbilityTemporally(const std::string& abilityName, bool abilityIsTemporallyActivated) {
     if (!abilityIsTemporallyActivated) return inputSelectAndPressDownNewAbility(abilityName);
     rememberPrevious();
-    if (chooseToUse(abilityName)) pressDownUseCurrentAbility();
-    forgetKey();
+    if (trySetCurrentAbility(abilityName)) pressDownUseCurrentAbility();
+    resetKeyState();
     checkPreviousAbilityActive();
 }

@@ -1,6 +1,6 @@
 #include "abilities/abilities/playerAbilitiesUISystem.h"
 #include "abilities/abilities/playerAbilitiesSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "character/locomotion/playerController.h"
 #include "input/playerInputManager.h"
 #include "platform/scene/rules.h"
@@ -9,21 +9,21 @@
 #include "platform/ui/uiRawImage.h"
 #include "ui/menuPause.h"
 
-static std::string whatHasNoPlace(const playerAbilitiesUISystem& wheel) {
-    const auto his = wheel.abilityListManagerEnabled ? wheel.mainPlayerAbilitiesSystem : nullptr;
-    const int count = his ? static_cast<int>(his->abilityInfoList.size()) : 0;
+static std::string missingSlotWarning(const playerAbilitiesUISystem& wheel) {
+    const auto abilitySystem = wheel.abilityListManagerEnabled ? wheel.mainPlayerAbilitiesSystem : nullptr;
+    const int count = abilitySystem ? static_cast<int>(abilitySystem->abilityInfoList.size()) : 0;
     for (int i = std::max(wheel.numberOfAbilitySlots, 0); i < count; ++i)
-        if (const auto& its = his->abilityInfoList[i]; its && its->abilityVisibleOnWheelSelection)
-            return "\"" + its->Name + "\" has no place on the wheel and gets no key: say \"numberOfAbilitySlots\": " + std::to_string(count);
+        if (const auto& ability = abilitySystem->abilityInfoList[i]; ability && ability->abilityVisibleOnWheelSelection)
+            return "\"" + ability->Name + "\" has no place on the wheel and gets no key: say \"numberOfAbilitySlots\": " + std::to_string(count);
     return {};
 }
-static const faults wheels[] = {{whatHasNoPlace}};
+static const faults wheels[] = {{missingSlotWarning}};
 
 void playerAbilitiesUISystem::start() {
     findParts(completeAbilityWheel);
-    fillFrom(object(), mainPlayerAbilitiesSystem, playerInput);
+    assignMissing(object(), mainPlayerAbilitiesSystem, playerInput);
     if (!mainPlayerAbilitiesSystem || !mainPlayerAbilitiesSystem->abilitiesSystemEnabled) abilityListManagerEnabled = false;
-    show(abilityListElement, false);
+    setVisible(abilityListElement, false);
     if (abilityListManagerEnabled) setDpadIconsInfo();
     if (dpadPanel && (!abilityListManagerEnabled || !useDpadPanel))
         for (transform* each : dpadPanel->transform.children()) each->object().setActive(false);       // the panel itself comes and goes with the rest of the screen
@@ -31,13 +31,13 @@ void playerAbilitiesUISystem::start() {
 void playerAbilitiesUISystem::setUsedByAIState(bool state) {
     usedByAI = state;
     if (!state) return;
-    letGo();
+    cancel();
     currentAbilityPressedIndex = -1;
     touchPressHoldActive = false;
 }
 void playerAbilitiesUISystem::switchedOff() {
     if (world().isClosing()) return;
-    letGo();
+    cancel();
     currentAbilityPressedIndex = -1;
     for (const auto& slot : abilitySlotInfoList) changeSlotSize(slot, true, changeCurrentSlotMultiplier, false);
 }
@@ -61,16 +61,16 @@ void playerAbilitiesUISystem::selectAbilitySlots(bool state) {
     if (state == selectingAbility) return;
     if (state && (currentAbilityPressedIndex >= 0 || !canBeOpened())) return;
     if (state && (!mainPlayerAbilitiesSystem->checkIfAbilitiesAvailable() || mainPlayerAbilitiesSystem->abilityInputInUse)) return;
-    if (state) makePlaces<abilitySlotElement>(abilitySlotInfoList, numberOfAbilitySlots, "Ability Slot ", abilityListElement, abilitySlotsWheel);
+    if (state) createSlots<abilitySlotElement>(abilitySlotInfoList, numberOfAbilitySlots, "Ability Slot ", abilityListElement, abilitySlotsWheel);
     selectingAbility = state;
     const auto chosen = std::exchange(closestSlot, nullptr);
     previousClosestSlot = nullptr;
     if (chosen && changeCurrentSlotSize) changeSlotSize(chosen, true, changeCurrentSlotMultiplier, false);
     if (slotArrow) slotArrow->setLocalRotation({});
     isFirstAbilitySelected = false;
-    const bool hasHandsFull = playerInput && playerInput->isPlayedByGamepad();         // its stick points, and the button that chooses also jumps
-    openMenu("Ability List Manager", state, abilitySlotsMenu, completeAbilityWheel, hasHandsFull);
-    takeHand(state);
+    const bool isByGamepad = playerInput && playerInput->showsGamepadButtons();         // its stick points, and the button that chooses also jumps
+    openMenu("Ability List Manager", state, abilitySlotsMenu, completeAbilityWheel, isByGamepad);
+    setPointing(state);
     if (state) {
         if (completeAbilityWheelRectTransform) completeAbilityWheelRectTransform->setAnchoredPosition({});
         return layOutSlots();                  // the last: without any place it closes again
@@ -83,7 +83,7 @@ void playerAbilitiesUISystem::layOutSlots() {
     const int numberOfCurrentAbilities = mainPlayerAbilitiesSystem->getNumberOfAbilitiesAvailable();
     for (const auto& slot : abilitySlotInfoList) {
         slot->slotActive = false;
-        show(slot->slot, false);
+        setVisible(slot->slot, false);
     }
     std::size_t used = 0;
     const auto& abilities = mainPlayerAbilitiesSystem->abilityInfoList;
@@ -101,7 +101,7 @@ void playerAbilitiesUISystem::layOutSlots() {
             slot.abilityIcon->object().transform.setRotation(upright);
         }
         slot.slotActive = true;
-        show(slot.slot, true);
+        setVisible(slot.slot, true);
         ++used;
     }
     if (useSlotsChangeScale && static_cast<int>(used) >= numberOfSlotsToChangeScale) for (const auto& slot : abilitySlotInfoList) {
@@ -109,36 +109,39 @@ void playerAbilitiesUISystem::layOutSlots() {
         if (slot->slotCenter) slot->slotCenter->setAnchoredPosition({0, slotHeightOffset * used});
     }
     if (used == 0) return selectAbilitySlots(false);
-    const int current = chosenAbility();
-    if (current >= 0) write(currentAbilityNameText, abilities[current]->Name);
+    const int current = chosenAbilityIndex();
+    if (current >= 0) writeText(currentAbilityNameText, abilities[current]->Name);
     markSelected(current);
-    if (goesByPlaces()) for (const auto& slot : abilitySlotInfoList) if (slot->slotActive && slot->abilityIndex == current) if (const auto place = slot->slot->getBelow<uiControl>()) place->select();
+    if (usesFocusNavigation())
+    for (const auto& slot : abilitySlotInfoList)
+        if (slot->slotActive && slot->abilityIndex == current)
+            if (const auto control = slot->slot->getBelow<uiControl>()) control->select();
     updateDpadIconsOnWheelMenu();
 }
 void playerAbilitiesUISystem::markSelected(int abilityIndex) {
-    for (const auto& slot : abilitySlotInfoList) show(slot->currentAbilitySelectedIcon, slot->slotActive && slot->abilityIndex == abilityIndex);
+    for (const auto& slot : abilitySlotInfoList) setVisible(slot->currentAbilitySelectedIcon, slot->slotActive && slot->abilityIndex == abilityIndex);
 }
 
 // Pointed at
 
 /// Of several players the one with a gamepad has no pointer: what is selected is meant.
-bool playerAbilitiesUISystem::goesByPlaces() const { return abilitySlotsMenu && handsOn(abilitySlotsMenu->object()) > 0; }
+bool playerAbilitiesUISystem::usesFocusNavigation() const { return abilitySlotsMenu && inputDeviceOf(abilitySlotsMenu->object()) > 0; }
 /// As from the wheel's middle; the direction pad goes on from one place to the next.
 void playerAbilitiesUISystem::selectByStick() {
     const vector2 stick = playerInput ? playerInput->getRealMovementGamepadAxisInput() + playerInput->getRealMouseGamepadAxisInput() : vector2();
-    ref<uiControl> meant;
+    ref<uiControl> nearest;
     float most = 0.5f;                         // less is a thumb that lets go
     for (const auto& slot : abilitySlotInfoList) {
         const float along = slot->slotActive ? dot(slot->slot->transform.up(), {stick.x, stick.y, 0}) : 0;
-        if (along > most) most = along, meant = slot->slot->getBelow<uiControl>();
+        if (along > most) most = along, nearest = slot->slot->getBelow<uiControl>();
     }
-    if (meant) meant->select();
+    if (nearest) nearest->select();
 }
 void playerAbilitiesUISystem::pointAtSelected() {
     selectByStick();
     for (const auto& slot : abilitySlotInfoList) {
-        const auto place = slot->slotActive && slot != closestSlot ? slot->slot->getBelow<uiControl>() : nullptr;
-        if (!place || !isSelected(place->object())) continue;
+        const auto control = slot->slotActive && slot != closestSlot ? slot->slot->getBelow<uiControl>() : nullptr;
+        if (!control || !isSelected(control->object())) continue;
         if (slotArrow && slot->slotRectTransform) slotArrow->setLocalRotation(slot->slotRectTransform->object().transform.localRotation());
         if (slotArrow) slotArrow->object().setActive(true);
         return pointAt(slot);
@@ -146,28 +149,28 @@ void playerAbilitiesUISystem::pointAtSelected() {
 }
 void playerAbilitiesUISystem::frame() {
     if (usedByAI || !abilityListManagerEnabled || !pauseManager) return;
-    keepCurrentShown();
+    updateIcons();
     if (touchPressHoldActive && dpadPanel && !dpadPanel->isActiveInScene()) inputTouchPressUp();       // hidden under the finger
-    if (pauseManager->isGamePaused()) return letGo();
+    if (pauseManager->isGamePaused()) return cancel();
     if (!selectingAbility && !pauseManager->isUsingTouchControls()) return;
-    if (goesByPlaces()) return pointAtSelected();
-    serveHand(timeToShowAbilitySlotsWheel);
+    if (usesFocusNavigation()) return pointAtSelected();
+    updateTouch(timeToShowAbilitySlotsWheel);
     if (!selectingAbility && touchPressHoldActive) inputUseDpadDirectionPressHold();
 }
-void playerAbilitiesUISystem::follow(vector2 pointer) {
+void playerAbilitiesUISystem::updatePointer(vector2 pointer) {
     touchPressHoldActive = false;
-    if (!point(pointer, distanceFromCenterToSelectAbility, slotArrow, completeAbilityWheel, abilityWheelMenuRotationrange) || !slotArrowIcon) return;
+    if (!updateArrow(pointer, distanceFromCenterToSelectAbility, slotArrow, completeAbilityWheel, abilityWheelMenuRotationrange) || !slotArrowIcon) return;
     if (const auto nearest = nearestTo(*slotArrowIcon, abilitySlotInfoList, &abilitySlotInfo::abilityIcon)) pointAt(nearest);
 }
 void playerAbilitiesUISystem::pointAt(const shared<abilitySlotInfo>& slot) {
     closestSlot = slot;
-    turnTo(slot, previousClosestSlot, currentAbilityNameText);
-    if (chosenAbility() == slot->abilityIndex && isFirstAbilitySelected) return;
+    selectSlot(slot, previousClosestSlot, currentAbilityNameText);
+    if (chosenAbilityIndex() == slot->abilityIndex && isFirstAbilitySelected) return;
     isFirstAbilitySelected = true;
     if (!selectAbilityOnMenuClose) selectAbility(slot);
 }
 void playerAbilitiesUISystem::selectAbility(shared<abilitySlotInfo> slotInfo) {
-    if (slotInfo && mainPlayerAbilitiesSystem->chooseToUse(slotInfo->Name)) markSelected(slotInfo->abilityIndex);
+    if (slotInfo && mainPlayerAbilitiesSystem->trySetCurrentAbility(slotInfo->Name)) markSelected(slotInfo->abilityIndex);
 }
 void playerAbilitiesUISystem::checkSlotPressed(ref<sceneObject> slot) {
     if (!selectingAbility) return;

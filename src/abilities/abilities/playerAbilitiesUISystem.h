@@ -103,7 +103,7 @@ public:
     void inputTouchPressUp();
     void setDpadIconInfo(shared<dpadIconInfo> newDpadIconInfo, int currentAbilityIndex);
     void setDpadIconsInfo();
-    void giveFreeKey(const abilityInfo& learnt);           ///< If there is one, and it has none yet.
+    void assignFreeKey(const abilityInfo& learnt);           ///< If there is one, and it has none yet.
     void updateDpadIconsOnWheelMenu();
     int getDpadIconInfoListIndexByAbilityIndex(int abilityIndex) const;
     int getDpadIconInfoListIndexByAbilityName(const std::string& abilityName) const;
@@ -123,25 +123,25 @@ protected:
     void switchedOff() override;
     bool isOpen() const override { return selectingAbility; }
     void openOrClose(bool state) override { selectAbilitySlots(state); }
-    void follow(vector2 pointer) override;
+    void updatePointer(vector2 pointer) override;
 
 private:
     void layOutSlots();
     void pointAt(const shared<abilitySlotInfo>& slot);
-    bool goesByPlaces() const;
+    bool usesFocusNavigation() const;
     void selectByStick();
     void pointAtSelected();
     void markSelected(int abilityIndex);
     bool canUseKeys() const;
     std::vector<shared<dpadIconInfo>> iconsOf(const std::string& abilityName) const;
-    int chosenAbility() const;                 // -1: none
-    void keepCurrentShown();
-    void showDirectKeys();
+    int chosenAbilityIndex() const;                 // -1: none
+    void updateIcons();
+    void updateDirectKeyVisibility();
     routine showCoolDown(shared<dpadIconInfo> icon, float duration, float passed);
     routine showLimit(shared<dpadIconInfo> icon, float duration, float passed);
 
     bool isFirstAbilitySelected = false;       // since it was opened
     bool dpadDirectionsAssigned = false;
-    struct currentIcon { int ability = -2; bool hasKeyboard = false, byGamepad = false, byTouch = false, changesKeys = false; bool operator==(const currentIcon&) const = default; };
-    currentIcon shown;                             // and when its key was called so
+    struct iconState { int ability = -2; bool hasKeyboard = false, byGamepad = false, byTouch = false, changesKeys = false; bool operator==(const iconState&) const = default; };
+    iconState shownIcon;                             // and when its key was called so
 };

@@ -4,7 +4,7 @@
 #include "abilities/stats/playerStatsSystem.h"
 #include "blocks/named.h"
 #include "blocks/screenParts.h"
-#include "blocks/tenths.h"
+#include "blocks/oneDecimalText.h"
 #include "input/inputManager.h"
 #include "input/playerInputManager.h"
 #include "platform/ui/uiImage.h"
@@ -17,44 +17,44 @@
 /// Keys that have a name already keep it: that is the player's own choice, from a saved game.
 void playerAbilitiesUISystem::setDpadIconsInfo() {
     if (std::exchange(dpadDirectionsAssigned, true)) return;
-    for (const auto& icon : dpadIconInfoList) setDpadIconInfo(icon, mainPlayerAbilitiesSystem->placeOfEnabled(icon->abilityName));
-    for (const auto& ability : mainPlayerAbilitiesSystem->abilityInfoList) if (ability && ability->abilityEnabled) giveFreeKey(*ability);
+    for (const auto& icon : dpadIconInfoList) setDpadIconInfo(icon, mainPlayerAbilitiesSystem->indexOfEnabled(icon->abilityName));
+    for (const auto& ability : mainPlayerAbilitiesSystem->abilityInfoList) if (ability && ability->abilityEnabled) assignFreeKey(*ability);
 }
-void playerAbilitiesUISystem::giveFreeKey(const abilityInfo& learnt) {
+void playerAbilitiesUISystem::assignFreeKey(const abilityInfo& learnt) {
     const auto& abilities = mainPlayerAbilitiesSystem->abilityInfoList;
-    const auto its = std::ranges::find(abilities, &learnt, [](const auto& ability) { return ability.get(); });
-    const int index = static_cast<int>(its - abilities.begin());
-    if (!dpadDirectionsAssigned || its == abilities.end() || index >= numberOfAbilitySlots || !learnt.abilityVisibleOnWheelSelection) return;
+    const auto found = std::ranges::find(abilities, &learnt, [](const auto& ability) { return ability.get(); });
+    const int index = static_cast<int>(found - abilities.begin());
+    if (!dpadDirectionsAssigned || found == abilities.end() || index >= numberOfAbilitySlots || !learnt.abilityVisibleOnWheelSelection) return;
     const auto free = std::ranges::find(dpadIconInfoList, false, [](const auto& icon) { return icon->iconActive; });
     if (free != dpadIconInfoList.end() && getDpadIconInfoListIndexByAbilityIndex(index) < 0) setDpadIconInfo(*free, index);
 }
 void playerAbilitiesUISystem::setDpadIconInfo(shared<dpadIconInfo> newDpadIconInfo, int currentAbilityIndex) {
     dpadIconInfo& icon = *newDpadIconInfo;
     const auto& abilities = mainPlayerAbilitiesSystem->abilityInfoList;
-    const bool isTaken = currentAbilityIndex >= 0 && currentAbilityIndex < static_cast<int>(abilities.size()) && abilities[currentAbilityIndex];
-    icon.abilityIndex = isTaken ? currentAbilityIndex : -1;
-    icon.iconActive = icon.dpadIconAssigned = isTaken;
-    icon.abilityName = isTaken ? abilities[currentAbilityIndex]->Name : "";
-    show(icon.iconActiveSceneObject, isTaken);
+    const bool isAssigned = currentAbilityIndex >= 0 && currentAbilityIndex < static_cast<int>(abilities.size()) && abilities[currentAbilityIndex];
+    icon.abilityIndex = isAssigned ? currentAbilityIndex : -1;
+    icon.iconActive = icon.dpadIconAssigned = isAssigned;
+    icon.abilityName = isAssigned ? abilities[currentAbilityIndex]->Name : "";
+    setVisible(icon.iconActiveSceneObject, isAssigned);
     icon.coolDownRoutine.stop();
     stopActivateAbilityLimit(newDpadIconInfo);
-    if (isTaken) {
+    if (isAssigned) {
         const abilityInfo& ability = *abilities[currentAbilityIndex];
         if (icon.backgroundIcon) icon.backgroundIcon->setTexture(ability.abilityTexture);
         if (icon.icon) {
             icon.icon->setPicture(ability.abilitySprite ? ability.abilitySprite : ability.abilityTexture);
             icon.icon->setFillAmount(1);
         }
-        if (newDpadIconInfo == currentAbilityIcon) show(icon.dpadIconSceneObject, true);
+        if (newDpadIconInfo == currentAbilityIcon) setVisible(icon.dpadIconSceneObject, true);
         if (ability.coolDownInProcess) icon.coolDownRoutine = showCoolDown(newDpadIconInfo, ability.coolDownDuration, ability.timeInProcess());
         if (ability.timeLimitInProcess) icon.limitRoutine = showLimit(newDpadIconInfo, ability.timeLimit, ability.timeInProcess());
     }
-    showDirectKeys();
+    updateDirectKeyVisibility();
 }
 /// A gamepad has no buttons for them: beside its own cross they would only mislead.
-void playerAbilitiesUISystem::showDirectKeys() {
-    const bool byGamepad = playerInput && playerInput->isPlayedByGamepad();
-    for (const auto& each : dpadIconInfoList) show(each->dpadIconSceneObject, each->dpadIconAssigned && !byGamepad);
+void playerAbilitiesUISystem::updateDirectKeyVisibility() {
+    const bool byGamepad = playerInput && playerInput->showsGamepadButtons();
+    for (const auto& each : dpadIconInfoList) setVisible(each->dpadIconSceneObject, each->dpadIconAssigned && !byGamepad);
 }
 int playerAbilitiesUISystem::getDpadIconInfoListIndexByAbilityIndex(int abilityIndex) const {
     for (std::size_t i = 0; i < dpadIconInfoList.size(); ++i) if (dpadIconInfoList[i]->abilityIndex == abilityIndex) return static_cast<int>(i);
@@ -65,46 +65,46 @@ void playerAbilitiesUISystem::updateDpadIconsOnWheelMenu() {
     for (std::size_t i = 0; i < abilitySlotInfoList.size(); ++i) {
         abilitySlotInfo& slot = *abilitySlotInfoList[i];
         if (!slot.slotActive) continue;
-        const int place = getDpadIconInfoListIndexByAbilityIndex(slot.abilityIndex);
-        show(slot.dpadIcon, place >= 0);
-        if (place < 0) continue;
-        dpadIconInfo& icon = *dpadIconInfoList[place];
+        const int index = getDpadIconInfoListIndexByAbilityIndex(slot.abilityIndex);
+        setVisible(slot.dpadIcon, index >= 0);
+        if (index < 0) continue;
+        dpadIconInfo& icon = *dpadIconInfoList[index];
         icon.abilitySlotIndex = static_cast<int>(i);
         slot.currentDpadDirection = icon.currentDpadDirection;
         if (slot.dpadIcon) slot.dpadIcon->transform.setRotation(abilitySlotsWheel->rotation());
-        const ref<sceneObject> marks[] = {slot.upDpadIcon, slot.downDpadIcon, slot.leftDpadIcon, slot.rightDpadIcon};
-        for (int way = 0; way < 4; ++way) show(marks[way], way == static_cast<int>(slot.currentDpadDirection));
+        const ref<sceneObject> directionIcons[] = {slot.upDpadIcon, slot.downDpadIcon, slot.leftDpadIcon, slot.rightDpadIcon};
+        for (int direction = 0; direction < 4; ++direction) setVisible(directionIcons[direction], direction == static_cast<int>(slot.currentDpadDirection));
     }
 }
 /// A fall ends it, and it stays the chosen one.
-int playerAbilitiesUISystem::chosenAbility() const {
+int playerAbilitiesUISystem::chosenAbilityIndex() const {
     const auto chosen = mainPlayerAbilitiesSystem->currentAbilityInfo;
     return chosen && chosen->abilityEnabled ? mainPlayerAbilitiesSystem->currentAbilityIndex : -1;
 }
 /// Pale when there is too little energy for it.
-static void shadeByEnergy(const dpadIconInfo& icon, const playerAbilitiesSystem& of) {
-    const auto ability = icon.iconActive && icon.abilityIndex >= 0 ? of.abilityInfoList[icon.abilityIndex] : nullptr;
-    if (!ability || !icon.icon || !of.mainPlayerStatsSystem) return;
-    const bool isTooDear = ability->useEnergyOnAbility && of.mainPlayerStatsSystem->getStatValueByIndex(of.energyStatIndex) < ability->energyAmountUsed;
-    color now = icon.icon->color;
-    if (const float alpha = isTooDear ? 0.3f : 1; now.a != alpha) now.a = alpha, icon.icon->setColor(now);
+static void shadeByEnergy(const dpadIconInfo& icon, const playerAbilitiesSystem& system) {
+    const auto ability = icon.iconActive && icon.abilityIndex >= 0 ? system.abilityInfoList[icon.abilityIndex] : nullptr;
+    if (!ability || !icon.icon || !system.mainPlayerStatsSystem) return;
+    const bool isTooDear = ability->useEnergyOnAbility && system.mainPlayerStatsSystem->getStatValueByIndex(system.energyStatIndex) < ability->energyAmountUsed;
+    color newColor = icon.icon->color;
+    if (const float alpha = isTooDear ? 0.3f : 1; newColor.a != alpha) newColor.a = alpha, icon.icon->setColor(newColor);
 }
 /// Whoever has chosen it, and whatever its key is called by now.
-void playerAbilitiesUISystem::keepCurrentShown() {
+void playerAbilitiesUISystem::updateIcons() {
     for (const auto& icon : dpadIconInfoList) shadeByEnergy(*icon, *mainPlayerAbilitiesSystem);
     if (currentAbilityIcon) shadeByEnergy(*currentAbilityIcon, *mainPlayerAbilitiesSystem);
     if (!useDpadPanel || !useCurrentAbilityIcon || !currentAbilityIcon) return;
     const inputManager* keys = playerInput ? playerInput->input.get() : nullptr;
-    currentIcon now{chosenAbility()};
-    if (keys) now = {now.ability, keys->usingKeyBoard, keys->lastButtonPressedOnGamepad, keys->usingTouchControls, keys->editInputMenuOpened};
-    if (std::exchange(shown, now) == now) return;
-    showDirectKeys();
-    setDpadIconInfo(currentAbilityIcon, now.ability);
+    iconState state{chosenAbilityIndex()};
+    if (keys) state = {state.ability, keys->usingKeyBoard, keys->lastButtonPressedOnGamepad, keys->usingTouchControls, keys->editInputMenuOpened};
+    if (std::exchange(shownIcon, state) == state) return;
+    updateDirectKeyVisibility();
+    setDpadIconInfo(currentAbilityIcon, state.ability);
     updateCurrentAbilityInputText();
 }
 void playerAbilitiesUISystem::updateCurrentAbilityInputText() {
     const bool hasKeys = !(pauseManager && pauseManager->isUsingTouchControls());
-    if (playerInput) write(currentAbilityInputText, hasKeys ? playerInput->keyToRead(abilityInputName) : "");
+    if (playerInput) writeText(currentAbilityInputText, hasKeys ? playerInput->keyLabel(abilityInputName) : "");
 }
 
 // Pressed
@@ -115,12 +115,12 @@ void playerAbilitiesUISystem::inputUseDpadDirectionPressDown(int dpadIndex) {
     const auto icon = dpadIconInfoList[dpadIndex];
     if (selectingAbility) {
         if (!closestSlot) return;
-        if (const int before = getDpadIconInfoListIndexByAbilityIndex(closestSlot->abilityIndex); before >= 0) setDpadIconInfo(dpadIconInfoList[before], -1);
+        if (const int previousIndex = getDpadIconInfoListIndexByAbilityIndex(closestSlot->abilityIndex); previousIndex >= 0) setDpadIconInfo(dpadIconInfoList[previousIndex], -1);
         setDpadIconInfo(icon, closestSlot->abilityIndex);
         return updateDpadIconsOnWheelMenu();
     }
     if (!isFreeForMenu(playerControllerManager.get(), pauseManager.get())) return;     // these keys also type a lock's digits
-    if (currentAbilityPressedIndex >= 0 || !icon->iconActive || !mainPlayerAbilitiesSystem->chooseToUse(icon->abilityName)) return;
+    if (currentAbilityPressedIndex >= 0 || !icon->iconActive || !mainPlayerAbilitiesSystem->trySetCurrentAbility(icon->abilityName)) return;
     currentAbilityPressedIndex = dpadIndex;
     mainPlayerAbilitiesSystem->pressDownUseCurrentAbility();
 }
@@ -146,7 +146,7 @@ void playerAbilitiesUISystem::inputTouchPressUp() {
 
 std::vector<shared<dpadIconInfo>> playerAbilitiesUISystem::iconsOf(const std::string& abilityName) const {
     std::vector<shared<dpadIconInfo>> icons;
-    if (const int place = getDpadIconInfoListIndexByAbilityName(abilityName); place >= 0) icons.push_back(dpadIconInfoList[place]);
+    if (const int index = getDpadIconInfoListIndexByAbilityName(abilityName); index >= 0) icons.push_back(dpadIconInfoList[index]);
     if (useCurrentAbilityIcon && currentAbilityIcon && currentAbilityIcon->abilityName == abilityName) icons.push_back(currentAbilityIcon);
     return icons;
 }
@@ -174,15 +174,15 @@ void playerAbilitiesUISystem::activateAbilityLimit(const std::string& abilityNam
 }
 void playerAbilitiesUISystem::stopActivateAbilityLimit(shared<dpadIconInfo> currentDpadIconInfo) {
     currentDpadIconInfo->limitRoutine.stop();
-    show(currentDpadIconInfo->limitTextSceneObject, false);
+    setVisible(currentDpadIconInfo->limitTextSceneObject, false);
 }
 routine playerAbilitiesUISystem::showLimit(shared<dpadIconInfo> icon, float duration, float passed) {
-    show(icon->limitTextSceneObject, true);
+    setVisible(icon->limitTextSceneObject, true);
     for (; passed < duration; passed += frameTime()) {
-        write(icon->limitText, inTenths(duration - passed));
+        writeText(icon->limitText, oneDecimalText(duration - passed));
         co_await nextFrame();
     }
-    show(icon->limitTextSceneObject, false);
+    setVisible(icon->limitTextSceneObject, false);
 }
 void playerAbilitiesUISystem::updateEnergySlider() {
     if (!useDpadPanel || !mainEnerySlider || !abilitiesEnergySlider) return;

@@ -24,7 +24,7 @@ void playerShieldSystem::setShieldState(bool state) {
     if (state == shieldActive || laserActive || (state && !canRaise)) return;
     shieldActive = abilityCurrentlyActiveFromPressDown = state;
     if (state) turnShield();
-    show(shield, state);
+    setVisible(shield, state);
     if (!state && armorSurfaceManager) armorSurfaceManager->removeProjectilesStored();
 }
 void playerShieldSystem::deactivateAbility() {
@@ -46,13 +46,13 @@ void playerShieldSystem::turnShield() {
 void playerShieldSystem::updateAbilityState() {
     if (laserActive && !(currentLaser && currentLaser->isActiveInScene())) deactivateLaserForceField();
     if (isShown() && laserActive) {
-        const vector3 way = currentLaser->transform.position() - shield->transform.position();
-        shield->transform.setRotation(slerp(shield->transform.rotation(), rotation::looking(way, object().transform.up()), frameTime() * 10));
+        const vector3 direction = currentLaser->transform.position() - shield->transform.position();
+        shield->transform.setRotation(slerp(shield->transform.rotation(), rotation::looking(direction, object().transform.up()), frameTime() * 10));
     } else if (isShown() && shieldActive) {
         turnShield();
         mainPlayerAbilitiesSystem->checkAbilityUseEnergyInUpdate();
     }
-    show(playerLaserSceneObject, laserActive && mainOtherPowers && mainOtherPowers->isAimingPower());
+    setVisible(playerLaserSceneObject, laserActive && mainOtherPowers && mainOtherPowers->isAimingPower());
 }
 
 // Thrown back
@@ -81,14 +81,14 @@ void playerShieldSystem::activateLaserForceField(vector3 pos) {
     shieldActive = false;
     laserActive = true;
     disableAbilityCurrentActiveFromPressState();
-    show(shield, true);
+    setVisible(shield, true);
     laserPosition = pos;
     if (playerLaserSceneObject && playerLaserSceneObject->isActive() && laserPlayerManager) laserPlayerManager->setLaserInfo(lasertype, currentLaser, laserPosition);
 }
 void playerShieldSystem::deactivateLaserForceField() {
     laserActive = false;
-    if (!shieldActive) show(shield, false);
-    show(playerLaserSceneObject, false);
+    if (!shieldActive) setVisible(shield, false);
+    setVisible(playerLaserSceneObject, false);
     if (laserPlayerManager) laserPlayerManager->removeLaserInfo();
 }
 void playerShieldSystem::setLaserRefractionLimit(int value) { if (laserPlayerManager) laserPlayerManager->setReflections(value); }

@@ -1,6 +1,6 @@
 #include "abilities/abilities/playerTeleportSystem.h"
 #include "abilities/effects/timeBullet.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/screenParts.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
@@ -9,22 +9,22 @@
 #include "platform/physics/queries.h"
 
 void playerTeleportSystem::start() {
-    fillFromScene(mainTimeBullet);
+    assignMissingFromScene(mainTimeBullet);
     hideMarks();
 }
 void playerTeleportSystem::hideMarks() const {
-    show(teleportMark, false);
-    show(nowhereMark, false);
+    setVisible(teleportMark, false);
+    setVisible(nowhereMark, false);
 }
 bool playerTeleportSystem::isForbidden() const {
     if (!teleportingEnabled || !mainPlayerController || !mainCameraTransform) return true;
-    const bool turns = mainGravitySystem && mainGravitySystem->isSearchingSurface();
-    return turns || (mainPlayerController->isPlayerOnZeroGravityMode() && !canTeleportOnZeroGravity);
+    const bool isTurning = mainGravitySystem && mainGravitySystem->isSearchingSurface();
+    return isTurning || (mainPlayerController->isPlayerOnZeroGravityMode() && !canTeleportOnZeroGravity);
 }
 /// Of the hands: the body may be held.
 bool playerTeleportSystem::hasMovementInput() const {
-    const auto hands = mainPlayerController->getPlayerInput();
-    return hands && !(hands->getPlayerRawMovementAxis() == vector2());
+    const auto input = mainPlayerController->getPlayerInput();
+    return input && !(input->getPlayerRawMovementAxis() == vector2());
 }
 
 // The key
@@ -40,23 +40,23 @@ void playerTeleportSystem::useAbilityPressUp() {
 void playerTeleportSystem::holdTeleport() {
     if (isPlayerBusy() || isForbidden() || (stopTeleportIfMoving && hasMovementInput())) return;
     searchingForTeleport = true;
-    lastTimeTeleportButtonPressed.set();
+    lastTimeTeleportButtonPressed.setToNow();
 }
 void playerTeleportSystem::releaseTeleport() {
     if (isPlayerBusy() || isForbidden()) return stopTeleportInProcess();
-    const bool flies = teleportCanBeExecuted && (useTeleportIfSurfaceNotFound || teleportSurfaceFound);
+    const bool canTeleport = teleportCanBeExecuted && (useTeleportIfSurfaceNotFound || teleportSurfaceFound);
     endAim();
-    if (flies) teleportPlayer(playerControllerTransform, currentTeleportPosition, true, true, cameraFovOnTeleport, cameraFovOnTeleportSpeed, teleportSpeed, rotateTowardTeleportPosition,
+    if (canTeleport) teleportPlayer(playerControllerTransform, currentTeleportPosition, true, true, cameraFovOnTeleport, cameraFovOnTeleportSpeed, teleportSpeed, rotateTowardTeleportPosition,
                               teleportInstantlyToPosition, useActionSystemOnTeleport, useSmoothCameraFollowStateOnTeleport, smoothCameraFollowDuration);
     else if (!teleportInProcess) setPlayerControlState(true);
 }
 void playerTeleportSystem::enableAbility() { if (std::exchange(isDisabled, false)) teleportingEnabled = true; }
 void playerTeleportSystem::disableAbility() {
-    letGo();
+    cancel();
     isDisabled |= std::exchange(teleportingEnabled, false);
 }
 /// Without a push, wherever it was cut off.
-void playerTeleportSystem::letGo() {
+void playerTeleportSystem::cancel() {
     endAim();
     endFlight();
 }
@@ -66,22 +66,22 @@ void playerTeleportSystem::letGo() {
 void playerTeleportSystem::updateAbilityState() {
     if (isForbidden()) return;
     if (searchingForTeleport) {
-        if (!teleportCanBeExecuted && (teleportInProcess || lastTimeTeleportButtonPressed.isOver(holdButtonTimeToActivateTeleport))) beginAim();
+        if (!teleportCanBeExecuted && (teleportInProcess || lastTimeTeleportButtonPressed.hasElapsed(holdButtonTimeToActivateTeleport))) beginAim();
         if (teleportCanBeExecuted) aim();
         if (isPlayerBusy() || !abilityCurrentlyActiveFromPressDown || (stopTeleportIfMoving && hasMovementInput())) stopTeleportInProcess();
     }
     if (!teleportInProcess || !stopTeleportIfMoving || !hasMovementInput()) return;
     endFlight();
-    const vector3 way = currentTeleportPosition - playerControllerTransform->position();
-    if (addForceIfTeleportStops) mainPlayerController->addExternalForce(normalized(way) * forceIfTeleportStops);
+    const vector3 offset = currentTeleportPosition - playerControllerTransform->position();
+    if (addForceIfTeleportStops) mainPlayerController->addExternalForce(normalized(offset) * forceIfTeleportStops);
 }
 void playerTeleportSystem::beginAim() {
-    const bool hangs = teleportInProcess || !mainPlayerController->isPlayerOnGround();
+    const bool isInAir = teleportInProcess || !mainPlayerController->isPlayerOnGround();
     endFlight();
     teleportCanBeExecuted = true;
     if (useBulletTimeOnTeleport && mainTimeBullet) mainTimeBullet->setBulletTimeStateFor(this, true, bulletTimeScaleOnTeleport);
-    if (!hangs) return;
-    takeBodyFor(*this);
+    if (!isInAir) return;
+    cancelOtherBodyPowers(*this);
     setPlayerControlState(false);
 }
 void playerTeleportSystem::endAim() {
@@ -91,10 +91,10 @@ void playerTeleportSystem::endAim() {
 }
 void playerTeleportSystem::aim() {
     const transform& eye = *mainCameraTransform;
-    const auto neck = mainPlayerCamera ? mainPlayerCamera->getPivotCameraTransform() : nullptr;
-    const float beside = neck ? std::max(dot(neck->position() - eye.position(), eye.forward()), 0.f) : 0;      // what fades between the eye and him is in nobody's way
+    const auto pivot = mainPlayerCamera ? mainPlayerCamera->getPivotCameraTransform() : nullptr;
+    const float pivotDistance = pivot ? std::max(dot(pivot->position() - eye.position(), eye.forward()), 0.f) : 0;      // what fades between the eye and him is in nobody's way
     rayHit hit;
-    teleportSurfaceFound = findSolid(eye.position() + eye.forward() * beside, eye.forward(), hit, maxDistanceToTeleport - beside, teleportLayerMask, {playerControllerTransform});
+    teleportSurfaceFound = findSolid(eye.position() + eye.forward() * pivotDistance, eye.forward(), hit, maxDistanceToTeleport - pivotDistance, teleportLayerMask, {playerControllerTransform});
     currentTeleportPositionNormal = teleportSurfaceFound ? hit.normal : vector3::up;
     currentTeleportPosition = teleportSurfaceFound ? hit.point + hit.normal * 0.4f : eye.position() + eye.forward() * maxDistanceToTeleportAir;
     if (useTeleportMark) showMarks(teleportSurfaceFound ? hit.point + hit.normal * 0.1f : currentTeleportPosition);
@@ -102,14 +102,14 @@ void playerTeleportSystem::aim() {
 /// As large from afar as from nearby.
 void playerTeleportSystem::showMarks(vector3 where) const {
     const transform& eye = *mainCameraTransform;
-    const bool leads = teleportSurfaceFound || useTeleportIfSurfaceNotFound;
+    const bool canTeleport = teleportSurfaceFound || useTeleportIfSurfaceNotFound;
     if (teleportMark) {
         teleportMark->transform.setPose(where, rotation::looking(currentTeleportPositionNormal, eye.up()));
         teleportMark->transform.setLocalScale(vector3::one * std::max(distance(eye.position(), where) / 7, 1.f));
     }
     if (nowhereMark) nowhereMark->transform.setPose(where, eye.rotation());
-    show(teleportMark, leads);
-    show(nowhereMark, !leads);
+    setVisible(teleportMark, canTeleport);
+    setVisible(nowhereMark, !canTeleport);
 }
 
 // The flight
@@ -118,7 +118,7 @@ void playerTeleportSystem::setPlayerControlState(bool state) {
     if (!mainPlayerController || std::exchange(holdsBody, !state) != state) return;
     playerController& body = *mainPlayerController;
     using held = playerController::held;
-    for (const held what : {held::movement, held::gravity, held::groundCheck, held::falls, held::friction}) state ? body.letGo(what, this) : body.hold(what, this);
+    for (const held what : {held::movement, held::gravity, held::groundCheck, held::fallDamage, held::friction}) state ? body.letGo(what, this) : body.hold(what, this);
     body.setUsingAbilityActiveState(!state);
     body.setRigidbodyVelocityToZero();
     if (state) return;
@@ -147,7 +147,7 @@ void playerTeleportSystem::teleportPlayer(ref<transform> objectToMove, vector3 t
                                           bool rotatePlayerTowardPosition, bool teleportInstantlyToPositionValue, bool useActionSystemOnTeleportValue, bool useSmoothCameraFollowStateOnTeleportValue,
                                           float smoothCameraFollowDurationValue) {
     if (!objectToMove || !mainPlayerController) return;
-    takeBodyFor(*this);
+    cancelOtherBodyPowers(*this);
     endFlight();
     const bool isCeiling = checkPositionAngle && angleBetween(objectToMove->up(), currentTeleportPositionNormal) > 150;
     const vector3 target = isCeiling ? teleportPosition + currentTeleportPositionNormal * 2 : teleportPosition;
@@ -162,27 +162,27 @@ void playerTeleportSystem::teleportPlayer(ref<transform> objectToMove, vector3 t
     if (teleportInProcess) teleportRoutine = fly({objectToMove, target, speed, rotatePlayerTowardPosition, teleportInstantlyToPositionValue});
 }
 /// Toward the target, about its own up.
-void playerTeleportSystem::turnToward(const flight& way, float share) const {
-    transform& body = *way.object;
-    const vector3 ahead = projectOnPlane(way.target - body.position(), body.up());
+void playerTeleportSystem::turnToward(const flight& course, float fraction) const {
+    transform& body = *course.object;
+    const vector3 ahead = projectOnPlane(course.target - body.position(), body.up());
     const float angle = ahead == vector3::zero ? 0 : signedAngle(body.forward(), ahead, body.up());
-    if (way.atOnce || std::fabs(angle) > minAngleToRotateTowardTeleportDirection) body.setRotation(rotation::about(body.up(), angle * share) * body.rotation());
+    if (course.isInstant || std::fabs(angle) > minAngleToRotateTowardTeleportDirection) body.setRotation(rotation::about(body.up(), angle * fraction) * body.rotation());
 }
 /// Steadily, and no longer than it should take: something may stand in the way.
-routine playerTeleportSystem::fly(flight way) {
-    if (way.turns && way.atOnce) turnToward(way, 1);
-    if (way.atOnce || way.speed <= 0) way.object->setPosition(way.target);
+routine playerTeleportSystem::fly(flight course) {
+    if (course.rotates && course.isInstant) turnToward(course, 1);
+    if (course.isInstant || course.speed <= 0) course.object->setPosition(course.target);
     else {
-        const float duration = distance(way.object->position(), way.target) / way.speed;
+        const float duration = distance(course.object->position(), course.target) / course.speed;
         float passed = 0, nearFor = 0;
-        while (way.object && distance(way.object->position(), way.target) >= 0.01f && passed <= duration + 1) {
-            way.object->setPosition(moveToward(way.object->position(), way.target, way.speed * frameTime()));
-            if (way.turns) turnToward(way, 1 - std::exp(-0.5f * teleportRotationSpeed * frameTime()));
+        while (course.object && distance(course.object->position(), course.target) >= 0.01f && passed <= duration + 1) {
+            course.object->setPosition(moveToward(course.object->position(), course.target, course.speed * frameTime()));
+            if (course.rotates) turnToward(course, 1 - std::exp(-0.5f * teleportRotationSpeed * frameTime()));
             passed += frameTime();
             co_await nextFrame();
-            if (!way.object || distance(way.object->position(), way.target) >= 1) continue;
+            if (!course.object || distance(course.object->position(), course.target) >= 1) continue;
             nearFor += frameTime();
-            if (nearFor <= 0.5f + 1 / way.speed) continue;
+            if (nearFor <= 0.5f + 1 / course.speed) continue;
             logInformation("too much time without moving", this);
             break;
         }

@@ -1,7 +1,7 @@
 #pragma once
 #include "abilities/abilities/abilityInfo.h"
 #include "abilities/lastingPower.h"
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 
 class gravitySystem;
 class playerCamera;
@@ -53,10 +53,10 @@ public:
     void updateAbilityState() override;
     void disableAbility() override;
     void enableAbility() override;
-    void deactivateAbility() override { letGo(); }
+    void deactivateAbility() override { cancel(); }
     void useAbilityPressDown() override;
     void useAbilityPressUp() override;
-    bool isOwnAct() const override { return teleportInProcess && currentUseActionSystemOnTeleportValue; }
+    bool ownsCurrentAction() const override { return teleportInProcess && currentUseActionSystemOnTeleportValue; }
 
     void holdTeleport();
     void releaseTeleport();
@@ -65,7 +65,7 @@ public:
                         float smoothCameraFollowDurationValue);
     void resumeIfTeleportActive() { if (teleportInProcess) endFlight(); }
     void stopTeleporting();
-    void stopTeleportInProcess() { if (teleportInProcess || searchingForTeleport) letGo(); }
+    void stopTeleportInProcess() { if (teleportInProcess || searchingForTeleport) cancel(); }
     void setTeleportEndState();
     void setPlayerControlState(bool state);                ///< False: the body is its own, and hangs still.
     void checkEventOnTeleport(bool state);
@@ -73,14 +73,14 @@ public:
     bool isTeleportInProcess() const { return teleportInProcess; }
     bool isSearchingForTeleport() const { return searchingForTeleport; }
     bool getTeleportCanBeExecutedState() const { return teleportCanBeExecuted; }
-    void letGo() override;
+    void cancel() override;
     bool movesBody() const override { return true; }
 
 protected:
     void start() override;
 
 private:
-    struct flight { ref<transform> object; vector3 target; float speed; bool turns, atOnce; };
+    struct flight { ref<transform> object; vector3 target; float speed; bool rotates, isInstant; };
     bool isForbidden() const;
     bool hasMovementInput() const;
     void beginAim();
@@ -89,9 +89,9 @@ private:
     void showMarks(vector3 where) const;
     void hideMarks() const;
     void endFlight();
-    void turnToward(const flight&, float share) const;
-    routine fly(flight way);
+    void turnToward(const flight&, float fraction) const;
+    routine fly(flight course);
     routineSlot teleportRoutine;
-    moment lastTimeTeleportButtonPressed;
+    timestamp lastTimeTeleportButtonPressed;
     bool holdsBody = false, isDisabled = false;
 };

@@ -29,16 +29,16 @@ void slowObjectsColor::collectMaterials() {
         if (own.empty() || !own.front() || !own.front()->has("_Color")) continue;
         for (std::size_t i = 0; i < own.size(); ++i) {
             rendererParts.push_back(part);
-            slots.push_back(static_cast<int>(i));
+            materialIndices.push_back(static_cast<int>(i));
             originalColor.push_back(own[i] ? own[i]->mainColor() : color());
             transistionColor.push_back(slowColor);
         }
     }
 }
-void slowObjectsColor::tint(float by) {
+void slowObjectsColor::tint(float fraction) {
     for (std::size_t i = 0; i < rendererParts.size(); ++i)
         if (const auto& part = rendererParts[i])
-            if (const auto surface = part->ownMaterial(slots[i])) surface->setMainColor(lerp(surface->mainColor(), transistionColor[i], by));
+            if (const auto surface = part->ownMaterial(materialIndices[i])) surface->setMainColor(lerp(surface->mainColor(), transistionColor[i], fraction));
 }
 
 void slowObjectsColor::frame() {

@@ -29,7 +29,7 @@ protected:
 
 private:
     void collectMaterials();
-    void tint(float by);
+    void tint(float fraction);
     void finish();
-    std::vector<int> slots;                    // of the same places
+    std::vector<int> materialIndices;                    // of the same places
 };

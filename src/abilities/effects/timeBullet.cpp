@@ -5,48 +5,48 @@
 #include "platform/network/room.h"
 
 /// Its own standstill can be ended; a pause refuses all. Among others it never begins: nobody slows the time for them.
-bool timeBullet::clockIsHeld() const { return timeBulletActivated ? gameTime().scale == 0 && timeBulletTime > 0 : gameTime().scale == 0 || room::players() > 1; }
+bool timeBullet::isTimeLocked() const { return timeBulletActivated ? gameTime().scale == 0 && timeBulletTime > 0 : gameTime().scale == 0 || room::players() > 1; }
 void timeBullet::apply(bool state, float timeScale) {
     timeBulletActivated = state;
     timeBulletTime = timeScale;
-    if (timeScale == 1) letTimeGo(this);
-    else holdTime(timeScale, this);
+    if (timeScale == 1) letGoTimeScale(this);
+    else holdTimeScale(timeScale, this);
 }
-void timeBullet::tellWhetherItStays(bool state) { if (std::exchange(stays, state) != state) eventOnToggled(state); }
+void timeBullet::setToggled(bool state) { if (std::exchange(isToggled, state) != state) eventOnToggled(state); }
 void timeBullet::switchedOff() {
     reactivation.stop();
     timedActivation.stop();
     previouslyActivated = false;
     wantedBy.clear();
     apply(false, 1);
-    if (!world().isClosing()) tellWhetherItStays(false);
+    if (!world().isClosing()) setToggled(false);
 }
 
 /// Whoever types at a computer only means a letter.
 void timeBullet::inputActivateBulletTime() {
-    const auto types = [](const auto& who) { return who->isHeld(playerController::held::useKey); };
-    if (timeBulletByInputEnabled && (timeBulletActivated || std::ranges::none_of(world().all<playerController>(), types))) activateTime();
+    const auto isTyping = [](const auto& who) { return who->isHeld(playerController::held::useKey); };
+    if (timeBulletByInputEnabled && (timeBulletActivated || std::ranges::none_of(world().all<playerController>(), isTyping))) activateTime();
 }
 void timeBullet::activateTime() {
-    if (!timeBulletEnabled || clockIsHeld()) return;
+    if (!timeBulletEnabled || isTimeLocked()) return;
     apply(!timeBulletActivated, timeBulletActivated ? 1 : timeBulletTimeSpeed);
-    tellWhetherItStays(timeBulletActivated);
+    setToggled(timeBulletActivated);
     if (!timeBulletActivated) changeAudioPitch();
 }
 /// It does not begin while the clock stands, but it can end: a pause or a menu goes on holding the time.
-void timeBullet::setBulletTimeState(bool state, float timeScale) { if (!state || !clockIsHeld()) setTimeValues(state, timeScale); }
+void timeBullet::setBulletTimeState(bool state, float timeScale) { if (!state || !isTimeLocked()) setTimeValues(state, timeScale); }
 /// Whoever hasn't wanted it ends nothing.
 void timeBullet::setBulletTimeStateFor(ref<component> who, bool state, float timeScale) {
-    const auto gone = std::erase_if(wantedBy, [&](const auto& one) { return !one || one == who; });
+    const auto erased = std::erase_if(wantedBy, [&](const auto& one) { return !one || one == who; });
     if (state) wantedBy.push_back(who);
-    if (state || (gone && wantedBy.empty())) setBulletTimeState(state, timeScale);
+    if (state || (erased && wantedBy.empty())) setBulletTimeState(state, timeScale);
 }
 void timeBullet::setTimeValues(bool state, float timeScale) {
     if (!timeBulletEnabled) return;
     if (!state) previouslyActivated = false;   // what ends in a pause does not come back after it
     reactivation.stop();
     apply(state, timeScale);
-    if (!state) tellWhetherItStays(false);
+    if (!state) setToggled(false);
     changeAudioPitch();
 }
 void timeBullet::changeAudioPitch() {

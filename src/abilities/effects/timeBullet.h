@@ -37,10 +37,10 @@ protected:
     void switchedOff() override;
 
 private:
-    bool clockIsHeld() const;
+    bool isTimeLocked() const;
     void apply(bool state, float timeScale);
-    void tellWhetherItStays(bool state);
-    bool stays = false;
+    void setToggled(bool state);
+    bool isToggled = false;
     routine activateAgain();
     routine activateFor(float duration, float timeScale, bool inRealTime);
     routineSlot reactivation, timedActivation;

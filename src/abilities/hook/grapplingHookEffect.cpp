@@ -4,12 +4,12 @@
 
 void grapplingHookEffect::activateGrapplingHookEffect() { if (mainCameraTransform) activateGrapplingHookEffect(mainCameraTransform->forward()); }
 void grapplingHookEffect::activateGrapplingHookEffect(vector3 direction) {
-    rayHit met;
+    rayHit hit;
     if (!mainCameraTransform || !lineRenderer) return;
-    const bool found = findSolid(mainCameraTransform->position(), direction, met, endless, layerMask, {playerControllerTransform});
+    const bool found = findSolid(mainCameraTransform->position(), direction, hit, endless, layerMask, {playerControllerTransform});
     if (!found && !lineRendererTargetPositionTransform) return;        // a hook thrown from the chest may hit what the eye, beside it, would miss
     lineRenderer->setEnabled(true);
-    DoGrapple(found ? met.point : lineRendererTargetPositionTransform->position());
+    DoGrapple(found ? hit.point : lineRendererTargetPositionTransform->position());
     grapplingHookEffectActive = true;
 }
 void grapplingHookEffect::DoGrapple(vector3 point) {
@@ -36,19 +36,19 @@ void grapplingHookEffect::draw() {
     transform& from = *lineRendererOriginPositionTransform;
     if (lineRendererTargetPositionTransform) grapplePoint = lineRendererTargetPositionTransform->position();
     from.lookAt(grapplePoint);
-    const vector3 start = from.position(), way = grapplePoint - start, up = from.up(), right = from.right();
-    const float reach = clamp01(scaledTimeOffset * DistanceSpeed);
+    const vector3 start = from.position(), offset = grapplePoint - start, up = from.up(), right = from.right();
+    const float extended = clamp01(scaledTimeOffset * DistanceSpeed);
     scaledTimeOffset += Speed * frameTime();
-    if (reach < 1) spiralTimeOffset += Speed * SpiralSpeed * frameTime();
-    const float magnitude = MagnitudeOverTime.at(scaledTimeOffset), weight = GravityOverTime.at(scaledTimeOffset) * Gravity;
+    if (extended < 1) spiralTimeOffset += Speed * SpiralSpeed * frameTime();
+    const float magnitude = MagnitudeOverTime.at(scaledTimeOffset), gravity = GravityOverTime.at(scaledTimeOffset) * Gravity;
     const int count = lineRenderer->pointCount();
     for (int i = 0; i < count; ++i) {
-        const float share = static_cast<float>(i) / static_cast<float>(count), shiver = scaledTimeOffset - share * Scale + lastGrappleTime;
-        vector3 point = start + way * (reach * share);
+        const float fraction = static_cast<float>(i) / static_cast<float>(count), noiseTime = scaledTimeOffset - fraction * Scale + lastGrappleTime;
+        vector3 point = start + offset * (extended * fraction);
         const float phase = distance(start, point) * Frequency - spiralTimeOffset;
-        const float upward = Curve.at(phase) * Magnitude.y + Strength * (2 * noise(0, shiver) - 1);
-        const float aside = Curve.at(phase + HorizontalOffset) * Magnitude.x + Strength * (2 * noise(shiver, 0) - 1);
-        point += (up * upward + right * aside) * (magnitude * MagnitudeOverDistance.at(share)) + vector3::up * (GravityOverDistance.at(share) * weight);
+        const float upward = Curve.at(phase) * Magnitude.y + Strength * (2 * noise(0, noiseTime) - 1);
+        const float sideways = Curve.at(phase + HorizontalOffset) * Magnitude.x + Strength * (2 * noise(noiseTime, 0) - 1);
+        point += (up * upward + right * sideways) * (magnitude * MagnitudeOverDistance.at(fraction)) + vector3::up * (GravityOverDistance.at(fraction) * gravity);
         lineRenderer->setPoint(i, point);
     }
 }

@@ -2,7 +2,7 @@
 #include "abilities/hook/grapplingHookSystem.h"
 #include "abilities/hook/objectToAttractWithGrapplingHook.h"
 #include "blocks/aimRay.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
@@ -11,12 +11,12 @@
 #include "platform/physics/queries.h"
 
 void grapplingHookSystem::start() {
-    fillFrom(object(), mainPlayerController, mainGravitySystem);
+    assignMissing(object(), mainPlayerController, mainGravitySystem);
     if (!playerControllerTransform) playerControllerTransform = &(mainPlayerController ? mainPlayerController->object() : object()).transform;
     if (grapplingHookTipTransform) grapplingHookTipTransform->setOutlivesParent(true);
 }
-void grapplingHookSystem::switchedOff() { if (!world().isClosing()) letGo(); }
-vector3 grapplingHookSystem::chest() const { return playerControllerTransform->position() + playerControllerTransform->up(); }
+void grapplingHookSystem::switchedOff() { if (!world().isClosing()) cancel(); }
+vector3 grapplingHookSystem::chestPosition() const { return playerControllerTransform->position() + playerControllerTransform->up(); }
 
 // Thrown
 
@@ -27,25 +27,25 @@ bool grapplingHookSystem::canThrow() const {
     return isFree && isHookAtRest && grapplingHookEnabled && grapplingHookTipTransform;
 }
 /// Where one looks; on a view that shows him from afar, where he faces.
-bool grapplingHookSystem::findPlace(rayHit& met, vector3& direction) const {
+bool grapplingHookSystem::findHookPoint(rayHit& hit, vector3& direction) const {
     const transform& body = *playerControllerTransform;
-    ray way{body.position() + body.up() * 1.3f, body.forward()};
-    const bool looks = !mainPlayerCamera || mainPlayerCamera->isCameraTypeFree() || mainPlayerController->isPlayerAiming();
-    if (looks && mainCameraTransform) way = aimRay(*mainCameraTransform, chest());
-    if (currentGrapplingHookTarget) way.direction = normalized(currentGrapplingHookTarget->position() - way.origin);
-    direction = way.direction;
-    return findSolid(way.origin, way.direction, met, maxRaycastDistance, layerToCheckSurfaces, {playerControllerTransform});
+    ray line{body.position() + body.up() * 1.3f, body.forward()};
+    const bool followsView = !mainPlayerCamera || mainPlayerCamera->isCameraTypeFree() || mainPlayerController->isPlayerAiming();
+    if (followsView && mainCameraTransform) line = aimRay(*mainCameraTransform, chestPosition());
+    if (currentGrapplingHookTarget) line.direction = normalized(currentGrapplingHookTarget->position() - line.origin);
+    direction = line.direction;
+    return findSolid(line.origin, line.direction, hit, maxRaycastDistance, layerToCheckSurfaces, {playerControllerTransform});
 }
 void grapplingHookSystem::inputThrowGrapplingHook() {
     if (!canThrow()) return;
     if (!useAnimationToThrowHook || mainPlayerController->isPlayerOnFirstPerson()) return throwHook();
-    rayHit met;
+    rayHit hit;
     vector3 direction;
-    if (!checkIfSurfaceDetectedBeforeAnimation || findPlace(met, direction)) animationRoutine = throwAfterAnimation();
+    if (!checkIfSurfaceDetectedBeforeAnimation || findHookPoint(hit, direction)) animationRoutine = throwAfterAnimation();
 }
 routine grapplingHookSystem::throwAfterAnimation() {
     {
-        const whileRunning inProcess(throwAnimationInProcess, animationRoutine);
+        const scopedFlag inProcess(throwAnimationInProcess, animationRoutine);
         if (mainAnimator) {
             mainAnimator->crossFade(throwHookAnimationName, 0.1f);
             mainAnimator->setBool(actionActiveAnimatorName, true);
@@ -62,29 +62,29 @@ void grapplingHookSystem::stopThrowHookAnimationRoutine() {
     animationRoutine.stop();
 }
 void grapplingHookSystem::throwHook() {
-    rayHit met;
+    rayHit hit;
     vector3 direction;
-    if (!findPlace(met, direction)) return;
+    if (!findHookPoint(hit, direction)) return;
     restoreCameraState();
     grapplingHookActive = true;
-    caught = met.object;
-    grapplingHookTipTransform->setPosition(met.point);
+    caught = hit.object;
+    grapplingHookTipTransform->setPosition(hit.point);
     grapplingHookTipTransform->setParent(&caught->transform);
-    lastTimeHookActive.set();
-    lastTimeObjectMoving.forget();
+    lastTimeHookActive.setToNow();
+    lastTimeObjectMoving.reset();
     checkingToRemoveHookActive = closeToReachTargetChecked = attractionHookRemovedByDistance = false;
     currentForceToApply = {};
     if (attractObjectsEnabled && catchObject(caught)) {
         if (!grapplingHookActive) return;
-        raise(true);
+        raiseEvents(true);
     } else {
-        takeBodyFor(*this);
-        mainPlayerController->endWaysOfMoving();
+        cancelOtherBodyPowers(*this);
+        mainPlayerController->disableExternalControllers();
         pauseOrResumePlayerState(true);
     }
     if (!grapplingHookActive) return;                      // somebody heard of it and cut the rope
     eventWithDirectionOnHookActive(direction);
-    initialDistanceToTarget = distance(chest(), grapplingHookTipTransform->position());
+    initialDistanceToTarget = distance(chestPosition(), grapplingHookTipTransform->position());
     hookRoutine = updateGrapplingHook();
 }
 /// A vehicle comes as a whole.
@@ -114,9 +114,9 @@ void grapplingHookSystem::removeGrapplingHook() {
 }
 void grapplingHookSystem::setGrapplingHookEnabledState(bool state) {
     grapplingHookEnabled = state;
-    if (!state) letGo();
+    if (!state) cancel();
 }
-void grapplingHookSystem::letGo() {
+void grapplingHookSystem::cancel() {
     stopThrowHookAnimationRoutine();
     currentForceToApply = {};                              // nothing pushes him on
     removeHook();
@@ -129,7 +129,7 @@ void grapplingHookSystem::removeHook() {
     const bool wasPull = std::exchange(attractingObjectActive, false);
     if (wasPull) {
         stopGrapplingHookRoutine();
-        raise(false);
+        raiseEvents(false);
     } else pauseOrResumePlayerState(false);
     increaseSpeedActive = false;
     const auto thing = std::exchange(currentobjectToAttractWithGrapplingHook, nullptr);

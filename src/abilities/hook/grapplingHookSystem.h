@@ -1,6 +1,6 @@
 #pragma once
 #include "abilities/lastingPower.h"
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "core/eventParameters.h"
 #include "platform/physics/rayHit.h"
 #include "platform/scene/component.h"
@@ -91,7 +91,7 @@ public:
     void setAttractObjectsEnabled(bool state) { attractObjectsEnabled = state; }
     void stopGrapplingHookRoutine() { hookRoutine.stop(); }
     void stopThrowHookAnimationRoutine();
-    void letGo() override;
+    void cancel() override;
     bool movesBody() const override { return grapplingHookActive && !attractingObjectActive; }
 
 protected:
@@ -100,29 +100,29 @@ protected:
 
 private:
     bool canThrow() const;
-    bool findPlace(rayHit&, vector3& direction) const;
+    bool findHookPoint(rayHit&, vector3& direction) const;
     void throwHook();
     bool catchObject(const ref<sceneObject>& caught);
     void removeHook();
-    vector3 chest() const;                                 // a metre above the feet
+    vector3 chestPosition() const;                                 // a metre above the feet
     routine throwAfterAnimation();
     routine updateGrapplingHook();
     void updateGrapplingHookState();
     void applyHookForces();
-    void turnToward(vector3 way);
+    void turnToward(vector3 direction);
     void applyAttractionForces();
     void checkIfObjectIsMoving();
-    void checkView();
+    void raiseViewEvents();
     void pauseOrResumePlayerState(bool state);
     void setCameraState(bool state);
     void restoreCameraState();
     void playAction(int id, const std::string& state);
-    void raise(bool state) const { if (useEventsOnGrapplingHook) (state ? eventOnGrapplingHookActivate : eventOnGrapplingHookDeactivate)(); }
+    void raiseEvents(bool state) const { if (useEventsOnGrapplingHook) (state ? eventOnGrapplingHookActivate : eventOnGrapplingHookDeactivate)(); }
 
     ref<sceneObject> caught;
     ref<objectToAttractWithGrapplingHook> currentobjectToAttractWithGrapplingHook;
     vector3 pullForceToApply;
-    moment lastTimeHookActive, lastTimeObjectMoving;
+    timestamp lastTimeHookActive, lastTimeObjectMoving;
     float lastDistanceToObject = 0;
     bool closeToReachTargetChecked = false, attractionHookRemovedByDistance = false;
     bool checkinGrapplingHookCameraStateAfterDeactivate = false, previoslyFirstPersonActive = false;

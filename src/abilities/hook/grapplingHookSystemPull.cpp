@@ -13,12 +13,12 @@ routine grapplingHookSystem::updateGrapplingHook() {
     }
 }
 void grapplingHookSystem::updateGrapplingHookState() {
-    const bool holds = caught && caught->isActiveInScene(), hasLostIt = attractingObjectActive && !currentobjectToAttractWithGrapplingHook;
-    if (grapplingHookActive && (!holds || hasLostIt)) removeHook();
+    const bool isAttached = caught && caught->isActiveInScene(), hasLostIt = attractingObjectActive && !currentobjectToAttractWithGrapplingHook;
+    if (grapplingHookActive && (!isAttached || hasLostIt)) removeHook();
     if (grapplingHookActive && attractingObjectActive) return applyAttractionForces();
     if (grapplingHookActive) {
         applyHookForces();
-        checkView();
+        raiseViewEvents();
     }
     if (!grapplingHookActive && checkinGrapplingHookCameraStateAfterDeactivate && mainPlayerController->isPlayerOnGround()) restoreCameraState();
     if (!grapplingHookActive && !checkinGrapplingHookCameraStateAfterDeactivate) stopGrapplingHookRoutine();
@@ -29,9 +29,9 @@ void grapplingHookSystem::updateGrapplingHookState() {
 void grapplingHookSystem::applyHookForces() {
     currentForceToApply = {};
     playerController& who = *mainPlayerController;
-    const vector3 up = playerControllerTransform->up(), way = grapplingHookTipTransform->position() - chest();
-    currentDistance = length(way);
-    if (currentDistance > minDistanceToAttract) pullForceToApply = normalized(way);
+    const vector3 up = playerControllerTransform->up(), offset = grapplingHookTipTransform->position() - chestPosition();
+    currentDistance = length(offset);
+    if (currentDistance > minDistanceToAttract) pullForceToApply = normalized(offset);
     else removeHook();                                     // and once more the way that he has come
     currentMovementSpeed = increaseSpeedActive ? increasedMovementSpeed : regularMovementSpeed;
     const float ahead = who.getVerticalInput();
@@ -48,27 +48,27 @@ void grapplingHookSystem::applyHookForces() {
     }
     checkIfObjectIsMoving();
 }
-void grapplingHookSystem::turnToward(vector3 way) {
+void grapplingHookSystem::turnToward(vector3 direction) {
     transform& body = *playerControllerTransform;
-    angleToTargetDirection = way == vector3::zero ? 0 : signedAngle(body.forward(), way, body.up());
+    angleToTargetDirection = direction == vector3::zero ? 0 : signedAngle(body.forward(), direction, body.up());
     if (std::fabs(angleToTargetDirection) > minAngleDifferenceToRotatePlayer)
         body.setRotation(rotation::about(body.up(), angleToTargetDirection * std::min(0.5f * rotatePlayerSpeed * frameTime(), 1.f)) * body.rotation());
 }
-void grapplingHookSystem::checkView() {
+void grapplingHookSystem::raiseViewEvents() {
     if (!useEventsOnChangeCameraView || !mainPlayerCamera) return;
     const bool isFirst = mainPlayerCamera->isFirstPersonActive();
     if (std::exchange(previoslyFirstPersonActive, isFirst) != isFirst) (isFirst ? eventOnSetFirstPersonView : eventOnSetThirdPersonView)();
 }
 void grapplingHookSystem::checkIfObjectIsMoving() {
     if (!checkIfObjectStuck || !grapplingHookActive) return;
-    const float away = distance(playerControllerTransform->position(), grapplingHookTipTransform->position());
-    if (!lastTimeObjectMoving.wasEver()) {
-        lastTimeObjectMoving.set();
-        lastDistanceToObject = away;
+    const float distanceLeft = distance(playerControllerTransform->position(), grapplingHookTipTransform->position());
+    if (!lastTimeObjectMoving.isSet()) {
+        lastTimeObjectMoving.setToNow();
+        lastDistanceToObject = distanceLeft;
     }
-    if (!lastTimeObjectMoving.isOver(timeToStopHookIfStuck)) return;
-    lastTimeObjectMoving.set();
-    if (std::exchange(lastDistanceToObject, away) > away + minDistanceToCheckStuck) return;
+    if (!lastTimeObjectMoving.hasElapsed(timeToStopHookIfStuck)) return;
+    lastTimeObjectMoving.setToNow();
+    if (std::exchange(lastDistanceToObject, distanceLeft) > distanceLeft + minDistanceToCheckStuck) return;
     logInformation("position hasn't changed in " + toText(timeToStopHookIfStuck) + " time, stop hook", this);
     removeHook();
 }
@@ -78,16 +78,16 @@ void grapplingHookSystem::checkIfObjectIsMoving() {
 void grapplingHookSystem::applyAttractionForces() {
     const objectToAttractWithGrapplingHook& thing = *currentobjectToAttractWithGrapplingHook;
     const bool custom = thing.useCustomForceAttractionValues;
-    const vector3 way = chest() - grapplingHookTipTransform->position();
-    currentDistance = length(way);
+    const vector3 offset = chestPosition() - grapplingHookTipTransform->position();
+    currentDistance = length(offset);
     if (currentDistance <= (custom ? thing.customMinDistanceToStopAttractObject : minDistanceToStopAttractObject)) {
         attractionHookRemovedByDistance = true;
         return removeHook();
     }
     currentMovementSpeed = increaseSpeedActive ? increasedAttractionForce : regularAttractionForce;
-    currentForceToApply = normalized(way) * currentMovementSpeed;
-    const bool lifts = custom ? thing.customAddUpForceForAttraction : addUpForceForAttraction;
-    if (lifts && lastTimeHookActive.passed() < (custom ? thing.customAddUpForceForAttractionDuration : addUpForceForAttractionDuration))
+    currentForceToApply = normalized(offset) * currentMovementSpeed;
+    const bool addsLift = custom ? thing.customAddUpForceForAttraction : addUpForceForAttraction;
+    if (addsLift && lastTimeHookActive.elapsed() < (custom ? thing.customAddUpForceForAttractionDuration : addUpForceForAttractionDuration))
         currentForceToApply += playerControllerTransform->up() * (custom ? thing.customUpForceForAttraction : upForceForAttraction);
     if (const auto body = thing.getRigidbodyToAttract()) body->setVelocity(currentForceToApply);
     checkIfObjectIsMoving();
@@ -98,12 +98,12 @@ void grapplingHookSystem::applyAttractionForces() {
 void grapplingHookSystem::pauseOrResumePlayerState(bool state) {
     playerController& who = *mainPlayerController;
     using held = playerController::held;
-    who.hold({held::gravity, held::groundCheck, held::falls}, this, state);
+    who.hold({held::gravity, held::groundCheck, held::fallDamage}, this, state);
     if (state) who.setPlayerOnGroundState(false);
     if (mainGravitySystem) mainGravitySystem->setCameraShakeCanBeUsedState(!state);
     who.setJumpLegExternallyActiveState(state);
     who.setIgnoreExternalActionsActiveState(state);
-    raise(state);
+    raiseEvents(state);
     setCameraState(state);
     if (mainPlayerCamera && changeFovOnHookActive) {
         if (state) mainPlayerCamera->setMainCameraFov(regulaFov, changeFovSpeed);

@@ -4,23 +4,23 @@
 #include "platform/physics/collider.h"
 #include "platform/scene/rules.h"
 
-static const faults hooks[] = {{[](const grapplingHookTarget& its) { return its.tagsToCheck.empty(); }, "it is for nobody: say tagsToCheck"}};
+static const faults hooks[] = {{[](const grapplingHookTarget& target) { return target.tagsToCheck.empty(); }, "it is for nobody: say tagsToCheck"}};
 
 static ref<grapplingHookTargetsSystem> targetsOf(const ref<sceneObject>& character) { return partOf(character, &playerComponentsManager::mainGrapplingHookTargetsSystem); }
 
 void grapplingHookTarget::triggerEntered(ref<collider> who) {
-    const ref<sceneObject> whose = &who->object();
-    const bool isMeant = grapplingHookTargetEnabled && layermaskToCheck.has(whose->layer()) && contains(tagsToCheck, whose->tag());
-    if (!isMeant || !inside.enter(who, whose)) return;
-    if (const auto targets = targetsOf(whose)) targets->addNewGrapplingHookTarget(&object().transform);
+    const ref<sceneObject> character = &who->object();
+    const bool isValid = grapplingHookTargetEnabled && layermaskToCheck.has(character->layer()) && contains(tagsToCheck, character->tag());
+    if (!isValid || !inside.enter(who, character)) return;
+    if (const auto targets = targetsOf(character)) targets->addNewGrapplingHookTarget(&object().transform);
 }
 /// Whoever was told hears the end, too, whatever he is by then.
-void grapplingHookTarget::triggerLeft(ref<collider> who) { if (inside.leave(who)) allLeave({&who->object()}); }
+void grapplingHookTarget::triggerLeft(ref<collider> who) { if (inside.leave(who)) removeFrom({&who->object()}); }
 void grapplingHookTarget::switchedOff() {
     const auto all = inside.all();
     inside.clear();
-    if (!world().isClosing()) allLeave(all);
+    if (!world().isClosing()) removeFrom(all);
 }
-void grapplingHookTarget::allLeave(const std::vector<ref<sceneObject>>& characters) {
-    for (const auto& whose : characters) if (const auto targets = targetsOf(whose)) targets->removeNewGrapplingHookTarget(&object().transform);
+void grapplingHookTarget::removeFrom(const std::vector<ref<sceneObject>>& characters) {
+    for (const auto& character : characters) if (const auto targets = targetsOf(character)) targets->removeNewGrapplingHookTarget(&object().transform);
 }

@@ -15,10 +15,10 @@ public:
 protected:
     void triggerEntered(ref<collider> who) override;
     void triggerLeft(ref<collider> who) override;
-    void step() override { allLeave(inside.takeGone(&object())); }     // got into a seat and drove away
+    void step() override { removeFrom(inside.removeGone(&object())); }     // got into a seat and drove away
     void switchedOff() override;                           // nobody hears that he has left
 
 private:
-    void allLeave(const std::vector<ref<sceneObject>>& characters);
+    void removeFrom(const std::vector<ref<sceneObject>>& characters);
     occupants inside;
 };

@@ -40,13 +40,13 @@ public:
 
 protected:
     void beforeDrawing() override;
-    void switchedOff() override { choose(nullptr); }
+    void switchedOff() override { setChosen(nullptr); }
 
 private:
     bool isHidden(const grapplingHookTargetInfo&) const;
     void showIcon(grapplingHookTargetInfo&, bool state) const;
-    void choose(const shared<grapplingHookTargetInfo>&);
-    shared<grapplingHookTargetInfo> chosen, currentGrapplingHookTargetInfo;       // the second one: looked at last
+    void setChosen(const shared<grapplingHookTargetInfo>&);
+    shared<grapplingHookTargetInfo> chosenTarget, currentGrapplingHookTargetInfo;       // the second one: looked at last
     std::vector<ref<transform>> disabledTargets;
-    ref<canvas> sheet;
+    ref<canvas> rootCanvas;
 };

@@ -9,8 +9,8 @@ std::vector<ref<rigidBody>> objectToAttractWithGrapplingHook::bodies() const {
 }
 /// What has a gravity of its own keeps to that.
 static bool hasOwnGravity(const rigidBody& body) {
-    const auto pull = body.object().get<artificialObjectGravity>();
-    return pull && pull->isEnabled();
+    const auto gravity = body.object().get<artificialObjectGravity>();
+    return gravity && gravity->isEnabled();
 }
 bool objectToAttractWithGrapplingHook::setAttractObjectState(bool state) {
     if (!attractObjectEnabled) return false;
@@ -24,7 +24,7 @@ bool objectToAttractWithGrapplingHook::setAttractObjectState(bool state) {
 
 // Afterwards
 
-void objectToAttractWithGrapplingHook::move(vector3 velocity, vector3 angularVelocity, bool turnsToo) const {
+void objectToAttractWithGrapplingHook::setVelocities(vector3 velocity, vector3 angularVelocity, bool turnsToo) const {
     for (const auto& body : bodies()) {
         body->setVelocity(velocity);
         if (turnsToo) body->setAngularVelocity(angularVelocity);
@@ -33,33 +33,33 @@ void objectToAttractWithGrapplingHook::move(vector3 velocity, vector3 angularVel
 routine objectToAttractWithGrapplingHook::checkToReduceSpeed() {
     if (!attractionHookRemovedByDistance || !mainRigidbody) co_await nextFrame();
     else {
-        const whileRunning inProcess(reducedSpeedInProcess, slowDownRoutine);
+        const scopedFlag inProcess(reducedSpeedInProcess, slowDownRoutine);
         previousSpeed = length(mainRigidbody->velocity());
         speedDirection = normalized(mainRigidbody->velocity());
         previousAngularVelocity = mainRigidbody->angularVelocity();
         for (const double from = gameTime().time; gameTime().time - from < reducedSpeedDuration;) {
-            move(speedDirection * maxReducedSpeed, previousAngularVelocity * maxReducedSpeed, true);
+            setVelocities(speedDirection * maxReducedSpeed, previousAngularVelocity * maxReducedSpeed, true);
             co_await nextFrame();
         }
-        resume();
+        restoreSpeed();
     }
-    endAfterPull();
+    finishSlowDown();
 }
-void objectToAttractWithGrapplingHook::resume() {
+void objectToAttractWithGrapplingHook::restoreSpeed() {
     const float multiplier = newSpeedAfterReducedDurationMultiplier;
-    move(speedDirection * (previousSpeed * multiplier), previousAngularVelocity * multiplier, !useRigidbodyList);
+    setVelocities(speedDirection * (previousSpeed * multiplier), previousAngularVelocity * multiplier, !useRigidbodyList);
     speedDirection = previousAngularVelocity = {};
     previousSpeed = 0;
 }
-void objectToAttractWithGrapplingHook::endAfterPull() {
+void objectToAttractWithGrapplingHook::finishSlowDown() {
     attractionHookRemovedByDistance = reducedSpeedInProcess = false;
     if (useEventAfterReduceSpeed) eventAfterReduceSpeed();
 }
 void objectToAttractWithGrapplingHook::stopGrapplingHookAndResumeValues() {
     if (!reducedSpeedInProcess) return;
     stopCheckToReduceSpeed();
-    resume();
-    endAfterPull();
+    restoreSpeed();
+    finishSlowDown();
 }
 void objectToAttractWithGrapplingHook::stopGrapplingHookAndResumeValuesWithoutForce() {
     speedDirection = previousAngularVelocity = {};

@@ -35,9 +35,9 @@ public:
 
 private:
     std::vector<ref<rigidBody>> bodies() const;
-    void move(vector3 velocity, vector3 angularVelocity, bool turnsToo) const;
-    void resume();
-    void endAfterPull();
+    void setVelocities(vector3 velocity, vector3 angularVelocity, bool turnsToo) const;
+    void restoreSpeed();
+    void finishSlowDown();
     routine checkToReduceSpeed();
     vector3 speedDirection, previousAngularVelocity;
     float previousSpeed = 0;

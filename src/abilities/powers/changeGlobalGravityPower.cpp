@@ -1,5 +1,5 @@
 #include "abilities/powers/changeGlobalGravityPower.h"
-#include "abilities/powers/aimedThing.h"
+#include "abilities/powers/powerAim.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "vehicles/models/vehicleGravityControl.h"
@@ -8,7 +8,7 @@ bool changeGlobalGravityPower::findSurface(vector3& normal) {
     rayHit aimed;
     if (!powerEnabled) return false;
     if (!findAimed(*this, mainCameraTransform, layer, aimed) || aimed.body) {
-        sayNothingThere(*this);
+        reportNothingThere(*this);
         return false;
     }
     if (powersManager) powersManager->createShootParticles();

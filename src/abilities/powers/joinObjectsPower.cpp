@@ -1,6 +1,6 @@
 #include "abilities/powers/joinObjectsPower.h"
-#include "abilities/powers/aimedThing.h"
-#include "blocks/pushOnce.h"
+#include "abilities/powers/powerAim.h"
+#include "blocks/addImpulse.h"
 #include "core/behaviours/checkCollisionType.h"
 #include "damage/applyDamage.h"
 #include "platform/graphics/particles.h"
@@ -12,7 +12,7 @@ void joinObjectsPower::activatePower() {
     std::erase_if(joined, [](const joinedObject& one) { return !one.joinObject; });
     if (powersManager) powersManager->createShootParticles();
     rayHit aimed;
-    if (!findAimed(*this, mainCameraTransform, layer, aimed) || (!joined.empty() && aimed.object->transform.isSameOrBelow(joined.front().joinObject))) return sayNothingThere(*this);
+    if (!findAimed(*this, mainCameraTransform, layer, aimed) || (!joined.empty() && aimed.object->transform.isSameOrBelow(joined.front().joinObject))) return reportNothingThere(*this);
     mark(aimed);
     if (joined.size() == 2) join();
 }
@@ -31,29 +31,29 @@ void joinObjectsPower::mark(const rayHit& aimed) {
 }
 
 /// What they had before stays theirs.
-void joinObjectsPower::watch(joinedObject& one, const joinedObject& other) {
+void joinObjectsPower::prepare(joinedObject& one, const joinedObject& other) {
     sceneObject& thing = one.joinObject->object();
     one.currentCheckCollisionType = thing.add<checkCollisionType>();
     one.currentCheckCollisionType->onCollisionEnter = true;
     one.currentCheckCollisionType->objectToCollide = &other.joinObject->object();
     one.currentRigidbody = applyDamage::applyForce(&thing);
-    if (one.currentRigidbody && (one.fell = one.currentRigidbody->useGravity)) one.currentRigidbody->setUseGravity(false);
+    if (one.currentRigidbody && (one.usedGravity = one.currentRigidbody->useGravity)) one.currentRigidbody->setUseGravity(false);
     if (one.joinKinematic) return;
-    one.harm = thing.add<launchedObjects>();
-    one.harm->setCurrentPlayer(playerSceneObject);
+    one.impactDamage = thing.add<launchedObjects>();
+    one.impactDamage->setCurrentPlayer(playerSceneObject);
 }
 void joinObjectsPower::join() {
-    lastTimeJoined.set();
+    lastTimeJoined.setToNow();
     joinObjects = true;
-    watch(joined[0], joined[1]);
-    watch(joined[1], joined[0]);
+    prepare(joined[0], joined[1]);
+    prepare(joined[1], joined[0]);
 }
 void joinObjectsPower::removeObjectsjoin() {
     joinObjects = false;
     for (const joinedObject& one : std::exchange(joined, {})) {
         if (one.currentCheckCollisionType) world().destroy(one.currentCheckCollisionType);
-        if (one.harm) world().destroy(one.harm);
-        if (one.fell && one.currentRigidbody) one.currentRigidbody->setUseGravity(true);
+        if (one.impactDamage) world().destroy(one.impactDamage);
+        if (one.usedGravity && one.currentRigidbody) one.currentRigidbody->setUseGravity(true);
         if (one.joinParticles) world().destroy(one.joinParticles);
     }
 }
@@ -64,17 +64,17 @@ void joinObjectsPower::step() {
     const auto isOver = [](const joinedObject& one) { return !one.joinObject || !one.joinObject->object().isActiveInScene() || !one.currentCheckCollisionType
         || one.currentCheckCollisionType->active; };
     const bool areBothFixed = !joined[0].currentRigidbody && !joined[1].currentRigidbody;
-    if (areBothFixed && powersManager) powersManager->sayNothingDone("Neither can move");
-    if (areBothFixed || lastTimeJoined.isOver(timeToRemoveJoin) || isOver(joined[0]) || isOver(joined[1])) return removeObjectsjoin();
+    if (areBothFixed && powersManager) powersManager->reportNothingDone("Neither can move");
+    if (areBothFixed || lastTimeJoined.hasElapsed(timeToRemoveJoin) || isOver(joined[0]) || isOver(joined[1])) return removeObjectsjoin();
     pull(joined[0], joined[1], forceModeObject1);
     pull(joined[1], joined[0], forceModeObject2);
 }
 void joinObjectsPower::pull(joinedObject& one, const joinedObject& other, forceMode mode) {
-    const vector3 way = other.place() - one.place();
-    if (one.joinParticles) one.joinParticles->transform.lookAt(other.place());
-    if (one.sparks) one.sparks->startSpeed = length(way) / 2;
-    if (one.currentRigidbody) addForce(normalized(way) * joinObjectsForce, one.currentRigidbody, mode, one.isVehicle);
+    const vector3 offset = other.position() - one.position();
+    if (one.joinParticles) one.joinParticles->transform.lookAt(other.position());
+    if (one.sparks) one.sparks->startSpeed = length(offset) / 2;
+    if (one.currentRigidbody) addForce(normalized(offset) * joinObjectsForce, one.currentRigidbody, mode, one.isVehicle);
 }
 void joinObjectsPower::addForce(vector3 direction, ref<rigidBody> rigidbodyAffected, forceMode forceModeToUsse, bool isVehicle) {
-    if (rigidbodyAffected) rigidbodyAffected->addForce(direction * (isVehicle ? extraForceOnVehicles : 1), forEveryMass(useForceMode ? forceModeToUsse : forceMode::force));
+    if (rigidbodyAffected) rigidbodyAffected->addForce(direction * (isVehicle ? extraForceOnVehicles : 1), ignoringMass(useForceMode ? forceModeToUsse : forceMode::force));
 }

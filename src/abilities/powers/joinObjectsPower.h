@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/physics/forceMode.h"
 #include "platform/reflection/liveFlag.h"
 #include "platform/scene/component.h"
@@ -30,14 +30,14 @@ public:
     struct joinedObject {
         ref<transform> joinObject;
         vector3 joinPosition;                              ///< Where it was met: there it is held if nothing can move it.
-        bool joinKinematic = false, isVehicle = false, fell = false;
+        bool joinKinematic = false, isVehicle = false, usedGravity = false;
         ref<sceneObject> joinParticles;
         ref<particles> sparks;
         ref<rigidBody> currentRigidbody;
         ref<checkCollisionType> currentCheckCollisionType;
-        ref<launchedObjects> harm;
+        ref<launchedObjects> impactDamage;
 
-        vector3 place() const { return joinKinematic ? joinPosition : joinObject->position(); }
+        vector3 position() const { return joinKinematic ? joinPosition : joinObject->position(); }
     };
     std::vector<joinedObject> joined;                      ///< Those marked so far.
     liveFlag joinObjects;                                  ///< They are drawn together.
@@ -53,7 +53,7 @@ protected:
 private:
     void mark(const struct rayHit&);
     void join();
-    void watch(joinedObject& one, const joinedObject& other);
+    void prepare(joinedObject& one, const joinedObject& other);
     void pull(joinedObject& one, const joinedObject& other, forceMode);
-    moment lastTimeJoined;
+    timestamp lastTimeJoined;
 };

@@ -6,30 +6,30 @@
 
 void laserVisionSystem::setLaserVisionActiveState(bool state) {
     laserVisionActive = state;
-    show(laserSceneObject, state);
-    lastTimeSliceActive.forget();
+    setVisible(laserSceneObject, state);
+    lastTimeSliceActive.reset();
     hasAimed = false;
     (state ? eventOnLaserVisionEnabled : eventOnLaserVisionDisabled)();
 }
-void laserVisionSystem::switchedOff() { if (!world().isClosing()) letGo(); }
+void laserVisionSystem::switchedOff() { if (!world().isClosing()) cancel(); }
 
 void laserVisionSystem::frame() {
     if (!laserVisionActive || !laserPositionTransform || !laserDirectionTransform) return;
     const bool hasMoved = hasAimed && distance(currentLaserPosition, previousLaserPosition) > minLaserMovementToActivateSlice;
-    if (hasMoved && lastTimeSliceActive.isOver(sliceObjectsActiveRate)) cut();
-    rayHit met;
+    if (hasMoved && lastTimeSliceActive.hasElapsed(sliceObjectsActiveRate)) cut();
+    rayHit hit;
     const ray beam{laserPositionTransform->position(), laserDirectionTransform->forward()};
-    const bool meets = findSolid(beam.origin, beam.direction, met, laserRaycastDistance, mainLayermask, {playerTransform});
-    currentLaserPosition = meets ? met.point : beam.at(laserRaycastDistance);
-    if (!std::exchange(hasAimed, true) || !meets) previousLaserPosition = currentLaserPosition;        // what it meets after the open sky is cut at once
-    if (meets && cutParentRefence) cutParentRefence->setPosition(met.point - cutParentRefence->forward() * 1.5f);
+    const bool hasHit = findSolid(beam.origin, beam.direction, hit, laserRaycastDistance, mainLayermask, {playerTransform});
+    currentLaserPosition = hasHit ? hit.point : beam.at(laserRaycastDistance);
+    if (!std::exchange(hasAimed, true) || !hasHit) previousLaserPosition = currentLaserPosition;        // what it meets after the open sky is cut at once
+    if (hasHit && cutParentRefence) cutParentRefence->setPosition(hit.point - cutParentRefence->forward() * 1.5f);
 }
 void laserVisionSystem::cut() {
-    lastTimeSliceActive.set();
-    const vector3 way = currentLaserPosition - std::exchange(previousLaserPosition, currentLaserPosition);
+    lastTimeSliceActive.setToNow();
+    const vector3 movement = currentLaserPosition - std::exchange(previousLaserPosition, currentLaserPosition);
     if (!cutParentRefence || !mainSliceSystem) return;
     transform& frame = *cutParentRefence;
-    frame.setRotation(rotation::about(frame.forward(), signedAngle(frame.right(), projectOnPlane(way, frame.forward()), frame.forward())) * frame.rotation());
+    frame.setRotation(rotation::about(frame.forward(), signedAngle(frame.right(), projectOnPlane(movement, frame.forward()), frame.forward())) * frame.rotation());
     mainSliceSystem->setCustomCutTransformValues(cutOverlapBoxSize, cutPositionTransform, cutDirectionTransform, planeDefiner1, planeDefiner2, planeDefiner3);
     mainSliceSystem->activateCut();
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "abilities/lastingPower.h"
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 #include "platform/scene/layers.h"
 
@@ -26,7 +26,7 @@ public:
 
     void setLaserVisionActiveState(bool state);
     void toggleLaserVisionActiveState() { setLaserVisionActiveState(!laserVisionActive); }
-    void letGo() override { if (laserVisionActive) setLaserVisionActiveState(false); }
+    void cancel() override { if (laserVisionActive) setLaserVisionActiveState(false); }
 
 protected:
     void frame() override;
@@ -34,6 +34,6 @@ protected:
 
 private:
     void cut();
-    moment lastTimeSliceActive;
+    timestamp lastTimeSliceActive;
     bool hasAimed = false;
 };

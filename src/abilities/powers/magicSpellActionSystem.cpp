@@ -1,22 +1,22 @@
 #include "abilities/powers/magicSpellActionSystem.h"
 #include "abilities/powers/otherPowers.h"
 #include "abilities/stats/playerStatsSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/remoteEventSystem.h"
 
 using held = playerController::held;
 
-void magicSpellActionSystem::start() { fillFrom(object(), mainOtherPowers, mainPlayerController, mainRemoteEventSystem); }
+void magicSpellActionSystem::start() { assignMissing(object(), mainOtherPowers, mainPlayerController, mainRemoteEventSystem); }
 bool magicSpellActionSystem::playerIsBusy() const { return mainPlayerController && mainPlayerController->playerIsBusy(); }
 
 // A spell
 
 bool magicSpellActionSystem::isTooEarly() const {
-    return currentMagicSpellActionInfo && lastTimeAttackActive.passed() < currentMagicSpellActionInfo->minDelayBeforeNextAttack;
+    return currentMagicSpellActionInfo && lastTimeAttackActive.elapsed() < currentMagicSpellActionInfo->minDelayBeforeNextAttack;
 }
 /// The act of the last spell may go on for longer than that spell.
-bool magicSpellActionSystem::isInOwnAct() const {
+bool magicSpellActionSystem::isInSpellAction() const {
     const auto last = currentMagicSpellActionInfo;
     if (!mainPlayerController || !last || !last->useCustomAction || last->customActionName.empty()) return false;
     return mainPlayerController->getCurrentActionName() == last->customActionName;
@@ -24,20 +24,20 @@ bool magicSpellActionSystem::isInOwnAct() const {
 void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
     trace("input activated");
     if (!magicSystemActive || playerIsBusy() || magicSpellActionInfoList.empty() || isTooEarly()) return;
-    if (!attackInProcess && !isInOwnAct() && mainPlayerController && !mainPlayerController->canPlayerMove()) return;       // in a roll it would be paid for and not come
+    if (!attackInProcess && !isInSpellAction() && mainPlayerController && !mainPlayerController->canPlayerMove()) return;       // in a roll it would be paid for and not come
     const auto refuse = [&, index = currentAttackIndex, last = currentMagicSpellActionInfo](const char* why) {
         currentAttackIndex = index;
         currentMagicSpellActionInfo = last;
-        mainOtherPowers->sayNothingDone(why);
+        mainOtherPowers->reportNothingDone(why);
     };
-    if (resetIndexIfNotAttackAfterDelay && !attackInProcess && lastTimeAttackComplete.isOver(delayToResetIndexAfterAttack)) currentAttackIndex = 0;
+    if (resetIndexIfNotAttackAfterDelay && !attackInProcess && lastTimeAttackComplete.hasElapsed(delayToResetIndexAfterAttack)) currentAttackIndex = 0;
     if (useAttackTypes && !chooseByType(magicTypeName)) return;
     if (!useAttackTypes) currentMagicSpellActionInfo = magicSpellActionInfoList[currentAttackIndex];
     const auto spell = currentMagicSpellActionInfo;
     if (const auto stats = mainOtherPowers ? mainOtherPowers->playerStatsManager : nullptr; stats && stats->isStatOnMaxAmount(spell->statToFill)) return refuse("Not needed now");
     const float cost = useEnergyOnMagic ? spell->energyAmountUsed * generalEnergyUseMultiplier : 0;
     if (cost > 0 && mainOtherPowers) {
-        if (!mainOtherPowers->isThereEnergy()) return refuse(otherPowers::notEnough);      // one spell may leave a debt, the next one waits until it is paid
+        if (!mainOtherPowers->isThereEnergy()) return refuse(otherPowers::notEnoughEnergy);      // one spell may leave a debt, the next one waits until it is paid
         mainOtherPowers->usePowerBar(cost);
     }
     magicRoutine = activateMagicSpellAction(spell);
@@ -49,7 +49,7 @@ bool magicSpellActionSystem::chooseByType(const std::string& magicTypeName) {
     trace("attack all conditions checked");
     const auto& spells = magicSpellActionInfoList;
     const auto isOne = [&](const auto& spell) { return spell->magicTypeName == magicTypeName; };
-    if (std::ranges::count_if(spells, isOne) == 1 && (attackInProcess || lastTimeAttackComplete.passed() < 0.4)) {
+    if (std::ranges::count_if(spells, isOne) == 1 && (attackInProcess || lastTimeAttackComplete.elapsed() < 0.4)) {
         trace("just one attack type available and it is in process, avoiding to play it again");
         return false;
     }
@@ -66,7 +66,7 @@ void magicSpellActionSystem::setNextAttackIndex() {
 }
 routine magicSpellActionSystem::activateMagicSpellAction(shared<magicSpellActionInfo> spell) {
     checkEventsOnAttack(true);
-    lastTimeAttackActive.set();
+    lastTimeAttackActive.setToNow();
     attackInProcess = true;
     if (spell->useRemoteEvent) remoteEventSystem::callAll(mainRemoteEventSystem, spell->remoteEventNameList);
     if (spell->useCustomAction && mainPlayerController) {
@@ -74,7 +74,7 @@ routine magicSpellActionSystem::activateMagicSpellAction(shared<magicSpellAction
         trace("attack activated :" + mainPlayerController->getCurrentActionName());
     }
     co_await seconds(spell->attackDuration);
-    lastTimeAttackComplete.set();
+    lastTimeAttackComplete.setToNow();
     resumeState();
     trace("end of attack");
 }
@@ -86,11 +86,11 @@ void magicSpellActionSystem::resumeState() {
     attackInProcess = false;
     checkEventsOnAttack(false);
 }
-void magicSpellActionSystem::letGo() {
+void magicSpellActionSystem::cancel() {
     stopActivateMagicSpellEvent();
     if (!magicRoutine.running()) return;
     stopActivateMagicSpellAction();
-    lastTimeAttackComplete.set();
+    lastTimeAttackComplete.setToNow();
     resumeState();
 }
 
@@ -98,13 +98,13 @@ void magicSpellActionSystem::letGo() {
 
 void magicSpellActionSystem::enableOrDisableMagicSystem(bool state) {
     if (!magicSystemEnabled) return;
-    const bool was = std::exchange(magicSystemActive, state);
+    const bool wasActive = std::exchange(magicSystemActive, state);
     checkEventsOnEnableDisableMagicSystem(state);
     if (mainOtherPowers) {
         mainOtherPowers->setSpellsHaveKeysState(state);
         mainOtherPowers->enableOrDisablePowersInfoPanel(state);
     }
-    if (!mainPlayerController || was == state) return;     // switched on twice, the mode of before is still known
+    if (!mainPlayerController || wasActive == state) return;     // switched on twice, the mode of before is still known
     state ? checkMagicStateAtStart() : checkMagicStateAtEnd();
 }
 void magicSpellActionSystem::checkMagicStateAtStart() {
@@ -115,7 +115,7 @@ void magicSpellActionSystem::checkMagicStateAtStart() {
     who.holdAt(held::strafeMode, this, useStrafeMode);
     who.holdAt(held::strafeID, this, strafeIDUsed);
     if (setNewCrouchID) who.holdAt(held::crouchID, this, crouchIDUsed);
-    if (toggleStrafeModeIfRunningActive) who.hold(held::turningToRun, this);
+    if (toggleStrafeModeIfRunningActive) who.hold(held::facingRunDirection, this);
 }
 void magicSpellActionSystem::checkMagicStateAtEnd() {
     playerController& who = *mainPlayerController;

@@ -1,6 +1,6 @@
 #pragma once
 #include "abilities/lastingPower.h"
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 class otherPowers;
@@ -68,19 +68,19 @@ public:
     void checkEventsOnEnableDisableMagicSystem(bool state) { if (useEventsOnEnableDisableMagicSystem) (state ? eventOnEnableMagicSystem : eventOnDisableMagicSystem)(); }
     void checkMagicStateAtStart();
     void checkMagicStateAtEnd();
-    void letGo() override;                                 ///< Of the spell, not of the mode.
+    void cancel() override;                                 ///< Of the spell, not of the mode.
 
 protected:
     void start() override;
-    void switchedOff() override { if (!world().isClosing()) letGo(); }
+    void switchedOff() override { if (!world().isClosing()) cancel(); }
 
 private:
     void trace(const std::string& words) const { if (showDebugPrint) logInformation(words, this); }
     bool isTooEarly() const;
-    bool isInOwnAct() const;
+    bool isInSpellAction() const;
     bool chooseByType(const std::string& magicTypeName);
     routine activateMagicSpellAction(shared<magicSpellActionInfo> spell);
     routine activateMagicSpellEvent(shared<magicSpellActionInfo> spell);
-    moment lastTimeAttackActive, lastTimeAttackComplete;
+    timestamp lastTimeAttackActive, lastTimeAttackComplete;
     routineSlot magicRoutine, magicEventRoutine;
 };

@@ -1,7 +1,7 @@
 // What all parts of the powers share: their mode, the frame, and the end of it all.
 #include "abilities/powers/otherPowers.h"
 #include "abilities/powers/powersListManager.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/screenParts.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
@@ -29,13 +29,13 @@ void otherPowers::start() {
     updateAmountPowersEnabled();
     setAimModeSide(true);
     placeShootZone();
-    if (!currentPower || isLedByGame()) return;
+    if (!currentPower || isControlledByAI()) return;
     setFirstPowerAvailable();
     setSelectedPowerIconState(false);
     enableOrDisablePowersInfoPanel(powersModeActive);
 }
 void otherPowers::findParts() {
-    fillFrom(object(), playerControllerManager, playerInput, gravityManager, IKSystemManager, upperBodyRotationManager, headTrackManager, grabObjectsManager,
+    assignMissing(object(), playerControllerManager, playerInput, gravityManager, IKSystemManager, upperBodyRotationManager, headTrackManager, grabObjectsManager,
         weaponsManager, playerScreenObjectivesManager, powersManager);
     if (const auto& body = playerControllerManager) {
         if (!playerCameraManager) playerCameraManager = body->playerCameraManager;
@@ -48,12 +48,12 @@ void otherPowers::findParts() {
 }
 
 bool otherPowers::canMoveNow() const { return !playerIsDead && playerControllerManager && playerControllerManager->canPlayerMove(); }
-bool otherPowers::isLedByGame() const { return usedByAI || (playerControllerManager && playerControllerManager->isCharacterUsedByAI()); }
-bool otherPowers::isPlayedByFingers() const { return playerInput && playerInput->isUsingTouchControls(); }
-void otherPowers::sayNothingDone(const std::string& why) {
-    if (why == lastSaid && !lastTimeSaid.isOver(2)) return;
-    lastSaid = why;
-    lastTimeSaid.set();
+bool otherPowers::isControlledByAI() const { return usedByAI || (playerControllerManager && playerControllerManager->isCharacterUsedByAI()); }
+bool otherPowers::usesTouchControls() const { return playerInput && playerInput->isUsingTouchControls(); }
+void otherPowers::reportNothingDone(const std::string& why) {
+    if (why == lastReported && !lastTimeReported.hasElapsed(2)) return;
+    lastReported = why;
+    lastTimeReported.setToNow();
     eventOnNothingDone(why);
 }
 bool otherPowers::playerIsBusy() const { return playerControllerManager && playerControllerManager->playerIsBusy(); }
@@ -62,30 +62,30 @@ void otherPowers::setPowersModeState(bool state) {
     powersModeActive = state;
     if (!state && startInitialized) {
         releaseHeldPower();
-        letGo();
+        cancel();
     }
-    settleFirstPersonAim();
+    updateFirstPersonAim();
     checkEventsOnStateChange(state);
     enableOrDisablePowersInfoPanel(state);
 }
 void otherPowers::checkEventsOnStateChange(bool state) { if (useEventsOnStateChange) (state ? evenOnStateEnabled : eventOnStateDisabled)(); }
-void otherPowers::enableOrDisablePowersInfoPanel(bool state) { show(powersInfoPanel, state); }
+void otherPowers::enableOrDisablePowersInfoPanel(bool state) { setVisible(powersInfoPanel, state); }
 void otherPowers::setRunEnabledState(bool state) { if (playerControllerManager) playerControllerManager->setSprintEnabledState(state); }
 
-void otherPowers::letGo() {
-    ++lettingGo;
+void otherPowers::cancel() {
+    ++cancelCount;
     releaseHeldPower();
-    pull(triggers::free);
+    setTriggerState(triggerState::free);
     muzzleFlashRoutine.stop();
     deactivateAimMode();
 }
-void otherPowers::switchedOff() { if (!world().isClosing()) letGo(); }
+void otherPowers::switchedOff() { if (!world().isClosing()) cancel(); }
 void otherPowers::death(bool state) {
     playerIsDead = state;
     if (!state) return;
-    letGo();
+    cancel();
     if (playerControllerManager && playerControllerManager->isCrouching()) playerControllerManager->crouch();
-    letGoOfWall();
+    leaveWall();
     stopRun();
 }
 
@@ -95,24 +95,24 @@ void otherPowers::frame() {
     regenerate();
     firstPersonActive = playerControllerManager && playerControllerManager->isPlayerOnFirstPerson();
     playerCurrentlyBusy = playerIsBusy();
-    settleFirstPersonAim();
+    updateFirstPersonAim();
     if (playerCurrentlyBusy) touching = fingerPressingTouchPanel = false;    // the finger on the panel holds the wheel
-    else if (currentPower) servePowers();
-    if (wallWalk && !playerCurrentlyBusy) walkUpWalls();
-    watchRun();
+    else if (currentPower) updatePowers();
+    if (wallWalk && !playerCurrentlyBusy) updateWallRun();
+    updateRun();
     fadeTrails();
-    checkFreeFireIsOver();
+    updateFreeFire();
 }
-void otherPowers::servePowers() {
-    if (!isLedByGame()) {
-        const bool byFingers = isPlayedByFingers();
+void otherPowers::updatePowers() {
+    if (!isControlledByAI()) {
+        const bool byFingers = usesTouchControls();
         if (powersModeActive && !byFingers) checkNumberKeys();
         if (powersModeActive && isAimingPower()) checkAutoShootOnTag();
         if (selection && (powerSelectionTimer -= frameTime()) < 0) setSelectedPowerIconState(false);
         if (byFingers) checkSwipe();
         else if (powersManager && powersManager->editingPowers) return;
     }
-    if (heldPower || trigger == triggers::marking) setLastTimeFired();     // its aim stays up
-    if (powersModeActive) goOnWithBurst();
-    if (trigger == triggers::marking) markTarget();
+    if (heldPower || trigger == triggerState::marking) setLastTimeFired();     // its aim stays up
+    if (powersModeActive) continueBurst();
+    if (trigger == triggerState::marking) markTarget();
 }

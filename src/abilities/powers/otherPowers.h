@@ -1,6 +1,6 @@
 #pragma once
 #include "abilities/powers/otherPowersSettings.h"
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 
 struct projectileInfo;
 struct ray;
@@ -35,13 +35,13 @@ public:
     bool canMove = false, firstPersonActive = false, playerCurrentlyBusy = false;      ///< As of this frame.
     void setPowersModeState(bool state);
     bool isPowersModeActive() const { return powersModeActive; }
-    bool takesKeys() const { return powersModeActive || spellsHaveKeys; }  ///< Of fists and zoom.
+    bool claimsKeys() const { return powersModeActive || spellsHaveKeys; }  ///< Of fists and zoom.
     void setSpellsHaveKeysState(bool state) { spellsHaveKeys = state; }
     void checkEventsOnStateChange(bool state);
     void enableOrDisablePowersInfoPanel(bool state);
     bool playerIsBusy() const;
     void death(bool state);
-    void letGo();                                          ///< Of trigger and aim, at once; no shot is fired, what was held ends.
+    void cancel();                                          ///< Of trigger and aim, at once; no shot is fired, what was held ends.
     void setUsedByAIState(bool state) { usedByAI = state; }
     void setShootEnabledState(bool state) { settings.shootEnabled = state; }
     void setRunEnabledState(bool state);
@@ -70,8 +70,8 @@ public:
     void updateSliderMaxValue(float newMaxValue);
 
     event<std::string> eventOnNothingDone;    ///< A power found nothing, a spell isn't needed, or there is too little energy: why.
-    static constexpr const char* notEnough = "Not enough energy";
-    void sayNothingDone(const std::string& why);           ///< Whoever presses again at once knows it.
+    static constexpr const char* notEnoughEnergy = "Not enough energy";
+    void reportNothingDone(const std::string& why);           ///< Whoever presses again at once knows it.
 
     // Which power
     int choosedPower = 0;                                  ///< Its place in the list.
@@ -130,7 +130,7 @@ public:
     void disableFreeFireModeAfterStopFiring();
     void resetPowerFiringAndAimingIfPlayerDisabled();
     void inputSetAimPowerState(bool state);
-    void inputAimPower() { inputSetAimPowerState(aim != aims::asked); }
+    void inputAimPower() { inputSetAimPowerState(aim != aimState::manual); }
 
     // Shots
     float lastTimeFired = 0;
@@ -157,7 +157,7 @@ public:
     void enableMuzzleFlashLight();
     void removeLocatedEnemiesIcons();
     void checkAutoShootOnTag();
-    void resetLastShoot() { lastShoot.forget(); }
+    void resetLastShoot() { lastShoot.reset(); }
     void setLastTimeFired() { lastTimeFired = now(); }
     float getLastTimeFired() const { return lastTimeFired; }
     void getImpactListInfo();
@@ -171,7 +171,7 @@ public:
     void checkIfStopRun();                    ///< On its release: a quick tap leaves the run on.
     void run();
     void stopRun();
-    void letGoOfWall();                       ///< Whoever falls there: down is at once where it was.
+    void leaveWall();                       ///< Whoever falls there: down is at once where it was.
 
 protected:
     void created() override;
@@ -182,21 +182,21 @@ protected:
 private:
     void findParts();
     bool canMoveNow() const;
-    bool isLedByGame() const;
-    bool isPlayedByFingers() const;
-    void servePowers();
+    bool isControlledByAI() const;
+    bool usesTouchControls() const;
+    void updatePowers();
     bool startInitialized = false, spellsHaveKeys = false;
 
     void startEnergy();
     void setPowerAmount(float amount);
     void regenerate();
-    moment lastTimeUsed;
-    moment lastTimeSaid;
-    std::string lastSaid;
+    timestamp lastTimeUsed;
+    timestamp lastTimeReported;
+    std::string lastReported;
 
-    void choose(int index);                   // however it was chosen: icons, reticle, arc and marks follow
-    void change(int index);                   // by a key or a name
-    int switchPower(const std::string& powerName, bool state);         // -1: none is otherwise
+    void setCurrentPower(int index);                   // however it was chosen: icons, reticle, arc and marks follow
+    void changePowerTo(int index);                   // by a key or a name
+    int setPowerEnabled(const std::string& powerName, bool state);         // -1: none is otherwise
     void showIcon(const ref<texture>&, bool isThere);
     void chooseByKey(int key, int direction);
     void checkNumberKeys();
@@ -205,45 +205,45 @@ private:
     int swipingFinger = -1;
     vector2 swipeStartPos;
 
-    enum class aims { none, asked, shot, afterShot, afterShotOnLine };   // changed by `aimFor` alone; the flags follow it
-    void aimFor(aims why);
-    bool canAim();
-    void raiseArm(aims why);
-    void settleFirstPersonAim();
+    enum class aimState { none, manual, shot, afterShot, afterShotIn2_5d };   // changed by `aimFor` alone; the flags follow it
+    void setAimState(aimState newState);
+    bool prepareToAim();
+    void raiseArm(aimState newState);
+    void updateFirstPersonAim();
     void placeShootZone();
-    void assistAim(bool state);
-    void bendBody(bool state);
+    void setAimAssist(bool state);
+    void setBodyAim(bool state);
     void enterFreeFire();
-    void checkFreeFireIsOver();
-    aims aim = aims::none;
-    bool armIsUp = false, cameraAims = false, startedToRun = false;      // what the aim has taken
+    void updateFreeFire();
+    aimState aim = aimState::none;
+    bool armIsUp = false, isCameraAiming = false, startedToRun = false;      // what the aim has taken
 
-    enum class triggers { free, burst, marking };         // changed by `pull` alone
-    void pull(triggers next);
-    bool heedsTrigger() const;
+    enum class triggerState { free, burst, marking };         // changed by `pull` alone
+    void setTriggerState(triggerState next);
+    bool canUseTrigger() const;
     void releaseTrigger();
     void releaseHeldPower();
-    float pace() const;
-    ray view() const;
-    vector3 chest() const;
+    float fireInterval() const;
+    ray viewRay() const;
+    vector3 chestPosition() const;
     void playShootSound() const;
     void launch(const ref<sceneObject>& marked);
-    void pushShooter();
-    void goOnWithBurst();
+    void applyRecoilForce();
+    void continueBurst();
     void markTarget();
     routine showMuzzleLight();
-    triggers trigger = triggers::free;
+    triggerState trigger = triggerState::free;
     shared<Powers> heldPower;        // its press was heard, its release is still to come
-    moment lastShoot;
-    unsigned lettingGo = 0;                   // rises with each `letGo`: who shoots sees that it is over
+    timestamp lastShoot;
+    unsigned cancelCount = 0;                   // rises with each `letGo`: who shoots sees that it is over
     bool firesUnaimed = false;
     routineSlot muzzleFlashRoutine;
 
-    void watchRun();
+    void updateRun();
     bool findWallAhead(rayHit&) const;
-    void walkUpWalls();
-    void turnTo(vector3 normal);
-    void showRun(bool state);
+    void updateWallRun();
+    void rotateGravityTo(vector3 normal);
+    void setRunEffects(bool state);
     void fadeTrails();
     std::vector<ref<material>> auxMats;       // of the body before the run
     bool changedMaterials = false, checkRunGravity = false;

@@ -14,46 +14,46 @@
 // Why it is up
 
 /// Camera and controller hear of changes only: firearms tell them the same.
-void otherPowers::aimFor(aims why) {
-    aim = why;
-    const bool shoots = why == aims::shot, waits = why == aims::afterShot;
-    aimingInThirdPerson = why != aims::none;
-    weaponAimedFromFiringActive = shoots || waits;
-    checkToKeepPowersAfterAimingPowerFromShooting2_5d = why == aims::afterShotOnLine;
-    if (std::exchange(aimingPowerFromShooting, shoots) != shoots) {
-        usingFreeFireMode = shoots;
-        if (playerCameraManager) playerCameraManager->setAimingFromShootingState(shoots);
-        if (playerControllerManager) playerControllerManager->setUsingFreeFireModeState(shoots);
+void otherPowers::setAimState(aimState newState) {
+    aim = newState;
+    const bool isForShot = newState == aimState::shot, isAfterShot = newState == aimState::afterShot;
+    aimingInThirdPerson = newState != aimState::none;
+    weaponAimedFromFiringActive = isForShot || isAfterShot;
+    checkToKeepPowersAfterAimingPowerFromShooting2_5d = newState == aimState::afterShotIn2_5d;
+    if (std::exchange(aimingPowerFromShooting, isForShot) != isForShot) {
+        usingFreeFireMode = isForShot;
+        if (playerCameraManager) playerCameraManager->setAimingFromShootingState(isForShot);
+        if (playerControllerManager) playerControllerManager->setUsingFreeFireModeState(isForShot);
     }
-    if (std::exchange(checkToKeepPowersAfterAimingPowerFromShooting, waits) == waits) return;
-    if (playerCameraManager) playerCameraManager->setCheckToKeepAfterAimingFromShootingState(waits);
-    if (playerControllerManager) playerControllerManager->setCheckToKeepWeaponAfterAimingWeaponFromShootingState(waits);
+    if (std::exchange(checkToKeepPowersAfterAimingPowerFromShooting, isAfterShot) == isAfterShot) return;
+    if (playerCameraManager) playerCameraManager->setCheckToKeepAfterAimingFromShootingState(isAfterShot);
+    if (playerControllerManager) playerControllerManager->setCheckToKeepWeaponAfterAimingWeaponFromShootingState(isAfterShot);
 }
 /// Nobody aims lying low.
-bool otherPowers::canAim() {
+bool otherPowers::prepareToAim() {
     if (!currentPower || !settings.aimModeEnabled || !canMoveNow()) return false;
     if (playerControllerManager->isPlayerOnFirstPerson() || playerControllerManager->isSphereModeActive()) return false;
     return playerControllerManager->riseToAim();
 }
-void otherPowers::raiseArm(aims why) {
-    const bool begins = aim == aims::none;
-    aimFor(why);
+void otherPowers::raiseArm(aimState newState) {
+    const bool begins = aim == aimState::none;
+    setAimState(newState);
     activateAimMode();
-    if (!begins || why != aims::asked || !runWhenAimingPowerInThirdPerson || running) return;
+    if (!begins || newState != aimState::manual || !runWhenAimingPowerInThirdPerson || running) return;
     playerControllerManager->checkIfCanRun();
     startedToRun = running;
 }
 void otherPowers::useAimMode() {
-    const bool isMeantNow = aimModeInputPressed && aim != aims::asked;     // it was up for a shot only
-    if (aim != aims::none && !isMeantNow) deactivateAimMode();
-    else if (canAim()) raiseArm(aims::asked);
+    const bool becomesManual = aimModeInputPressed && aim != aimState::manual;     // it was up for a shot only
+    if (aim != aimState::none && !becomesManual) deactivateAimMode();
+    else if (prepareToAim()) raiseArm(aimState::manual);
 }
 void otherPowers::inputSetAimPowerState(bool state) {
     if (state && (!powersModeActive || playerIsBusy())) return;            // a release always counts
     aimModeInputPressed = state;
-    if (state ? aim != aims::asked : aim == aims::asked) useAimMode();
+    if (state ? aim != aimState::manual : aim == aimState::manual) useAimMode();
 }
-void otherPowers::aimOrKeepPowerInThirdPerson(bool state) { if (aimingInThirdPerson != state) aimFor(state ? aims::asked : aims::none); }
+void otherPowers::aimOrKeepPowerInThirdPerson(bool state) { if (aimingInThirdPerson != state) setAimState(state ? aimState::manual : aimState::none); }
 void otherPowers::aimOrKeepPower() {
     if (firstPersonActive) aimingInFirstPerson = !aimingInFirstPerson;
     else aimOrKeepPowerInThirdPerson(!aimingInThirdPerson);
@@ -67,43 +67,43 @@ void otherPowers::setAimOrKeepPowerState(bool firstPersonState, bool thirdPerson
 
 void otherPowers::activateAimMode() {
     if (grabObjectsManager) grabObjectsManager->checkIfDropObjectIfPhysical();
-    if (playerCameraManager && !cameraAims && (!usingFreeFireMode || useAimCameraOnFreeFireMode)) {
-        cameraAims = true;
+    if (playerCameraManager && !isCameraAiming && (!usingFreeFireMode || useAimCameraOnFreeFireMode)) {
+        isCameraAiming = true;
         playerCameraManager->activateAiming();
     }
     armIsUp = usingPowers = true;
     if (playerControllerManager) playerControllerManager->enableOrDisableAiminig(true);
     enableOrDisablePowerCursor(true);
     if (grabObjectsManager) grabObjectsManager->setAimingState(true);
-    bendBody(true);
-    assistAim(true);
+    setBodyAim(true);
+    setAimAssist(true);
     checkParableTrayectory(true);
     if (!usingFreeFireMode && useLowerRotationSpeedAimedThirdPerson && playerCameraManager)
         playerCameraManager->changeRotationSpeedValue(verticalRotationSpeedAimedInThirdPerson, horizontalRotationSpeedAimedInThirdPerson);
 }
 void otherPowers::deactivateAimMode() {
     if (!isAimingPower() && !armIsUp) return;
-    aimFor(aims::none);
+    setAimState(aimState::none);
     aimingInFirstPerson = usingPowers = aimModeInputPressed = false;
     enableOrDisablePowerCursor(false);
     checkParableTrayectory(false);
-    if (trigger == triggers::marking) pull(triggers::free);
+    if (trigger == triggerState::marking) setTriggerState(triggerState::free);
     if (!std::exchange(armIsUp, false)) return;
 
-    if (std::exchange(cameraAims, false) && playerCameraManager) {
+    if (std::exchange(isCameraAiming, false) && playerCameraManager) {
         if (playerCameraManager->isFirstPersonActive()) playerCameraManager->aimingInThirdPerson = false;      // that view has its own state
         else playerCameraManager->deactivateAiming();
     }
     if (playerControllerManager) playerControllerManager->enableOrDisableAiminig(false);
     if (grabObjectsManager) grabObjectsManager->checkIfDropObjectIfNotPhysical(true);
-    bendBody(false);
-    assistAim(false);
+    setBodyAim(false);
+    setAimAssist(false);
     if (useLowerRotationSpeedAimedThirdPerson && playerCameraManager) playerCameraManager->setOriginalRotationSpeed();
     if (std::exchange(startedToRun, false) && stopRunIfPreviouslyNotRunning) stopRun();
-    if (playerControllerManager) playerControllerManager->hideAgain();
+    if (playerControllerManager) playerControllerManager->crouchAfterAim();
 }
 /// Arm, chest and head.
-void otherPowers::bendBody(bool state) {
+void otherPowers::setBodyAim(bool state) {
     if (IKSystemManager) {
         if (headLookWhenAiming) IKSystemManager->setHeadLookState(state, headLookSpeed, headLookTarget);
         if (state) IKSystemManager->changeArmState(1);
@@ -116,7 +116,7 @@ void otherPowers::bendBody(bool state) {
     }
     upperBodyRotationManager->enableOrDisableIKUpperBody(state);
 }
-void otherPowers::assistAim(bool state) {
+void otherPowers::setAimAssist(bool state) {
     if (!useAimAssistInThirdPerson || !playerCameraManager) return;
     playerCameraManager->setCurrentLockedCameraCursor(state ? cursorRectTransform : nullptr);
     playerCameraManager->setMaxDistanceToCameraCenter(useMaxDistanceToCameraCenterAimAssist, maxDistanceToCameraCenterAimAssist);
@@ -136,31 +136,31 @@ void otherPowers::enableOrDisableIKOnPowersDuringAction(bool state) {
 
 void otherPowers::enterFreeFire() {
     if (!canFirePowersWithoutAiming || firstPersonActive || playerControllerManager->isPlayerNavMeshEnabled()) return;
-    const bool onLine = playerControllerManager->isPlayerMovingOn2_5dWorld();
-    if (aim == aims::afterShot) return aimFor(aims::shot);
-    if (aim != aims::none || !canAim()) return;
+    const bool isIn2_5d = playerControllerManager->isPlayerMovingOn2_5dWorld();
+    if (aim == aimState::afterShot) return setAimState(aimState::shot);
+    if (aim != aimState::none || !prepareToAim()) return;
     aimModeInputPressed = false;
-    raiseArm(onLine ? aims::afterShotOnLine : aims::shot);
+    raiseArm(isIn2_5d ? aimState::afterShotIn2_5d : aimState::shot);
 }
-void otherPowers::checkFreeFireIsOver() {
-    const bool waits = aim == aims::afterShot || aim == aims::afterShotOnLine;
-    if (waits && trigger != triggers::burst && !firstPersonActive && now() > lastTimeFired + timeToStopAimAfterStopFiring) disableFreeFireModeAfterStopFiring();
+void otherPowers::updateFreeFire() {
+    const bool isAfterShot = aim == aimState::afterShot || aim == aimState::afterShotIn2_5d;
+    if (isAfterShot && trigger != triggerState::burst && !firstPersonActive && now() > lastTimeFired + timeToStopAimAfterStopFiring) disableFreeFireModeAfterStopFiring();
 }
 void otherPowers::disableFreeFireModeAfterStopFiring() {
     if (headTrackManager) headTrackManager->setOriginalCameraBodyWeightValue();
     deactivateAimMode();
 }
-void otherPowers::disableFreeFireModeState() { if (aim != aims::none) aimFor(aims::asked); }
+void otherPowers::disableFreeFireModeState() { if (aim != aimState::none) setAimState(aimState::manual); }
 void otherPowers::resetPowerFiringAndAimingIfPlayerDisabled() {
     if (!powersModeActive) return;
-    letGo();
+    cancel();
     if (IKSystemManager) IKSystemManager->disableArmsState();
 }
 
 // The view
 
 /// Through one's own eyes a power is always aimed, and no arm is needed for it.
-void otherPowers::settleFirstPersonAim() {
+void otherPowers::updateFirstPersonAim() {
     const bool isAimed = firstPersonActive && powersModeActive && canMove && currentPower;
     if (isAimed == aimingInFirstPerson) return;
     aimingInFirstPerson = usingPowers = isAimed;
@@ -171,7 +171,7 @@ void otherPowers::changeCameraToThirdOrFirstView(bool isFirstPersonActive) {
     firstPersonActive = isFirstPersonActive;
     deactivateAimMode();
     placeShootZone();
-    settleFirstPersonAim();
+    updateFirstPersonAim();
 }
 void otherPowers::setAimModeSide(bool state) {
     aimsettings.handActive = state ? aimsettings.rightHand : aimsettings.leftHand;
@@ -180,9 +180,9 @@ void otherPowers::setAimModeSide(bool state) {
 }
 void otherPowers::placeShootZone() {
     const auto& zone = shootsettings.shootZone;
-    const ref<transform> place = firstPersonActive ? mainCameraTransform : aimsettings.handActive ? &aimsettings.handActive->transform : nullptr;
-    if (!zone || !place) return;
-    zone->setParent(place);
+    const ref<transform> parent = firstPersonActive ? mainCameraTransform : aimsettings.handActive ? &aimsettings.handActive->transform : nullptr;
+    if (!zone || !parent) return;
+    zone->setParent(parent);
     zone->setLocalPose(firstPersonActive && shootsettings.firstPersonShootPosition ? shootsettings.firstPersonShootPosition->localPosition() : vector3(), {});
 }
 
@@ -202,8 +202,8 @@ void otherPowers::enableOrDisablePowerCursor(bool state) {
 void otherPowers::checkCustomReticle() {
     if (!settings.cursor || !currentPower) return;
     const bool hasOwn = currentPower->useCustomReticle;
-    show(settings.customReticle, hasOwn);
-    show(settings.regularReticle, !hasOwn);
+    setVisible(settings.customReticle, hasOwn);
+    setVisible(settings.regularReticle, !hasOwn);
     if (hasOwn && settings.customReticleImage) settings.customReticleImage->setTexture(currentPower->customReticle);
 }
 void otherPowers::checkParableTrayectory(bool parableState) {

@@ -2,20 +2,20 @@
 #include "abilities/powers/otherPowers.h"
 #include "abilities/powers/powersListManager.h"
 #include "blocks/named.h"
-#include "blocks/pointers.h"
+#include "blocks/pointerTouches.h"
 #include "blocks/screenParts.h"
 #include "input/playerInputManager.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiText.h"
 
-void otherPowers::choose(int index) {
-    const auto before = std::exchange(currentPower, shootsettings.powersList[index]);
+void otherPowers::setCurrentPower(int index) {
+    const auto previousPower = std::exchange(currentPower, shootsettings.powersList[index]);
     choosedPower = index;
     currentPowerName = currentPower->Name;
-    if (before != currentPower) {
+    if (previousPower != currentPower) {
         releaseHeldPower();
-        pull(triggers::free);
+        setTriggerState(triggerState::free);
     }
     removeLocatedEnemiesIcons();
     showIcon(currentPower->texture, true);
@@ -23,18 +23,18 @@ void otherPowers::choose(int index) {
     checkParableTrayectory(true);
 }
 void otherPowers::showIcon(const ref<texture>& icon, bool isThere) {
-    if (const auto& always = shootsettings.selectedPowerHud) {
-        write(always->object().getBelow<uiText>(true), currentPowerName);
-        always->setTexture(icon);
-        always->object().setActive(isThere);
+    if (const auto& permanentIcon = shootsettings.selectedPowerHud) {
+        writeText(permanentIcon->object().getBelow<uiText>(true), currentPowerName);
+        permanentIcon->setTexture(icon);
+        permanentIcon->object().setActive(isThere);
     }
-    if (const auto& aMoment = shootsettings.selectedPowerIcon) aMoment->setTexture(icon);
+    if (const auto& briefIcon = shootsettings.selectedPowerIcon) briefIcon->setTexture(icon);
 }
 void otherPowers::setSelectedPowerIconState(bool state) {
     selection = state;
     if (const auto& icon = shootsettings.selectedPowerIcon) icon->object().setActive(state);
 }
-void otherPowers::change(int index) {
+void otherPowers::changePowerTo(int index) {
     choosedPower = index;
     powerChanged();
 }
@@ -43,22 +43,22 @@ void otherPowers::powerChanged() {
     if (!settings.changePowersEnabled || choosedPower < 0 || choosedPower >= count) return;
     powerSelectionTimer = 0.5f;
     if (grabObjectsManager) grabObjectsManager->checkIfDropObjectIfNotPhysical(false);
-    choose(choosedPower);
+    setCurrentPower(choosedPower);
     setSelectedPowerIconState(true);
 }
 
 // By name, and the wheel
 
 void otherPowers::setCurrentPowerByName(const std::string& powerName) {
-    const int its = nextThat(shootsettings.powersList, -1, [&](const auto& power) { return power->powerEnabled && power->Name == powerName; });
-    if (its < 0) return;
-    change(its);
+    const int index = nextIndexWhere(shootsettings.powersList, -1, [&](const auto& power) { return power->powerEnabled && power->Name == powerName; });
+    if (index < 0) return;
+    changePowerTo(index);
     setSelectedPowerIconState(false);
 }
 void otherPowers::setPower(shared<Powers> power) {
     const auto& powers = shootsettings.powersList;
     const std::string name = power->Name;
-    for (std::size_t i = 0; i < powers.size(); ++i) if (powers[i]->powerEnabled && powers[i]->Name == name) choose(static_cast<int>(i));
+    for (std::size_t i = 0; i < powers.size(); ++i) if (powers[i]->powerEnabled && powers[i]->Name == name) setCurrentPower(static_cast<int>(i));
 }
 void otherPowers::changePowerState(shared<Powers> powerToCheck, int numberKey, bool value, int index) {
     const int key = currentPower ? currentPower->numberKey : 0;    // before it may change
@@ -69,15 +69,15 @@ void otherPowers::changePowerState(shared<Powers> powerToCheck, int numberKey, b
     if (amountPowersEnabled == 0) showIcon({}, false);
     if (amountPowersEnabled != 1) return;
     const auto& powers = shootsettings.powersList;
-    for (std::size_t i = 0; i < powers.size(); ++i) if (powers[i]->powerEnabled) choose(static_cast<int>(i));
+    for (std::size_t i = 0; i < powers.size(); ++i) if (powers[i]->powerEnabled) setCurrentPower(static_cast<int>(i));
 }
 void otherPowers::setFirstPowerAvailable() {
     if (amountPowersEnabled < 1) return showIcon({}, false);
-    const int first = nextThat(shootsettings.powersList, -1, [](const auto& power) { return power->powerEnabled; });
-    if (first >= 0) change(first);
+    const int first = nextIndexWhere(shootsettings.powersList, -1, [](const auto& power) { return power->powerEnabled; });
+    if (first >= 0) changePowerTo(first);
 }
 int otherPowers::getPowerIndexByNumberKey(int numberKeyToSearch) const {
-    return nextThat(shootsettings.powersList, -1, [&](const auto& power) { return power->powerEnabled && power->numberKey == numberKeyToSearch; });
+    return nextIndexWhere(shootsettings.powersList, -1, [&](const auto& power) { return power->powerEnabled && power->numberKey == numberKeyToSearch; });
 }
 
 // There or not
@@ -86,16 +86,16 @@ int otherPowers::getNumberOfPowersAvailable() const {
     return static_cast<int>(std::ranges::count_if(shootsettings.powersList, [](const auto& power) { return power->powerEnabled; }));
 }
 void otherPowers::updateAmountPowersEnabled() { amountPowersEnabled = std::min(getNumberOfPowersAvailable(), shootsettings.powersSlotsAmount); }
-int otherPowers::switchPower(const std::string& powerName, bool state) {
-    const int its = nextThat(shootsettings.powersList, -1, [&](const auto& power) { return power->powerEnabled != state && power->Name == powerName; });
-    if (its < 0) return its;
-    shootsettings.powersList[its]->powerEnabled = state;
+int otherPowers::setPowerEnabled(const std::string& powerName, bool state) {
+    const int index = nextIndexWhere(shootsettings.powersList, -1, [&](const auto& power) { return power->powerEnabled != state && power->Name == powerName; });
+    if (index < 0) return index;
+    shootsettings.powersList[index]->powerEnabled = state;
     if (powersManager) powersManager->enableOrDisablePowerSlot(powerName, state);
     updateAmountPowersEnabled();
-    return its;
+    return index;
 }
-void otherPowers::enableRegularPowerListElement(const std::string& powerName) { if (const int its = switchPower(powerName, true); its >= 0) change(its); }
-void otherPowers::disableRegularPowerListElement(const std::string& powerName) { switchPower(powerName, false); }
+void otherPowers::enableRegularPowerListElement(const std::string& powerName) { if (const int index = setPowerEnabled(powerName, true); index >= 0) changePowerTo(index); }
+void otherPowers::disableRegularPowerListElement(const std::string& powerName) { setPowerEnabled(powerName, false); }
 void otherPowers::enableOrDisableAllPowers(bool state) { for (const auto& power : shootsettings.powersList) power->powerEnabled = state; }
 
 // The next one: by digits, not by the list. Those of one digit are passed from its side of the list.
@@ -113,18 +113,18 @@ void otherPowers::chooseByKey(int key, int direction) {
             const bool isFirst = found < 0;
             if (powers[i]->powerEnabled && powers[i]->numberKey == key && (isFirst || direction > 0)) found = static_cast<int>(i);
         }
-        if (found >= 0) return change(found);
+        if (found >= 0) return changePowerTo(found);
     }
 }
 void otherPowers::checkNumberKeys() {
     const int digit = changePowersWithNumberKeysActive && playerInput ? playerInput->checkNumberInput(std::min(shootsettings.powersSlotsAmount + 1, 10)) : -1;
     if (digit < 0) return;
     const auto& powers = shootsettings.powersList;
-    for (int i = 0; i < static_cast<int>(powers.size()); ++i) if (powers[i]->powerEnabled && powers[i]->numberKey == digit && choosedPower != i) change(i);
+    for (int i = 0; i < static_cast<int>(powers.size()); ++i) if (powers[i]->powerEnabled && powers[i]->numberKey == digit && choosedPower != i) changePowerTo(i);
 }
 /// The last finger that came down on the panel; others walk and look.
 void otherPowers::checkSwipe() {
-    const auto fingers = pointers();
+    const auto fingers = pointerTouches();
     if (fingerPressingTouchPanel && !touching && !fingers.empty()) {
         swipingFinger = fingers.back().fingerId;
         swipeStartPos = fingers.back().position;
@@ -133,10 +133,10 @@ void otherPowers::checkSwipe() {
     for (const touchRecord& finger : fingers) {
         if (!touching || finger.fingerId != swipingFinger || (finger.phase != touchPhase::Ended && finger.phase != touchPhase::Canceled)) continue;
         fingerPressingTouchPanel = touching = false;
-        const float way = finger.position.x - swipeStartPos.x;
-        if (std::fabs(way) <= shootsettings.minSwipeDist) continue;
-        if (powersManager) powersManager->forgetTap();
-        if (powersModeActive) way > 0 ? choosePreviousPower() : chooseNextPower();
+        const float swipe = finger.position.x - swipeStartPos.x;
+        if (std::fabs(swipe) <= shootsettings.minSwipeDist) continue;
+        if (powersManager) powersManager->resetDoubleTap();
+        if (powersModeActive) swipe > 0 ? choosePreviousPower() : chooseNextPower();
     }
 }
 void otherPowers::inputNextOrPreviousPowerByButton(bool setNextPower) {
@@ -144,6 +144,6 @@ void otherPowers::inputNextOrPreviousPowerByButton(bool setNextPower) {
 }
 void otherPowers::inputNextOrPreviousPowerByMouse(bool setNextPower) {
     const bool zooms = grabObjectsManager && grabObjectsManager->isGrabbedObject() && grabObjectsManager->canUseZoomWhileGrabbed;
-    const bool turnsPowers = changePowersWithMouseWheelActive && powersModeActive && currentPower;
-    if (turnsPowers && !zooms && !playerIsBusy()) setNextPower ? chooseNextPower() : choosePreviousPower();
+    const bool switchesPowers = changePowersWithMouseWheelActive && powersModeActive && currentPower;
+    if (switchesPowers && !zooms && !playerIsBusy()) setNextPower ? chooseNextPower() : choosePreviousPower();
 }

@@ -19,7 +19,7 @@ void otherPowers::setPowerAmount(float amount) {
 }
 void otherPowers::getEnergy(float amount) { setPowerAmount(playerIsDead ? shootsettings.powerAmount : std::min(shootsettings.powerAmount + amount, shootsettings.maxPowerAmount)); }
 void otherPowers::usePowerBar(float amount) {
-    if (!infinitePower) lastTimeUsed.set();
+    if (!infinitePower) lastTimeUsed.setToNow();
     setPowerAmount(shootsettings.powerAmount - (infinitePower ? 0 : amount));
 }
 void otherPowers::useEnergy(float amount) { usePowerBar(clamp(amount, 0, std::max(shootsettings.powerAmount, 0.f))); }
@@ -36,16 +36,16 @@ void otherPowers::updateSliderMaxValue(float newMaxValue) {
 }
 void otherPowers::updateSlider(float value) {
     if (settings.powerBar) settings.powerBar->setValue(value);
-    write(settings.powerBarText, toText(roundToInt(value)));
+    writeText(settings.powerBarText, toText(roundToInt(value)));
 }
 
 void otherPowers::regenerate() {
     const bool regenerates = regeneratePower && !infinitePower;
     const bool isFit = !playerIsDead && playerControllerManager && playerControllerManager->canPlayerMove();
-    const bool heeds = regenerates && isFit && (!usedByAI || powersModeActive);
-    if (!heeds || shootsettings.powerAmount >= shootsettings.maxPowerAmount || !lastTimeUsed.isOver(regenerateTime)) return;
+    const bool isActive = regenerates && isFit && (!usedByAI || powersModeActive);
+    if (!isActive || shootsettings.powerAmount >= shootsettings.maxPowerAmount || !lastTimeUsed.hasElapsed(regenerateTime)) return;
     if (!constantRegenerate) {
-        lastTimeUsed.setToBeat(regenerateTime);
+        lastTimeUsed.setToDueTime(regenerateTime);
         getEnergy(regenerateAmount);
     } else if (regenerateSpeed > 0) getEnergy(regenerateSpeed * frameTime());
 }

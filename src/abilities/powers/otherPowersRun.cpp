@@ -9,9 +9,9 @@
 void otherPowers::checkIfCanRun() {
     if (!playerControllerManager) return;
     const playerController& c = *playerControllerManager;
-    const bool isOnFeet = c.playerOnGround || c.wallRunningActive, takesOff = c.gravityManager && c.gravityManager->searchingSurface;
-    const bool counts = !(c.currentMoveInput == vector3::zero) && !c.gravityPowerActive && isOnFeet && !takesOff;
-    if ((!counts && !running) || !c.playerCanRunNow()) return;
+    const bool isOnFeet = c.playerOnGround || c.wallRunningActive, isChangingGravity = c.gravityManager && c.gravityManager->searchingSurface;
+    const bool canStart = !(c.currentMoveInput == vector3::zero) && !c.gravityPowerActive && isOnFeet && !isChangingGravity;
+    if ((!canStart && !running) || !c.playerCanRunNow()) return;
     if ((c.crouching && !settings.runOnCrouchEnabled) || wallWalk) return;
     buttonTimer += frameTime();
     if (!running) {
@@ -24,7 +24,7 @@ void otherPowers::checkIfCanRun() {
     gravityManager->stopRotateToSurfaceRoutine();
 }
 void otherPowers::run() {
-    if (wallWalkEnabled) showRun(true);
+    if (wallWalkEnabled) setRunEffects(true);
     lastTimeMoving = now();
     running = true;
     playerControllerManager->setRunnningState(true);
@@ -35,10 +35,10 @@ void otherPowers::checkIfStopRun() {
 /// Only for who runs: the breath would pay for it.
 void otherPowers::stopRun() {
     if (!running) return;
-    showRun(false);
+    setRunEffects(false);
     if (std::exchange(wallWalk, false) && gravityManager) {
         if (!stopGravityAdherenceWhenStopRun) gravityManager->changeColor(!gravityManager->isUsingRegularGravity());
-        else if (!(gravityManager->getCurrentRotatingNormal() == normalOrig)) turnTo(normalOrig);
+        else if (!(gravityManager->getCurrentRotatingNormal() == normalOrig)) rotateGravityTo(normalOrig);
         if (stopGravityAdherenceWhenStopRun && playerControllerManager) playerControllerManager->setCurrentNormalCharacter(normalOrig);
     }
     running = checkRunGravity = false;
@@ -46,7 +46,7 @@ void otherPowers::stopRun() {
     if (playerControllerManager) playerControllerManager->setRunnningState(false);
 }
 /// Who stands still does not run on.
-void otherPowers::watchRun() {
+void otherPowers::updateRun() {
     if (!running || !playerControllerManager) return;
     const playerController& c = *playerControllerManager;
     if (c.currentMoveInput == vector3::zero && now() > lastTimeMoving + 0.26f) return stopRun();
@@ -55,7 +55,7 @@ void otherPowers::watchRun() {
 
 // Up walls
 
-void otherPowers::turnTo(vector3 normal) {
+void otherPowers::rotateGravityTo(vector3 normal) {
     gravityManager->stopRotateToSurfaceWithOutParentRoutine();
     gravityManager->checkRotateToSurface(normal, 2);
     if (playerControllerManager) playerControllerManager->setCurrentNormalCharacter(normal);
@@ -65,14 +65,14 @@ bool otherPowers::findWallAhead(rayHit& wall) const {
     constexpr float reach = 2, kneeToMiddle = 0.6f;
     const ref<transform> body = &object().transform;
     const vector3 middle = body->position() + body->up();
-    if (!findSolid(middle, body->forward(), wall, reach, settings.layer, {body}) || isLoose(wall.body)) return false;
+    if (!findSolid(middle, body->forward(), wall, reach, settings.layer, {body}) || isDynamic(wall.body)) return false;
     rayHit knee;
     if (!playerControllerManager || !findSolid(middle - body->up() * kneeToMiddle, body->forward(), knee, reach, settings.layer, {body})) return true;
     // The slope of the line through both points that were hit.
     return std::atan2(kneeToMiddle, wall.distance - knee.distance) * radiansToDegrees > playerControllerManager->maxWalkSurfaceAngle;
 }
 /// Out of wall he turns back, once, and takes no other before he has stood again: he would only meet the same one in the air.
-void otherPowers::walkUpWalls() {
+void otherPowers::updateWallRun() {
     if (!gravityManager) return;
     const transform& body = object().transform;
     const bool isBack = gravityManager->getCurrentRotatingNormal() == normalOrig;
@@ -90,7 +90,7 @@ void otherPowers::walkUpWalls() {
     gravityManager->checkRotateToSurfaceWithoutParent(normalOrig, wallWalkRotationSpeed);      // about his feet, which are level with the top
     if (playerControllerManager) playerControllerManager->setCurrentNormalCharacter(normalOrig);
 }
-void otherPowers::letGoOfWall() {
+void otherPowers::leaveWall() {
     if (!std::exchange(wallWalk, false) || !gravityManager) return;
     checkRunGravity = false;
     if (gravityManager->getCurrentRotatingNormal() == normalOrig && !gravityManager->isCharacterRotatingToSurface()) return;
@@ -102,7 +102,7 @@ void otherPowers::letGoOfWall() {
 
 // What one sees of it
 
-void otherPowers::showRun(bool state) {
+void otherPowers::setRunEffects(bool state) {
     if (settings.trailsActive && state && !firstPersonActive) {
         for (const auto& trail : trails) if (trail) {
             trail->time = 1;

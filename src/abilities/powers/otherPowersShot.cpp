@@ -19,45 +19,45 @@
 #include "world/map/objectiveMark.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 
-static constexpr float minimumFireRate = 0.2f;             // of powers that have no pace of their own
+static constexpr float defaultFireInterval = 0.2f;             // of powers that have no pace of their own
 
 // The trigger
 
-void otherPowers::pull(triggers next) {
-    const bool forgets = trigger == triggers::marking && next != triggers::marking;
+void otherPowers::setTriggerState(triggerState next) {
+    const bool dropsMarks = trigger == triggerState::marking && next != triggerState::marking;
     trigger = next;
-    shootingBurst = next == triggers::burst;
-    homingProjectiles = next == triggers::marking;
+    shootingBurst = next == triggerState::burst;
+    homingProjectiles = next == triggerState::marking;
     currentBurstAmount = shootingBurst ? currentPower->burstAmount : 0;
-    if (forgets) removeLocatedEnemiesIcons();
+    if (dropsMarks) removeLocatedEnemiesIcons();
 }
-float otherPowers::pace() const { return currentPower->useFireRate || currentPower->automatic ? currentPower->fireRate : minimumFireRate; }
-bool otherPowers::heedsTrigger() const { return currentPower && powersModeActive && canMoveNow() && !playerIsBusy(); }
+float otherPowers::fireInterval() const { return currentPower->useFireRate || currentPower->automatic ? currentPower->fireRate : defaultFireInterval; }
+bool otherPowers::canUseTrigger() const { return currentPower && powersModeActive && canMoveNow() && !playerIsBusy(); }
 void otherPowers::inputHoldOrReleaseShootPower(bool holdingButton) {
     if (!holdingButton) return releaseTrigger();
-    if (!heedsTrigger()) return;
+    if (!canUseTrigger()) return;
     enterFreeFire();
     if (!currentPower->automatic || currentPower->useBurst) shootPower(true);
 }
 void otherPowers::inputHoldShootPower() {
-    if (!heedsTrigger() || !currentPower->automatic || currentPower->useBurst) return;
+    if (!canUseTrigger() || !currentPower->automatic || currentPower->useBurst) return;
     enterFreeFire();
     shootPower(true);
 }
 /// In a menu it fires nothing, but what was held ends.
 void otherPowers::releaseTrigger() {
     if (!currentPower || !powersModeActive) return;
-    if (heedsTrigger()) {
+    if (canUseTrigger()) {
         shootPower(false);
-        if (trigger == triggers::marking) fireHomingProjectiles();
+        if (trigger == triggerState::marking) fireHomingProjectiles();
     }
     releaseHeldPower();
-    if (trigger == triggers::marking) pull(triggers::free);
-    if (aim == aims::shot) aimFor(aims::afterShot);
+    if (trigger == triggerState::marking) setTriggerState(triggerState::free);
+    if (aim == aimState::shot) setAimState(aimState::afterShot);
 }
 void otherPowers::releaseHeldPower() {
-    const auto held = std::exchange(heldPower, nullptr);
-    if (held && held->useUpButton) held->upButtonAction();
+    const auto releasedPower = std::exchange(heldPower, nullptr);
+    if (releasedPower && releasedPower->useUpButton) releasedPower->upButtonAction();
 }
 void otherPowers::checkPowerAbility(bool keyDown) {
     if (!currentPower || !currentPower->powerWithAbility) return;
@@ -69,7 +69,7 @@ void otherPowers::inputActivateSecondaryAction() { if (powersModeActive && !play
 void otherPowers::activateSecondaryAction() { if (const auto power = currentPower; power && power->useSecondaryAction) power->secondaryAction(); }
 
 void otherPowers::shootPower(bool state) {
-    if (state && trigger == triggers::burst) return;
+    if (state && trigger == triggerState::burst) return;
     powerShoot(state);
     if (state) setLastTimeFired();
 }
@@ -86,8 +86,8 @@ void otherPowers::shootPowerExternally(const std::string& powerName) {
 }
 void otherPowers::powerShoot(bool shootAtKeyDown) {
     const auto power = currentPower;                       // whoever hears of the shot may choose another
-    if (!power || !lastShoot.isOver(pace())) return;
-    shootAtKeyDown ? lastShoot.setToBeat(pace()) : lastShoot.set();
+    if (!power || !lastShoot.hasElapsed(fireInterval())) return;
+    shootAtKeyDown ? lastShoot.setToDueTime(fireInterval()) : lastShoot.setToNow();
     const bool hasAim = isAimingPower() || firstPersonActive || firesUnaimed;
     if (!hasAim || !settings.shootEnabled || !canMoveNow()) return;
     if (grabObjectsManager && grabObjectsManager->isGrabbedObject() && !grabObjectsManager->isCarryingMeleeWeapon()) {
@@ -97,70 +97,70 @@ void otherPowers::powerShoot(bool shootAtKeyDown) {
     const bool isFree = infinitePower || power->amountPowerNeeded <= 0;    // a spell has paid for it, perhaps with a debt
     if (amountPowersEnabled <= 0) return;
     if (!isFree && shootsettings.powerAmount < power->amountPowerNeeded) {
-        if (shootAtKeyDown) sayNothingDone(notEnough);
+        if (shootAtKeyDown) reportNothingDone(notEnoughEnergy);
         return;
     }
     checkPowerAbility(shootAtKeyDown);
-    if (power->isHommingProjectile && shootAtKeyDown) return pull(triggers::marking);
+    if (power->isHommingProjectile && shootAtKeyDown) return setTriggerState(triggerState::marking);
     if (!shootAtKeyDown && (!power->isHommingProjectile || locatedEnemies.empty())) {
-        if (trigger == triggers::marking) pull(triggers::free);
+        if (trigger == triggerState::marking) setTriggerState(triggerState::free);
         return;
     }
-    if (power->automatic && power->useBurst && trigger != triggers::burst && power->burstAmount > 0) pull(triggers::burst);
+    if (power->automatic && power->useBurst && trigger != triggerState::burst && power->burstAmount > 0) setTriggerState(triggerState::burst);
 
     playShootSound();
     usePowerBar(power->amountPowerNeeded);
-    if (!isLedByGame()) checkPowerShake();
+    if (!isControlledByAI()) checkPowerShake();
     if (power->useEventToCall) return power->eventToCall();
     if (!power->isHommingProjectile && !power->powerWithAbility) {
         createShootParticles();
         launch({});
-        pushShooter();
+        applyRecoilForce();
     }
     activatePowerHandRecoil();
 }
 /// The last beat fires nothing: from it on the next press waits.
-void otherPowers::goOnWithBurst() {
-    if (trigger != triggers::burst || !lastShoot.isOver(currentPower->fireRate)) return;
+void otherPowers::continueBurst() {
+    if (trigger != triggerState::burst || !lastShoot.hasElapsed(currentPower->fireRate)) return;
     if (--currentBurstAmount > 0) return powerShoot(true);
-    pull(triggers::free);
+    setTriggerState(triggerState::free);
     powerShoot(false);
 }
 
 // A shot
 
-vector3 otherPowers::chest() const { return object().transform.position() + object().transform.up() * 1.3f; }
-ray otherPowers::view() const { return shotView(mainCameraTransform ? *mainCameraTransform : object().transform, chest(), firstPersonActive, playerCameraManager); }
+vector3 otherPowers::chestPosition() const { return object().transform.position() + object().transform.up() * 1.3f; }
+ray otherPowers::viewRay() const { return shotView(mainCameraTransform ? *mainCameraTransform : object().transform, chestPosition(), firstPersonActive, playerCameraManager); }
 void otherPowers::launch(const ref<sceneObject>& marked) {
     const auto power = currentPower;
     const ref<transform> muzzles[] = {shootsettings.shootZone};
     const projectileInfo record = setPowerProjectileInfo(*power);
-    shotOrder order{*power, muzzles, 1, power->projectile, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, view(), {}, chest(), &object()};
-    order.facing = rotation::looking(order.view.direction, object().transform.up());
-    if (firstPersonActive) order.grip = order.view.origin;
-    order.layers = layerToDamage;
-    if (shootsettings.useCustomIgnoreTags) order.letPast = shootsettings.customTagsToIgnoreList;
-    order.isFirstPerson = firstPersonActive;
-    order.landsWhereOneLooks = power->useParableSpeed;
-    order.throwWay = power->parableDirectionTransform;
-    if (power->useMaxDistanceWhenNoSurfaceFound) order.farthest = power->maxDistanceWhenNoSurfaceFound;
-    order.up = object().transform.up();
-    if (gravityManager) order.normal = gravityManager->getCurrentNormal();
-    order.goesOn = [this, before = lettingGo] { return lettingGo == before; };
-    if (power->useProjectileSpread) order.spread = [this] { return setProjectileSpread(); };
-    order.record = [&record]() -> const projectileInfo& { return record; };
-    order.guide = [&](projectileSystem& flight, int) {
+    shotRequest request{*power, muzzles, 1, power->projectile, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, viewRay(), {}, chestPosition(), &object()};
+    request.facing = rotation::looking(request.view.direction, object().transform.up());
+    if (firstPersonActive) request.grip = request.view.origin;
+    request.layers = layerToDamage;
+    if (shootsettings.useCustomIgnoreTags) request.ignoredTags = shootsettings.customTagsToIgnoreList;
+    request.isFirstPerson = firstPersonActive;
+    request.landsAtAimPoint = power->useParableSpeed;
+    request.throwDirection = power->parableDirectionTransform;
+    if (power->useMaxDistanceWhenNoSurfaceFound) request.maxThrowDistance = power->maxDistanceWhenNoSurfaceFound;
+    request.up = object().transform.up();
+    if (gravityManager) request.groundNormal = gravityManager->getCurrentNormal();
+    request.canContinue = [this, generation = cancelCount] { return cancelCount == generation; };
+    if (power->useProjectileSpread) request.spread = [this] { return setProjectileSpread(); };
+    request.getProjectileInfo = [&record]() -> const projectileInfo& { return record; };
+    request.assignTarget = [&](projectileSystem& flight, int) {
         currentProjectile = &flight.object();
         if (marked) return flight.setEnemy(marked);
         if (power->isSeeker && (closestEnemy = setSeekerProjectileInfo())) flight.setEnemy(closestEnemy);
     };
-    fire(order);
+    fire(request);
 }
 projectileInfo otherPowers::setPowerProjectileInfo(const Powers& selectedPower) const {
     projectileInfo record;
-    describeShot(record, selectedPower, selectedPower, *this);
+    fillShotInfo(record, selectedPower, selectedPower, *this);
     record.owner = &object();
-    record.forwardDirection = view().direction;
+    record.forwardDirection = viewRay().direction;
     record.targetToDamageLayer = shootsettings.targetToDamageLayer;
     record.useCustomIgnoreTags = shootsettings.useCustomIgnoreTags;
     record.customTagsToIgnoreList = shootsettings.customTagsToIgnoreList;
@@ -168,43 +168,43 @@ projectileInfo otherPowers::setPowerProjectileInfo(const Powers& selectedPower) 
     return record;
 }
 vector3 otherPowers::setProjectileSpread() const {
-    const float most = currentPower ? currentPower->spreadAmount : 0;
-    const float x = randomFloat(-most, most), y = randomFloat(-most, most);
-    return {x, y, randomFloat(-most, most)};
+    const float maxAngle = currentPower ? currentPower->spreadAmount : 0;
+    const float x = randomFloat(-maxAngle, maxAngle), y = randomFloat(-maxAngle, maxAngle);
+    return {x, y, randomFloat(-maxAngle, maxAngle)};
 }
 ref<sceneObject> otherPowers::setSeekerProjectileInfo() {
     const Powers& power = *currentPower;
-    const vector3 from = shootsettings.shootZone ? shootsettings.shootZone->position() : chest();
+    const vector3 from = shootsettings.shootZone ? shootsettings.shootZone->position() : chestPosition();
     return applyDamage::setSeekerProjectileInfo(from, power.tagToLocate, false, power.targetOnScreenForSeeker && mainCamera, mainCamera,
                                                 weaponsManager ? weaponsManager->targetToDamageLayer : shootsettings.targetToDamageLayer, object().transform.position(), true, playerCollider);
 }
-void otherPowers::pushShooter() {
+void otherPowers::applyRecoilForce() {
     const Powers& power = *currentPower;
     if (power.applyForceAtShoot && mainCameraTransform && playerControllerManager) playerControllerManager->externalForce(mainCameraTransform->rotation() * power.forceDirection * power.forceAmount);
 }
 /// What somebody looks at may set it off.
 void otherPowers::checkAutoShootOnTag() {
     const Powers& power = *currentPower;
-    if (power.autoShootOnTag && firesByItself(view(), &object(), power.maxDistanceToRaycast, power.layerToAutoShoot, power.autoShootTagList, power.shootAtLayerToo)) shootPower(true);
+    if (power.autoShootOnTag && shouldAutoFire(viewRay(), &object(), power.maxDistanceToRaycast, power.layerToAutoShoot, power.autoShootTagList, power.shootAtLayerToo)) shootPower(true);
 }
 
 // Marked targets
 
 void otherPowers::markTarget() {
     const Powers& power = *currentPower;
-    ::markTarget(locatedEnemies, findTarget(view(), &object(), endless, layerToDamage, power.tagToLocate), static_cast<std::size_t>(std::max(power.homingProjectilesMaxAmount, 0)),
+    ::markTarget(locatedEnemies, findTarget(viewRay(), &object(), endless, layerToDamage, power.tagToLocate), static_cast<std::size_t>(std::max(power.homingProjectilesMaxAmount, 0)),
         playerScreenObjectivesManager, power.locatedEnemyIconName);
 }
-void otherPowers::removeLocatedEnemiesIcons() { forgetTargets(locatedEnemies, playerScreenObjectivesManager); }
+void otherPowers::removeLocatedEnemiesIcons() { clearTargets(locatedEnemies, playerScreenObjectivesManager); }
 /// One at each. The volley has its own price, beside that of the release.
 void otherPowers::fireHomingProjectiles() {
     const auto power = currentPower;
-    const unsigned before = lettingGo;
+    const unsigned generation = cancelCount;
     const auto targets = locatedEnemies;
-    pull(triggers::free);
+    setTriggerState(triggerState::free);
     if (targets.empty()) return;
     createShootParticles();
-    for (const auto& target : targets) if (!isLost(target) && lettingGo == before) launch(target);
+    for (const auto& target : targets) if (!isTargetLost(target) && cancelCount == generation) launch(target);
     playShootSound();
     usePowerBar(power->amountPowerNeeded);
     activatePowerHandRecoil();
@@ -216,7 +216,7 @@ void otherPowers::playShootSound() const { if (shootZoneAudioSource && currentPo
 void otherPowers::createShootParticles() {
     const auto& from = shootsettings.shootZone;
     if (currentPower && currentPower->shootParticles && from)
-        shootParticles = showBriefly(currentPower->shootParticles, from->position(), rotation::looking(view().direction), projectilesPoolEnabled,
+        shootParticles = spawnEffect(currentPower->shootParticles, from->position(), rotation::looking(viewRay().direction), projectilesPoolEnabled,
             maxAmountOfPoolElementsOnWeapon);
 }
 void otherPowers::activatePowerHandRecoil() { if (currentPower->useRecoil && IKSystemManager && armIsUp) IKSystemManager->startRecoil(currentPower->recoilSpeed, currentPower->recoilAmount); }
@@ -230,9 +230,9 @@ void otherPowers::enableMuzzleFlashLight() { if (currentPower && currentPower->u
 routine otherPowers::showMuzzleLight() {
     struct lit {
         ref<lightSource> light;
-        explicit lit(ref<lightSource> its) : light(its) { light->setEnabled(true); }
+        explicit lit(ref<lightSource> lamp) : light(lamp) { light->setEnabled(true); }
         ~lit() { if (light) light->setEnabled(false); }
     } const meanwhile(currentPower->muzzleFlahsLight);
     co_await seconds(currentPower->muzzleFlahsDuration);
 }
-void otherPowers::getImpactListInfo() { impactDecalList = decalManager::kindsOf(MVX_Utils::mainManager<decalManager>(mainDecalManagerName)); }
+void otherPowers::getImpactListInfo() { impactDecalList = decalManager::impactNames(MVX_Utils::mainManager<decalManager>(mainDecalManagerName)); }

@@ -60,7 +60,7 @@ public:
     void selectPower(shared<powerSlotInfo> slotInfo);
     void changeSlotSize(shared<powerSlotInfo> slotInfo, bool setRegularSize, float sizeMultiplier, bool smoothSizeChange) { resize(*slotInfo, setRegularSize, sizeMultiplier, smoothSizeChange); }
     void setTouchingMenuPanelState(bool state) override;
-    void forgetTap() { lastButtonTime = 0; }       ///< It was a swipe: the next press is no second one.
+    void resetDoubleTap() { lastButtonTime = 0; }       ///< It was a swipe: the next press is no second one.
     void updateSlotsInfo(bool isEditingPowers);
     int getPowerByNumberKeyIndex(int numberKeyToSearch) const;
 
@@ -79,33 +79,33 @@ public:
 protected:
     void start() override;
     void frame() override;
-    void switchedOff() override { if (!world().isClosing()) letGoAll(); }
+    void switchedOff() override { if (!world().isClosing()) closeAll(); }
     bool isOpen() const override { return selectingPower; }
     void openOrClose(bool state) override { if (state != selectingPower) selectPowersSlots(); }
-    void follow(vector2 pointer) override;
+    void updatePointer(vector2 pointer) override;
 
 private:
-    using place = shared<powerSlotInfo>;
-    void makeEntries();
+    using sharedSlot = shared<powerSlotInfo>;
+    void makeListEntries();
     bool fillAnew();                               // the places with what there is; false: nothing
     bool fillByKeys();
-    static void draw(const place&, const ref<texture>& picture);
-    void put(const place&, const shared<Powers>&);
+    static void setIcon(const sharedSlot&, const ref<texture>& icon);
+    void setSlotPower(const sharedSlot&, const shared<Powers>&);
     void placeSlots(bool isEditing);
     void markCurrent(const std::string& powerName);
-    void pointAt(const place&);
-    void openPowers(bool state);
-    void letGoAll();
-    bool heedsKeys() const;
+    void pointAt(const sharedSlot&);
+    void setMenuOpen(bool state);
+    void closeAll();
+    bool acceptsInput() const;
 
-    void serveDrag();
+    void updateDrag();
     bool pick(const std::vector<ref<sceneObject>>& elements);
-    void take(const place& from, bool isOnWheel);
+    void startDrag(const sharedSlot& from, bool isOnWheel);
     void drop(const std::vector<ref<sceneObject>>& elements);
-    void dropOn(const place& target);
-    void takeOff(const shared<Powers>& power) { powersManager->changePowerState(power, -1, false, -1); }
+    void dropOn(const sharedSlot& target);
+    void removeFromWheel(const shared<Powers>& power) { powersManager->changePowerState(power, -1, false, -1); }
     void endDrag();
-    place slotAt(const std::vector<ref<sceneObject>>& elements) const;
+    sharedSlot slotAt(const std::vector<ref<sceneObject>>& elements) const;
 
     iconDrag drag;
     bool isFirstPowerSelected = false, initializingPowerSlots = true, draggedFromWheel = false;

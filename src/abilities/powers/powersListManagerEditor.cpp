@@ -4,9 +4,9 @@
 #include "platform/ui/uiRawImage.h"
 #include "ui/menuPause.h"
 
-void powersListManager::makeEntries() {
+void powersListManager::makeListEntries() {
     for (const auto& power : powersManager->shootsettings.powersList) {
-        const auto entry = oneMore(powersListElement, powersListContent);
+        const auto entry = copyTemplate(powersListElement, powersListContent);
         if (!entry) break;
         entry->name = power->Name;
         powerSlotInfo& info = *entry->get<powerSlotElement>()->slotInfo;
@@ -14,12 +14,12 @@ void powersListManager::makeEntries() {
         info.powerInfo = power;
         info.slotActive = true;
         if (info.powerIcon) info.powerIcon->setTexture(power->texture);
-        write(info.powerNumberKeyText, power->Name);
+        writeText(info.powerNumberKeyText, power->Name);
         powersListElements.push_back(entry);
         entry->setActive(power->powerEnabled);
         numberOfEnabledPowers += power->powerEnabled;
     }
-    ::show(powersListElement, false);
+    ::setVisible(powersListElement, false);
 }
 void powersListManager::enableOrDisablePowerSlot(const std::string& powerName, bool state) {
     for (const auto& entry : powersListElements) {
@@ -29,15 +29,15 @@ void powersListManager::enableOrDisablePowerSlot(const std::string& powerName, b
     }
 }
 
-void powersListManager::inputEditPowerSlots() { if (heedsKeys()) editPowersSlots(); }
+void powersListManager::inputEditPowerSlots() { if (acceptsInput()) editPowersSlots(); }
 void powersListManager::editPowersSlots() {
     if (!editingPowers && (selectingPower || !canBeOpened() || powersManager->getNumberOfPowersAvailable() == 0)) return;
     endDrag();
     editingPowers = !editingPowers;
-    openPowers(editingPowers);
-    ::show(completePowersList, editingPowers);
-    ::show(slotArrow, false);
-    write(currentPowerNameText, "");
+    setMenuOpen(editingPowers);
+    ::setVisible(completePowersList, editingPowers);
+    ::setVisible(slotArrow, false);
+    writeText(currentPowerNameText, "");
     if (editingPowers) updateSlotsInfo(true);
 }
 void powersListManager::closePowerListManagerMenus() {
@@ -50,14 +50,14 @@ void powersListManager::assignPowerToSlot(shared<Powers> currentPowerToAssign, s
     powerSlotInfo& slot = *powerSlotToUse;
     logInformation(power.Name + " " + toText(slot.numberKey), this);
     power.numberKey = slot.numberKey;
-    put(powerSlotToUse, currentPowerToAssign);
-    write(slot.powerNumberKeyText, power.Name.empty() ? "" : toText(slot.numberKey));
+    setSlotPower(powerSlotToUse, currentPowerToAssign);
+    writeText(slot.powerNumberKeyText, power.Name.empty() ? "" : toText(slot.numberKey));
     slot.slotActive = true;
-    ::show(slot.slot, true);
+    ::setVisible(slot.slot, true);
     slot.slotWithPowerAssigned = power.powerAssigned = slotWithPowerAssigned;
 }
 bool powersListManager::checkDuplicatedSlot(const std::string& powerName) const {
-    return std::ranges::any_of(powerSlotInfoList, [&](const place& slot) { return slot->Name == powerName; });
+    return std::ranges::any_of(powerSlotInfoList, [&](const sharedSlot& slot) { return slot->Name == powerName; });
 }
 void powersListManager::updateCurrentSelectedPowerSlotIcon(shared<Powers> currentPowerOnPowersManager) {
     if (!currentPowerOnPowersManager) return;
@@ -65,16 +65,16 @@ void powersListManager::updateCurrentSelectedPowerSlotIcon(shared<Powers> curren
     logInformation("Set current power selected " + name, this);
     markCurrent(name);
     const bool isOnWheel = checkDuplicatedSlot(name);
-    write(currentPowerNameText, isOnWheel ? name : "");
+    writeText(currentPowerNameText, isOnWheel ? name : "");
     if (isOnWheel) powersManager->setCurrentPowerByName(name);
 }
 
 // Dragged
 
-void powersListManager::serveDrag() {
-    drag.serve(static_cast<float>(gameTime().realTime), 0.05f, [this](const auto& elements) { return pick(elements); },
+void powersListManager::updateDrag() {
+    drag.update(static_cast<float>(gameTime().realTime), 0.05f, [this](const auto& elements) { return pick(elements); },
         [this](vector2 pixels) {
-            if (!buttonToMove) take(currentPowerSlotSelected, draggedFromWheel);
+            if (!buttonToMove) startDrag(currentPowerSlotSelected, draggedFromWheel);
             if (buttonToMove) buttonToMove->transform.setPosition({pixels.x, pixels.y, 0});
         },
         [this](const auto& elements, bool dragged) {
@@ -85,13 +85,13 @@ void powersListManager::serveDrag() {
 /// A power of the list may lie under one of the wheel.
 bool powersListManager::pick(const std::vector<ref<sceneObject>>& elements) {
     for (const auto& element : elements) {
-        for (const place& slot : powerSlotInfoList) {
+        for (const sharedSlot& slot : powerSlotInfoList) {
             if (!slot->slotActive || slot->Name.empty() || slot->powerIconSlot != element) continue;
             currentPowerSlotSelected = slot;
             return draggedFromWheel = true;
         }
         for (const auto& entry : powersListElements) {
-            const place& info = entry->get<powerSlotElement>()->slotInfo;
+            const sharedSlot& info = entry->get<powerSlotElement>()->slotInfo;
             if (info->powerIconSlot != element) continue;
             currentPowerSlotSelected = info;
             draggedFromWheel = false;
@@ -100,48 +100,48 @@ bool powersListManager::pick(const std::vector<ref<sceneObject>>& elements) {
     }
     return false;
 }
-void powersListManager::take(const place& from, bool isOnWheel) {
-    const auto above = powersSlotsMenu ? powersSlotsMenu->transform.parent() : nullptr;
-    if (!from || !from->powerIconSlot || !above) return;
-    buttonToMove = world().copy(from->powerIconSlot, &above->object());
+void powersListManager::startDrag(const sharedSlot& from, bool isOnWheel) {
+    const auto parent = powersSlotsMenu ? powersSlotsMenu->transform.parent() : nullptr;
+    if (!from || !from->powerIconSlot || !parent) return;
+    buttonToMove = world().copy(from->powerIconSlot, &parent->object());
     buttonToMove->transform.setRotation({});
-    if (isOnWheel) draw(from, nullptr);
+    if (isOnWheel) setIcon(from, nullptr);
 }
 void powersListManager::endDrag() {
     drag.end();
     if (const auto picture = std::exchange(buttonToMove, nullptr)) world().destroy(picture);
     const auto from = std::exchange(currentPowerSlotSelected, nullptr);
-    if (from) draw(from, from->powerInfo->texture);
+    if (from) setIcon(from, from->powerInfo->texture);
 }
-powersListManager::place powersListManager::slotAt(const std::vector<ref<sceneObject>>& elements) const {
+powersListManager::sharedSlot powersListManager::slotAt(const std::vector<ref<sceneObject>>& elements) const {
     for (const auto& element : elements) {
         if (buttonToMove && element->transform.isSameOrBelow(&buttonToMove->transform)) continue;
-        for (const place& slot : powerSlotInfoList) if (slot->slotActive && slot->powerIconSlot == element) return slot;
+        for (const sharedSlot& slot : powerSlotInfoList) if (slot->slotActive && slot->powerIconSlot == element) return slot;
     }
     return nullptr;
 }
 void powersListManager::drop(const std::vector<ref<sceneObject>>& elements) {
-    if (const place target = slotAt(elements)) return dropOn(target);
+    if (const sharedSlot target = slotAt(elements)) return dropOn(target);
     if (!draggedFromWheel) return;
-    const place from = currentPowerSlotSelected;
-    takeOff(from->powerInfo);
+    const sharedSlot from = currentPowerSlotSelected;
+    removeFromWheel(from->powerInfo);
     assignPowerToSlot(std::make_shared<Powers>(), from, false);
     updateCurrentSelectedPowerSlotIcon(powersManager->currentPower);
     logInformation("power removed", this);
 }
-void powersListManager::dropOn(const place& target) {
-    const place from = currentPowerSlotSelected;
-    const auto power = from->powerInfo, before = target->Name.empty() ? nullptr : target->powerInfo;
+void powersListManager::dropOn(const sharedSlot& target) {
+    const sharedSlot from = currentPowerSlotSelected;
+    const auto power = from->powerInfo, replacedPower = target->Name.empty() ? nullptr : target->powerInfo;
     if (!draggedFromWheel && checkDuplicatedSlot(power->Name)) return logInformation("power already added", this);
     assignPowerToSlot(power, target, true);
     bool becomesCurrent = false;
     if (from == target) logInformation("change to the same", this);
     else {
         if (!draggedFromWheel) powersManager->changePowerState(power, target->numberKey, true, 1);
-        if (before) takeOff(before);
+        if (replacedPower) removeFromWheel(replacedPower);
         if (draggedFromWheel) assignPowerToSlot(std::make_shared<Powers>(), from, false);
-        becomesCurrent = !draggedFromWheel && before;
-        logInformation(draggedFromWheel ? (before ? "changed to occupied" : "changed to empty") : before ? "set in occupied" : "set in empty", this);
+        becomesCurrent = !draggedFromWheel && replacedPower;
+        logInformation(draggedFromWheel ? (replacedPower ? "changed to occupied" : "changed to empty") : replacedPower ? "set in occupied" : "set in empty", this);
     }
     updateCurrentSelectedPowerSlotIcon(becomesCurrent ? power : powersManager->currentPower);
 }

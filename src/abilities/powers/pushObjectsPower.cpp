@@ -1,8 +1,8 @@
 #include "abilities/powers/pushObjectsPower.h"
 #include "abilities/powers/otherPowers.h"
 #include "blocks/launches.h"
-#include "blocks/on.h"
-#include "blocks/pushOnce.h"
+#include "blocks/getFrom.h"
+#include "blocks/addImpulse.h"
 #include "camera/playerCamera.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
@@ -16,18 +16,18 @@
 
 void pushObjectsPower::start() {
     if (!centerPosition) centerPosition = &object().transform;
-    measureReach();
+    updateReach();
 }
-void pushObjectsPower::measureReach() {
+void pushObjectsPower::updateReach() {
     if (!useCustomPushCenterDistance && playerSceneObject && pushObjectsCenter) pushCenterDistance = distance(playerSceneObject->transform.position(), pushObjectsCenter->position());
 }
 void pushObjectsPower::initializeComponents() {
     const auto weapons = mainPlayerWeaponSystem ? mainPlayerWeaponSystem->getPlayerWeaponsManger() : nullptr;
-    if (!weapons || armed == &weapons->object()) return;   // a weapon changes hands
-    armed = playerSceneObject = &weapons->object();
+    if (!weapons || weaponOwner == &weapons->object()) return;   // a weapon changes hands
+    weaponOwner = playerSceneObject = &weapons->object();
     powersManager = partOf(playerSceneObject, &playerComponentsManager::mainOtherPowers);
     if (const auto view = partOf(playerSceneObject, &playerComponentsManager::mainPlayerCamera)) mainCameraTransform = view->getCameraTransform();
-    measureReach();
+    updateReach();
 }
 void pushObjectsPower::setPowerEnabledState(bool state) {
     powerEnabled = state;
@@ -42,28 +42,28 @@ void pushObjectsPower::activatePower() {
     vehiclesRigidbodyFoundList.clear();
     if (powersManager && !searchForObjectsOnUpdate) powersManager->createShootParticles();
     if (applyDamageOnFoundObjects && playerSceneObject) beginLaunch(playerSceneObject);    // it hurts everybody once more
-    for (const auto& met : overlapSphere(pushObjectsCenter->position(), pushCenterDistance, layer)) if (met && !met->isTrigger) checkObjectToApplyForce(&met->object());
+    for (const auto& found : overlapSphere(pushObjectsCenter->position(), pushCenterDistance, layer)) if (found && !found->isTrigger) checkObjectToApplyForce(&found->object());
 }
-vector3 pushObjectsPower::wayFor(vector3 place) const {
-    if (pushObjectsFromCenterPosition) return normalized(place - centerPosition->position());
+vector3 pushObjectsPower::pushDirectionAt(vector3 position) const {
+    if (pushObjectsFromCenterPosition) return normalized(position - centerPosition->position());
     if (pushObjectsFromPlayerForwardDirection && playerSceneObject) return playerSceneObject->transform.forward();
     return mainCameraTransform ? mainCameraTransform->forward() : vector3();
 }
 void pushObjectsPower::checkObjectToApplyForce(ref<sceneObject> currentObject) {
     if (!currentObject || applyDamage::belongsTo(currentObject, playerSceneObject) || contains(ignoreTagList, currentObject->tag())) return;
-    const vector3 place = currentObject->transform.position();
-    if (checkIfObjectInFrontOfPlayer && playerSceneObject && dot(place - playerSceneObject->transform.position(), playerSceneObject->transform.forward()) < 0) return;
+    const vector3 position = currentObject->transform.position();
+    if (checkIfObjectInFrontOfPlayer && playerSceneObject && dot(position - playerSceneObject->transform.position(), playerSceneObject->transform.forward()) < 0) return;
     if (applyForceToFoundObjectsOnlyOnce) {
-        const auto found = applyDamage::wholeOf(currentObject);            // fallen, he has a limb in the place of each
+        const auto found = applyDamage::ownerOrSelf(currentObject);            // fallen, he has a limb in the place of each
         if (contains(sceneObjectsFoundList, found)) return;
         sceneObjectsFoundList.push_back(found);
     }
-    if (useMessageToPushCharactersFound && !messageNameToSend.empty()) currentObject->send(messageNameToSend, wayFor(place));
-    if (applyDamageOnFoundObjects) hurt(currentObject);
+    if (useMessageToPushCharactersFound && !messageNameToSend.empty()) currentObject->send(messageNameToSend, pushDirectionAt(position));
+    if (applyDamageOnFoundObjects) dealDamage(currentObject);
     if (!currentObject) return;                            // it broke
 
     const bool isVehicle = applyDamage::isVehicle(currentObject);
-    const ref<rigidBody> body = canApplyForceToVehicles ? applyDamage::applyForce(currentObject) : applyDamage::canApplyForce(currentObject) ? on<rigidBody>(currentObject) : nullptr;
+    const ref<rigidBody> body = canApplyForceToVehicles ? applyDamage::applyForce(currentObject) : applyDamage::canApplyForce(currentObject) ? getFrom<rigidBody>(currentObject) : nullptr;
     if (!body || contains(vehiclesRigidbodyFoundList, body)) return checkRemoteEvent(currentObject);
     if (isVehicle) vehiclesRigidbodyFoundList.push_back(body);
     const ref<sceneObject> pushed = canApplyForceToVehicles ? ref<sceneObject>(&body->object()) : currentObject;
@@ -73,20 +73,20 @@ void pushObjectsPower::checkObjectToApplyForce(ref<sceneObject> currentObject) {
 }
 void pushObjectsPower::push(const ref<sceneObject>& thing, const ref<rigidBody>& body, float force) {
     if (canApplyForceToVehicles && checkRagdollsDetected && thing && applyDamage::isRagdollActive(thing)) force *= ragdollMultiplierForce;
-    const vector3 speed = wayFor(body->object().transform.position()) * force;
-    const auto figure = on<ragdollActivator>(thing);       // of whom the message has just felled: he goes where his limbs fly
-    if (!figure || !figure->isRagdollActive()) return body->addForce(speed, forEveryMass(forceMode));
-    for (const auto& limb : figure->getBodyRigidbodyList()) if (limb) limb->addForce(speed, forEveryMass(forceMode));
+    const vector3 appliedForce = pushDirectionAt(body->object().transform.position()) * force;
+    const auto ragdoll = getFrom<ragdollActivator>(thing);       // of whom the message has just felled: he goes where his limbs fly
+    if (!ragdoll || !ragdoll->isRagdollActive()) return body->addForce(appliedForce, ignoringMass(forceMode));
+    for (const auto& limb : ragdoll->getBodyRigidbodyList()) if (limb) limb->addForce(appliedForce, ignoringMass(forceMode));
 }
-void pushObjectsPower::hurt(const ref<sceneObject>& whom) {
+void pushObjectsPower::dealDamage(const ref<sceneObject>& whom) {
     hitInfo hit;
     hit.damageAmount = damageToApply;
     if (playerSceneObject) hit.fromDirection = playerSceneObject->transform.forward();
     hit.damagePosition = object().transform.position();
     hit.attacker = hit.projectile = playerSceneObject;
     hit.searchClosestWeakSpot = true;
-    applyDamage::checkHealth(whom, hurting(hit));
+    applyDamage::checkHealth(whom, configureHit(hit));
 }
 void pushObjectsPower::checkRemoteEvent(ref<sceneObject> objectToCheck) {
-    if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(on<remoteEventSystem>(objectToCheck), remoteEventNameList);
+    if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(getFrom<remoteEventSystem>(objectToCheck), remoteEventNameList);
 }

@@ -55,9 +55,9 @@ protected:
     void step() override { if (searchForObjectsOnUpdate) activatePower(); }
 
 private:
-    vector3 wayFor(vector3 place) const;
-    void hurt(const ref<sceneObject>& whom);
+    vector3 pushDirectionAt(vector3 position) const;
+    void dealDamage(const ref<sceneObject>& whom);
     void push(const ref<sceneObject>& thing, const ref<rigidBody>& body, float force);
-    void measureReach();
-    ref<sceneObject> armed;                                ///< Who had the weapon when it was last used.
+    void updateReach();
+    ref<sceneObject> weaponOwner;                                ///< Who had the weapon when it was last used.
 };

@@ -1,5 +1,5 @@
 #include "abilities/powers/useDevicesAtDistancePower.h"
-#include "abilities/powers/aimedThing.h"
+#include "abilities/powers/powerAim.h"
 #include "devices/core/electronicDevice.h"
 #include "devices/core/simpleSwitch.h"
 #include "devices/core/usingDevicesSystem.h"
@@ -8,17 +8,17 @@
 
 /// By the zone in which one uses it. Other zones don't hide it, walls do.
 ref<sceneObject> useDevicesAtDistancePower::findDevice() const {
-    const ray view = viewOf(*this, *mainCameraTransform);
-    for (const rayHit& met : castRayAll(view.origin, view.direction, endless, layer)) {
-        if (met.collider->isTrigger && contains(tagToCheck, met.object->tag())) return met.object;
-        if (!met.collider->isTrigger && !met.object->transform.isSameOrBelow(&ownerOf(*this))) break;
+    const ray view = aimRayOf(*this, *mainCameraTransform);
+    for (const rayHit& hit : castRayAll(view.origin, view.direction, endless, layer)) {
+        if (hit.collider->isTrigger && contains(tagToCheck, hit.object->tag())) return hit.object;
+        if (!hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(&ownerOf(*this))) break;
     }
     return {};
 }
 void useDevicesAtDistancePower::activatePower() {
     if (!powerEnabled || !usingDevicesManager || !mainCameraTransform) return;
     const auto device = findDevice();
-    if (!device) return sayNothingThere(*this);
+    if (!device) return reportNothingThere(*this);
     currentDeviceToUse = device;
     const auto adapter = device->get<electronicDevice>();
     const auto pickup = device->get<inventoryObject>() ? device->getAbove<pickUpObject>() : nullptr;

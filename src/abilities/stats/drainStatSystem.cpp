@@ -1,7 +1,7 @@
 #include "abilities/stats/drainStatSystem.h"
-#include "abilities/powers/aimedThing.h"
+#include "abilities/powers/powerAim.h"
 #include "abilities/stats/playerStatsSystem.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
 #include "damage/health.h"
@@ -14,7 +14,7 @@ static ref<playerStatsSystem> statsOf(const ref<sceneObject>& who) { return part
 void drainStatSystem::checkTargetToDrain() {
     if (!drainEnabled || drainActionPaused) return;
     if (drainActive) return stopDrainDirectly ? stopDrain() : envetOnEndDrain();
-    if (!findTargets()) return sayNothingThere(*this);
+    if (!findTargets()) return reportNothingThere(*this);
     logInformation("start drain");
     drainActive = true;
     if (activateDrainRoutineDirectly) startDrainRoutine();
@@ -26,16 +26,16 @@ static ref<sceneObject> characterOf(const rayHit& hit) {
     return registry && registry->mainPlayerStatsSystem ? &registry->object() : nullptr;
 }
 static bool areFriends(const ref<sceneObject>& who, const ref<sceneObject>& other) {
-    const auto his = partOf(who, &playerComponentsManager::mainCharacterFactionManager), theirs = partOf(other, &playerComponentsManager::mainCharacterFactionManager);
-    return his && theirs && his->isCharacterFriendly(theirs->factionName);
+    const auto ownFaction = partOf(who, &playerComponentsManager::mainCharacterFactionManager), otherFaction = partOf(other, &playerComponentsManager::mainCharacterFactionManager);
+    return ownFaction && otherFaction && ownFaction->isCharacterFriendly(otherFaction->factionName);
 }
 /// There are no sights for it, so whoever is next to where one looks will do, but for friends.
-static bool findBeside(vector3 from, vector3 way, float reach, layerMask layers, const ref<sceneObject>& own, rayHit& hit) {
+static bool findNearAim(vector3 from, vector3 direction, float reach, layerMask layers, const ref<sceneObject>& own, rayHit& hit) {
     static constexpr float width = 0.9f;         // the camera looks past his shoulder, that far aside
-    for (const rayHit& met : castSphereAll(from, width, way, reach, layers)) {
-        const auto who = met.collider->isTrigger ? nullptr : characterOf(met);
+    for (const rayHit& candidate : castSphereAll(from, width, direction, reach, layers)) {
+        const auto who = candidate.collider->isTrigger ? nullptr : characterOf(candidate);
         if (!who || who == own || areFriends(own, who)) continue;
-        hit = met;
+        hit = candidate;
         return true;
     }
     return false;
@@ -43,12 +43,12 @@ static bool findBeside(vector3 from, vector3 way, float reach, layerMask layers,
 bool drainStatSystem::findTargets() {
     rayHit hit;
     if (!mainCameraTransform) return false;
-    const vector3 way = mainCameraTransform->forward();
+    const vector3 direction = mainCameraTransform->forward();
     vector3 from = mainCameraTransform->position();
-    if (playerTransform) from += way * std::max(dot(playerTransform->position() - from, way), 0.f);     // who stands behind him is not aimed at
-    bool meets = findSolid(from, way, hit, maxDrainDistance, layerToCheck, {playerTransform});
-    if (!meets || !characterOf(hit)) meets |= findBeside(from, way, meets ? hit.distance : maxDrainDistance, layerToCheck, playerTransform ? &playerTransform->object() : nullptr, hit);
-    if (!meets) return false;
+    if (playerTransform) from += direction * std::max(dot(playerTransform->position() - from, direction), 0.f);     // who stands behind him is not aimed at
+    bool hasHit = findSolid(from, direction, hit, maxDrainDistance, layerToCheck, {playerTransform});
+    if (!hasHit || !characterOf(hit)) hasHit |= findNearAim(from, direction, hasHit ? hit.distance : maxDrainDistance, layerToCheck, playerTransform ? &playerTransform->object() : nullptr, hit);
+    if (!hasHit) return false;
     if (!useSphereCastAll) {
         currentObjectDetected = characterOf(hit);
         statsSystemDetected = statsOf(currentObjectDetected);
@@ -56,11 +56,11 @@ bool drainStatSystem::findTargets() {
     }
     playerStatsSystemList.clear();
     detectedSceneObjectList.clear();
-    for (const rayHit& met : castSphereAll(hit.point, sphereCastAllRadius, way, maxDrainDistance, layerToCheck)) {
-        const auto stats = statsOf(met.object);
-        if (!stats || stats == mainPlayerStatsSystem || contains(detectedSceneObjectList, met.object)) continue;
+    for (const rayHit& found : castSphereAll(hit.point, sphereCastAllRadius, direction, maxDrainDistance, layerToCheck)) {
+        const auto stats = statsOf(found.object);
+        if (!stats || stats == mainPlayerStatsSystem || contains(detectedSceneObjectList, found.object)) continue;
         playerStatsSystemList.push_back(stats);
-        detectedSceneObjectList.push_back(met.object);
+        detectedSceneObjectList.push_back(found.object);
     }
     return !detectedSceneObjectList.empty();
 }
@@ -75,7 +75,7 @@ routine drainStatSystem::activateDrainStatRoutine() {
     do {
         co_await seconds(drainStatRate);
     } while (!drainOnce());
-    letGo();
+    cancel();
 }
 /// True when nobody has anything left of what one entry takes, or nobody is there any more.
 bool drainStatSystem::drainOnce() {
@@ -89,10 +89,10 @@ bool drainStatSystem::drainOnce() {
         for (const std::string& name : entry->statToDrainList)
             for (const auto& target : drained)
                 if (const auto stats = statsOf(target)) {
-                    const auto life = partOf(target, &playerComponentsManager::mainHealth);
-                    if (life) life->drainedBy = playerTransform ? &playerTransform->object() : &object();      // who dies of it has been killed by somebody
+                    const auto targetHealth = partOf(target, &playerComponentsManager::mainHealth);
+                    if (targetHealth) targetHealth->drainedBy = playerTransform ? &playerTransform->object() : &object();      // who dies of it has been killed by somebody
                     stats->addOrRemovePlayerStateAmount(name, entry->drainStatAmount);
-                    if (life) life->drainedBy = nullptr;
+                    if (targetHealth) targetHealth->drainedBy = nullptr;
                     if (stats->getStatValue(name) > 0) isGone = false;
                 }
         isAllGone |= isGone;
@@ -101,8 +101,8 @@ bool drainStatSystem::drainOnce() {
 }
 
 void drainStatSystem::stopDrain() { if (drainEnabled && endDrain() && stopDrainDirectly) envetOnEndDrain(); }
-void drainStatSystem::letGo() { if (endDrain()) envetOnEndDrain(); }
-void drainStatSystem::switchedOff() { if (!world().isClosing()) letGo(); }
+void drainStatSystem::cancel() { if (endDrain()) envetOnEndDrain(); }
+void drainStatSystem::switchedOff() { if (!world().isClosing()) cancel(); }
 /// False when none ran.
 bool drainStatSystem::endDrain() {
     if (!std::exchange(drainActive, false)) return false;
@@ -123,26 +123,26 @@ void drainStatSystem::setMoveObjectActiveState(bool state) {
 }
 routine drainStatSystem::moveObjectRoutine() {
     while (drainActive) {
-        if (moveObjectCloserToPlayer && moveObjectActive && playerTransform) for (const auto& target : targets()) pull(*target);
+        if (moveObjectCloserToPlayer && moveObjectActive && playerTransform) for (const auto& target : targets()) pullCloser(*target);
         co_await nextFrame();
     }
 }
-void drainStatSystem::pull(sceneObject& target) const {
-    transform& its = target.transform;
-    const vector3 way = playerTransform->position() - its.position();
-    if (length(way) > minDistanceToMove) its.move(way * (1 - std::exp(-moveObjectSpeed * frameTime())));
-    if (length(way) > 0) its.setRotation(slerp(its.rotation(), rotation::looking(way, its.up()), 1 - std::exp(-lookObjectSpeed * frameTime())));
+void drainStatSystem::pullCloser(sceneObject& target) const {
+    transform& body = target.transform;
+    const vector3 offset = playerTransform->position() - body.position();
+    if (length(offset) > minDistanceToMove) body.move(offset * (1 - std::exp(-moveObjectSpeed * frameTime())));
+    if (length(offset) > 0) body.setRotation(slerp(body.rotation(), rotation::looking(offset, body.up()), 1 - std::exp(-lookObjectSpeed * frameTime())));
 }
 
 // What the others hear of it
 
 void drainStatSystem::checkRemoteEventOnStart() {
     if (!useRemoteEventOnObjectsFound) return;
-    if (!useSphereCastAll) currentRemoteEventSystem = on<remoteEventSystem>(currentObjectDetected);
-    for (const auto& target : targets()) remoteEventSystem::callAll(on<remoteEventSystem>(target), remoteEventNameListOnStart);
+    if (!useSphereCastAll) currentRemoteEventSystem = getFrom<remoteEventSystem>(currentObjectDetected);
+    for (const auto& target : targets()) remoteEventSystem::callAll(getFrom<remoteEventSystem>(target), remoteEventNameListOnStart);
 }
 void drainStatSystem::checkRemoteEventOnEnd() {
     if (!useRemoteEventOnObjectsFound) return;
     if (!useSphereCastAll) return remoteEventSystem::callAll(std::exchange(currentRemoteEventSystem, nullptr), remoteEventNameListOnEnd);
-    for (const auto& target : targets()) remoteEventSystem::callAll(on<remoteEventSystem>(target), remoteEventNameListOnEnd);
+    for (const auto& target : targets()) remoteEventSystem::callAll(getFrom<remoteEventSystem>(target), remoteEventNameListOnEnd);
 }

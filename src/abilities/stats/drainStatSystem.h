@@ -49,7 +49,7 @@ public:
     void setDrainActionPausedState(bool state) { drainActionPaused = state; }
     void checkRemoteEventOnStart();
     void checkRemoteEventOnEnd();
-    void letGo() override;
+    void cancel() override;
 
 protected:
     void switchedOff() override;
@@ -58,7 +58,7 @@ private:
     bool findTargets();
     std::vector<ref<sceneObject>> targets() const;         ///< Those who are still there.
     bool drainOnce();
-    void pull(sceneObject& target) const;
+    void pullCloser(sceneObject& target) const;
     bool endDrain();
     routine activateDrainStatRoutine();
     routine moveObjectRoutine();

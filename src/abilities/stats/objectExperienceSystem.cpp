@@ -14,9 +14,9 @@ static const faults rewards[] = {
     {[](const objectExperienceSystem& reward) { return reward.useMoneyRandomRange && reward.moneyAmount <= 0; }, "its moneyRandomRange counts only with a moneyAmount"},
 };
 
-using parts = playerComponentsManager;
+using components = playerComponentsManager;
 
-static int drawn(bool isRandom, vector2 range, int fixed) { return isRandom ? roundToInt(randomFloat(range.x, range.y)) : fixed; }
+static int randomOrFixed(bool isRandom, vector2 range, int fixed) { return isRandom ? roundToInt(randomFloat(range.x, range.y)) : fixed; }
 
 void objectExperienceSystem::sendExperienceToPlayer(ref<sceneObject> playerToUse) { sendExperienceToAttacker(playerToUse); }
 void objectExperienceSystem::sendExperienceToPlayerManually() { if (setPlayerManually) sendExperienceToAttacker(playerToConfigure); }
@@ -27,47 +27,47 @@ void objectExperienceSystem::sendExperienceToAttacker(ref<sceneObject> attackerS
     if (const auto driver = applyDamage::getVehicleDriver(receiver)) receiver = driver;
     if (!receiver || !receiver->get<playerComponentsManager>()) return;
     giveExperience(receiver);
-    giveThings(receiver);
+    giveInventory(receiver);
     giveSkills(receiver);
 }
-void objectExperienceSystem::giveExperience(const ref<sceneObject>& to) {
-    const auto experience = partOf(to, &parts::mainPlayerExperienceSystem);
+void objectExperienceSystem::giveExperience(const ref<sceneObject>& receiver) {
+    const auto experience = partOf(receiver, &components::mainPlayerExperienceSystem);
     const bool isRandom = useExperienceRandomRange && !(experienceRandomRange == vector2());
     const ref<transform> from = objectTransform ? objectTransform : &object().transform;
     if (experience && (experienceAmount > 0 || isRandom))
-        experience->getExperienceAmount(drawn(useExperienceRandomRange, experienceRandomRange, experienceAmount), from, useTransformAsExpTextPosition, extraExperienceText);
-    const auto money = partOf(to, &parts::mainCurrencySystem);
-    if (money && moneyAmount > 0) money->increaseTotalMoneyAmount(static_cast<float>(drawn(useMoneyRandomRange, moneyRandomRange, moneyAmount)));
+        experience->getExperienceAmount(randomOrFixed(useExperienceRandomRange, experienceRandomRange, experienceAmount), from, useTransformAsExpTextPosition, extraExperienceText);
+    const auto money = partOf(receiver, &components::mainCurrencySystem);
+    if (money && moneyAmount > 0) money->increaseTotalMoneyAmount(static_cast<float>(randomOrFixed(useMoneyRandomRange, moneyRandomRange, moneyAmount)));
 }
-void objectExperienceSystem::giveThings(const ref<sceneObject>& to) {
-    const ref<transform> place = positionToInstantiateInventoryObjectPickup ? positionToInstantiateInventoryObjectPickup : &object().transform;
+void objectExperienceSystem::giveInventory(const ref<sceneObject>& receiver) {
+    const ref<transform> dropPosition = positionToInstantiateInventoryObjectPickup ? positionToInstantiateInventoryObjectPickup : &object().transform;
     const auto give = [&](const std::string& name, int& amount) {
         if (amount == 0) amount = 1;
-        applyDamage::giveInventoryObjectToCharacter(to, name, amount, place, forceAmount, maxRadiusToInstantiate, inventoryObjectForceMode, forceRadius);
+        applyDamage::giveInventoryObjectToCharacter(receiver, name, amount, dropPosition, forceAmount, maxRadiusToInstantiate, inventoryObjectForceMode, forceRadius);
     };
     if (giveInventoryObject && giveInventoryObjectList) for (const auto& thing : inventoryElementInfoList) give(thing->Name, thing->inventoryObjectAmount);
     else if (giveInventoryObject) give(inventoryObjectName, inventoryObjectAmount);
-    if (increaseInventorySlotsAmount) applyDamage::addInventoryExtraSpace(to, extraInventorySlotsAmount);
-    if (increaseInventoryWeightLimit) applyDamage::increaseInventoryBagWeight(extraWeightLimit, to);
+    if (increaseInventorySlotsAmount) applyDamage::addInventoryExtraSpace(receiver, extraInventorySlotsAmount);
+    if (increaseInventoryWeightLimit) applyDamage::increaseInventoryBagWeight(extraWeightLimit, receiver);
 }
 
-static void say(const ref<sceneObject>& to, std::string message, const std::string& placeholder, const std::string& name) {
-    const auto messages = partOf(to, &parts::mainPickUpsScreenInfo);
+static void showMessage(const ref<sceneObject>& receiver, std::string message, const std::string& placeholder, const std::string& name) {
+    const auto messages = partOf(receiver, &components::mainPickUpsScreenInfo);
     if (!messages) return;
     for (auto at = message.find(placeholder); at != std::string::npos; at = message.find(placeholder, at + name.size())) message.replace(at, placeholder.size(), name);
     messages->recieveInfo(message);
 }
-void objectExperienceSystem::giveSkills(const ref<sceneObject>& to) {
-    const auto experience = partOf(to, &parts::mainPlayerExperienceSystem);
-    if (getSkillPoints && experience) experience->getSkillPoints(drawn(useSkillPointsRandomRange, skillPointsRandomRange, skillPointsAmount));
-    const auto skills = partOf(to, &parts::mainPlayerSkillsSystem);
+void objectExperienceSystem::giveSkills(const ref<sceneObject>& receiver) {
+    const auto experience = partOf(receiver, &components::mainPlayerExperienceSystem);
+    if (getSkillPoints && experience) experience->getSkillPoints(randomOrFixed(useSkillPointsRandomRange, skillPointsRandomRange, skillPointsAmount));
+    const auto skills = partOf(receiver, &components::mainPlayerSkillsSystem);
     if (getSkill && skills) {
         skills->getSkillByName(skillToGetName);
-        if (showMessageOnGetSkill) say(to, messageOnGetSkill, "-SKILLNAME-", skillToGetName);
+        if (showMessageOnGetSkill) showMessage(receiver, messageOnGetSkill, "-SKILLNAME-", skillToGetName);
     }
-    const auto abilities = partOf(to, &parts::mainPlayerAbilitiesSystem);
+    const auto abilities = partOf(receiver, &components::mainPlayerAbilitiesSystem);
     if (getAbility && abilities) {
         abilities->enableAbilityByName(abilityToGetName);
-        if (showMessageOnGetAbility) say(to, messageOnGetAbility, "-ABILITYNAME-", abilityToGetName);
+        if (showMessageOnGetAbility) showMessage(receiver, messageOnGetAbility, "-ABILITYNAME-", abilityToGetName);
     }
 }

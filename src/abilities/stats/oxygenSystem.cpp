@@ -1,16 +1,16 @@
 #include "abilities/stats/oxygenSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/named.h"
 #include "blocks/screenParts.h"
-#include "blocks/tenths.h"
+#include "blocks/oneDecimalText.h"
 #include "damage/health.h"
 #include "platform/audio/soundSource.h"
 #include "platform/ui/uiImage.h"
 
 void oxygenSystem::start() {
-    fillFrom(object(), mainHealth);
+    assignMissing(object(), mainHealth);
     originalOxygenAmount = auxOxygenAmount = oxygenAmount;
-    show(oxygenObject, false);
+    setVisible(oxygenObject, false);
     oxygenSliderHidden = true;
     setOxygenStateByName(oxygenStateNameByDefault);
 }
@@ -18,14 +18,14 @@ void oxygenSystem::start() {
 void oxygenSystem::step() {
     if (!oxygenSystemEnabled || refillingOxygen) return;
     if (!oxygenObjectAlwaysActive) hidePanelWhenFull();
-    if (usingOxygen) return breathe();
+    if (usingOxygen) return consumeOxygen();
     if (mainHealth && mainHealth->dead) return;
     if (!oxygenRefilled) refillOxygen(0);      // it was cut short, or he is alive again
-    else if (diedThere) activeOxygenState();
+    else if (diedWithoutAir) activeOxygenState();
 }
 
 /// First its own event, then that of the place.
-void oxygenSystem::tell(event<> oxygenSystem::*own, event<> oxygenStateInfo::*ofState) {
+void oxygenSystem::raiseEvents(event<> oxygenSystem::*own, event<> oxygenStateInfo::*ofState) {
     const auto state = currentOxygenStateInfo;
     (this->*own)();
     if (state) ((*state).*ofState)();
@@ -34,7 +34,7 @@ void oxygenSystem::tell(event<> oxygenSystem::*own, event<> oxygenStateInfo::*of
 // Where there is no air
 
 void oxygenSystem::setOxygenStateByName(const std::string& oxygenStateName) {
-    const auto state = lastNamed(enabledOnes(oxygenStateInfoList, &oxygenStateInfo::stateEnabled), oxygenStateName);
+    const auto state = lastNamed(onlyEnabled(oxygenStateInfoList, &oxygenStateInfo::stateEnabled), oxygenStateName);
     if (state) currentOxygenStateInfo = state;
 }
 void oxygenSystem::activateOxygenState(const std::string& oxygenStateName) {
@@ -46,9 +46,9 @@ void oxygenSystem::activeOxygenState() {
     if (oxygenEmpty && (waitToOxygenFilledToUseAgain || oxygenAmount <= 0)) return;
     if (!currentOxygenStateInfo) return logWarning("WARNING: no oxygen state is configured, so nothing uses it", this);
     refillRoutine.stop();
-    refillingOxygen = oxygenRefilled = diedThere = false;
+    refillingOxygen = oxygenRefilled = diedWithoutAir = false;
     usingOxygen = true;
-    tell(&oxygenSystem::eventOnOxygenActive, &oxygenStateInfo::eventOnOxygenActive);
+    raiseEvents(&oxygenSystem::eventOnOxygenActive, &oxygenStateInfo::eventOnOxygenActive);
 }
 void oxygenSystem::disableOxygenState(const std::string& oxygenStateName) {
     setOxygenStateByName(oxygenStateName);
@@ -56,49 +56,49 @@ void oxygenSystem::disableOxygenState(const std::string& oxygenStateName) {
 }
 /// Also while nobody needs air: who comes out then is out.
 void oxygenSystem::disableOxygenState() {
-    diedThere = false;
+    diedWithoutAir = false;
     if (!usingOxygen) return;
     refillOxygen(refillOxygenDelayAfterUse);
     endUse();
 }
 void oxygenSystem::disableOxygenOnDeath() {
-    diedThere = true;
+    diedWithoutAir = true;
     endUse();
     eventOnOxygenEmptyDeath();
 }
 void oxygenSystem::endUse() {
-    lastTimeOxygenDepleted.forget();
-    lastTimeOxygenStateDepleted.forget();
+    lastTimeOxygenDepleted.reset();
+    lastTimeOxygenStateDepleted.reset();
     usingOxygen = false;
-    show(firstPersonOxygenPanel, false);
-    tell(&oxygenSystem::eventOnOxygenDeactivate, &oxygenStateInfo::eventOnOxygenDeactivate);
+    setVisible(firstPersonOxygenPanel, false);
+    raiseEvents(&oxygenSystem::eventOnOxygenDeactivate, &oxygenStateInfo::eventOnOxygenDeactivate);
 }
 
-void oxygenSystem::breathe() {
+void oxygenSystem::consumeOxygen() {
     if (mainHealth && mainHealth->dead) disableOxygenOnDeath();
     const auto state = currentOxygenStateInfo;
     oxygenAmount = auxOxygenAmount = clamp(oxygenAmount - oxygenUseRate * frameTime(), 0, originalOxygenAmount);
     showPanels();
     if (oxygenAmount <= 0) suffocate(*state);
-    if (state->useOxygenSound && usingOxygen) breatheAloud(*state);
+    if (state->useOxygenSound && usingOxygen) playBreathSound(*state);
 }
 void oxygenSystem::suffocate(const oxygenStateInfo& state) {
-    if (!std::exchange(oxygenEmpty, true)) tell(&oxygenSystem::eventOnOxygenEmpty, &oxygenStateInfo::eventOnOxygenEmpty);
-    if (lastTimeOxygenDepleted.isOver(eventOnOxygenDepletedRate)) {
-        lastTimeOxygenDepleted.setToBeat(eventOnOxygenDepletedRate);
+    if (!std::exchange(oxygenEmpty, true)) raiseEvents(&oxygenSystem::eventOnOxygenEmpty, &oxygenStateInfo::eventOnOxygenEmpty);
+    if (lastTimeOxygenDepleted.hasElapsed(eventOnOxygenDepletedRate)) {
+        lastTimeOxygenDepleted.setToDueTime(eventOnOxygenDepletedRate);
         eventOnOxygenDepleted();
     }
     if (!usingOxygen || !mainHealth) return;
     if (state.killPlayerOnOxygenEmpty) mainHealth->killByButton();
-    else if (lastTimeOxygenStateDepleted.isOver(state.damagePlayerOnOxygenEmptyRate)) {
-        lastTimeOxygenStateDepleted.setToBeat(state.damagePlayerOnOxygenEmptyRate);
+    else if (lastTimeOxygenStateDepleted.hasElapsed(state.damagePlayerOnOxygenEmptyRate)) {
+        lastTimeOxygenStateDepleted.setToDueTime(state.damagePlayerOnOxygenEmptyRate);
         mainHealth->takeConstantDamageWithoutShield(state.damagePlayerOnOxygenEmptyAmount);
     }
 }
-void oxygenSystem::breatheAloud(const oxygenStateInfo& state) {
+void oxygenSystem::playBreathSound(const oxygenStateInfo& state) {
     curretnOxygenSoundRate = oxygenAmount > state.oxygenAmountToIncreaseSoundRate ? state.oxygenSoundRate : state.oxygenSoundIncreasedRate;
-    if (!lastTimeOxygenSoundPlayed.isOver(curretnOxygenSoundRate)) return;
-    lastTimeOxygenSoundPlayed.set();
+    if (!lastTimeOxygenSoundPlayed.hasElapsed(curretnOxygenSoundRate)) return;
+    lastTimeOxygenSoundPlayed.setToNow();
     if (state.oxygenSoundSource) state.oxygenSoundSource->playOnce(state.clipToUseOnOxygenSound);
 }
 
@@ -108,13 +108,13 @@ void oxygenSystem::getOxygen(float amount) {
     oxygenAmount += amount;
     updateOxygenState();
     oxygenEmpty = false;
-    tell(&oxygenSystem::eventOnOxygenRefilled, &oxygenStateInfo::eventOnOxygenRefilled);
+    raiseEvents(&oxygenSystem::eventOnOxygenRefilled, &oxygenStateInfo::eventOnOxygenRefilled);
 }
 void oxygenSystem::refillOxygen(float refillDelay) { refillRoutine = refill(refillDelay); }
 routine oxygenSystem::refill(float delay) {
     refillingOxygen = true;
     co_await seconds(delay);
-    if (!waitToOxygenFilledToUseAgain) tell(&oxygenSystem::eventOnOxygenRefilled, &oxygenStateInfo::eventOnOxygenRefilled);
+    if (!waitToOxygenFilledToUseAgain) raiseEvents(&oxygenSystem::eventOnOxygenRefilled, &oxygenStateInfo::eventOnOxygenRefilled);
     while (oxygenAmount < originalOxygenAmount) {
         oxygenAmount += frameTime() * refillOxygenRate;
         updateOxygenState();
@@ -122,8 +122,8 @@ routine oxygenSystem::refill(float delay) {
     }
     refillingOxygen = oxygenEmpty = false;
     oxygenRefilled = true;
-    lastTimeOxygenRefilled.set();
-    if (waitToOxygenFilledToUseAgain) tell(&oxygenSystem::eventOnOxygenRefilled, &oxygenStateInfo::eventOnOxygenRefilled);
+    lastTimeOxygenRefilled.setToNow();
+    if (waitToOxygenFilledToUseAgain) raiseEvents(&oxygenSystem::eventOnOxygenRefilled, &oxygenStateInfo::eventOnOxygenRefilled);
 }
 void oxygenSystem::increaseTotalOxygenAmount(float extraValue) {
     if (awaitsStart()) return void(oxygenAmount += extraValue);        // it begins with more
@@ -141,23 +141,23 @@ void oxygenSystem::showAmount(const std::string& number) {
     const bool isLow = oxygenAmount <= closeToEmptyOxygenAmount;
     if (oxygenSlider) {
         oxygenSlider->setColor(isLow ? closeToEmptyOxygenColor : regularOxygenColor);
-        oxygenSlider->setFillAmount(numberOrZero(oxygenAmount / originalOxygenAmount));
+        oxygenSlider->setFillAmount(finiteOrZero(oxygenAmount / originalOxygenAmount));
     }
     if (!oxygenAmountText) return;
     oxygenAmountText->setColor(isLow ? closeToEmptyOxygenTextColor : regularOxygenTextColor);
     oxygenAmountText->setText(number);
 }
 void oxygenSystem::showPanels() {
-    const std::string number = oxygenAmount == 0 ? "0" : inTenths(oxygenAmount);
+    const std::string number = oxygenAmount == 0 ? "0" : oneDecimalText(oxygenAmount);
     showAmount(number);
-    write(firstPersonOxygenAmountText, number);
+    writeText(firstPersonOxygenAmountText, number);
     if (!usingOxygen) return;
-    show(firstPersonOxygenPanel, useOxygenUIOnScreenOnAnyView || firstPersonActive);
-    if (!useOxygenUIOnScreenOnAnyView) show(oxygenObject, !firstPersonActive);
+    setVisible(firstPersonOxygenPanel, useOxygenUIOnScreenOnAnyView || firstPersonActive);
+    if (!useOxygenUIOnScreenOnAnyView) setVisible(oxygenObject, !firstPersonActive);
     oxygenSliderHidden = false;
 }
 void oxygenSystem::hidePanelWhenFull() {
-    if (!oxygenRefilled || oxygenSliderHidden || !lastTimeOxygenRefilled.isOver(timeToDisableOxygenObject)) return;
-    show(oxygenObject, false);
+    if (!oxygenRefilled || oxygenSliderHidden || !lastTimeOxygenRefilled.hasElapsed(timeToDisableOxygenObject)) return;
+    setVisible(oxygenObject, false);
     oxygenSliderHidden = true;
 }

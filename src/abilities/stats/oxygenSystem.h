@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 class health;
@@ -83,16 +83,16 @@ protected:
     void switchedOff() override { refillingOxygen = false; }   ///< Who comes back breathes in again.
 
 private:
-    void breathe();
+    void consumeOxygen();
     void suffocate(const oxygenStateInfo&);
-    void breatheAloud(const oxygenStateInfo&);
+    void playBreathSound(const oxygenStateInfo&);
     void hidePanelWhenFull();
     void showPanels();
     void showAmount(const std::string& number);
-    void tell(event<> oxygenSystem::*own, event<> oxygenStateInfo::*ofState);
+    void raiseEvents(event<> oxygenSystem::*own, event<> oxygenStateInfo::*ofState);
     void endUse();
     routine refill(float delay);
     routineSlot refillRoutine;
-    bool diedThere = false;                    // where there is no air; alive again he still is
-    moment lastTimeOxygenRefilled, lastTimeOxygenDepleted, lastTimeOxygenSoundPlayed, lastTimeOxygenStateDepleted;
+    bool diedWithoutAir = false;                    // where there is no air; alive again he still is
+    timestamp lastTimeOxygenRefilled, lastTimeOxygenDepleted, lastTimeOxygenSoundPlayed, lastTimeOxygenStateDepleted;
 };

@@ -7,18 +7,18 @@
 void playerExperienceSystem::start() {
     run(initialize());                         // also for who gets it later
     if (!experienceSystemEnabled) {
-        show(experienceSliderPanel, false);
+        setVisible(experienceSliderPanel, false);
         if (useEventIfSystemDisabled) eventIfSystemDisabled();
         return;
     }
     const bool isNewGame = !playerStatsManager || !playerStatsManager->isLoadingGame;
     if (setLevelManually && isNewGame) gainLevelsBelow();
-    if (const auto present = level(currentLevel)) currentLevelExperienceToNextLevel = present->experienceRequiredToNextLevel;
-    tell(totalExperiencePointsName, totalExperiencePoints);
-    tell(currentLevelExperienceToNextLevelName, currentLevelExperienceToNextLevel);
-    tell(currentLevelExperienceAmountName, currentLevelExperienceAmount);
-    tell(totalExperienceAmountName, totalExperienceAmount);
-    tell(currentLevelName, currentLevel);
+    if (const auto current = level(currentLevel)) currentLevelExperienceToNextLevel = current->experienceRequiredToNextLevel;
+    updateStat(totalExperiencePointsName, totalExperiencePoints);
+    updateStat(currentLevelExperienceToNextLevelName, currentLevelExperienceToNextLevel);
+    updateStat(currentLevelExperienceAmountName, currentLevelExperienceAmount);
+    updateStat(totalExperienceAmountName, totalExperienceAmount);
+    updateStat(currentLevelName, currentLevel);
     startScreen();
 }
 routine playerExperienceSystem::initialize() {
@@ -38,7 +38,7 @@ void playerExperienceSystem::gainLevelsBelow() {
 shared<playerExperienceSystem::levelInfo> playerExperienceSystem::level(int number) const {
     return number >= 1 && number <= static_cast<int>(levelInfoList.size()) ? levelInfoList[number - 1] : nullptr;
 }
-void playerExperienceSystem::tell(const std::string& stat, int value) const { if (playerStatsManager) playerStatsManager->updateStatValue(stat, static_cast<float>(value)); }
+void playerExperienceSystem::updateStat(const std::string& stat, int value) const { if (playerStatsManager) playerStatsManager->updateStatValue(stat, static_cast<float>(value)); }
 
 // Gained
 
@@ -48,45 +48,45 @@ void playerExperienceSystem::getExperienceAmount(int newExperienceAmount, ref<tr
     totalExperienceAmount += amount;
     currentLevelExperienceAmount += amount;
     updateExperienceInfo();
-    tell(totalExperienceAmountName, totalExperienceAmount);
-    tell(currentLevelExperienceAmountName, currentLevelExperienceAmount);
+    updateStat(totalExperienceAmountName, totalExperienceAmount);
+    updateStat(currentLevelExperienceAmountName, currentLevelExperienceAmount);
     while (checkIncreasePlayerLevel()) {}
-    if (startInitialized) announce(amount, objectTransform, useTransformAsExpTextPosition, extraExperienceText);
+    if (startInitialized) showGain(amount, objectTransform, useTransformAsExpTextPosition, extraExperienceText);
 }
 
 /// The event comes last: it may bring experience itself.
 bool playerExperienceSystem::checkIncreasePlayerLevel() {
-    const auto present = level(currentLevel);
-    if ((useMaxLevel && currentLevel >= maxLevel) || !present || currentLevelExperienceAmount < present->experienceRequiredToNextLevel) return false;
+    const auto current = level(currentLevel);
+    if ((useMaxLevel && currentLevel >= maxLevel) || !current || currentLevelExperienceAmount < current->experienceRequiredToNextLevel) return false;
     const auto reached = level(currentLevel + 1);
     if (!reached) {
-        currentLevelExperienceAmount = present->experienceRequiredToNextLevel;
+        currentLevelExperienceAmount = current->experienceRequiredToNextLevel;
         totalExperienceAmount = std::min(totalExperienceAmount, totalExperienceAmountLimit);
-        tell(totalExperienceAmountName, totalExperienceAmount);
-        tell(currentLevelExperienceAmountName, currentLevelExperienceAmount);
+        updateStat(totalExperienceAmountName, totalExperienceAmount);
+        updateStat(currentLevelExperienceAmountName, currentLevelExperienceAmount);
         return false;
     }
     ++currentLevel;
     currentLevelInfo = reached;
     reached->levelUnlocked = true;
-    currentLevelExperienceAmount -= present->experienceRequiredToNextLevel;
+    currentLevelExperienceAmount -= current->experienceRequiredToNextLevel;
     currentLevelExperienceToNextLevel = reached->experienceRequiredToNextLevel;
     totalExperiencePoints += reached->experiencePointsAmount;
-    for (const auto& its : reached->statInfoList) reward(*its);
-    tell(totalExperiencePointsName, totalExperiencePoints);
-    tell(currentLevelExperienceToNextLevelName, currentLevelExperienceToNextLevel);
-    tell(currentLevelExperienceAmountName, currentLevelExperienceAmount);
-    tell(currentLevelName, currentLevel);
+    for (const auto& info : reached->statInfoList) giveReward(*info);
+    updateStat(totalExperiencePointsName, totalExperiencePoints);
+    updateStat(currentLevelExperienceToNextLevelName, currentLevelExperienceToNextLevel);
+    updateStat(currentLevelExperienceAmountName, currentLevelExperienceAmount);
+    updateStat(currentLevelName, currentLevel);
     updateExperienceInfo();
     if (startInitialized) showLevelUpPanel();
     reached->eventsOnLevelReached();
     return true;
 }
-void playerExperienceSystem::reward(const statInfo& its) {
-    const float amount = its.useRandomRange ? static_cast<float>(roundToInt(randomFloat(its.randomRange.x, its.randomRange.y))) : its.statExtraValue;
-    if (playerStatsManager && its.statIsAmount) playerStatsManager->increasePlayerStat(its.Name, amount);
-    else if (playerStatsManager) playerStatsManager->enableOrDisableBoolPlayerStat(its.Name, its.newBoolState);
-    if (its.unlockSkill && playerSkillManager) playerSkillManager->unlockSkillSlotByName(its.skillNameToUnlock);
+void playerExperienceSystem::giveReward(const statInfo& info) {
+    const float amount = info.useRandomRange ? static_cast<float>(roundToInt(randomFloat(info.randomRange.x, info.randomRange.y))) : info.statExtraValue;
+    if (playerStatsManager && info.statIsAmount) playerStatsManager->increasePlayerStat(info.Name, amount);
+    else if (playerStatsManager) playerStatsManager->enableOrDisableBoolPlayerStat(info.Name, info.newBoolState);
+    if (info.unlockSkill && playerSkillManager) playerSkillManager->unlockSkillSlotByName(info.skillNameToUnlock);
 }
 
 void playerExperienceSystem::setExperienceMultiplier(float experienceMultiplierAmount, float experienceMultiplierDuration) {
@@ -94,15 +94,15 @@ void playerExperienceSystem::setExperienceMultiplier(float experienceMultiplierA
 }
 routine playerExperienceSystem::multiplyFor(float amount, float duration) {
     currentExperienceMultiplier = amount;
-    write(experienceMultiplerText, toText(amount));
-    show(experienceMultiplierTextPanel, true);
+    writeText(experienceMultiplerText, toText(amount));
+    setVisible(experienceMultiplierTextPanel, true);
     eventOnExperienceMultiplerEnabled();
     co_await seconds(duration);
     endMultiplier();
 }
 void playerExperienceSystem::endMultiplier() {
     currentExperienceMultiplier = 1;
-    show(experienceMultiplierTextPanel, false);
+    setVisible(experienceMultiplierTextPanel, false);
     eventOnExperienceMultiplerDisabled();
 }
 
@@ -110,10 +110,10 @@ void playerExperienceSystem::endMultiplier() {
 
 void playerExperienceSystem::getSkillPoints(int amountToUse) {
     totalExperiencePoints += amountToUse;
-    tell(totalExperiencePointsName, totalExperiencePoints);
+    updateStat(totalExperiencePointsName, totalExperiencePoints);
 }
 void playerExperienceSystem::useSkillPoints(int amountToUse) {
     totalExperiencePoints = std::max(totalExperiencePoints - amountToUse, 0);
-    tell(totalExperiencePointsName, totalExperiencePoints);
+    updateStat(totalExperiencePointsName, totalExperiencePoints);
     updateStatsInfo();
 }

@@ -146,16 +146,16 @@ protected:
 
 private:
     shared<levelInfo> level(int number) const;    ///< None: there is no such level.
-    void tell(const std::string& stat, int value) const;
+    void updateStat(const std::string& stat, int value) const;
     void gainLevelsBelow();
-    void reward(const statInfo&);
+    void giveReward(const statInfo&);
     routine initialize();
     routine multiplyFor(float amount, float duration);
     void endMultiplier();
 
     void startScreen();
-    void announce(int amount, const ref<transform>& from, bool asFlyingNumber, const std::string& extraText);
-    vector2 placeOnCanvas(vector3 point) const;
+    void showGain(int amount, const ref<transform>& from, bool asFlyingNumber, const std::string& extraText);
+    vector2 canvasPosition(vector3 point) const;
     routine flyToBar(shared<experienceObtainedInfo> number);
     routine hideSliderLater();
     routine showLevelUpPanelRoutine();

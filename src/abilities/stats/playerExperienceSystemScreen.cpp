@@ -1,9 +1,9 @@
 // What the player sees of it: the bar, numbers that fly there, the new level, and the menu.
 #include "abilities/stats/playerExperienceSystem.h"
 #include "abilities/stats/playerStatsSystem.h"
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "blocks/screenParts.h"
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "character/locomotion/playerController.h"
 #include "platform/audio/soundSource.h"
 #include "platform/ui/canvas.h"
@@ -13,13 +13,13 @@
 
 void playerExperienceSystem::startScreen() {
     updateExperienceInfo();
-    if (hideExperienceSliderAfterTime) show(experienceSliderPanel, false);
+    if (hideExperienceSliderAfterTime) setVisible(experienceSliderPanel, false);
 }
 void playerExperienceSystem::updateExperienceInfo() {
-    const auto present = level(currentLevel);
-    if (experienceSlider && present) experienceSlider->setMaxValue(static_cast<float>(present->experienceRequiredToNextLevel));
+    const auto current = level(currentLevel);
+    if (experienceSlider && current) experienceSlider->setMaxValue(static_cast<float>(current->experienceRequiredToNextLevel));
     if (experienceSlider) experienceSlider->setValue(static_cast<float>(currentLevelExperienceAmount));
-    write(currentLevelText, extraTextOnLevelNumber + toText(currentLevel));
+    writeText(currentLevelText, extraTextOnLevelNumber + toText(currentLevel));
 }
 
 /// What was shown for a while is gone for who comes back later.
@@ -27,8 +27,8 @@ void playerExperienceSystem::switchedOff() {
     if (world().isClosing() || object().isActiveInScene()) return;
     startInitialized |= !awaitsStart();        // its first moment does not go on later
     if (multiplierRoutine.running()) endMultiplier();
-    if (sliderRoutine.running()) show(experienceSliderPanel, experienceMenuOpened);
-    if (levelUpRoutine.running()) show(levelUpPanel, false);
+    if (sliderRoutine.running()) setVisible(experienceSliderPanel, experienceMenuOpened);
+    if (levelUpRoutine.running()) setVisible(levelUpPanel, false);
     for (const auto& number : std::exchange(flyingNumbers, {})) world().destroy(number);
 }
 
@@ -36,48 +36,48 @@ void playerExperienceSystem::switchedOff() {
 
 routine playerExperienceSystem::hideSliderLater() {
     co_await seconds(timeToHideExperienceSlider);
-    show(experienceSliderPanel, experienceMenuOpened);
+    setVisible(experienceSliderPanel, experienceMenuOpened);
 }
-void playerExperienceSystem::enableOrDisableHUD(bool state) { if (!hideExperienceSliderAfterTime) show(experienceSliderPanel, state); }
+void playerExperienceSystem::enableOrDisableHUD(bool state) { if (!hideExperienceSliderAfterTime) setVisible(experienceSliderPanel, state); }
 
-void playerExperienceSystem::announce(int amount, const ref<transform>& from, bool asFlyingNumber, const std::string& extraText) {
+void playerExperienceSystem::showGain(int amount, const ref<transform>& from, bool asFlyingNumber, const std::string& extraText) {
     if (hideExperienceSliderAfterTime) {
-        show(experienceSliderPanel, true);
+        setVisible(experienceSliderPanel, true);
         showExperienceSlider();
     }
     const std::string text = toText(amount) + " XP";
     if (!asFlyingNumber || !from) return eventOnExperienceWithoutTextPosition(extraText + text);
-    const ref<sceneObject> made = oneMore(experienceObtaniedTextTemplate, experienceObtainedTextParent ? &experienceObtainedTextParent->object() : nullptr);
+    const ref<sceneObject> made = copyTemplate(experienceObtaniedTextTemplate, experienceObtainedTextParent ? &experienceObtainedTextParent->object() : nullptr);
     const auto panel = made ? made->get<experienceObtainedInfoPanel>() : nullptr;
     if (!panel || !panel->experienceObtainedInfo->experienceObtainedRectTransform) return;
     const auto number = panel->experienceObtainedInfo;
     number->experienceAmount = amount;
-    write(number->experienceAmountText, text);
+    writeText(number->experienceAmountText, text);
     number->experienceObtainedRectTransform->settle();
-    number->experienceObtainedRectTransform->setAnchoredPosition(placeOnCanvas(from->position()));
+    number->experienceObtainedRectTransform->setAnchoredPosition(canvasPosition(from->position()));
     std::erase_if(flyingNumbers, [](const ref<sceneObject>& gone) { return !gone; });
     flyingNumbers.push_back(made);
     number->moveExperienceTextPanel = flyToBar(number);
 }
 /// From the middle of the canvas; what lies off the screen is shown at its edge, on the side where it is.
-vector2 playerExperienceSystem::placeOnCanvas(vector3 point) const {
+vector2 playerExperienceSystem::canvasPosition(vector3 point) const {
     const auto rect = experienceObtainedTextParent->object().get<uiRect>();
-    const auto sheet = rect ? rect->canvas() : nullptr;
-    const screenPlace place(point, mainCamera, sheet);
-    if (place.isOnScreen || !sheet) return place.onCanvas;
-    const vector2 way = place.depth < 0 ? -place.onCanvas : place.onCanvas, most = sheet->size() * (0.5f * experienceAmountTextOffset);
-    const float beyond = std::max(std::fabs(way.x) / std::max(most.x, 1.f), std::fabs(way.y) / std::max(most.y, 1.f));
-    return beyond > 0 ? way / beyond : vector2(0, most.y);
+    const auto rootCanvas = rect ? rect->canvas() : nullptr;
+    const screenPoint place(point, mainCamera, rootCanvas);
+    if (place.isOnScreen || !rootCanvas) return place.canvasPosition;
+    const vector2 offset = place.depth < 0 ? -place.canvasPosition : place.canvasPosition, maxOffset = rootCanvas->size() * (0.5f * experienceAmountTextOffset);
+    const float scale = std::max(std::fabs(offset.x) / std::max(maxOffset.x, 1.f), std::fabs(offset.y) / std::max(maxOffset.y, 1.f));
+    return scale > 0 ? offset / scale : vector2(0, maxOffset.y);
 }
 routine playerExperienceSystem::flyToBar(shared<experienceObtainedInfo> number) {
     const ref<uiRect> text = number->experienceObtainedRectTransform;
     co_await seconds(experienceTextMovementDelay);
     if (text && experienceTextTargetPosition) {
         const ref<uiRect> bar = experienceSliderTransform ? experienceSliderTransform : experienceTextTargetPosition;
-        glide way = glide::atSpeed(distance(text->position(), bar->position()), experienceTextMovementSpeed);
-        while (text && experienceTextTargetPosition && !way.isOver()) {
+        easedMove easing = easedMove::atSpeed(distance(text->position(), bar->position()), experienceTextMovementSpeed);
+        while (text && experienceTextTargetPosition && !easing.isOver()) {
             const vector3 target = experienceTextTargetPosition->position();
-            text->setPosition(lerp(text->position(), {target.x, target.y, text->position().z}, way.share()));
+            text->setPosition(lerp(text->position(), {target.x, target.y, text->position().z}, easing.advance()));
             co_await nextFrame();
         }
     }
@@ -86,10 +86,10 @@ routine playerExperienceSystem::flyToBar(shared<experienceObtainedInfo> number) 
 
 routine playerExperienceSystem::showLevelUpPanelRoutine() {
     if (levelUpAudioSource && levelUpAudioClip) levelUpAudioSource->playOnce(levelUpAudioClip);
-    show(levelUpPanel, true);
-    write(levelUpText, extraTextOnNewLevelNumber + toText(currentLevel));
+    setVisible(levelUpPanel, true);
+    writeText(levelUpText, extraTextOnNewLevelNumber + toText(currentLevel));
     co_await seconds(timeToShowLevelUpPanel);
-    show(levelUpPanel, false);
+    setVisible(levelUpPanel, false);
 }
 
 // The menu
@@ -101,23 +101,23 @@ void playerExperienceSystem::openOrCloseExperienceMenu(bool state) {
     if (state == experienceMenuOpened) return;
     if (state && !mayOpenMenu(playerControllerManager.get(), pauseManager.get())) return;
     experienceMenuOpened = state;
-    show(experienceMenuSceneObject, state);
-    const ref<transform> place = state ? experienceSliderPanelPositionInsideMenu : experienceSliderPanelPositionOutsideMenu;
-    if (experienceSliderPanel && place) {
-        experienceSliderPanel->transform.setParent(place, false);
+    setVisible(experienceMenuSceneObject, state);
+    const ref<transform> parent = state ? experienceSliderPanelPositionInsideMenu : experienceSliderPanelPositionOutsideMenu;
+    if (experienceSliderPanel && parent) {
+        experienceSliderPanel->transform.setParent(parent, false);
         experienceSliderPanel->transform.setLocalPosition({});
     }
-    if (hideExperienceSliderAfterTime) show(experienceSliderPanel, state);
+    if (hideExperienceSliderAfterTime) setVisible(experienceSliderPanel, state);
     if (state) updateStatsInfo();
     const ref<transform> panel = experienceMenuSceneObject ? &experienceMenuSceneObject->transform : nullptr;
     if (pauseManager) pauseManager->openOrCloseIngameMenu("Experience System", state, panel, true, true);
     (state ? eventOnExperienceMenuOpened : eventOnExperienceMenuClosed)();
 }
-void playerExperienceSystem::enableOrDisableStatsMenuPanel(bool state) { show(statsMenuPanel, state); }
+void playerExperienceSystem::enableOrDisableStatsMenuPanel(bool state) { setVisible(statsMenuPanel, state); }
 void playerExperienceSystem::updateStatsInfo() {
     if (!playerStatsManager) return;
     for (const auto& line : statUIInfoList) {
         const std::string value = line->statIsAmount ? toText(playerStatsManager->getStatValue(line->Name)) : toText(playerStatsManager->getBoolStatValue(line->Name));
-        write(line->statAmountText, line->extraTextAtStart + value + line->extraTextAtEnd);
+        writeText(line->statAmountText, line->extraTextAtStart + value + line->extraTextAtEnd);
     }
 }

@@ -10,36 +10,36 @@ template <class T> static shared<T> at(const std::vector<shared<T>>& list, int i
 
 // By name
 
-std::vector<shared<skills::skillInfo>> skills::called(const std::string& skillName) const {
+std::vector<shared<skills::skillInfo>> skills::allNamed(const std::string& skillName) const {
     std::vector<shared<skillInfo>> found;
     for (const auto& category : skillCategoryInfoList) for (const auto& skill : category->skillInfoList) if (skill->Name == skillName) found.push_back(skill);
     return found;
 }
 float skills::getSkillValue(const std::string& skillName) const {
-    const auto found = called(skillName);
+    const auto found = allNamed(skillName);
     return found.empty() ? -1 : found.front()->currentValue;
 }
 bool skills::getBoolSkillValue(const std::string& skillName) const {
-    const auto found = called(skillName);
+    const auto found = allNamed(skillName);
     return !found.empty() && found.front()->currentBoolState;
 }
 void skills::increasePlayerSkill(const std::string& skillName, float skillExtraValue) {
-    if (playerSkillsActive) for (const auto& skill : called(skillName)) {
+    if (playerSkillsActive) for (const auto& skill : allNamed(skillName)) {
         skill->currentValue += skillExtraValue;
         skill->eventToIncreaseSkill(skillExtraValue);
     }
 }
-void skills::updateSkillValue(const std::string& skillName, float newValue) { if (playerSkillsActive) for (const auto& skill : called(skillName)) skill->currentValue = newValue; }
+void skills::updateSkillValue(const std::string& skillName, float newValue) { if (playerSkillsActive) for (const auto& skill : allNamed(skillName)) skill->currentValue = newValue; }
 void skills::enableOrDisableBoolPlayerSkill(const std::string& skillName, bool boolSkillValue) {
-    if (playerSkillsActive) for (const auto& skill : called(skillName)) {
+    if (playerSkillsActive) for (const auto& skill : allNamed(skillName)) {
         skill->currentBoolState = boolSkillValue;
         skill->eventToActivateBoolSkill(boolSkillValue);
     }
 }
 void skills::updateBoolSkillValue(const std::string& skillName, bool boolSkillValue) {
-    if (playerSkillsActive) for (const auto& skill : called(skillName)) skill->currentBoolState = boolSkillValue;
+    if (playerSkillsActive) for (const auto& skill : allNamed(skillName)) skill->currentBoolState = boolSkillValue;
 }
-void skills::unlockSkillSlotByName(const std::string& skillName) { for (const auto& skill : called(skillName)) skill->skillUnlocked = true; }
+void skills::unlockSkillSlotByName(const std::string& skillName) { for (const auto& skill : allNamed(skillName)) skill->skillUnlocked = true; }
 
 int skills::getCategoryIndex(const std::string& categoryName) const { return indexNamed(skillCategoryInfoList, categoryName); }
 int skills::getSkillIndex(const std::string& skillName) const {
@@ -61,7 +61,7 @@ int skills::useSkillPoints(int categoryIndex, int skillIndex, int totalSkillPoin
     const auto skill = getSkillInfoByIndex(categoryIndex, skillIndex);
     return skill ? buy(skill, totalSkillPoints, ignoreSkillPoints) : -1;
 }
-void skills::getSkillByName(const std::string& skillName) { for (const auto& skill : called(skillName)) if (!skill->skillComplete) buy(skill, 0, true); }
+void skills::getSkillByName(const std::string& skillName) { for (const auto& skill : allNamed(skillName)) if (!skill->skillComplete) buy(skill, 0, true); }
 
 /// The first purchase of a skill with levels only begins it.
 int skills::buy(const shared<skillInfo>& skill, int points, bool isFree) {
@@ -97,7 +97,7 @@ static shared<skills::skillLevelInfo> lastBought(const skills::skillInfo& skill)
     if (!skill.useSkillLevel || !skill.skillActive) return nullptr;
     return at(skill.skillLevelInfoList, skill.skillComplete ? skill.currentSkillLevel : skill.currentSkillLevel - 1);
 }
-static void tell(const skills::skillInfo& skill) {
+static void raiseInitialEvents(const skills::skillInfo& skill) {
     if (skill.useFloatValue) skill.eventToInitializeSkill(skill.currentValue);
     if (skill.useBoolValue && skill.useTwoEventsForActiveAndNotActive) (skill.currentBoolState ? skill.eventToInitializeSkillActive : skill.eventToInitializeSkillNotActive)();
     else if (skill.useBoolValue) skill.eventToInitializeBoolSkill(skill.currentBoolState);
@@ -105,13 +105,13 @@ static void tell(const skills::skillInfo& skill) {
     if (level && level->useFloatValue) level->eventToInitializeSkill(level->currentValue);
     if (level && level->useBoolValue) level->eventToInitializeBoolSkill(level->currentBoolState);
 }
-static bool isToldAtStart(const skills::skillInfo& skill) {
-    const auto isTold = [](const auto& its) { return its.eventToInitializeSkill.hasListener() || its.eventToInitializeBoolSkill.hasListener(); };
-    return isTold(skill) || skill.eventToInitializeSkillActive.hasListener() || skill.eventToInitializeSkillNotActive.hasListener()
-        || std::ranges::any_of(skill.skillLevelInfoList, [&](const auto& level) { return isTold(*level); });
+static bool hasInitialListeners(const skills::skillInfo& skill) {
+    const auto hasListeners = [](const auto& info) { return info.eventToInitializeSkill.hasListener() || info.eventToInitializeBoolSkill.hasListener(); };
+    return hasListeners(skill) || skill.eventToInitializeSkillActive.hasListener() || skill.eventToInitializeSkillNotActive.hasListener()
+        || std::ranges::any_of(skill.skillLevelInfoList, [&](const auto& level) { return hasListeners(*level); });
 }
 /// In place of what he would be told at the start: all its steps, as if he learnt them now.
-void skills::learnWhole(const shared<skillInfo>& skill) {
+void skills::buyAllLevels(const shared<skillInfo>& skill) {
     skill->skillActive = skill->skillComplete = false;
     skill->currentSkillLevel = 0;
     while (!skill->skillComplete) buy(skill, 0, true);
@@ -126,8 +126,8 @@ void skills::initializeSkillsValues() {
         const int last = static_cast<int>(skill->skillLevelInfoList.size()) - 1;
         if (skill->useSkillLevel) skill->currentSkillLevel = clamp(skill->currentSkillLevel, 0, std::max(last, 0));      // an older game may have had more of them
         if (fromTemplate && skill->skillCompleteFromTemplate) {
-            if (!isToldAtStart(*skill)) {
-                learnWhole(skill);
+            if (!hasInitialListeners(*skill)) {
+                buyAllLevels(skill);
                 continue;
             }
             skill->currentValue = skill->valueToConfigure;
@@ -135,7 +135,7 @@ void skills::initializeSkillsValues() {
             skill->skillUnlocked = skill->skillActive = true;
             skill->currentSkillLevel = last;
         }
-        tell(*skill);
+        raiseInitialEvents(*skill);
     }
 }
 void skills::loadSettingsFromTemplate(bool loadingFromEditor) {
@@ -143,9 +143,9 @@ void skills::loadSettingsFromTemplate(bool loadingFromEditor) {
     for (const auto& category : skillCategoryInfoList) {
         const auto stored = firstNamed(mainSkillSettingsTemplate->skillTemplateCategoryInfoList, category->Name);
         if (stored) for (const auto& skill : category->skillInfoList)
-            if (const auto its = firstNamed(stored->skillTemplateInfoList, skill->Name)) {
-                skill->skillEnabled = its->skillEnabled;
-                skill->skillCompleteFromTemplate = skill->skillComplete = its->skillComplete;
+            if (const auto source = firstNamed(stored->skillTemplateInfoList, skill->Name)) {
+                skill->skillEnabled = source->skillEnabled;
+                skill->skillCompleteFromTemplate = skill->skillComplete = source->skillComplete;
             }
     }
     if (loadingFromEditor) logInformation("Skills values loaded from template");
@@ -155,14 +155,14 @@ void skills::loadSettingsFromTemplate(bool loadingFromEditor) {
 
 void skills::saveSettingsToTemplate() {
     if (!mainSkillSettingsTemplate) return;
-    using kept = skillSettingsTemplate::skillTemplateInfo;
+    using storedSkill = skillSettingsTemplate::skillTemplateInfo;
     auto& stored = mainSkillSettingsTemplate->skillTemplateCategoryInfoList;
     stored.clear();
     for (const auto& category : skillCategoryInfoList) {
-        const auto its = stored.emplace_back(std::make_shared<skillSettingsTemplate::skillTemplateCategoryInfo>());
-        its->Name = category->Name;
+        const auto storedCategory = stored.emplace_back(std::make_shared<skillSettingsTemplate::skillTemplateCategoryInfo>());
+        storedCategory->Name = category->Name;
         for (const auto& skill : category->skillInfoList)
-            its->skillTemplateInfoList.push_back(std::make_shared<kept>(kept{skill->Name, skill->skillEnabled, skill->skillComplete}));
+            storedCategory->skillTemplateInfoList.push_back(std::make_shared<storedSkill>(storedSkill{skill->Name, skill->skillEnabled, skill->skillComplete}));
     }
     logInformation("Skills values saved to template");
 }

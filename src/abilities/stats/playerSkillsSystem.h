@@ -84,7 +84,7 @@ public:
     void activateOrDeactivateSkillsOnEditor(bool state, int categoryIndex);
 
 private:
-    std::vector<shared<skillInfo>> called(const std::string& skillName) const;
+    std::vector<shared<skillInfo>> allNamed(const std::string& skillName) const;
     int buy(const shared<skillInfo>& skill, int points, bool isFree);
-    void learnWhole(const shared<skillInfo>& skill);
+    void buyAllLevels(const shared<skillInfo>& skill);
 };

@@ -22,11 +22,11 @@ static shared<playerSkillsSystem::skillLevelInfo> nextLevel(const skillInfo& ski
 
 void playerSkillsUISystem::openOrCloseSkillsMenu(bool state) {
     skillsMenuOpened = state;
-    show(skillsMenuPanel, state);
-    askToBuy(false);
+    setVisible(skillsMenuPanel, state);
+    showBuyConfirmation(false);
     previousSkillUIInfo = nullptr;
     if (state && playerSkillsManager) {
-        unlockWhatFollows();       // he may have been given skills since
+        unlockDependentSkills();       // he may have been given skills since
         updateSkillSlots();
         if (!skillUICategoryInfoList.empty()) checkSkillCategoryPressed(skillUICategoryInfoList.front()->categorySlot);
         if (categoryScrollBar) resetScroll(categoryScrollBar);
@@ -54,10 +54,10 @@ void playerSkillsUISystem::updateSkillSlots() {
         const auto skill = playerSkillsManager->getSkillInfoByIndex(slot->categorySkillIndex, slot->skillIndex);
         if (!skill || !skill->skillUnlocked) continue;
         const skillSlotPanelInfo& parts = partsOf(*slot);
-        show(parts.slotLocked, false);
-        show(parts.slotActive, skill->skillActive);
-        show(parts.slotUnlocked, !skill->skillActive);
-        if (skill->useSkillLevel) write(parts.slotSkillAmountText, levelCount(*skill));
+        setVisible(parts.slotLocked, false);
+        setVisible(parts.slotActive, skill->skillActive);
+        setVisible(parts.slotUnlocked, !skill->skillActive);
+        if (skill->useSkillLevel) writeText(parts.slotSkillAmountText, levelCount(*skill));
     }
 }
 
@@ -67,34 +67,34 @@ void playerSkillsUISystem::checkSkillCategoryPressed(ref<sceneObject> categorySl
     previousSkillUIInfo = nullptr;
     for (const auto& category : skillUICategoryInfoList) {
         const bool isChosen = category->categorySlot == categorySlot;
-        show(category->categorySkillPanel, isChosen);
+        setVisible(category->categorySkillPanel, isChosen);
         if (!isChosen) continue;
         currentSkillUICategoryInfo = category;
-        if (!category->skillUIInfoList.empty()) choose(category->skillUIInfoList.front());
+        if (!category->skillUIInfoList.empty()) selectSlot(category->skillUIInfoList.front());
     }
-    askToBuy(false);
+    showBuyConfirmation(false);
 }
 void playerSkillsUISystem::checkSkillPressed(ref<sceneObject> skillSlot) {
     for (const auto& category : skillUICategoryInfoList) for (const auto& slot : category->skillUIInfoList)
-        if (skillSlot && partsOf(*slot).skillSlot == skillSlot) return choose(slot);
+        if (skillSlot && partsOf(*slot).skillSlot == skillSlot) return selectSlot(slot);
 }
-void playerSkillsUISystem::choose(const shared<skillUIInfo>& slot) {
-    if (currentSkillSlotPanelInfo) show(currentSkillSlotPanelInfo->slotPressedIcon, false);
+void playerSkillsUISystem::selectSlot(const shared<skillUIInfo>& slot) {
+    if (currentSkillSlotPanelInfo) setVisible(currentSkillSlotPanelInfo->slotPressedIcon, false);
     currentSkillUIInfo = slot;
     currentSkillSlotPanelInfo = slot->mainSkillSlotPanel ? slot->mainSkillSlotPanel->mainSkillSlotPanelInfo : nullptr;
     updateCurrentSkillInfo();
     if (showDebugPrint) logInformation(slot->Name);
     const bool isSecondPress = std::exchange(previousSkillUIInfo, slot) == slot;
-    if (currentSkillSlotPanelInfo) show(currentSkillSlotPanelInfo->slotPressedIcon, true);
-    askToBuy(isSecondPress && currentSkillInfo && currentSkillInfo->skillUnlocked && !currentSkillInfo->skillComplete);
+    if (currentSkillSlotPanelInfo) setVisible(currentSkillSlotPanelInfo->slotPressedIcon, true);
+    showBuyConfirmation(isSecondPress && currentSkillInfo && currentSkillInfo->skillUnlocked && !currentSkillInfo->skillComplete);
 }
-void playerSkillsUISystem::askToBuy(bool state) {
+void playerSkillsUISystem::showBuyConfirmation(bool state) {
     if (!confirmUseSkillPointsPanel) return;
     confirmUseSkillPointsPanel->object().setActive(state);
-    const ref<transform> place = state && currentSkillSlotPanelInfo ? currentSkillSlotPanelInfo->confirmUseSkillPointsPanelPosition : nullptr;
-    if (place) confirmUseSkillPointsPanel->setPosition(place->position());
+    const ref<transform> panelPosition = state && currentSkillSlotPanelInfo ? currentSkillSlotPanelInfo->confirmUseSkillPointsPanelPosition : nullptr;
+    if (panelPosition) confirmUseSkillPointsPanel->setPosition(panelPosition->position());
 }
-void playerSkillsUISystem::cancelUseSkillPointsOnCurrentSkillSlot() { askToBuy(false); }
+void playerSkillsUISystem::cancelUseSkillPointsOnCurrentSkillSlot() { showBuyConfirmation(false); }
 
 void playerSkillsUISystem::updateCurrentSkillInfo() {
     if (!currentSkillUIInfo || !playerSkillsManager) return;
@@ -104,13 +104,13 @@ void playerSkillsUISystem::updateCurrentSkillInfo() {
     const bool isDescribed = showLockedSkillDescription || skill.skillUnlocked;
     const auto level = nextLevel(skill);
     const std::string aboutLevel = level ? level->skillLevelDescription : "";
-    if (currentSkillUICategoryInfo) write(currentSkillCategoryNameText, currentSkillUICategoryInfo->Name);
-    write(currentSkillNameText, showLockedSkillName || skill.skillUnlocked ? currentSkillUIInfo->Name : lockedSkillNameToShow);
-    write(currentSkillDescriptionText, isDescribed ? skill.skillDescription : lockedSkillDescriptionToShow);
-    write(currentSkillLevelDescriptionText, isDescribed || aboutLevel.empty() ? aboutLevel : lockedSkillDescriptionToShow);
-    if (playerExperienceManager) write(currentSkillPointsText, toText(playerExperienceManager->getSkillPointsAmount()));
+    if (currentSkillUICategoryInfo) writeText(currentSkillCategoryNameText, currentSkillUICategoryInfo->Name);
+    writeText(currentSkillNameText, showLockedSkillName || skill.skillUnlocked ? currentSkillUIInfo->Name : lockedSkillNameToShow);
+    writeText(currentSkillDescriptionText, isDescribed ? skill.skillDescription : lockedSkillDescriptionToShow);
+    writeText(currentSkillLevelDescriptionText, isDescribed || aboutLevel.empty() ? aboutLevel : lockedSkillDescriptionToShow);
+    if (playerExperienceManager) writeText(currentSkillPointsText, toText(playerExperienceManager->getSkillPointsAmount()));
     const int cost = skill.skillActive && level ? level->neededSkillPoints : skill.neededSkillPoints;      // the first purchase only begins it
-    write(requiredSkillPointsText, skill.skillComplete ? "" : toText(cost));
+    writeText(requiredSkillPointsText, skill.skillComplete ? "" : toText(cost));
     if (requiredSkillPointsText) requiredSkillPointsText->object().setActive(!skill.skillComplete);     // with the words beside it
 }
 
@@ -123,27 +123,27 @@ void playerSkillsUISystem::confirmUseSkillPointsOnCurrentSkillSlot() {
     const bool canBeBought = skill && !skill->skillComplete;
     const int cost = canBeBought ? playerSkillsManager->useSkillPoints(slot.categorySkillIndex, slot.skillIndex, playerExperienceManager->getSkillPointsAmount(), false) : 0;
     if (showDebugPrint) logInformation(toText(cost));
-    askToBuy(false);
+    showBuyConfirmation(false);
     if (!canBeBought) return;
     if (cost < 1) return eventOnNotEnoughSkillPoints();
     playerExperienceManager->useSkillPoints(cost);
-    unlockWhatFollows();
+    unlockDependentSkills();
     updateSkillSlots();
     updateCurrentSkillInfo();
     eventOnSkillPointsUsed();
 }
-static bool isFarEnough(const playerSkillsUISystem::skillUIInfo& slot, const skillInfo& skill) {
+static bool unlocksOthers(const playerSkillsUISystem::skillUIInfo& slot, const skillInfo& skill) {
     if (!slot.unlockOtherSkillSlots || !skill.skillActive || (slot.unlockWhenCurrentSlotIsComplete && !skill.skillComplete)) return false;
     return !skill.useSkillLevel || !slot.useMinSkillLevelToUnlock || levelsBought(skill) >= slot.minSkillLevelToUnlock;
 }
-void playerSkillsUISystem::unlockWhatFollows() {
+void playerSkillsUISystem::unlockDependentSkills() {
     const auto skillOf = [this](const skillUIInfo& slot) { return playerSkillsManager->getSkillInfoByIndex(slot.categorySkillIndex, slot.skillIndex); };
     for (const auto& category : skillUICategoryInfoList) for (const auto& slot : category->skillUIInfoList) {
         const auto skill = skillOf(*slot);
-        if (!skill || !isFarEnough(*slot, *skill)) continue;
+        if (!skill || !unlocksOthers(*slot, *skill)) continue;
         for (const auto& next : category->skillUIInfoList) {
-            const auto its = contains(slot->skillNameListToUnlock, next->Name) ? skillOf(*next) : nullptr;
-            if (its && !its->skillUnlocked) unlock(*next);
+            const auto dependent = contains(slot->skillNameListToUnlock, next->Name) ? skillOf(*next) : nullptr;
+            if (dependent && !dependent->skillUnlocked) unlock(*next);
         }
     }
 }
@@ -152,8 +152,8 @@ void playerSkillsUISystem::unlockSkillSlot(int skillSlotIndex) {
     unlock(*currentSkillUICategoryInfo->skillUIInfoList[skillSlotIndex]);
 }
 void playerSkillsUISystem::unlock(const skillUIInfo& slot) {
-    show(partsOf(slot).slotLocked, false);
-    show(partsOf(slot).slotUnlocked, true);
+    setVisible(partsOf(slot).slotLocked, false);
+    setVisible(partsOf(slot).slotUnlocked, true);
     playerSkillsManager->unlockSkillSlotByName(slot.Name);
     if (showDebugPrint) logInformation("unlock " + slot.Name);
 }
@@ -180,7 +180,7 @@ void playerSkillsUISystem::activateAllSkills(int listIndex) {
     const auto category = skillUICategoryInfoList[listIndex];
     checkSkillCategoryPressed(category->categorySlot);
     for (const auto& slot : category->skillUIInfoList) {
-        choose(slot);
+        selectSlot(slot);
         confirmUseSkillPointsOnCurrentSkillSlot();
     }
 }

@@ -72,9 +72,9 @@ protected:
     void switchedOff() override;
 
 private:
-    void choose(const shared<skillUIInfo>& slot);
-    void askToBuy(bool state);
-    void unlockWhatFollows();
+    void selectSlot(const shared<skillUIInfo>& slot);
+    void showBuyConfirmation(bool state);
+    void unlockDependentSkills();
     void unlock(const skillUIInfo& slot);
     routine resetBar(ref<uiScrollBar> bar);
     routine resetList(ref<uiRect> content, ref<uiScrollView> view);

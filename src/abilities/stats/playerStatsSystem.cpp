@@ -6,7 +6,7 @@
 using statInfo = playerStatsSystem::statInfo;
 
 /// To the listeners that data has bound, or to who stands for them.
-template <class... A> static void tell(const statInfo& stat, const event<A...>& listeners, void (statType::*instead)(A...), A... value) {
+template <class... A> static void raiseStatEvent(const statInfo& stat, const event<A...>& listeners, void (statType::*instead)(A...), A... value) {
     if (!stat.useCustomStatTypeForEvents) listeners(value...);
     else if (stat.customStatType) ((*stat.customStatType).*instead)(value...);
 }
@@ -46,42 +46,42 @@ bool playerStatsSystem::isStatOnMaxAmount(const std::string& statName) const {
 
 // Changing. The amount stands before anybody hears of it
 
-void playerStatsSystem::keepWithinLimits(statInfo& stat) const { if (stat.useMaxAmount) stat.currentValue = clamp(stat.currentValue, 0, std::max(maximumOf(stat), 0.f)); }
+void playerStatsSystem::clampToLimits(statInfo& stat) const { if (stat.useMaxAmount) stat.currentValue = clamp(stat.currentValue, 0, std::max(maximumOf(stat), 0.f)); }
 
 void playerStatsSystem::increasePlayerStat(const std::string& statName, float statExtraValue) {
     statInfo* stat = at(getStatValueIndex(statName));
     if (!playerStatsActive || !stat) return;
     stat->currentValue += statExtraValue;
-    keepWithinLimits(*stat);
-    tell(*stat, stat->eventToIncreaseStat, &statType::eventToIncreaseStat, statExtraValue);
+    clampToLimits(*stat);
+    raiseStatEvent(*stat, stat->eventToIncreaseStat, &statType::eventToIncreaseStat, statExtraValue);
 }
 void playerStatsSystem::usePlayerStatByIndex(int statIndex, float statValueToUse) {
     statInfo* stat = at(statIndex);
     if (!playerStatsActive || !stat) return;
     stat->currentValue = std::max(stat->currentValue - statValueToUse, 0.f);
-    tell(*stat, stat->eventToUseStat, &statType::eventToUseStat, statValueToUse);
+    raiseStatEvent(*stat, stat->eventToUseStat, &statType::eventToUseStat, statValueToUse);
 }
 void playerStatsSystem::addOrRemovePlayerStateAmount(const std::string& statName, float amountToUse) {
     if (!playerStatsActive) return;
     for (const auto& stat : statInfoList) {
         if (stat->Name != statName) continue;
         stat->currentValue = std::max(stat->currentValue + amountToUse, 0.f);
-        keepWithinLimits(*stat);
-        if (amountToUse > 0) tell(*stat, stat->eventToAddAmount, &statType::eventToAddAmount, amountToUse);
-        else tell(*stat, stat->eventToUseStat, &statType::eventToUseStat, -amountToUse);
+        clampToLimits(*stat);
+        if (amountToUse > 0) raiseStatEvent(*stat, stat->eventToAddAmount, &statType::eventToAddAmount, amountToUse);
+        else raiseStatEvent(*stat, stat->eventToUseStat, &statType::eventToUseStat, -amountToUse);
     }
 }
 void playerStatsSystem::enableOrDisableBoolPlayerStat(const std::string& statName, bool boolStateValue) {
     statInfo* stat = at(getStatValueIndex(statName));
     if (!playerStatsActive || !stat) return;
     stat->currentBoolState = boolStateValue;
-    tell(*stat, stat->eventToActivateBoolStat, &statType::eventToActivateBoolStat, boolStateValue);
+    raiseStatEvent(*stat, stat->eventToActivateBoolStat, &statType::eventToActivateBoolStat, boolStateValue);
 }
 void playerStatsSystem::updateStatValue(const std::string& statName, float newValue) {
     statInfo* stat = at(getStatValueIndex(statName));
     if (!playerStatsActive || !stat) return;
     stat->currentValue = newValue;
-    keepWithinLimits(*stat);
+    clampToLimits(*stat);
 }
 void playerStatsSystem::updateBoolStatValue(const std::string& statName, bool boolStateValue) {
     if (!playerStatsActive) return;
@@ -97,10 +97,10 @@ void playerStatsSystem::initializeStatsValues() {
     else if (initializeStatsOnlyWhenLoadingGame && !isLoadingGame) return;
     for (const auto& stat : statInfoList) {
         const statInfo& s = *stat;
-        if (s.statIsAmount && s.initializeStatWithThisValue) tell(s, s.eventToInitializeStat, &statType::eventToInitializeStat, s.currentValue);
-        else if (s.statIsAmount) tell(s, s.eventToInitializeStatOnComponent, &statType::eventToInitializeStatOnComponent);
-        else if (s.initializeStatWithThisValue) tell(s, s.eventToInitializeBoolStat, &statType::eventToInitializeBoolStat, s.currentBoolState);
-        else tell(s, s.eventToInitializeBoolStatOnComponent, &statType::eventToInitializeBoolStatOnComponent);
+        if (s.statIsAmount && s.initializeStatWithThisValue) raiseStatEvent(s, s.eventToInitializeStat, &statType::eventToInitializeStat, s.currentValue);
+        else if (s.statIsAmount) raiseStatEvent(s, s.eventToInitializeStatOnComponent, &statType::eventToInitializeStatOnComponent);
+        else if (s.initializeStatWithThisValue) raiseStatEvent(s, s.eventToInitializeBoolStat, &statType::eventToInitializeBoolStat, s.currentBoolState);
+        else raiseStatEvent(s, s.eventToInitializeBoolStatOnComponent, &statType::eventToInitializeBoolStatOnComponent);
     }
 }
 void playerStatsSystem::loadSettingsFromTemplate(bool loadingFromEditor) {

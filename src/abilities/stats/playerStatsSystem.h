@@ -69,5 +69,5 @@ public:
 private:
     statInfo* at(int statIndex) const;
     float maximumOf(const statInfo&) const;
-    void keepWithinLimits(statInfo&) const;
+    void clampToLimits(statInfo&) const;
 };

@@ -9,7 +9,7 @@ void staminaSystem::start() {
     originalStaminaAmount = auxStaminaAmount = staminaAmount;
     if (!UIElementsAssigned) return;
     staminaSliderHidden = !staminaObjectAlwaysActive;
-    show(staminaPanel, staminaObjectAlwaysActive);
+    setVisible(staminaPanel, staminaObjectAlwaysActive);
     regularStaminaColor.a = closeToEmptyStaminaColor.a = enabledAlphaValue;
     if (regularStaminaSlider) regularStaminaSlider->setMaxValue(originalStaminaAmount);
     showAmount();
@@ -18,7 +18,7 @@ void staminaSystem::start() {
 void staminaSystem::step() {
     if (!useStaminaEnabled || refillingStamina) return;
     if (!staminaObjectAlwaysActive) hidePanelWhenFull();
-    const bool hasRested = lastTimeStaminaUsed.isOver(std::max(refillStaminaDelayAfterUse, customRefillStaminaDelayAfterUse));
+    const bool hasRested = lastTimeStaminaUsed.hasElapsed(std::max(refillStaminaDelayAfterUse, customRefillStaminaDelayAfterUse));
     if (!staminaRefilled && !usingStamina && hasRested && !anyStaminaStateInUse()) refillStamina(0);
     if (!refillingStamina && usingStamina && !staminaUsePaused) spend(totalStaminaRateAmount * frameTime());
 }
@@ -49,7 +49,7 @@ void staminaSystem::disableStaminaState(const std::string& staminaName) {
         if (state->Name != staminaName || !state->stateEnabled) continue;
         state->staminaStateInUse = false;
         totalStaminaRateAmount -= state->staminaUseRate;
-        noteDelay(*state);
+        updateRefillDelay(*state);
     }
     if (totalStaminaRateAmount > 0) return;
     totalStaminaRateAmount = 0;
@@ -75,14 +75,14 @@ void staminaSystem::beginUse(const staminaStateInfo& state, float ownDelay) {
     refillRoutine.stop();
     refillingStamina = staminaRefilled = false;
     if (ownDelay > 0) customRefillStaminaDelayAfterUse = std::max(ownDelay, customRefillStaminaDelayAfterUse);
-    else noteDelay(state);
+    else updateRefillDelay(state);
 }
 /// The longest rest that any of the last uses asks for.
-void staminaSystem::noteDelay(const staminaStateInfo& state) {
+void staminaSystem::updateRefillDelay(const staminaStateInfo& state) {
     customRefillStaminaDelayAfterUse = state.useCustomRefillStaminaDelayAfterUse ? std::max(customRefillStaminaDelayAfterUse, state.customRefillStaminaDelayAfterUse) : 0;
 }
 void staminaSystem::spend(float amount) {
-    lastTimeStaminaUsed.set();
+    lastTimeStaminaUsed.setToNow();
     showPanel();
     staminaAmount = auxStaminaAmount = std::max(staminaAmount - amount, 0.f);
     showAmount();
@@ -112,7 +112,7 @@ routine staminaSystem::refill(float delay) {
     }
     refillingStamina = staminaEmpty = false;
     staminaRefilled = true;
-    lastTimeStaminaRefilled.set();
+    lastTimeStaminaRefilled.setToNow();
     totalStaminaRateAmount = 0;
     if (waitToStaminaFilledToUseAgain) setStaminaRefilledOrEmptyOnStateList(true);
 }
@@ -124,7 +124,7 @@ void staminaSystem::increaseTotalStaminaAmount(float extraValue) {
     showAmount();
 }
 void staminaSystem::setStaminaRefilledOrEmptyOnStateList(bool state) {
-    for (const auto& its : staminaStateInfoList) if (its->stateEnabled) (state ? its->eventOnStaminaRefilled : its->eventOnStaminaEmpty)();
+    for (const auto& info : staminaStateInfoList) if (info->stateEnabled) (state ? info->eventOnStaminaRefilled : info->eventOnStaminaEmpty)();
 }
 
 // What the player sees
@@ -138,13 +138,13 @@ void staminaSystem::showAmount() {
     if (!UIElementsAssigned) return;
     if (useSliderCircle && circleStaminaSlider) {
         circleStaminaSlider->setColor(staminaAmount > closeToEmptyStaminaAmount ? regularStaminaColor : closeToEmptyStaminaColor);
-        circleStaminaSlider->setFillAmount(numberOrZero(staminaAmount / originalStaminaAmount));
+        circleStaminaSlider->setFillAmount(finiteOrZero(staminaAmount / originalStaminaAmount));
     } else if (!useSliderCircle && regularStaminaSlider) regularStaminaSlider->setValue(staminaAmount);
-    write(staminaAmountText, toText(roundToInt(staminaAmount)));
+    writeText(staminaAmountText, toText(roundToInt(staminaAmount)));
 }
 void staminaSystem::showPanel() {
     if (!UIElementsAssigned) return;
-    show(staminaPanel, true);
+    setVisible(staminaPanel, true);
     if (useFade) setStaminaSliderAlphaValue(enabledAlphaValue);
     staminaSliderHidden = false;
 }
@@ -153,8 +153,8 @@ void staminaSystem::hidePanelWhenFull() {
     if (useFade && staminaCanvasGroup) {
         setStaminaSliderAlphaValue(fadeSpeed > 0 ? staminaCanvasGroup->alpha - frameTime() / fadeSpeed : 0);
         staminaSliderHidden = staminaCanvasGroup->alpha <= 0;
-    } else if (lastTimeStaminaRefilled.isOver(timeToDisableStaminaObject)) {
-        show(staminaPanel, false);
+    } else if (lastTimeStaminaRefilled.hasElapsed(timeToDisableStaminaObject)) {
+        setVisible(staminaPanel, false);
         staminaSliderHidden = true;
     }
 }

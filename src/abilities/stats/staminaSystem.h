@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 class uiGroup;
@@ -83,12 +83,12 @@ protected:
 private:
     bool isOutOfBreath() const { return staminaEmpty && (waitToStaminaFilledToUseAgain || staminaAmount <= 0); }
     void beginUse(const staminaStateInfo&, float ownDelay);
-    void noteDelay(const staminaStateInfo&);
+    void updateRefillDelay(const staminaStateInfo&);
     void spend(float amount);
     void showPanel();
     void hidePanelWhenFull();
     void showAmount();
     routine refill(float delay);
     routineSlot refillRoutine;
-    moment lastTimeStaminaRefilled, lastTimeStaminaUsed;
+    timestamp lastTimeStaminaRefilled, lastTimeStaminaUsed;
 };

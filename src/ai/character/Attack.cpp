@@ -12,12 +12,12 @@ using PlixModules::PlixCommonGameLibrary::Audio::AudioManager;
 using PlixModules::PlixCommonGameLibrary::Pooling::PoolManager;
 using Pools = PlixModules::PlixCommonGameLibrary::Pooling::PoolSceneObjectExtensions;
 
-static const advice muzzles[] = {{[](const ShootingAttack& its) { return !its.projectileSpawnParent && its.object().get<Character>(); },
+static const advice muzzles[] = {{[](const ShootingAttack& attack) { return !attack.projectileSpawnParent && attack.object().get<Character>(); },
     "his shots begin at his feet: name a projectileSpawnParent, such as \"hips/spine/chest\""}};
 
 void ShootingAttack::created() { if (!projectileSpawnParent) projectileSpawnParent = &object().transform; }
 void ShootingAttack::start() {
-    onHit = {this, &ShootingAttack::hits};
+    onHit = {this, &ShootingAttack::playHitEffect};
     for (const auto& original : {hitEffect, shootEffect, projectileTemplate}) if (original) Pools::CreatePoolIfDoesntExist(original);
 }
 
@@ -30,11 +30,11 @@ void ShootingAttack::Shoot(Character& shooter, const ref<ITarget>& target) {
     if (const auto sounds = attackSound ? AudioManager::Instance() : ref<AudioManager>()) sounds->PlaySound(object().transform.position(), attackSound);
     ref<ParticleEffect> flash;
     if (shootEffect && shootEffectPositionTransform && Pools::TryGetFromPool(shootEffect, flash)) {
-        transform& place = flash->object().transform;
-        place.setPose(shootEffectPositionTransform->position(), shootEffectPositionTransform->rotation());
+        transform& flashTransform = flash->object().transform;
+        flashTransform.setPose(shootEffectPositionTransform->position(), shootEffectPositionTransform->rotation());
         if (parentShootEffect) {
-            place.setOutlivesParent(true);
-            place.setParent(shootEffectPositionTransform);
+            flashTransform.setOutlivesParent(true);
+            flashTransform.setParent(shootEffectPositionTransform);
         }
     }
     onShoot();
@@ -50,45 +50,45 @@ void ShootingAttack::ShootTemplate(Character& shooter, vector3 aim, const ref<IT
 
 // Rays
 
-bool ShootingAttack::misses() const { return randomFloat(0, 100) > baseHitChance; }
-void ShootingAttack::damageBy(Character& shooter, const ref<ITarget>& target) const {
+bool ShootingAttack::rollMiss() const { return randomFloat(0, 100) > baseHitChance; }
+void ShootingAttack::dealDamage(Character& shooter, const ref<ITarget>& target) const {
     if (auto* const victim = dynamic_cast<IDamageable*>(target.get())) victim->ReceiveDamage(VorhalAIManager::CalculateAttack(shooter), &shooter, damageType, {}, {}, 0);
 }
 /// Whose body a ray has met.
-static ref<ITarget> targetOf(const rayHit& hit) { return hit.object ? Cognet::Content::Scanners::whoIsIn(hit.object)->getAbove<ITarget>() : ref<ITarget>(); }
+static ref<ITarget> hitTarget(const rayHit& hit) { return hit.object ? Cognet::Content::Scanners::driverOrSelf(hit.object)->getAbove<ITarget>() : ref<ITarget>(); }
 void ShootingAttack::ShootRaycast(Character& shooter, const ref<ITarget>& target) {
     const vector3 from = projectileSpawnParent->position();
     rayHit hit;
-    if (misses() || !findSolid(from, target->AimTransform()->position() - from, hit, range, raycastShootingHitMask, {shooter.Transform()})) return;
-    const bool whereItHits = hitEffectPlacement == HitEffectPlacement::HitPosition;
-    if (whereItHits) CreateHitFx(&hit.object->transform, hit.point, hit.normal);
-    if (targetOf(hit) != target) return;       // something else took the shot
-    if (!whereItHits) CreateHitFx(target->Transform(), hit.point, hit.normal);
-    damageBy(shooter, target);
+    if (rollMiss() || !findSolid(from, target->AimTransform()->position() - from, hit, range, raycastShootingHitMask, {shooter.Transform()})) return;
+    const bool atHitPosition = hitEffectPlacement == HitEffectPlacement::HitPosition;
+    if (atHitPosition) CreateHitFx(&hit.object->transform, hit.point, hit.normal);
+    if (hitTarget(hit) != target) return;       // something else took the shot
+    if (!atHitPosition) CreateHitFx(target->Transform(), hit.point, hit.normal);
+    dealDamage(shooter, target);
 }
 void ShootingAttack::ShootAlwaysHit(Character& shooter, const ref<ITarget>& target) {
-    if (misses()) return;
+    if (rollMiss()) return;
     const vector3 from = projectileSpawnParent->position();
     rayHit hit;
     hit.point = target->Transform()->position();
     hit.normal = hit.point - from;
     if (hitEffectPlacement == HitEffectPlacement::HitPosition) findSolid(from, target->AimTransform()->position() - from, hit, range, raycastShootingHitMask, {shooter.Transform()});
     CreateHitFx(target->Transform(), hit.point, hit.normal);
-    damageBy(shooter, target);
+    dealDamage(shooter, target);
 }
 
 // What one sees
 
-void ShootingAttack::hits(ref<transform> what, const collision* how) {
-    if (how && !how->contacts.empty()) CreateHitFx(&how->object->transform, how->contacts.front().point, how->contacts.front().normal);
-    else if (what) CreateHitFx(what, what->position(), what->forward());
+void ShootingAttack::playHitEffect(ref<transform> hitTransform, const collision* hit) {
+    if (hit && !hit->contacts.empty()) CreateHitFx(&hit->object->transform, hit->contacts.front().point, hit->contacts.front().normal);
+    else if (hitTransform) CreateHitFx(hitTransform, hitTransform->position(), hitTransform->forward());
 }
 void ShootingAttack::CreateHitFx(const ref<transform>& hit, vector3 point, vector3 normal, ref<ITarget> target) {
     if (!hitEffect || !hit) return;
     if (!target) target = hit->object().get<ITarget>();
     if (hitEffectPlacement != HitEffectPlacement::HitPosition) {
-        const bool aims = hitEffectPlacement == HitEffectPlacement::AimPosition && target;
-        point = aims ? target->AimTransform()->position() : hit->position();
+        const bool atAimPosition = hitEffectPlacement == HitEffectPlacement::AimPosition && target;
+        point = atAimPosition ? target->AimTransform()->position() : hit->position();
         normal = hit->forward();
     }
     const auto pools = PoolManager::Instance();

@@ -77,10 +77,10 @@ protected:
     virtual void CreateHitFx(const ref<transform>& hit, vector3 point, vector3 normal, ref<ITarget> target = {});
 
 private:
-    bool misses() const;
-    void damageBy(Character& shooter, const ref<ITarget>& target) const;
-    void hits(ref<transform> what, const collision* how);
-    ::action<ref<transform>, const collision*> onHit;
+    bool rollMiss() const;
+    void dealDamage(Character& shooter, const ref<ITarget>& target) const;
+    void playHitEffect(ref<transform> hitTransform, const collision* hit);
+    ::delegate<ref<transform>, const collision*> onHit;
 };
 
 /// Flies until it hits something, or for ten seconds, and goes back to its pool.
@@ -90,7 +90,7 @@ public:
     PlixVorhalAI::DamageType damageType = PlixVorhalAI::DamageType::Physical;
     ref<ParticleEffect> trailEffect;           ///< A template; it follows.
     bool guidedMissile = false;                ///< Finds its target wherever that goes.
-    ::action<ref<transform>, const collision*> onHit;
+    ::delegate<ref<transform>, const collision*> onHit;
 
     void Shoot(Character& shooter, vector3 position, vector3 direction, const ref<ITarget>& target);
 
@@ -103,12 +103,12 @@ private:
     void despawned();
     void SetParticlePos(float);
     void GuidedMissile(float);
-    void lookAtTheClock(float);
-    void Hit(const ref<transform>& what, const collision* how);
+    void checkLifetime(float);
+    void Hit(const ref<transform>& hitTransform, const collision* hit);
     void ignoreShooter(bool ignored);
     float damage = 0;
-    double shotAt = 0;
-    bool flies = false;
+    double launchTime = 0;
+    bool isFlying = false;
     ref<ParticleEffect> spawnedTrail;
     ref<rigidBody> rigidbody;
     ref<trailDrawer> trailRenderer;

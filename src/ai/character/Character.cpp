@@ -32,23 +32,23 @@ ref<Cognet::TaskHandler> Character::AiJobHandler() const { return aiJobHandler.g
 
 // Damage
 
-float Character::ReceiveDamage(float damage, ref<entity> damageSource, DamageType type, vector3 hitPoint, vector3 hitForce, float forceRadius) {
+float Character::ReceiveDamage(float damage, ref<objectBase> damageSource, DamageType type, vector3 hitPoint, vector3 hitForce, float forceRadius) {
     if (killed || isRemoved()) return 0;
-    if (RandomChance::Get(characterSounds.chanceToPlayGotHitSound)) playOnVoice(characterSounds.gotHitSound, true);
-    const float dealt = std::max(VorhalAIManager::CalculateDamage(*this, damage, type), 0.f);
-    Health(health - dealt);
-    if (dealt > 0) {
-        if (const auto* const by = dynamic_cast<component*>(damageSource.get())) LookFor(&by->object());
-        onReceivedDamageAction(dealt, damageSource);
-        onReceivedDamage(dealt);
+    if (RandomChance::Get(characterSounds.chanceToPlayGotHitSound)) playVoice(characterSounds.gotHitSound, true);
+    const float damageTaken = std::max(VorhalAIManager::CalculateDamage(*this, damage, type), 0.f);
+    Health(health - damageTaken);
+    if (damageTaken > 0) {
+        if (const auto* const attacker = dynamic_cast<component*>(damageSource.get())) LookFor(&attacker->object());
+        onReceivedDamageAction(damageTaken, damageSource);
+        onReceivedDamage(damageTaken);
     }
     if (health <= 0) Kill(hitPoint, hitForce, forceRadius);
-    return dealt;
+    return damageTaken;
 }
 void Character::LookFor(ref<sceneObject> attacker) {
     if (!attacker || !characterAi || killed || Target()) return;
     const auto leader = characterAi->FollowTarget();
-    if (!leader || leader == lookedFor) characterAi->FollowTarget(lookedFor = &attacker->transform);
+    if (!leader || leader == lastAttacker) characterAi->FollowTarget(lastAttacker = &attacker->transform);
 }
 void Character::Heal(float amount) { Health(health + std::max(amount, 0.f)); }
 
@@ -85,7 +85,7 @@ void Character::KilledRagdoll(vector3 hitPoint, vector3 hitForce, float forceRad
     if (removeDead && body) RemoveDeadBody(body);
     world().destroy(&object());
 }
-template <class T> static void destroyPart(const ref<T>& part) { world().destroy(ref<entity>(dynamic_cast<entity*>(part.get()))); }
+template <class T> static void destroyPart(const ref<T>& part) { world().destroy(ref<objectBase>(dynamic_cast<objectBase*>(part.get()))); }
 void Character::KilledAnimation() {
     if (removeDead) RemoveDeadBody(&object());
     const auto animation = characterAi ? characterAi->CharacterAnimation() : ref<ICharacterAnimation>();
@@ -114,21 +114,21 @@ void Character::Attack() {
     else if (attack->AttackType() == AttackType::Shooting) Shoot();
 }
 /// Who is switched off lies in a pool or sleeps: nobody hits him there.
-static bool isThere(const ref<ITarget>& target) { return target && target->Transform()->object().isActiveInScene(); }
+static bool isActiveTarget(const ref<ITarget>& target) { return target && target->Transform()->object().isActiveInScene(); }
 void Character::MeleeAttack() {
     const auto target = Target();
     PlayAttackAttackSound();
-    if (!isThere(target) || distance(object().transform.position(), target->NearestPoint(object().transform.position())) > AttackRange()) return;
+    if (!isActiveTarget(target) || distance(object().transform.position(), target->NearestPoint(object().transform.position())) > AttackRange()) return;
     const ref<IDamageable> victim = as<IDamageable>(target);
-    const float taken = victim ? victim->ReceiveDamage(VorhalAIManager::CalculateAttack(*this), this, attack ? attack->DamageType() : DamageType::Physical, {}, {}, 0) : 0;
+    const float damageDealt = victim ? victim->ReceiveDamage(VorhalAIManager::CalculateAttack(*this), this, attack ? attack->DamageType() : DamageType::Physical, {}, {}, 0) : 0;
     if (isRemoved() || killed) return;
-    if (taken > 0) PlayAttackHitSound();
-    onAttackAction(victim, taken);
+    if (damageDealt > 0) PlayAttackHitSound();
+    onAttackAction(victim, damageDealt);
     onAttack();
 }
 void Character::Shoot() {
     const auto target = Target();
-    if (auto* const gun = dynamic_cast<ShootingAttack*>(attack.get()); gun && isThere(target)) gun->Shoot(*this, target);
+    if (auto* const gun = dynamic_cast<ShootingAttack*>(attack.get()); gun && isActiveTarget(target)) gun->Shoot(*this, target);
 }
 
 }

@@ -48,8 +48,8 @@ public:
     bool useSoundPreset = false;
     ref<PlixVorhalAI::SoundsPreset> soundsPreset;
     bool debugObjectDetecionEvents = false, debutTargetDetectionEvents = false;            ///< Tells in the log what he notices.
-    calls<float, ref<entity>> onReceivedDamageAction;                  ///< What it cost him, and who it was.
-    calls<ref<IDamageable>, float> onAttackAction;                     ///< Whom he hit, and what it cost that one.
+    callbackList<float, ref<objectBase>> onReceivedDamageAction;                  ///< What it cost him, and who it was.
+    callbackList<ref<IDamageable>, float> onAttackAction;                     ///< Whom he hit, and what it cost that one.
 
     // What he is
     float Health() const override { return health; }
@@ -72,8 +72,8 @@ public:
     event<>& OnKilled() override { return onKilled; }
     event<>& OnAttack() { return onAttack; }
     event<float>& OnReceivedDamage() { return onReceivedDamage; }
-    calls<float, ref<entity>>& OnReceivedDamageAction() { return onReceivedDamageAction; }
-    calls<ref<IDamageable>, float>& OnAttackAction() { return onAttackAction; }
+    callbackList<float, ref<objectBase>>& OnReceivedDamageAction() { return onReceivedDamageAction; }
+    callbackList<ref<IDamageable>, float>& OnAttackAction() { return onAttackAction; }
     ref<PlixVorhalAI::Attack> CurrentAttack() const override { return attack; }
     void CurrentAttack(ref<PlixVorhalAI::Attack> value) { attack = value; }
     virtual float Damage() const;
@@ -82,7 +82,7 @@ public:
     float AttackAngle() const override;
     float Danger() const override { return health * 0.1f * DamagePerSecond() * 0.1f; }
     ref<transform> Transform() const override;
-    ref<entity> GetObject() override { return this; }
+    ref<objectBase> GetObject() override { return this; }
     ref<transform> HeadTransform() const;
     void HeadTransform(ref<transform>);
     ref<transform> AimTransform() const override;
@@ -102,7 +102,7 @@ public:
     void TargetInfo(ref<PlixVorhalAI::TargetInfo> value) override { if (characterAi) characterAi->TargetInfo(value); }
 
     // What happens to him, and what he does
-    float ReceiveDamage(float damage, ref<entity> damageSource = {}, DamageType = DamageType::Physical, vector3 hitPoint = {}, vector3 hitForce = {}, float forceRadius = 0) override;
+    float ReceiveDamage(float damage, ref<objectBase> damageSource = {}, DamageType = DamageType::Physical, vector3 hitPoint = {}, vector3 hitForce = {}, float forceRadius = 0) override;
     void LookFor(ref<sceneObject> attacker);   ///< Unless he has somebody to fight or to follow: his graph leads him there.
     virtual void Kill() { Kill({}, {}, 0); }
     virtual void Kill(vector3 hitPoint, vector3 hitForce, float forceRadius);              ///< Once.
@@ -112,12 +112,12 @@ public:
     virtual void PlayFootstepSound();          ///< For clips to call.
     virtual void RemoveDeadBody(ref<sceneObject> body);                ///< After a while.
 
-    calls<ref<entity>>& OnNewObjectDetected() override { return onNewObjectDetected; }
-    calls<ref<entity>>& OnObjectNotDetectedAnymore() override { return onObjectNotDetectedAnymore; }
-    calls<ref<ITarget>>& OnNewTargetDetected() override { return onNewTargetDetected; }
-    calls<ref<ITarget>>& OnTargetNotSeenAnymore() override { return onTargetNotSeenAnymore; }
-    calls<ref<ITarget>>& OnTargetVisibleAgain() override { return onTargetVisibleAgain; }
-    calls<ref<ITarget>>& OnTargetForget() override { return onTargetForget; }
+    callbackList<ref<objectBase>>& OnNewObjectDetected() override { return onNewObjectDetected; }
+    callbackList<ref<objectBase>>& OnObjectNotDetectedAnymore() override { return onObjectNotDetectedAnymore; }
+    callbackList<ref<ITarget>>& OnNewTargetDetected() override { return onNewTargetDetected; }
+    callbackList<ref<ITarget>>& OnTargetNotSeenAnymore() override { return onTargetNotSeenAnymore; }
+    callbackList<ref<ITarget>>& OnTargetVisibleAgain() override { return onTargetVisibleAgain; }
+    callbackList<ref<ITarget>>& OnTargetForget() override { return onTargetForget; }
 
 protected:
     virtual void FindReferences();
@@ -140,24 +140,24 @@ protected:
 private:
     void Tick(float deltaTime);
     void play(const ref<SoundConfig>&);
-    void playOnVoice(const ref<SoundConfig>&, bool interrupts);
-    void listenForDebug();
-    void logNewObject(ref<entity>);
-    void logLostObject(ref<entity>);
+    void playVoice(const ref<SoundConfig>&, bool interrupts);
+    void addDebugListeners();
+    void logNewObject(ref<objectBase>);
+    void logLostObject(ref<objectBase>);
     void logNewTarget(ref<ITarget>);
     void logUnseenTarget(ref<ITarget>);
     void logSeenAgain(ref<ITarget>);
     void logForgotten(ref<ITarget>);
     void endAllJobs();
     ref<ICharacterAi> characterAi;
-    ref<transform> lookedFor;                  // whoever struck him last, in a leader's place
+    ref<transform> lastAttacker;                  // whoever struck him last, in a leader's place
     shared<Cognet::TaskHandler> aiJobHandler;
     ref<soundSource> audioSource;
     double lastTimeAttack = -3.4028235e38;
     ref<IMovementRootMotionHandler> movementRootMotionHandler;
     bool killed = false, counted = false;
-    calls<ref<entity>> onNewObjectDetected, onObjectNotDetectedAnymore;
-    calls<ref<ITarget>> onNewTargetDetected, onTargetNotSeenAnymore, onTargetVisibleAgain, onTargetForget;
+    callbackList<ref<objectBase>> onNewObjectDetected, onObjectNotDetectedAnymore;
+    callbackList<ref<ITarget>> onNewTargetDetected, onTargetNotSeenAnymore, onTargetVisibleAgain, onTargetForget;
 };
 
 }

@@ -38,7 +38,7 @@ void CharacterAi::start() {
     const ref<animator> body = lookAtPlayerAndTarget && characterAnimation ? characterAnimation->Animator() : ref<animator>();
     if (!body) return;
     lookAt = body->object().getOrAdd<LookAt>();
-    lookAt->head = eyes();
+    lookAt->head = eyeTransform();
     lookAt->look = false;
 }
 void CharacterAi::switchedOn() {
@@ -55,18 +55,18 @@ void CharacterAi::switchedOff() {
 // State and speed
 
 void CharacterAi::CharacterState(state_ next) {
-    const state_ before = state;
-    if (next == before) return;
+    const state_ previousState = state;
+    if (next == previousState) return;
     state = next;
     if (next == state_::Normal) MovementSpeed(PlixVorhalAI::MovementSpeed::Walking);
     else if (next != state_::None) MovementSpeed(PlixVorhalAI::MovementSpeed::Running);
-    const bool spots = next == state_::Combat && before == state_::Normal;
-    if (spots && movement) movement->Destination(vector3::zero);
+    const bool spotsEnemy = next == state_::Combat && previousState == state_::Normal;
+    if (spotsEnemy && movement) movement->Destination(vector3::zero);
     if (characterAnimation) characterAnimation->SetState(static_cast<int>(next));
-    onStateChanged(before, next);
-    if (spots) onEnemySpotted();
+    onStateChanged(previousState, next);
+    if (spotsEnemy) onEnemySpotted();
     if (next == state_::Flee) onFlee();
-    if (next == state_::Normal && before == state_::Combat) onNoMoreVisibleEnemies();
+    if (next == state_::Normal && previousState == state_::Combat) onNoMoreVisibleEnemies();
 }
 void CharacterAi::MovementSpeed(PlixVorhalAI::MovementSpeed speed) {
     currentMovementSpeed = speed == PlixVorhalAI::MovementSpeed::Walking ? speed : PlixVorhalAI::MovementSpeed::Running;
@@ -75,20 +75,20 @@ void CharacterAi::MovementSpeed(PlixVorhalAI::MovementSpeed speed) {
 
 // Others
 
-bool CharacterAi::isHimself(const ref<IRelationshipProvider>& other) const { return other == this || other == character; }
+bool CharacterAi::isSelf(const ref<IRelationshipProvider>& other) const { return other == this || other == character; }
 bool CharacterAi::IsEnemy(ref<IRelationshipProvider> other, bool contraCheck) const {
-    if (!other || isHimself(other)) return false;
+    if (!other || isSelf(other)) return false;
     if (!contraCheck && other->IsEnemy(const_cast<CharacterAi*>(this), true)) return true;
     if (treatNeutralCharactersAsEnemies) return !IsAlly(other);
-    const auto theirs = other->AiGroup();
-    if (!aiGroup || !theirs) return false;
-    return theirs->enemyToAll || contains(aiGroup->enemies, theirs) || contains(theirs->enemies, aiGroup);
+    const auto otherGroup = other->AiGroup();
+    if (!aiGroup || !otherGroup) return false;
+    return otherGroup->enemyToAll || contains(aiGroup->enemies, otherGroup) || contains(otherGroup->enemies, aiGroup);
 }
 bool CharacterAi::IsAlly(ref<IRelationshipProvider> other) const {
-    if (isHimself(other)) return true;
-    const auto theirs = other ? other->AiGroup() : ref<PlixVorhalAI::AiGroup>();
-    if (!aiGroup || !theirs) return false;
-    return theirs->allyToAll || theirs == aiGroup || contains(aiGroup->allies, theirs);
+    if (isSelf(other)) return true;
+    const auto otherGroup = other ? other->AiGroup() : ref<PlixVorhalAI::AiGroup>();
+    if (!aiGroup || !otherGroup) return false;
+    return otherGroup->allyToAll || otherGroup == aiGroup || contains(aiGroup->allies, otherGroup);
 }
 ref<PlixVorhalAI::TargetInfo> CharacterAi::TargetInfosDict(const ref<ITarget>& target) const {
     for (const auto& info : targets) if (info && info->target == target) return info;

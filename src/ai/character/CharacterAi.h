@@ -30,7 +30,7 @@ public:
     bool lookAtPlayerAndTarget = false;        ///< His head turns to them.
     bool neverFlee = false;                    ///< Switches off what is called "Too dangerous?" in his graph.
     event<> onEnemySpotted, onFlee, onNoMoreVisibleEnemies;
-    calls<PlixVorhalAI::CharacterState, PlixVorhalAI::CharacterState> onStateChanged;      ///< The old one and the new one.
+    callbackList<PlixVorhalAI::CharacterState, PlixVorhalAI::CharacterState> onStateChanged;      ///< The old one and the new one.
 
     ref<Cognet::IContext> GetContext() override { return this; }
     ref<Cognet::Ai> Ai() const override { return ai; }
@@ -51,7 +51,7 @@ public:
     std::vector<Waypoint>& Waypoints() override { return waypoints; }
     int WaypointsCount() const override { return static_cast<int>(waypoints.size()); }
     vector3 GetWaypointPosition(int index) const override;
-    std::vector<ref<entity>>& NearbyObjects() override { return nearbyObjects; }
+    std::vector<ref<objectBase>>& NearbyObjects() override { return nearbyObjects; }
     ref<ICharacter> Character() const override { return character; }
     ref<ITarget> Target() const override { return currentTarget ? currentTarget->target : ref<ITarget>(); }
     ref<PlixVorhalAI::TargetInfo> TargetInfo() const override { return currentTarget; }
@@ -64,7 +64,7 @@ public:
     void AiGroup(ref<PlixVorhalAI::AiGroup> value) override { aiGroup = value; }
     layerMask FovMask() const override { return fovMask; }
     float DetectionRange() const override { return detectionRange; }
-    vector3 FovPosition() const override { return eyes()->position(); }
+    vector3 FovPosition() const override { return eyeTransform()->position(); }
     ref<transform> HeadTransform() const override { return headTransform; }
     void HeadTransform(ref<transform> value) override { headTransform = value; }
     bool Enabled() const override { return isEnabled(); }
@@ -82,7 +82,7 @@ public:
     bool WaypointsLoop() const { return waypointsLoop; }
     bool RandomWaypoints() const { return randomWaypoints; }
     bool LookAtPlayerAndTarget() const { return lookAtPlayerAndTarget; }
-    calls<PlixVorhalAI::CharacterState, PlixVorhalAI::CharacterState>& OnStateChanged() { return onStateChanged; }
+    callbackList<PlixVorhalAI::CharacterState, PlixVorhalAI::CharacterState>& OnStateChanged() { return onStateChanged; }
     event<>& OnFlee() { return onFlee; }
     event<>& OnNoMoreVisibleEnemies() { return onNoMoreVisibleEnemies; }
 
@@ -101,15 +101,15 @@ protected:
     void switchedOff() override;
 
 private:
-    ref<transform> eyes() const;
-    bool isHimself(const ref<IRelationshipProvider>&) const;
-    bool canLookAt(const ref<transform>& what, float maxAngle, float maxDistance) const;   // near enough, and before him
+    ref<transform> eyeTransform() const;
+    bool isSelf(const ref<IRelationshipProvider>&) const;
+    bool canLookAt(const ref<transform>& target, float maxAngle, float maxDistance) const;   // near enough, and before him
 
     ref<Cognet::Ai> ai;
     ref<ICharacter> character;
     ref<PlixVorhalAI::TargetInfo> currentTarget;
     std::vector<ref<PlixVorhalAI::TargetInfo>> targets;
-    std::vector<ref<entity>> nearbyObjects;
+    std::vector<ref<objectBase>> nearbyObjects;
     PlixVorhalAI::CharacterState state = PlixVorhalAI::CharacterState::None;
     ref<ICharacterAnimation> characterAnimation;
     vector3 dangerDirection;

@@ -17,8 +17,8 @@ static std::vector<clipConfig> copyOf(const std::vector<clipConfig>& list) {
 }
 static bool isSet(const clipConfig& c) { return c && c->clip; }
 /// This side, or the other one mirrored.
-static clipConfig side(const clipConfig& own, const clipConfig& other) {
-    return isSet(own) || !isSet(other) ? own : clipConfig(std::make_shared<ClipConfig>(other->clip, other->animSpeed, !other->mirror));
+static clipConfig orMirrored(const clipConfig& clip, const clipConfig& other) {
+    return isSet(clip) || !isSet(other) ? clip : clipConfig(std::make_shared<ClipConfig>(other->clip, other->animSpeed, !other->mirror));
 }
 std::array<clipConfig, 8> MovementAnimations::GetAllAnimations() const {
     return {idleAnimation, walkingAnimation, runningAnimation, walkingRightAnimation, walkingLeftAnimation, walkingBackAnimation, turningRightAnimation, turningLeftAnimation};
@@ -35,10 +35,10 @@ MovementAnimations MovementAnimations::Copy() const {
     return copy;
 }
 std::vector<clipConfig> MovementAnimations::GetMovementAnimations() const {
-    return {idleAnimation, walkingAnimation, walkingBackAnimation, side(walkingRightAnimation, walkingLeftAnimation), side(walkingLeftAnimation, walkingRightAnimation), runningAnimation};
+    return {idleAnimation, walkingAnimation, walkingBackAnimation, orMirrored(walkingRightAnimation, walkingLeftAnimation), orMirrored(walkingLeftAnimation, walkingRightAnimation), runningAnimation};
 }
 std::vector<clipConfig> MovementAnimations::GetRotatingAnimations() const {
-    return {side(turningLeftAnimation, turningRightAnimation), idleAnimation, side(turningRightAnimation, turningLeftAnimation)};
+    return {orMirrored(turningLeftAnimation, turningRightAnimation), idleAnimation, orMirrored(turningRightAnimation, turningLeftAnimation)};
 }
 SingleAnimations SingleAnimations::Copy() const { return {copyOf(attackingAnimations), copyOf(dyingAnimations), copyOf(randomIdleAnimations), copyOf(customAnimations)}; }
 std::vector<clipConfig> SingleAnimations::GetAllAnimations() const {
@@ -78,7 +78,7 @@ void CharacterAnimation::created() {
 void CharacterAnimation::start() {
     if (animator) animator->useRootMotion = useRootMotion;
     if (movement) movement->UpdatePosition(!useRootMotion);
-    if (const auto who = object().getAbove<ICharacter>()) who->OnKilled().bind(this, "stopEvents");
+    if (const auto character = object().getAbove<ICharacter>()) character->OnKilled().bind(this, "stopEvents");
 }
 void CharacterAnimation::switchedOn() {
     if (useRootMotion) LB::Register(this, balancedCall::to<&CharacterAnimation::RootMotionAnimationLogic>(this));
@@ -100,10 +100,10 @@ void CharacterAnimation::RootMotionAnimationLogic(float deltaTime) {
 }
 
 ref<::animator> CustomCharacterAnimation::Animator() const { return animator; }
-static void notWritten(const component& c) { throw std::logic_error(std::string(c.type().name) + " does not say yet how it does that"); }
-void CustomCharacterAnimation::SetState(int) { notWritten(*this); }
-void CustomCharacterAnimation::PlayAttackAnim() { notWritten(*this); }
-void CustomCharacterAnimation::PlayDeathAnimation() { notWritten(*this); }
+static void throwNotImplemented(const component& c) { throw std::logic_error(std::string(c.type().name) + " does not say yet how it does that"); }
+void CustomCharacterAnimation::SetState(int) { throwNotImplemented(*this); }
+void CustomCharacterAnimation::PlayAttackAnim() { throwNotImplemented(*this); }
+void CustomCharacterAnimation::PlayDeathAnimation() { throwNotImplemented(*this); }
 
 void NavAgentRootMotionHandler::start() {
     if (!animator) animator = object().get<::animator>();

@@ -22,7 +22,7 @@ void Character::created() {
     aiJobHandler = std::make_shared<Cognet::TaskHandler>();
     aiJobHandler->MaxRunningTasks(20);
     maxHealth = std::max(maxHealth, health);
-    listenForDebug();
+    addDebugListeners();
     SetupRagdoll();
     FindReferences();
     SetupMovement();
@@ -69,9 +69,9 @@ void Character::removedFromScene() {
 
 void Character::Tick(float) {
     if (healthRegeneration) HealthRegenerationLogic();
-    const auto* const mind = dynamic_cast<ICharacterStateProvider*>(characterAi.get());
-    const bool fights = mind && mind->CharacterState() == PlixVorhalAI::CharacterState::Combat;
-    if (fights && characterSounds.fightSound && RandomChance::Get(characterSounds.chanceToPlayFightSound)) playOnVoice(characterSounds.fightSound, false);
+    const auto* const stateProvider = dynamic_cast<ICharacterStateProvider*>(characterAi.get());
+    const bool isFighting = stateProvider && stateProvider->CharacterState() == PlixVorhalAI::CharacterState::Combat;
+    if (isFighting && characterSounds.fightSound && RandomChance::Get(characterSounds.chanceToPlayFightSound)) playVoice(characterSounds.fightSound, false);
 }
 void Character::HealthRegenerationLogic() { Health(health + healthRegenerationSpeed); }
 
@@ -80,7 +80,7 @@ void Character::HealthRegenerationLogic() { Health(health + healthRegenerationSp
 void Character::play(const ref<SoundConfig>& sound) {
     if (const auto manager = sound ? AudioManager::Instance() : ref<AudioManager>()) manager->PlaySound(object().transform.position(), sound);
 }
-void Character::playOnVoice(const ref<SoundConfig>& sound, bool interrupts) {
+void Character::playVoice(const ref<SoundConfig>& sound, bool interrupts) {
     if (const auto manager = sound ? AudioManager::Instance() : ref<AudioManager>()) manager->PlaySound(object().transform.position(), sound, audioSource, interrupts);
 }
 void Character::PlayAttackSound() { if (RandomChance::Get(characterSounds.chanceToPlayAttackSound)) play(characterSounds.attackSound); }
@@ -90,7 +90,7 @@ void Character::PlayAttackAttackSound() { if (attack) play(attack->attackSound);
 
 // What he notices, for who looks on
 
-void Character::listenForDebug() {
+void Character::addDebugListeners() {
     if (debugObjectDetecionEvents) {
         onNewObjectDetected.add({this, &Character::logNewObject});
         onObjectNotDetectedAnymore.add({this, &Character::logLostObject});
@@ -101,12 +101,12 @@ void Character::listenForDebug() {
     onTargetVisibleAgain.add({this, &Character::logSeenAgain});
     onTargetForget.add({this, &Character::logForgotten});
 }
-static void tell(const Character& who, const char* what, const entity* whom) { logInformation(who.object().name + what + (whom ? whom->label() : "none"), whom); }
-void Character::logNewObject(ref<entity> e) { tell(*this, " detected new object: ", e.get()); }
-void Character::logLostObject(ref<entity> e) { tell(*this, " not detected object anymore: ", e.get()); }
-void Character::logNewTarget(ref<ITarget> t) { tell(*this, " saw new target: ", dynamic_cast<entity*>(t.get())); }
-void Character::logUnseenTarget(ref<ITarget> t) { tell(*this, " lost sight of target: ", dynamic_cast<entity*>(t.get())); }
-void Character::logSeenAgain(ref<ITarget> t) { tell(*this, " saw target again: ", dynamic_cast<entity*>(t.get())); }
-void Character::logForgotten(ref<ITarget> t) { tell(*this, " forgot about target: ", dynamic_cast<entity*>(t.get())); }
+static void logDetection(const Character& character, const char* event, const objectBase* detected) { logInformation(character.object().name + event + (detected ? detected->label() : "none"), detected); }
+void Character::logNewObject(ref<objectBase> e) { logDetection(*this, " detected new object: ", e.get()); }
+void Character::logLostObject(ref<objectBase> e) { logDetection(*this, " not detected object anymore: ", e.get()); }
+void Character::logNewTarget(ref<ITarget> t) { logDetection(*this, " saw new target: ", dynamic_cast<objectBase*>(t.get())); }
+void Character::logUnseenTarget(ref<ITarget> t) { logDetection(*this, " lost sight of target: ", dynamic_cast<objectBase*>(t.get())); }
+void Character::logSeenAgain(ref<ITarget> t) { logDetection(*this, " saw target again: ", dynamic_cast<objectBase*>(t.get())); }
+void Character::logForgotten(ref<ITarget> t) { logDetection(*this, " forgot about target: ", dynamic_cast<objectBase*>(t.get())); }
 
 }

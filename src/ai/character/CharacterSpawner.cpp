@@ -9,49 +9,49 @@ namespace PlixVorhalAI {
 
 void AiZone::created() {
     switch (activationType) {
-    case AiActivationType::DisableAi: activationAction = [](Character& c, bool on) { c.setEnabled(on); }; return;
-    case AiActivationType::DisableSceneObject: activationAction = [](Character& c, bool on) { c.object().setActive(on); }; return;
+    case AiActivationType::DisableAi: activationAction = [](Character& c, bool enable) { c.setEnabled(enable); }; return;
+    case AiActivationType::DisableSceneObject: activationAction = [](Character& c, bool enable) { c.object().setActive(enable); }; return;
     case AiActivationType::None: return;
     }
     throw std::out_of_range("activationType");
 }
 /// Zones may overlap: the last one puts him to sleep.
-bool AiZone::isAwakeElsewhere(const ref<Character>& who) const {
+bool AiZone::isActiveInOtherZone(const ref<Character>& character) const {
     const auto zones = world().all<AiZone>();
-    return std::any_of(zones.begin(), zones.end(), [&](const auto& z) { return z != this && z->active && z->activationAction && contains(z->characters, who); });
+    return std::any_of(zones.begin(), zones.end(), [&](const auto& z) { return z != this && z->active && z->activationAction && contains(z->characters, character); });
 }
 void AiZone::SwitchAiActive(const std::vector<ref<Character>>& list, bool activate) {
     active = activate;
-    if (activationAction) for (const auto& c : std::vector(list)) if (c && (activate || !isAwakeElsewhere(c))) activationAction(*c, activate);
+    if (activationAction) for (const auto& c : std::vector(list)) if (c && (activate || !isActiveInOtherZone(c))) activationAction(*c, activate);
 }
 void AiZone::AddCharacters(const std::vector<ref<Character>>& list) {
     characters.insert(characters.end(), list.begin(), list.end());
     SwitchAiActive(list, active);
 }
-static bool hasOne(const sceneObject& who, const std::vector<std::string>& tags) { return contains(tags, who.tag()); }
-bool AiZone::anybodyWith(const std::vector<std::string>& tags) const {
+static bool hasAnyTag(const sceneObject& visitor, const std::vector<std::string>& tags) { return contains(tags, visitor.tag()); }
+bool AiZone::containsTag(const std::vector<std::string>& tags) const {
     const auto all = inside.all();
-    return std::any_of(all.begin(), all.end(), [&](const auto& who) { return hasOne(*who, tags); });
+    return std::any_of(all.begin(), all.end(), [&](const auto& visitor) { return hasAnyTag(*visitor, tags); });
 }
 void AiZone::triggerEntered(ref<collider> c) {
-    const auto who = occupants::ownerOf(c);
-    if (!who || (!hasOne(*who, tagsToEnable) && !hasOne(*who, tagsToDisable))) return;
-    const bool first = !anybodyWith(tagsToEnable);
-    if (!inside.enter(c, who) || !first || !hasOne(*who, tagsToEnable)) return;
+    const auto visitor = occupants::ownerOf(c);
+    if (!visitor || (!hasAnyTag(*visitor, tagsToEnable) && !hasAnyTag(*visitor, tagsToDisable))) return;
+    const bool first = !containsTag(tagsToEnable);
+    if (!inside.enter(c, visitor) || !first || !hasAnyTag(*visitor, tagsToEnable)) return;
     SwitchAiActive(characters, true);
     onActivation();
 }
 void AiZone::triggerLeft(ref<collider> c) {
-    const auto who = occupants::ownerOf(c);
-    if (inside.leave(c)) left(who);
+    const auto visitor = occupants::ownerOf(c);
+    if (inside.leave(c)) occupantLeft(visitor);
 }
-bool AiZone::left(const ref<sceneObject>& who) {
-    if ((who && !hasOne(*who, tagsToDisable)) || anybodyWith(tagsToDisable) || tagsToDisable.empty()) return false;
+bool AiZone::occupantLeft(const ref<sceneObject>& visitor) {
+    if ((visitor && !hasAnyTag(*visitor, tagsToDisable)) || containsTag(tagsToDisable) || tagsToDisable.empty()) return false;
     SwitchAiActive(characters, false);
     onDeactivation();
     return true;
 }
-void AiZone::step() { for (const auto& who : inside.takeMovedAway(object())) if (left(who)) break; }
+void AiZone::step() { for (const auto& visitor : inside.takeMovedAway(object())) if (occupantLeft(visitor)) break; }
 static bool isSwitchedOff(const transform& place) { return !place.object().isActive() || (place.parent() && isSwitchedOff(*place.parent())); }
 /// Nobody is inside a zone that is off. One that is destroyed leaves them awake: nobody would ever wake them again.
 void AiZone::switchedOff() {
@@ -69,24 +69,24 @@ void CharacterSpawner::start() {
 void CharacterSpawner::zoneWoke() { if (std::exchange(spawnByAiZone, false)) Spawn(); }
 void CharacterSpawner::Spawn(int batch) { run(SpawnRoutine(batch)); }
 
-static constexpr float above = 500;            // metres from where it looks down
-vector3 CharacterSpawner::freePlace(vector3 around) const {
-    vector3 place;
+static constexpr float castHeight = 500;            // metres from where it looks down
+vector3 CharacterSpawner::findFreePosition(vector3 center) const {
+    vector3 position;
     rayHit hit;
     for (int failed = 0; failed < 500; ++failed) {
         const vector3 r = randomInUnitSphere() * radius;
-        place = around + (useBoxSizeSpawn ? vector3{randomFloat(-size.x / 2, size.x / 2), 0, randomFloat(-size.y / 2, size.y / 2)} : vector3{r.x, 0, r.z});
-        if (!castSphere(place + vector3::up * above, characterRadius, vector3::down, hit, 1000, obstaclesLayerMask)) break;
+        position = center + (useBoxSizeSpawn ? vector3{randomFloat(-size.x / 2, size.x / 2), 0, randomFloat(-size.y / 2, size.y / 2)} : vector3{r.x, 0, r.z});
+        if (!castSphere(position + vector3::up * castHeight, characterRadius, vector3::down, hit, 1000, obstaclesLayerMask)) break;
     }
-    if (findSolid(place + vector3::up * above, vector3::down, hit, 1000, layerMask)) place.y = hit.point.y;
-    return place;
+    if (findSolid(position + vector3::up * castHeight, vector3::down, hit, 1000, layerMask)) position.y = hit.point.y;
+    return position;
 }
 /// They belong to their zone however the run ends: otherwise they would never sleep.
-struct zoneList {
+struct zoneAssignment {
     ref<AiZone> zone;
-    std::vector<ref<Character>> who;
-    void handOver() { if (zone) zone->AddCharacters(std::exchange(who, {})); }
-    ~zoneList() { if (!who.empty()) handOver(); }
+    std::vector<ref<Character>> characters;
+    void commit() { if (zone) zone->AddCharacters(std::exchange(characters, {})); }
+    ~zoneAssignment() { if (!characters.empty()) commit(); }
 };
 routine CharacterSpawner::SpawnRoutine(int batch) {
     if (!characterTemplate) {
@@ -94,29 +94,29 @@ routine CharacterSpawner::SpawnRoutine(int batch) {
         co_return;
     }
     onSpawningStart(batch);
-    const vector3 here = object().transform.position();
-    std::vector<Waypoint> ways = waypoints;
-    for (Waypoint& w : ways) w.position += here;
-    zoneList list{aiZone, {}};
+    const vector3 origin = object().transform.position();
+    std::vector<Waypoint> worldWaypoints = waypoints;
+    for (Waypoint& w : worldWaypoints) w.position += origin;
+    zoneAssignment list{aiZone, {}};
     int inThisFrame = 0;
     for (int i = 0; i < spawnCount && characterTemplate; ++i) {
-        const vector3 place = freePlace(here);
-        const rotation turned = rotation::about(vector3::up, static_cast<float>(randomInt(0, 360)));
-        const ref<sceneObject> made = world().copy(&characterTemplate->object(), place, turned);
-        if (!made) co_return;
-        made->name = characterTemplate->object().name;
-        made->setActive(true);                 // one that stands in the scene as a pattern sleeps
-        const auto who = made->get<Character>();
-        list.who.push_back(who);
-        if (const auto mind = who ? who->CharacterAi() : ref<ICharacterAi>()) for (const Waypoint& w : ways) mind->Waypoints().push_back(w);
-        onCharacterSpawn(made, place, turned);
+        const vector3 position = findFreePosition(origin);
+        const rotation spawnRotation = rotation::about(vector3::up, static_cast<float>(randomInt(0, 360)));
+        const ref<sceneObject> spawned = world().copy(&characterTemplate->object(), position, spawnRotation);
+        if (!spawned) co_return;
+        spawned->name = characterTemplate->object().name;
+        spawned->setActive(true);                 // one that stands in the scene as a pattern sleeps
+        const auto character = spawned->get<Character>();
+        list.characters.push_back(character);
+        if (const auto brain = character ? character->CharacterAi() : ref<ICharacterAi>()) for (const Waypoint& w : worldWaypoints) brain->Waypoints().push_back(w);
+        onCharacterSpawn(spawned, position, spawnRotation);
         if (batch >= 1 && ++inThisFrame > batch) {
             inThisFrame = 0;
             co_await nextFrame();
         }
     }
     co_await nextFrame();
-    list.handOver();
+    list.commit();
     onSpawningEnd(batch);
     onSpawn();
 }

@@ -27,9 +27,9 @@ private:
     void triggerLeft(ref<collider>) override;
     void step() override;
     void switchedOff() override;
-    bool isAwakeElsewhere(const ref<Character>&) const;
-    bool anybodyWith(const std::vector<std::string>& tags) const;
-    bool left(const ref<sceneObject>& who);    // true when that puts them to sleep
+    bool isActiveInOtherZone(const ref<Character>&) const;
+    bool containsTag(const std::vector<std::string>& tags) const;
+    bool occupantLeft(const ref<sceneObject>& visitor);    // true when that puts them to sleep
     void (*activationAction)(Character&, bool) = nullptr;
     occupants inside;
 };
@@ -51,8 +51,8 @@ public:
     ::layerMask obstaclesLayerMask{1u << 9};     ///< What nobody is set down on.
     float characterRadius = 0.5f;
     event<> onSpawn;                           ///< All are there.
-    calls<ref<sceneObject>, vector3, rotation> onCharacterSpawn;
-    calls<int> onSpawningStart, onSpawningEnd; ///< With how many come in a frame.
+    callbackList<ref<sceneObject>, vector3, rotation> onCharacterSpawn;
+    callbackList<int> onSpawningStart, onSpawningEnd; ///< With how many come in a frame.
 
     void Spawn() { Spawn(spawnsPerFrame); }
     void Spawn(int batch);
@@ -63,7 +63,7 @@ protected:
     void start() override;
 
 private:
-    vector3 freePlace(vector3 around) const;
+    vector3 findFreePosition(vector3 center) const;
 };
 
 }

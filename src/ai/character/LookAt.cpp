@@ -16,9 +16,9 @@ void LookAt::start() {
     if (!head && anim) head = anim->bone(bodyBone::head);
     if (head) lookAtPos = head->position() + head->forward();
 }
-void LookAt::switchedOn() { LB::Register(this, balancedCall::to<&LookAt::turn>(this), LoadBalancerConfig(LoadBalancerType::EveryXFrames, 0, true)); }
+void LookAt::switchedOn() { LB::Register(this, balancedCall::to<&LookAt::updateWeight>(this), LoadBalancerConfig(LoadBalancerType::EveryXFrames, 0, true)); }
 void LookAt::switchedOff() { LB::Unregister(this); }
-void LookAt::turn(float deltaTime) {
+void LookAt::updateWeight(float deltaTime) {
     if (lookAtTransform && !targetChanged) lookAtPos = lookAtTransform->position();
     const float goal = look && !targetChanged ? 1.f : 0.f;
     if (look && targetChanged && lookAtWeight < 0.1f) targetChanged = false;

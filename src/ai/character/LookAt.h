@@ -24,7 +24,7 @@ private:
     void switchedOn() override;
     void switchedOff() override;
     void ikPass() override;
-    void turn(float deltaTime);
+    void updateWeight(float deltaTime);
     ref<animator> anim;
     float lookAtWeight = 0, currentTargetWeight = 0;
     vector3 lookAtPos;

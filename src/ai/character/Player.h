@@ -21,8 +21,8 @@ public:
     void RunningSpeed(float value) override { runningSpeed = value; }
     float WalkingSpeed() const override { return walkingSpeed; }
     void WalkingSpeed(float value) override { walkingSpeed = value; }
-    ref<PlixVorhalAI::AiGroup> AiGroup() const override { return shownGroup ? shownGroup : group; }         ///< The one that others see, if somebody writes another.
-    void AiGroup(ref<PlixVorhalAI::AiGroup> value) override { shownGroup = value; }
+    ref<PlixVorhalAI::AiGroup> AiGroup() const override { return groupOverride ? groupOverride : group; }         ///< The one that others see, if somebody writes another.
+    void AiGroup(ref<PlixVorhalAI::AiGroup> value) override { groupOverride = value; }
     bool IsEnemy(ref<IRelationshipProvider> other, bool contraCheck) const override;
     bool IsAlly(ref<IRelationshipProvider> other) const override;
     ref<ITarget> Target() const override { return {}; }
@@ -31,23 +31,23 @@ public:
     ref<transform> Transform() const override;
     ref<transform> HeadTransform() const { return headTransform ? headTransform : Transform(); }
     ref<transform> AimTransform() const override;
-    vector3 NearestPoint(vector3 to) const override;
+    vector3 NearestPoint(vector3 from) const override;
     ref<transform> VisibilityCheckTransform() const override { return AimTransform(); }
     vector3 FovPosition() const;
-    ref<entity> GetObject() override;          ///< Nobody, while he hides.
+    ref<objectBase> GetObject() override;          ///< Nobody, while he hides.
     float Danger() const override { return Health() + 40; }
     float DamagePerSecond() const { return 40; }
     float Armor() const { return 20; }
     float Courage() const { return 50; }
     float AttackRange() const { return 2; }
-    float ReceiveDamage(float damage, ref<entity> damageSource = {}, DamageType = DamageType::Physical, vector3 = {}, vector3 = {}, float = 0) override;
+    float ReceiveDamage(float damage, ref<objectBase> damageSource = {}, DamageType = DamageType::Physical, vector3 = {}, vector3 = {}, float = 0) override;
     void Heal(float) {}
 
 private:
     ref<sceneObject> vehicle() const;          // in which he sits, and which is met in his place
     event<> onKilled;
     float runningSpeed = 0, walkingSpeed = 0;
-    ref<PlixVorhalAI::AiGroup> shownGroup;
+    ref<PlixVorhalAI::AiGroup> groupOverride;
     ref<PlixVorhalAI::TargetInfo> targetInfo;
 };
 
@@ -66,7 +66,7 @@ public:
     bool IsAlly(ref<IRelationshipProvider>) const override { return false; }
     ref<PlixVorhalAI::AiGroup> AiGroup() const override { return aiGroup; }
     void AiGroup(ref<PlixVorhalAI::AiGroup> value) override { aiGroup = value; }
-    ref<entity> GetObject() override { return this; }
+    ref<objectBase> GetObject() override { return this; }
 };
 
 /// The bar over a character's head, on a sheet below him. Only who is near sees it.

@@ -33,9 +33,9 @@ void Projectile::created() {
         rigidbody = object().add<rigidBody>();
         rigidbody->setUseGravity(false);
     }
-    const auto own = object().allBelow<collider>(true);
+    const auto ownColliders = object().allBelow<collider>(true);
     for (const auto& other : world().all<Projectile>())                // two who shoot at each other would never hit
-        if (other != this) for (const auto& theirs : other->object().allBelow<collider>(true)) for (const auto& c : own) c->ignore(theirs, true);
+        if (other != this) for (const auto& otherCollider : other->object().allBelow<collider>(true)) for (const auto& c : ownColliders) c->ignore(otherCollider, true);
     OnSpawn.add({this, &Projectile::spawned});
     OnDespawn.add({this, &Projectile::despawned});
 }
@@ -49,7 +49,7 @@ void Projectile::spawned() {
     if (guidedMissile) for (const auto& c : object().allBelow<collider>(true)) c->setTrigger(true);       // or it would plough into whom it hits
 }
 void Projectile::despawned() {
-    flies = false;
+    isFlying = false;
     LB::Unregister(this);
     ignoreShooter(false);
     if (trailRenderer) trailRenderer->clear();
@@ -62,25 +62,25 @@ void Projectile::despawned() {
 /// A shot begins inside who shoots.
 void Projectile::ignoreShooter(bool ignored) {
     if (ignored) shooterColliders = shooter->object().allBelow<collider>(true);
-    for (const auto& own : object().allBelow<collider>(true)) for (const auto& his : shooterColliders) if (his) own->ignore(his, ignored);
+    for (const auto& ownCollider : object().allBelow<collider>(true)) for (const auto& shooterCollider : shooterColliders) if (shooterCollider) ownCollider->ignore(shooterCollider, ignored);
     if (!ignored) shooterColliders.clear();
 }
-void Projectile::Shoot(Character& by, vector3 position, vector3 direction, const ref<ITarget>& at) {
-    target = at;
-    shooter = &by;
-    damage = VorhalAIManager::CalculateAttack(by);
-    shotAt = gameTime().time;
-    flies = true;
+void Projectile::Shoot(Character& newShooter, vector3 position, vector3 direction, const ref<ITarget>& newTarget) {
+    target = newTarget;
+    shooter = &newShooter;
+    damage = VorhalAIManager::CalculateAttack(newShooter);
+    launchTime = gameTime().time;
+    isFlying = true;
     ignoreShooter(true);
     object().transform.setPose(position, rotation::looking(direction));
     if (trailRenderer) trailRenderer->clear();
     SetParticlePos(0);                         // or it would draw a line from where the last one ended
     if (!guidedMissile) rigidbody->setVelocity(normalized(direction) * speed);
-    LB::Register(this, balancedCall::to<&Projectile::lookAtTheClock>(this), loadBalancerConfig());
+    LB::Register(this, balancedCall::to<&Projectile::checkLifetime>(this), loadBalancerConfig());
     if (guidedMissile) LB::Register(this, balancedCall::to<&Projectile::GuidedMissile>(this), loadBalancerConfig());
     if (spawnedTrail) LB::Register(this, balancedCall::to<&Projectile::SetParticlePos>(this), loadBalancerConfig());
 }
-void Projectile::lookAtTheClock(float) { if (gameTime().time > shotAt + 10) OnDespawn(); }
+void Projectile::checkLifetime(float) { if (gameTime().time > launchTime + 10) OnDespawn(); }
 void Projectile::SetParticlePos(float) {
     if (spawnedTrail && !spawnedTrail->object().isActive()) spawnedTrail = {};             // it has run out and is back: the next shot gets it
     if (spawnedTrail) spawnedTrail->object().transform.setPosition(object().transform.position());
@@ -91,11 +91,11 @@ void Projectile::GuidedMissile(float) {
     object().transform.setPosition(moveToward(object().transform.position(), aim, speed * frameTime()));
     if (distance(object().transform.position(), aim) < 0.1f) Hit(target->Transform(), nullptr);
 }
-void Projectile::collisionEntered(const collision& how) { Hit(how.object ? &how.object->transform : nullptr, &how); }
-void Projectile::Hit(const ref<transform>& what, const collision* how) {
-    if (!std::exchange(flies, false)) return;
-    onHit(what, how);
-    const auto victim = what ? Cognet::Content::Scanners::whoIsIn(&what->object())->getAbove<IDamageable>() : ref<IDamageable>();
+void Projectile::collisionEntered(const collision& hit) { Hit(hit.object ? &hit.object->transform : nullptr, &hit); }
+void Projectile::Hit(const ref<transform>& hitTransform, const collision* hit) {
+    if (!std::exchange(isFlying, false)) return;
+    onHit(hitTransform, hit);
+    const auto victim = hitTransform ? Cognet::Content::Scanners::driverOrSelf(&hitTransform->object())->getAbove<IDamageable>() : ref<IDamageable>();
     if (victim) victim->ReceiveDamage(damage, shooter, damageType, {}, {}, 0);
     OnDespawn();
 }

@@ -5,9 +5,9 @@
 
 namespace PlixVorhalAI {
 
-static void listBelow(const transform& from, bool sleepingToo, std::vector<ref<transform>>& to) {
+static void collectTransforms(const transform& from, bool includeInactive, std::vector<ref<transform>>& to) {
     to.push_back(const_cast<transform*>(&from));
-    for (const transform* child : from.children()) if (sleepingToo || child->object().isActive()) listBelow(*child, sleepingToo, to);
+    for (const transform* child : from.children()) if (includeInactive || child->object().isActive()) collectTransforms(*child, includeInactive, to);
 }
 void RagdollCreator::Initialize() {
     if (!ragdollTemplate || !sourceRoot) return;
@@ -16,15 +16,15 @@ void RagdollCreator::Initialize() {
     ragdoll->setActive(true);
     rootTransforms.clear();
     ragdollTransforms.clear();
-    listBelow(*sourceRoot, false, rootTransforms);
-    listBelow(ragdoll->transform, true, ragdollTransforms);
+    collectTransforms(*sourceRoot, false, rootTransforms);
+    collectTransforms(ragdoll->transform, true, ragdollTransforms);
     rigidbodies = ragdoll->allBelow<rigidBody>(true);
     ragdoll->transform.setLocalScale(sourceRoot->localScale());
     for (const auto& j : ragdoll->allBelow<joint>(true)) j->connect(j->connectedBody);         // they keep the size at which they were measured
     ragdoll->setActive(false);
     for (std::size_t i = 1; i < std::min(rootTransforms.size(), ragdollTransforms.size()); ++i) {
-        const std::string &living = rootTransforms[i]->object().name, &limp = ragdollTransforms[i]->object().name;
-        if (living != limp) return logWarning("The limp body has '" + limp + "' where the living one has '" + living + "': it will fall apart", &sourceRoot->object());
+        const std::string &characterBone = rootTransforms[i]->object().name, &ragdollBone = ragdollTransforms[i]->object().name;
+        if (characterBone != ragdollBone) return logWarning("The limp body has '" + ragdollBone + "' where the living one has '" + characterBone + "': it will fall apart", &sourceRoot->object());
     }
 }
 ref<sceneObject> RagdollCreator::Create(vector3 velocity, vector3 scale) {
@@ -32,10 +32,10 @@ ref<sceneObject> RagdollCreator::Create(vector3 velocity, vector3 scale) {
     if (!ragdoll) return {};
     ragdoll->transform.setPose(sourceRoot->position(), sourceRoot->rotation());
     ragdoll->transform.setLocalScale(scale);
-    struct pose { vector3 position; rotation turned; };
+    struct pose { vector3 position; rotation orientation; };
     std::vector<pose> poses;
     for (const auto& t : rootTransforms) poses.push_back(t ? pose{t->position(), t->rotation()} : pose{sourceRoot->position(), sourceRoot->rotation()});
-    for (std::size_t i = 0; i < std::min(poses.size(), ragdollTransforms.size()); ++i) if (ragdollTransforms[i]) ragdollTransforms[i]->setPose(poses[i].position, poses[i].turned);
+    for (std::size_t i = 0; i < std::min(poses.size(), ragdollTransforms.size()); ++i) if (ragdollTransforms[i]) ragdollTransforms[i]->setPose(poses[i].position, poses[i].orientation);
     ragdoll->setActive(true);
     for (const auto& body : rigidbodies) if (body) body->setVelocity(body->velocity() + velocity);
     return ragdoll;
@@ -57,11 +57,11 @@ void DestroySceneObjectAfter::created() { creationTime = gameTime().time; }
 void DestroySceneObjectAfter::LoadBalancedUpdate(float) { if (gameTime().time > creationTime + static_cast<double>(destroyAfter)) world().destroy(&object()); }
 
 /// Out of the simulation. Joints go first: they need their body.
-static void putToRest(const ref<rigidBody>& body, bool withoutColliders, bool withoutBody) {
-    sceneObject& of = body->object();
-    if (withoutColliders) for (const auto& c : of.all<collider>()) world().destroy(c);
+static void removeFromSimulation(const ref<rigidBody>& body, bool withoutColliders, bool withoutBody) {
+    sceneObject& owner = body->object();
+    if (withoutColliders) for (const auto& c : owner.all<collider>()) world().destroy(c);
     if (withoutBody) {
-        for (const auto& j : of.all<characterJoint>()) world().destroyNow(j);
+        for (const auto& j : owner.all<characterJoint>()) world().destroyNow(j);
         world().destroyNow(body);
     } else body->setKinematic(true);
 }
@@ -71,14 +71,14 @@ void DisableRigidbodyOnSleep::created() { rb = object().get<rigidBody>(); }
 void DisableRigidbodyOnSleep::LoadBalancedUpdate(float deltaTime) {
     elapsedTime += deltaTime;
     if (rb && !rb->isAsleep() && !isDue(elapsedTime, forceDisableAfter)) return;
-    if (rb) putToRest(rb, removeColliders, removeRigidbody);
+    if (rb) removeFromSimulation(rb, removeColliders, removeRigidbody);
     world().destroy(this);
     onRigidbodySleep();
 }
 void DisableRigidbodiesOnSleep::created() { rigidbodies = object().allBelow<rigidBody>(true); }
 void DisableRigidbodiesOnSleep::LoadBalancedUpdate(float deltaTime) {
     elapsedTime += deltaTime;
-    for (auto& body : rigidbodies) if (body && (body->isAsleep() || isDue(elapsedTime, forceDisableAfter))) putToRest(body, removeColliders, removeRigidbody), body = {};
+    for (auto& body : rigidbodies) if (body && (body->isAsleep() || isDue(elapsedTime, forceDisableAfter))) removeFromSimulation(body, removeColliders, removeRigidbody), body = {};
     if (std::any_of(rigidbodies.begin(), rigidbodies.end(), [](const auto& body) { return bool(body); })) return;
     world().destroy(this);
     onAllRigidbodiesSleep();

@@ -19,7 +19,7 @@ struct Waypoint {
 };
 
 /// What somebody knows of an enemy. Whoever makes one owns it; it is lent again and again.
-class TargetInfo : public entity, public PlixModules::PlixUtilities::IPoolable, public Cognet::IEngineComponent {
+class TargetInfo : public objectBase, public PlixModules::PlixUtilities::IPoolable, public Cognet::IEngineComponent {
 public:
     TargetInfo() { OnSpawn.add({this, &TargetInfo::reset}); }
     ref<component> targetObject;               ///< Nobody sets it.

@@ -11,13 +11,13 @@ IMovementRootMotionHandler::~IMovementRootMotionHandler() = default;
 
 void VorhalAIManager::created() {
     SceneSingleton::created();
-    if (before) {                              // whoever came into the scene before this one
-        totalCharactersCount += std::exchange(before->totalCharactersCount, 0);
-        activeCharactersCount += std::exchange(before->activeCharactersCount, 0);
-        const sceneObject& place = before->object();                   // it has outlived its scene for this alone
-        const auto parts = place.all<component>();
-        const bool hasMore = std::any_of(parts.begin(), parts.end(), [&](const auto& p) { return p != before && !dynamic_cast<IDamageSystem*>(p.get()); });
-        if (!hasMore && place.transform.children().empty()) world().destroy(&before->object());
+    if (previousInstance) {                              // whoever came into the scene before this one
+        totalCharactersCount += std::exchange(previousInstance->totalCharactersCount, 0);
+        activeCharactersCount += std::exchange(previousInstance->activeCharactersCount, 0);
+        const sceneObject& host = previousInstance->object();                   // it has outlived its scene for this alone
+        const auto parts = host.all<component>();
+        const bool hasOtherComponents = std::any_of(parts.begin(), parts.end(), [&](const auto& p) { return p != previousInstance && !dynamic_cast<IDamageSystem*>(p.get()); });
+        if (!hasOtherComponents && host.transform.children().empty()) world().destroy(&previousInstance->object());
     }
     if (damageSystemObject) DamageSystem(damageSystemObject);
     else {

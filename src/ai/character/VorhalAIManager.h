@@ -24,7 +24,7 @@ public:
 /// A scene with characters who think by graphs has one. It outlives the scene, and its damage system with it: both hang on one object.
 class VorhalAIManager : public PlixModules::PlixUtilities::SceneSingleton<VorhalAIManager> {
 public:
-    calls<ref<IDamageSystem>> onDamageSystemChange;
+    callbackList<ref<IDamageSystem>> onDamageSystemChange;
     ref<IDamageSystem> damageSystemObject;
     int totalCharactersCount = 0, activeCharactersCount = 0;
 

@@ -54,7 +54,7 @@ class IDamageable {
 public:
     virtual ~IDamageable() = default;
     /// Answers what it has really cost him.
-    virtual float ReceiveDamage(float damage, ref<entity> damageSource, DamageType, vector3 hitPoint, vector3 hitForce, float forceRadius) = 0;
+    virtual float ReceiveDamage(float damage, ref<objectBase> damageSource, DamageType, vector3 hitPoint, vector3 hitForce, float forceRadius) = 0;
 };
 class IRelationshipProvider {
 public:
@@ -104,10 +104,10 @@ public:
 class ITargetsDetectionCallbacks {
 public:
     virtual ~ITargetsDetectionCallbacks() = default;
-    virtual calls<ref<ITarget>>& OnNewTargetDetected() = 0;
-    virtual calls<ref<ITarget>>& OnTargetNotSeenAnymore() = 0;
-    virtual calls<ref<ITarget>>& OnTargetVisibleAgain() = 0;
-    virtual calls<ref<ITarget>>& OnTargetForget() = 0;
+    virtual callbackList<ref<ITarget>>& OnNewTargetDetected() = 0;
+    virtual callbackList<ref<ITarget>>& OnTargetNotSeenAnymore() = 0;
+    virtual callbackList<ref<ITarget>>& OnTargetVisibleAgain() = 0;
+    virtual callbackList<ref<ITarget>>& OnTargetForget() = 0;
 };
 /// Lets the animation move the body.
 class IMovementRootMotionHandler {

@@ -2,15 +2,15 @@
 
 namespace PlixVorhalAI::Content::Ai {
 
-void characterParts::findParts(const ref<Cognet::IContext>& of) {
-    agentParts::findParts(of);
-    Cognet::IContext* const mind = of.get();
-    targetProvider = dynamic_cast<ITargetProvider*>(mind);
-    targetInfoProvider = dynamic_cast<ITargetInfosProvider*>(mind);
-    ourCharacter = dynamic_cast<IRelationshipProvider*>(mind);
-    const auto* const whose = dynamic_cast<ICharacterProvider*>(mind);
-    character = whose ? whose->Character() : nullptr;
-    const auto* const part = dynamic_cast<component*>(mind);
+void characterParts::findParts(const ref<Cognet::IContext>& context) {
+    agentParts::findParts(context);
+    Cognet::IContext* const brain = context.get();
+    targetProvider = dynamic_cast<ITargetProvider*>(brain);
+    targetInfoProvider = dynamic_cast<ITargetInfosProvider*>(brain);
+    ourCharacter = dynamic_cast<IRelationshipProvider*>(brain);
+    const auto* const characterProvider = dynamic_cast<ICharacterProvider*>(brain);
+    character = characterProvider ? characterProvider->Character() : nullptr;
+    const auto* const part = dynamic_cast<component*>(brain);
     if (!part) return;
     attacker = part->object().get<IAttacker>();
     attackRange = part->object().get<IAttackRange>();

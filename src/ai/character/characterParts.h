@@ -7,9 +7,9 @@ namespace PlixVorhalAI::Content::Ai {
 /// What elements of a graph use of a character beside his `agentParts`: of his brain, and of his body on the same object.
 class characterParts : protected Cognet::Content::AI::agentParts {
 protected:
-    void findParts(const ref<Cognet::IContext>& of);
-    ref<TargetInfo> currentInfo() const { return targetProvider ? targetProvider->TargetInfo() : ref<TargetInfo>(); }
-    ref<ITarget> liveTarget() const { return targetProvider ? targetProvider->Target() : ref<ITarget>(); }
+    void findParts(const ref<Cognet::IContext>& context);
+    ref<TargetInfo> currentTargetInfo() const { return targetProvider ? targetProvider->TargetInfo() : ref<TargetInfo>(); }
+    ref<ITarget> currentTarget() const { return targetProvider ? targetProvider->Target() : ref<ITarget>(); }
 
     ref<ITargetProvider> targetProvider;
     ref<ITargetInfosProvider> targetInfoProvider;

@@ -2,16 +2,16 @@
 
 namespace PlixVorhalAI::Content::Ai {
 
-static ref<TargetInfo> infoOf(const ref<ITargetProvider>& by) { return by ? by->TargetInfo() : ref<TargetInfo>(); }
+static ref<TargetInfo> targetInfoOf(const ref<ITargetProvider>& provider) { return provider ? provider->TargetInfo() : ref<TargetInfo>(); }
 vector3 DataProviders::TargetLastSeenPositionProvider::ProvideData() {
-    const auto info = infoOf(ContextAs<ITargetProvider>());
+    const auto info = targetInfoOf(ContextAs<ITargetProvider>());
     return info ? info->lastSeenPosition : vector3();
 }
-bool DataProviders::TargetLastSeenPositionProvider::ValidateData() const { return bool(infoOf(ContextAs<ITargetProvider>())); }
+bool DataProviders::TargetLastSeenPositionProvider::ValidateData() const { return bool(targetInfoOf(ContextAs<ITargetProvider>())); }
 ref<ITarget> DataProviders::TargetProvider::ProvideData() {
-    const auto by = ContextAs<ITargetProvider>();
-    return by ? by->Target() : ref<ITarget>();
+    const auto provider = ContextAs<ITargetProvider>();
+    return provider ? provider->Target() : ref<ITarget>();
 }
-vector3 TargetInfoAiDebugger::DataPosition(const ref<TargetInfo>& of) const { return of->target->Transform()->position(); }
+vector3 TargetInfoAiDebugger::DataPosition(const ref<TargetInfo>& info) const { return info->target->Transform()->position(); }
 
 }

@@ -55,8 +55,8 @@ namespace PlixVorhalAI::Content::Ai {
 /// Shows whom somebody knows, each where he is.
 class TargetInfoAiDebugger : public Cognet::Content::VisualDebugger<ref<TargetInfo>> {
 public:
-    vector3 DataPosition(const ref<TargetInfo>& of) const override;
-    bool ValidateData(const ref<TargetInfo>& of) const override { return of && of->target; }
+    vector3 DataPosition(const ref<TargetInfo>& info) const override;
+    bool ValidateData(const ref<TargetInfo>& info) const override { return info && info->target; }
 };
 
 }

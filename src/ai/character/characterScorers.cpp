@@ -10,15 +10,15 @@ float BusyScorer::Score(float) { return static_cast<float>(jobHandler->BusyPrior
 float DangerScorer::Score(float) {
     float enemies = 0, allies = 0;
     for (const auto& info : targetInfoProvider->TargetInfos()) if (info && info->target) enemies += info->target->Danger();
-    for (const auto& near : NearbyObjects()) {
-        const auto* const who = dynamic_cast<IRelationshipProvider*>(near.get());
-        const auto* const strength = who ? dynamic_cast<IDangerProvider*>(near.get()) : nullptr;
-        if (strength && who->IsAlly(ourCharacter)) allies += strength->Danger();
+    for (const auto& nearby : NearbyObjects()) {
+        const auto* const other = dynamic_cast<IRelationshipProvider*>(nearby.get());
+        const auto* const dangerProvider = other ? dynamic_cast<IDangerProvider*>(nearby.get()) : nullptr;
+        if (dangerProvider && other->IsAlly(ourCharacter)) allies += dangerProvider->Danger();
     }
     return std::max(enemies, 1.f) / std::max(allies, 1.f) * score;
 }
 float DistanceToTargetVsWeaponRangeScorer::Score(float) {
-    const auto target = liveTarget();
+    const auto target = currentTarget();
     return target ? GetScoreFromCurve(distance(movement->Position(), target->NearestPoint(movement->Position())) / attackRange->AttackRange()) : 0;
 }
 float HasRangedWeapon::Score(float) {
@@ -26,55 +26,55 @@ float HasRangedWeapon::Score(float) {
     return weapon && weapon->AttackType() == AttackType::Shooting ? score : scoreNoRangedWeapon;
 }
 float IsTargetInAttackAngle::Score(float) {
-    const auto target = liveTarget();
+    const auto target = currentTarget();
     if (!target) return 0;
-    vector3 way = target->Transform()->position() - movement->Position();
-    way.y = 0;
-    return angleBetween(movement->Rotation() * vector3::forward, way) < GetComponentFromContext<IAttackAngle>()->AttackAngle() ? score : notInAttackAngleScore;
+    vector3 toTarget = target->Transform()->position() - movement->Position();
+    toTarget.y = 0;
+    return angleBetween(movement->Rotation() * vector3::forward, toTarget) < GetComponentFromContext<IAttackAngle>()->AttackAngle() ? score : notInAttackAngleScore;
 }
 float IsTargetInAttackRange::Score(float) {
-    const auto target = liveTarget();
+    const auto target = currentTarget();
     if (!target) return 0;
-    const vector3 way = target->NearestPoint(movement->Position()) - movement->Position();
-    return length(vector2{way.x, way.z}) < attackRange->AttackRange() ? score : scoreNotInRange;
+    const vector3 toTarget = target->NearestPoint(movement->Position()) - movement->Position();
+    return length(vector2{toTarget.x, toTarget.z}) < attackRange->AttackRange() ? score : scoreNotInRange;
 }
-static bool anyLives(const std::vector<ref<TargetInfo>>& infos) { return std::any_of(infos.begin(), infos.end(), [](const auto& info) { return info && info->target; }); }
-bool KnowsAboutTargets::knowsAny() const { return anyLives(targetInfoProvider->TargetInfos()); }
-float SeeAnyTargets::Score(float) { return anyLives(targetInfoProvider->TargetInfos()) ? score : falseScore; }
+static bool hasAnyTarget(const std::vector<ref<TargetInfo>>& infos) { return std::any_of(infos.begin(), infos.end(), [](const auto& info) { return info && info->target; }); }
+bool KnowsAboutTargets::knowsAny() const { return hasAnyTarget(targetInfoProvider->TargetInfos()); }
+float SeeAnyTargets::Score(float) { return hasAnyTarget(targetInfoProvider->TargetInfos()) ? score : falseScore; }
 
-template <class T> static T* itsOwn(const record& of) { return of ? dynamic_cast<T*>(of->target.get()) : nullptr; }
+template <class T> static T* targetAs(const targetRecord& info) { return info ? dynamic_cast<T*>(info->target.get()) : nullptr; }
 /// Courage and the like belong to the brain; the body is what one sees.
-static ICourageProvider* courageOf(const record& of) {
-    if (auto* const own = itsOwn<ICourageProvider>(of)) return own;
-    const auto* const body = itsOwn<ICharacter>(of);
+static ICourageProvider* courageOf(const targetRecord& info) {
+    if (auto* const provider = targetAs<ICourageProvider>(info)) return provider;
+    const auto* const body = targetAs<ICharacter>(info);
     return body ? body->Transform()->object().getBelow<ICourageProvider>().get() : nullptr;
 }
-float CourageAiScorerParams::Score(record of) {
-    const auto* const who = courageOf(of);
-    return who ? GetScoreFromCurve(who->Courage() / courage->GetData()) : 0;
+float CourageAiScorerParams::Score(targetRecord info) {
+    const auto* const courageProvider = courageOf(info);
+    return courageProvider ? GetScoreFromCurve(courageProvider->Courage() / courage->GetData()) : 0;
 }
-float CurrentTargetTargetsMe::Score(record of) {
-    const auto* const who = liveTarget() ? itsOwn<ITargetProvider>(of) : nullptr;
-    return who && who->Target() && who->Target() == character ? score : 0;
+float CurrentTargetTargetsMe::Score(targetRecord info) {
+    const auto* const infoTargetProvider = currentTarget() ? targetAs<ITargetProvider>(info) : nullptr;
+    return infoTargetProvider && infoTargetProvider->Target() && infoTargetProvider->Target() == character ? score : 0;
 }
-float HealthScorerCurve::Score(record of) {
-    const auto* const who = itsOwn<IHealth>(of);
-    return who ? GetScoreFromCurve(who->Health() / health) : 0;
+float HealthScorerCurve::Score(targetRecord info) {
+    const auto* const healthProvider = targetAs<IHealth>(info);
+    return healthProvider ? GetScoreFromCurve(healthProvider->Health() / health) : 0;
 }
 
 }
 namespace Tasks {
 
-float ProximityToTargetScorerParams::Score(vector3 of) {
-    const auto target = liveTarget();
-    return target ? GetScoreFromCurve(Scorers::groundDistance(of, target->Transform()->position()) / distance) : 0;
+float ProximityToTargetScorerParams::Score(vector3 position) {
+    const auto target = currentTarget();
+    return target ? GetScoreFromCurve(Scorers::groundDistance(position, target->Transform()->position()) / distance) : 0;
 }
-float DistToPositionVsRangeScorerParams::Score(vector3 of) {
-    return positionProvider->ValidateData() ? GetScoreFromCurve(::distance(positionProvider->GetData(), of) / attackRange->AttackRange()) : 0;
+float DistToPositionVsRangeScorerParams::Score(vector3 position) {
+    return positionProvider->ValidateData() ? GetScoreFromCurve(::distance(positionProvider->GetData(), position) / attackRange->AttackRange()) : 0;
 }
-float ProximityToRangeScorerParams::Score(vector3 of) {
-    const auto target = liveTarget();
-    return target ? GetScoreFromCurve(std::fabs(::distance(target->Transform()->position(), of) - attackRange->AttackRange()) / distance) : 0;
+float ProximityToRangeScorerParams::Score(vector3 position) {
+    const auto target = currentTarget();
+    return target ? GetScoreFromCurve(std::fabs(::distance(target->Transform()->position(), position) - attackRange->AttackRange()) / distance) : 0;
 }
 
 }

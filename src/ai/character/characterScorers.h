@@ -53,7 +53,7 @@ private:
 class CanSeeTarget : public CharacterScorer {
 public:
     float not_ = 0;                            ///< When he does not.
-    float Score(float) override { return currentInfo() && currentInfo()->visible ? score : not_; }
+    float Score(float) override { return currentTargetInfo() && currentTargetInfo()->visible ? score : not_; }
 
 private:
     std::string DefaultDescription() const override { return "Returns set score if we can see current target"; }
@@ -93,7 +93,7 @@ public:
 class HasTarget : public CharacterScorer {
 public:
     float not_ = 0;
-    float Score(float) override { return liveTarget() ? score : not_; }
+    float Score(float) override { return currentTarget() ? score : not_; }
 };
 class HealthPercentScorer : public CharacterScorerCurveBase {
 public:
@@ -147,47 +147,47 @@ private:
 
 // One of those whom he knows
 
-using record = ref<TargetInfo>;
-class CourageAiScorerParams : public characterScorerCurveParams<record> {
+using targetRecord = ref<TargetInfo>;
+class CourageAiScorerParams : public characterScorerCurveParams<targetRecord> {
 public:
     ref<FloatProvider> courage;                ///< Where the curve ends.
-    float Score(record) override;
+    float Score(targetRecord) override;
 };
-class CurrentTargetTargetsMe : public characterScorerParams<record> {
+class CurrentTargetTargetsMe : public characterScorerParams<targetRecord> {
 public:
-    float Score(record) override;
+    float Score(targetRecord) override;
 };
-class HealthScorerCurve : public characterScorerCurveParams<record> {
+class HealthScorerCurve : public characterScorerCurveParams<targetRecord> {
 public:
     float health = 100;
-    float Score(record) override;
+    float Score(targetRecord) override;
 
 private:
     std::string DefaultDescription() const override { return "Target must have IHealth implemented"; }
 };
-class IsCurrentTarget : public characterScorerParams<record> {
+class IsCurrentTarget : public characterScorerParams<targetRecord> {
 public:
-    float Score(record of) override { return of && of == currentInfo() ? score : 0; }
+    float Score(targetRecord info) override { return info && info == currentTargetInfo() ? score : 0; }
 };
-class TargetDanger : public characterScorerParams<record> {
+class TargetDanger : public characterScorerParams<targetRecord> {
 public:
-    float Score(record of) override { return of->target->Danger() * score; }
+    float Score(targetRecord info) override { return info->target->Danger() * score; }
 };
-class TargetDangerCurve : public characterScorerCurveParams<record> {
+class TargetDangerCurve : public characterScorerCurveParams<targetRecord> {
 public:
     float danger = 0;                          ///< Where the curve ends; 0: at its end.
-    float Score(record of) override { return GetScoreFromCurve(danger == 0 ? 1 : of->target->Danger() / danger); }
+    float Score(targetRecord info) override { return GetScoreFromCurve(danger == 0 ? 1 : info->target->Danger() / danger); }
 };
-class TargetProximity : public characterScorerCurveParams<record> {
+class TargetProximity : public characterScorerCurveParams<targetRecord> {
 public:
     ref<FloatProvider> distance;
     ref<Vector3Provider> positionToMeasure;
-    float Score(record of) override { return GetScoreFromCurve(groundDistance(of->target->Transform()->position(), positionToMeasure->GetData()) / distance->GetData()); }
+    float Score(targetRecord info) override { return GetScoreFromCurve(groundDistance(info->target->Transform()->position(), positionToMeasure->GetData()) / distance->GetData()); }
 };
-class TargetVisible : public characterScorerParams<record> {
+class TargetVisible : public characterScorerParams<targetRecord> {
 public:
     float not_ = 0;
-    float Score(record of) override { return of->visible ? score : not_; }
+    float Score(targetRecord info) override { return info->visible ? score : not_; }
 };
 
 // One of many places
@@ -209,12 +209,12 @@ using Scorers::characterScorerCurveParams;
 class ProximityToTargetScorerParams : public characterScorerCurveParams<vector3> {
 public:
     float distance = 10;
-    float Score(vector3 of) override;
+    float Score(vector3 position) override;
 };
 class DistToPositionVsRangeScorerParams : public characterScorerCurveParams<vector3> {
 public:
     ref<Vector3Provider> positionProvider;
-    float Score(vector3 of) override;
+    float Score(vector3 position) override;
 
 private:
     std::string DefaultDescription() const override { return "Distance to position divided by attack range. Reuqired context: ITargetProvider, IAttackRange"; }
@@ -223,7 +223,7 @@ private:
 class ProximityToRangeScorerParams : public characterScorerCurveParams<vector3> {
 public:
     float distance = 10;
-    float Score(vector3 of) override;
+    float Score(vector3 position) override;
 
 private:
     std::string DefaultDescription() const override { return "Distance to target minus range divided distance. Reuqired context: ITargetProvider, IAttackRange"; }

@@ -11,46 +11,46 @@ void CheckVisibleObjects::OnContextUpdated() {
     AiScanSurrounding::OnContextUpdated();
     fovMaskProvider = ContextAs<IFovMaskProvider>();
     fovPositionProvider = ContextAs<IFovPositionProvider>();
-    ourChar = dynamic_cast<entity*>(context.get());
-    const auto whose = ContextAs<ICharacterProvider>();
-    ourBody = whose ? dynamic_cast<entity*>(whose->Character().get()) : nullptr;
+    ourChar = dynamic_cast<objectBase*>(context.get());
+    const auto provider = ContextAs<ICharacterProvider>();
+    ourBody = provider ? dynamic_cast<objectBase*>(provider->Character().get()) : nullptr;
 }
-void CheckVisibleObjects::findView() {
-    const auto* const mind = dynamic_cast<const CharacterAi*>(context.get());
-    now.place = movement->Position();
-    now.heading = headingOf(movement->Rotation() * vector3::forward);
-    now.half = fovAngle || !mind ? told(fovAngle) : mind->fovAngle / 2;
-    now.near = alwaysVisibleDistance || !mind ? told(alwaysVisibleDistance) : mind->alwaysVisibleRange;
+void CheckVisibleObjects::updateFieldOfView() {
+    const auto* const brain = dynamic_cast<const CharacterAi*>(context.get());
+    fov.position = movement->Position();
+    fov.heading = headingOf(movement->Rotation() * vector3::forward);
+    fov.halfAngle = fovAngle || !brain ? valueOrDefault(fovAngle) : brain->fovAngle / 2;
+    fov.alwaysVisibleRange = alwaysVisibleDistance || !brain ? valueOrDefault(alwaysVisibleDistance) : brain->alwaysVisibleRange;
     if (!checkVisibilityWithRaycast) return;
-    now.eye = fovPositionProvider->FovPosition();
-    now.range = range();
-    now.mask = fovMaskProvider->FovMask();
-    now.own = movement->Transform();
+    fov.eye = fovPositionProvider->FovPosition();
+    fov.range = range();
+    fov.mask = fovMaskProvider->FovMask();
+    fov.body = movement->Transform();
 }
-bool CheckVisibleObjects::sees(entity& one) const {
+bool CheckVisibleObjects::canSee(objectBase& one) const {
     const auto* const part = dynamic_cast<component*>(&one);
     if (!part) return false;
     if (ourChar == &one || ourBody == &one) return true;
-    const vector3 place = part->object().transform.position();
-    if (distance(place, now.place) < now.near) return true;
+    const vector3 position = part->object().transform.position();
+    if (distance(position, fov.position) < fov.alwaysVisibleRange) return true;
     const auto* const target = dynamic_cast<ITarget*>(&one);
-    const vector3 point = target ? target->VisibilityCheckTransform()->position() : place;
-    if (std::fabs(deltaAngle(now.heading, headingOf(point - now.place))) > now.half) return false;
+    const vector3 point = target ? target->VisibilityCheckTransform()->position() : position;
+    if (std::fabs(deltaAngle(fov.heading, headingOf(point - fov.position))) > fov.halfAngle) return false;
     if (!checkVisibilityWithRaycast) return true;
     rayHit hit;
-    if (!findSolid(now.eye, point - now.eye, hit, now.range, now.mask, {now.own})) return false;
+    if (!findSolid(fov.eye, point - fov.eye, hit, fov.range, fov.mask, {fov.body})) return false;
     if (hit.object == &part->object()) return true;
-    const auto met = Cognet::Content::Scanners::whoIsIn(hit.object)->getAbove<IScannable>();       // whatever he holds before him is his
-    return met && met->GetObject() == &one;
+    const auto hitScannable = Cognet::Content::Scanners::driverOrSelf(hit.object)->getAbove<IScannable>();       // whatever he holds before him is his
+    return hitScannable && hitScannable->GetObject() == &one;
 }
-void CheckVisibleObjects::check(const ref<entity>& one) { if (one && sees(*one)) visibleObjects.push_back(one); }
+void CheckVisibleObjects::addIfVisible(const ref<objectBase>& one) { if (one && canSee(*one)) visibleObjects.push_back(one); }
 
 void CheckVisibleObjects::Execute(float) {
     Scan(false);
     visibleObjects.clear();
-    findView();
-    for (const auto& one : NearbyObjects()) check(one);
-    refill(visibleObjects, hasDetectionCallbacks);
+    updateFieldOfView();
+    for (const auto& one : NearbyObjects()) addIfVisible(one);
+    updateNearbyObjects(visibleObjects, hasDetectionCallbacks);
 }
 bool CheckVisibleObjects::StartExecuting() {
     Scan(false);
@@ -62,13 +62,13 @@ bool CheckVisibleObjects::StartExecuting() {
     return true;
 }
 void CheckVisibleObjects::Executing(float) {
-    findView();
-    for (int left = std::max(checksPerTick, 1); left && currentObjectId < nearbyTemp.size(); --left) {
-        check(nearbyTemp[currentObjectId++]);
-        if (left == 1) return;
+    updateFieldOfView();
+    for (int remaining = std::max(checksPerTick, 1); remaining && currentObjectId < nearbyTemp.size(); --remaining) {
+        addIfVisible(nearbyTemp[currentObjectId++]);
+        if (remaining == 1) return;
     }
     currentObjectId = 0;
-    refill(visibleObjects, hasDetectionCallbacks);
+    updateNearbyObjects(visibleObjects, hasDetectionCallbacks);
     StopExecuting();
 }
 
@@ -79,11 +79,11 @@ void UpdateTargetList::OnContextUpdated() {
     CharacterTask::OnContextUpdated();
     targetsDetectionCallbacks = GetComponentFromContext<ITargetsDetectionCallbacks>();
     if (!targetInfoPool) targetInfoPool = std::make_unique<PlixModules::PlixUtilities::ObjectPool<TargetInfo>>([this]() -> ref<TargetInfo> {
-        made.push_back(std::make_unique<TargetInfo>());
-        return made.back().get();
+        ownedInfos.push_back(std::make_unique<TargetInfo>());
+        return ownedInfos.back().get();
     });
 }
-void UpdateTargetList::notice(const ref<entity>& one) {
+void UpdateTargetList::registerSighting(const ref<objectBase>& one) {
     const ref<ITarget> target = as<ITarget>(one);
     if (!target) return;
     if (const auto info = targetInfoProvider->TargetInfosDict(target)) {
@@ -92,12 +92,12 @@ void UpdateTargetList::notice(const ref<entity>& one) {
         if (!std::exchange(info->visible, true) && targetsDetectionCallbacks) targetsDetectionCallbacks->OnTargetVisibleAgain()(target);
         return;
     }
-    const auto* const who = dynamic_cast<IRelationshipProvider*>(one.get());
-    if (!who || !who->IsEnemy(ourCharacter, false) || contains(newTargets, target)) return;
+    const auto* const other = dynamic_cast<IRelationshipProvider*>(one.get());
+    if (!other || !other->IsEnemy(ourCharacter, false) || contains(newTargets, target)) return;
     newTargets.push_back(target);
     if (targetsDetectionCallbacks) targetsDetectionCallbacks->OnNewTargetDetected()(target);
 }
-void UpdateTargetList::remember(const ref<ITarget>& target) {
+void UpdateTargetList::addTargetInfo(const ref<ITarget>& target) {
     if (!target) return;
     const auto info = targetInfoPool->GetObject();
     info->target = target;
@@ -106,19 +106,19 @@ void UpdateTargetList::remember(const ref<ITarget>& target) {
     info->visible = true;
     targetInfoProvider->TargetInfos().push_back(info);
 }
-void UpdateTargetList::forgetSome() {
-    const float span = told(targetNotSeenMemorySpan);
+void UpdateTargetList::forgetExpired() {
+    const float span = valueOrDefault(targetNotSeenMemorySpan);
     auto& infos = targetInfoProvider->TargetInfos();
     tisToRemove.clear();
     for (std::size_t i = 0; i < infos.size(); ++i) {
         const auto info = infos[i];
         if (!info) continue;
         const ref<ITarget> target = info->target;
-        const bool near = target && std::any_of(NearbyObjects().begin(), NearbyObjects().end(), [&](const auto& e) { return e == target; });
-        if (!near && std::exchange(info->visible, false) && targetsDetectionCallbacks) targetsDetectionCallbacks->OnTargetNotSeenAnymore()(target);
-        const auto* const who = dynamic_cast<IRelationshipProvider*>(target.get());
-        const bool friends = who && !who->IsEnemy(ourCharacter, false);                    // they have made peace meanwhile
-        if (target && !friends && ::now() <= info->lastSeenTime + span) continue;
+        const bool isNearby = target && std::any_of(NearbyObjects().begin(), NearbyObjects().end(), [&](const auto& e) { return e == target; });
+        if (!isNearby && std::exchange(info->visible, false) && targetsDetectionCallbacks) targetsDetectionCallbacks->OnTargetNotSeenAnymore()(target);
+        const auto* const other = dynamic_cast<IRelationshipProvider*>(target.get());
+        const bool isFriendly = other && !other->IsEnemy(ourCharacter, false);                    // they have made peace meanwhile
+        if (target && !isFriendly && ::now() <= info->lastSeenTime + span) continue;
         tisToRemove.push_back(info);
         if (targetsDetectionCallbacks) targetsDetectionCallbacks->OnTargetForget()(target);
     }
@@ -132,17 +132,17 @@ void UpdateTargetList::forgetSome() {
 }
 void UpdateTargetList::Execute(float) {
     newTargets.clear();
-    for (std::size_t i = 0; i < NearbyObjects().size(); ++i) notice(NearbyObjects()[i]);
-    for (std::size_t i = 0; i < newTargets.size(); ++i) remember(newTargets[i]);
-    forgetSome();
+    for (std::size_t i = 0; i < NearbyObjects().size(); ++i) registerSighting(NearbyObjects()[i]);
+    for (std::size_t i = 0; i < newTargets.size(); ++i) addTargetInfo(newTargets[i]);
+    forgetExpired();
 }
 void UpdateTargetListSimple::Execute(float) {
     auto& targets = ContextAs<ITargetListProvider>()->Targets();
     targets.clear();
     for (const auto& one : NearbyObjects()) {
         const ref<ITarget> target = as<ITarget>(one);
-        const auto* const who = dynamic_cast<IRelationshipProvider*>(one.get());
-        if (target && who && who->IsEnemy(ourCharacter, false)) targets.push_back(target);
+        const auto* const other = dynamic_cast<IRelationshipProvider*>(one.get());
+        if (target && other && other->IsEnemy(ourCharacter, false)) targets.push_back(target);
     }
 }
 

@@ -4,14 +4,14 @@
 namespace PlixVorhalAI::Content::Ai::Tasks {
 
 void MoveToTarget::Execute(float) {
-    const auto info = currentInfo();
+    const auto info = currentTargetInfo();
     if (info && (info->target || !info->visible)) movement->Destination(Cognet::Content::AI::asDestination(info->visible ? info->target->Transform()->position() : info->lastSeenPosition));
 }
-void SetTargetAsMoveTarget::Execute(float) { if (const auto target = liveTarget()) MoveTarget(target->Transform()); }
+void SetTargetAsMoveTarget::Execute(float) { if (const auto target = currentTarget()) MoveTarget(target->Transform()); }
 void SelectBestTarget::Execute(float) {
-    living.clear();
-    for (const auto& info : targetInfoProvider->TargetInfos()) if (info && info->target) living.push_back(info);
-    targetProvider->TargetInfo(GetBest(living));
+    candidates.clear();
+    for (const auto& info : targetInfoProvider->TargetInfos()) if (info && info->target) candidates.push_back(info);
+    targetProvider->TargetInfo(GetBest(candidates));
 }
 void CalculateDangerPosition::Execute(float) {
     if (gameTime().time - lastCallTime < static_cast<double>(callInterval)) return;
@@ -34,12 +34,12 @@ void CalculateDangerPosition::Execute(float) {
 void AimTowardTarget::OnContextUpdated() {
     AiJob::OnContextUpdated();
     targetProvider = ContextAs<ITargetProvider>();
-    const auto by = ContextAs<ICharacterAnimationProvider>();
-    characterAnimation = by ? by->CharacterAnimation() : ref<ICharacterAnimation>();
+    const auto provider = ContextAs<ICharacterAnimationProvider>();
+    characterAnimation = provider ? provider->CharacterAnimation() : ref<ICharacterAnimation>();
 }
 void AimTowardTarget::OnJobStart() {
     timeInRightAngle = 0;
-    turnsHim = true;
+    overridesRotation = true;
     if (movement) movement->UpdateRotation(false);
 }
 void AimTowardTarget::OnJobUpdate(float) {
@@ -47,46 +47,46 @@ void AimTowardTarget::OnJobUpdate(float) {
     if (!target || !movement) return FinishJob();
     movement->UpdateRotation(false);           // another one that aimed may just have ended
     transform& body = *movement->Transform();
-    vector3 way = target->Transform()->position() - body.position();
-    way.y = 0;
-    const float angle = signedAngle(body.forward(), way, vector3::up), dt = frameTime();
+    vector3 toTarget = target->Transform()->position() - body.position();
+    toTarget.y = 0;
+    const float angle = signedAngle(body.forward(), toTarget, vector3::up), dt = frameTime();
     // A proportional controller that saturates: full speed from 25° on (1 / 0.04), smoothed over some 0.2 s.
     currentRotationSpeed = lerp(currentRotationSpeed, std::min(std::fabs(angle) * 0.04f, 1.f) * signOf(angle), dt * 5);
-    const bool moves = lengthSquared(movement->Velocity()) > 1;
+    const bool isMoving = lengthSquared(movement->Velocity()) > 1;
     if (characterAnimation) {
-        characterAnimation->Moving(moves);
-        characterAnimation->Rotating(!moves);
+        characterAnimation->Moving(isMoving);
+        characterAnimation->Rotating(!isMoving);
         characterAnimation->RotatingSpeed(currentRotationSpeed);
     }
-    if (moves || !characterAnimation || !characterAnimation->UseRootMotion()) body.turn({0, currentRotationSpeed * rotationSpeed * dt, 0});
+    if (isMoving || !characterAnimation || !characterAnimation->UseRootMotion()) body.turn({0, currentRotationSpeed * rotationSpeed * dt, 0});
     if (std::fabs(angle) < 10) timeInRightAngle += dt;
     if (timeInRightAngle > timeInRightAngleToFinishAiming) FinishJob();
 }
 /// However it ends; but who is dead turns no more.
-void AimTowardTarget::turnsAgain() { if (std::exchange(turnsHim, false) && context && movement) movement->UpdateRotation(true); }
+void AimTowardTarget::restoreRotation() { if (std::exchange(overridesRotation, false) && context && movement) movement->UpdateRotation(true); }
 void AimTowardTarget::OnJobFinish() {
     if (characterAnimation) {
         characterAnimation->Rotating(false);
         characterAnimation->Moving(false);
     }
-    turnsAgain();
+    restoreRotation();
 }
 void AimTowardTarget::OnDestroy() {
     AiJob::OnDestroy();
-    turnsAgain();
+    restoreRotation();
 }
 
 // Striking
 
 void AttackJob::OnContextUpdated() {
     AiJob::OnContextUpdated();
-    const auto by = GetComponentFromContext<ICharacterAnimationProvider>();
-    characterAnimation = by ? by->CharacterAnimation() : ref<ICharacterAnimation>();
+    const auto provider = GetComponentFromContext<ICharacterAnimationProvider>();
+    characterAnimation = provider ? provider->CharacterAnimation() : ref<ICharacterAnimation>();
     hasAnimation = bool(characterAnimation);
     attackSoundPlayer = GetComponentFromContext<IAttackSoundPlayer>();
     attacker = GetComponentFromContext<IAttacker>();
 }
-bool AttackJob::byClip() const {
+bool AttackJob::isClipDriven() const {
     if (animationEventBasedAttack) return animationEventBasedAttack->GetData();
     const auto store = aiGraph ? aiGraph->GraphAiVariables() : ref<Cognet::AiVariables>();
     return store && store->HasBool("AnimationEventBasedAttack") && store->GetBool("AnimationEventBasedAttack");
@@ -102,7 +102,7 @@ void AttackJob::OnJobStart() {
 }
 void AttackJob::OnJobUpdate(float) {
     attackTime += frameTime();
-    if (!attacked && !byClip() && attackTime >= std::min(told(damageTime), attackDuration)) {    // who is very quick strikes at the latest as he ends
+    if (!attacked && !isClipDriven() && attackTime >= std::min(valueOrDefault(damageTime), attackDuration)) {    // who is very quick strikes at the latest as he ends
         attacked = true;
         if (attacker) attacker->Attack();
     }

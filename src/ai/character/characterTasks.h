@@ -43,16 +43,16 @@ private:
     bool StartExecuting() override;
     void Executing(float) override;
     /// Where he stands and looks, worked out once for all that he checks.
-    struct view { vector3 place, eye; float heading = 0, half = 0, near = 0, range = 0; layerMask mask; ref<transform> own; };
+    struct fieldOfView { vector3 position, eye; float heading = 0, halfAngle = 0, alwaysVisibleRange = 0, range = 0; layerMask mask; ref<transform> body; };
     static float headingOf(vector3 direction) { return std::atan2(direction.z, direction.x) * 180 / 3.1415f; }
-    void findView();
-    bool sees(entity&) const;
-    void check(const ref<entity>&);
-    view now;
+    void updateFieldOfView();
+    bool canSee(objectBase&) const;
+    void addIfVisible(const ref<objectBase>&);
+    fieldOfView fov;
     ref<IFovMaskProvider> fovMaskProvider;
     ref<IFovPositionProvider> fovPositionProvider;
-    ref<entity> ourChar, ourBody;
-    std::vector<ref<entity>> visibleObjects, nearbyTemp;
+    ref<objectBase> ourChar, ourBody;
+    std::vector<ref<objectBase>> visibleObjects, nearbyTemp;
     std::size_t currentObjectId = 0;
 };
 /// Keeps what he knows of his enemies: who is new, who is out of sight, who is forgotten.
@@ -64,13 +64,13 @@ public:
 
 private:
     void OnContextUpdated() override;
-    void notice(const ref<entity>&);
-    void remember(const ref<ITarget>&);
-    void forgetSome();
+    void registerSighting(const ref<objectBase>&);
+    void addTargetInfo(const ref<ITarget>&);
+    void forgetExpired();
     ref<ITargetsDetectionCallbacks> targetsDetectionCallbacks;
     std::vector<ref<ITarget>> newTargets;
     std::vector<ref<TargetInfo>> tisToRemove;
-    std::vector<std::unique_ptr<TargetInfo>> made;                     // all that it lends
+    std::vector<std::unique_ptr<TargetInfo>> ownedInfos;                     // all that it lends
     std::unique_ptr<PlixModules::PlixUtilities::ObjectPool<TargetInfo>> targetInfoPool;
 };
 class UpdateTargetListSimple : public CharacterTask {
@@ -86,7 +86,7 @@ private:
     std::string DefaultDescription() const override {
         return "Sets ITargetProvider.TargetInfo to the highest scored one from ITargetInfosProvider.TargetInfos\n Required context: ITargetInfosProvider, ITargetProvider";
     }
-    std::vector<ref<TargetInfo>> living;
+    std::vector<ref<TargetInfo>> candidates;
 };
 /// Where danger comes from: amid his enemies, nearest to the strongest.
 class CalculateDangerPosition : public CharacterTask {
@@ -151,9 +151,9 @@ private:
     void OnJobUpdate(float) override;
     void OnJobFinish() override;
     void OnDestroy() override;
-    void turnsAgain();
+    void restoreRotation();
     float currentRotationSpeed = 0, timeInRightAngle = 0;
-    bool turnsHim = false;
+    bool overridesRotation = false;
     ref<ITargetProvider> targetProvider;
     ref<ICharacterAnimation> characterAnimation;
 };
@@ -168,7 +168,7 @@ private:
     void OnJobUpdate(float) override;
     void OnJobFinish() override { attackTime = 0; }
     std::string DefaultDescription() const override { return "Plays attack animation, plays attack sound and deal damage to current target"; }
-    bool byClip() const;
+    bool isClipDriven() const;
     bool attacked = false, hasAnimation = false;
     float attackTime = 0, attackDuration = 2;
     ref<ICharacterAnimation> characterAnimation;

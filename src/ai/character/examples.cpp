@@ -7,13 +7,13 @@
 namespace PlixVorhalAI::Examples {
 
 void AddSpawnedCharsToCalcAvgPos::created() { for (const auto& s : spawners) if (s) s->onCharacterSpawn.add({this, &AddSpawnedCharsToCalcAvgPos::add}); }
-void AddSpawnedCharsToCalcAvgPos::add(ref<sceneObject> who, vector3, rotation) { if (positionToAverage && who) positionToAverage->transforms.push_back(&who->transform); }
+void AddSpawnedCharsToCalcAvgPos::add(ref<sceneObject> spawned, vector3, rotation) { if (positionToAverage && spawned) positionToAverage->transforms.push_back(&spawned->transform); }
 
 void SetTransformAtMouseRaycast::frame() {
     const auto eye = world().first<camera>();
     if (!eye || !transformToSetPos) return;
-    const ray look = eye->screenRay(mousePosition());
-    if (rayHit hit; castRay(look.origin, look.direction, hit, 2000, layerMask)) transformToSetPos->setPosition(hit.point + positionOffset);
+    const ray viewRay = eye->screenRay(mousePosition());
+    if (rayHit hit; castRay(viewRay.origin, viewRay.direction, hit, 2000, layerMask)) transformToSetPos->setPosition(hit.point + positionOffset);
 }
 
 }

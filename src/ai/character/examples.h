@@ -19,7 +19,7 @@ public:
 
 private:
     void created() override;
-    void add(ref<sceneObject> who, vector3, rotation);
+    void add(ref<sceneObject> spawned, vector3, rotation);
 };
 class LookAt : public component {
 public:

@@ -34,24 +34,24 @@ void Ai::UpdateGraphsContext(ref<IContext> context) { for (const auto& g : graph
 /// nobody thinks before he knows for whom.
 void Ai::start() {
     if (!isInitialized) return;
-    const auto share = [](const ref<AiGraph>& graph, bool wanted) {
-        if (!graph || !wanted) return;
+    const auto shareVariables = [](const ref<AiGraph>& graph, bool enabled) {
+        if (!graph || !enabled) return;
         const auto store = graph->GraphAiVariables();
         for (const auto& one : graph->SubGraphs()) {
             if (!one) continue;
-            if (const auto own = one->GraphAiVariables(); store && own) store->addMissing(*own);
+            if (const auto nestedVariables = one->GraphAiVariables(); store && nestedVariables) store->addMissing(*nestedVariables);
             one->GraphAiVariables(store);
         }
     };
-    share(aiGraph, overrideGraphVariablesForNestedGraphs);
+    shareVariables(aiGraph, overrideGraphVariablesForNestedGraphs);
     std::size_t next = 0;
-    for (const auto& config : secondaryGraphs) if (config && config->aiGraph) share(instantiatedSecondaryGraphs[next++], config->overrideGraphVariablesForNestedGraphs);
+    for (const auto& config : secondaryGraphs) if (config && config->aiGraph) shareVariables(instantiatedSecondaryGraphs[next++], config->overrideGraphVariablesForNestedGraphs);
     UpdateGraphsContextUsingContextProvider();
     for (const auto& graph : graphs()) {
-        const auto own = graph->GraphAiVariables();
-        const auto addTo = [this](const ref<AiVariables>& store) { if (store) for (const auto& r : references) store->AddEngineObjectVariable(r.name, r.value); };
-        addTo(own);
-        for (const auto& one : graph->SubGraphs()) if (one && one->GraphAiVariables() != own) addTo(one->GraphAiVariables());
+        const auto variables = graph->GraphAiVariables();
+        const auto addReferences = [this](const ref<AiVariables>& store) { if (store) for (const auto& r : references) store->AddEngineObjectVariable(r.name, r.value); };
+        addReferences(variables);
+        for (const auto& one : graph->SubGraphs()) if (one && one->GraphAiVariables() != variables) addReferences(one->GraphAiVariables());
     }
     hasStarted = true;
     registerGraphs();
@@ -70,7 +70,7 @@ void Ai::switchedOff() {
     if (!isInitialized) return;
     for (const auto& g : graphs()) {
         g->UnregisterFromLoadBalancingSystem();
-        g->letGo();
+        g->stopThinking();
     }
 }
 void Ai::removedFromScene() { if (isInitialized) for (const auto& g : graphs()) world().destroy(&g->object()); }

@@ -7,12 +7,12 @@ using namespace PlixLoadBalancer;
 
 // Copies
 
-ref<AiGraph> AiGraph::CreateAndInitializeGraph(bool dontHide, int steps, const ref<entity>& whose, const ref<AiGraph>& from, const ref<AiGraph>& parent) {
+ref<AiGraph> AiGraph::CreateAndInitializeGraph(bool dontHide, int steps, const ref<objectBase>& graphOwner, const ref<AiGraph>& from, const ref<AiGraph>& parent) {
     if (!from) return {};
     const ref<AiGraph> original = from->copiedFrom ? from->copiedFrom : from;              // whoever is copied in the midst of life begins afresh
-    for (ref<AiGraph> around = parent; around; around = around->parentGraph)
-        if (around == original || around->copiedFrom == original) {
-            logError("The graph '" + original->object().name + "' contains itself", around.get());
+    for (ref<AiGraph> ancestor = parent; ancestor; ancestor = ancestor->parentGraph)
+        if (ancestor == original || ancestor->copiedFrom == original) {
+            logError("The graph '" + original->object().name + "' contains itself", ancestor.get());
             return {};
         }
     const auto object = world().copy(&original->object());
@@ -23,14 +23,14 @@ ref<AiGraph> AiGraph::CreateAndInitializeGraph(bool dontHide, int steps, const r
     copy->copiedFrom = original;
     copy->dontHideInHierarchy = dontHide;
     copy->isRuntimeDebugGraph = true;
-    copy->owner = whose;
+    copy->owner = graphOwner;
     copy->graphStepsPerUpdate = steps;
     copy->ParentGraph(parent);
     copy->tasks.reserve(5);
     for (const auto& node : copy->nodes) {
         auto* const nested = dynamic_cast<GraphNode*>(node.get());
         if (!nested || !nested->graphReference) continue;
-        nested->graphReference = CreateAndInitializeGraph(dontHide, steps, whose, nested->graphReference, copy);
+        nested->graphReference = CreateAndInitializeGraph(dontHide, steps, graphOwner, nested->graphReference, copy);
         if (nested->graphReference) copy->subGraphs.push_back(nested->graphReference);
     }
     return copy;
@@ -39,14 +39,14 @@ const std::vector<ref<AiGraph>>& AiGraph::SubGraphs() {
     if (subGraphsRecursive.empty()) for (const auto& one : subGraphs) {
         if (!one) continue;
         subGraphsRecursive.push_back(one);
-        const auto& below = one->SubGraphs();
-        subGraphsRecursive.insert(subGraphsRecursive.end(), below.begin(), below.end());
+        const auto& nested = one->SubGraphs();
+        subGraphsRecursive.insert(subGraphsRecursive.end(), nested.begin(), nested.end());
     }
     return subGraphsRecursive;
 }
 void AiGraph::removedFromScene() {
     UnregisterFromLoadBalancingSystem();
-    letGo();
+    stopThinking();
     for (const auto& one : SubGraphs()) if (one) world().destroy(&one->object());
 }
 
@@ -55,22 +55,22 @@ void AiGraph::removedFromScene() {
 void AiGraph::RegisterToLoadBalancingSystem(const shared<AiGraphConfig>& config) {
     if (config) aiGraphConfig = config;
     if (!aiGraphConfig) return;
-    const AiGraphConfig& by = *aiGraphConfig;
-    if (by.overrideGraphVariablesForNestedGraphs) for (const auto& one : SubGraphs()) if (one) one->graphAiVariables = graphAiVariables;
-    LoadBalancerConfig turns(LoadBalancerType::XtimesPerSecond, by.updateFrequency);
-    if (by.useCustomLoadBalancerConfig) turns = by.loadBalancerConfig;
-    else if (by.scalableLoadBalancing) turns = {LoadBalancerType::XtimesPerSecondWithYLimit, by.updateFrequency, false, false, by.maxAllowedUpdateFrequency};
-    LB::Register(this, balancedCall::to<&AiGraph::updateGraphAction>(this), turns);
-    hasTurns = true;
+    const AiGraphConfig& settings = *aiGraphConfig;
+    if (settings.overrideGraphVariablesForNestedGraphs) for (const auto& one : SubGraphs()) if (one) one->graphAiVariables = graphAiVariables;
+    LoadBalancerConfig balancerConfig(LoadBalancerType::XtimesPerSecond, settings.updateFrequency);
+    if (settings.useCustomLoadBalancerConfig) balancerConfig = settings.loadBalancerConfig;
+    else if (settings.scalableLoadBalancing) balancerConfig = {LoadBalancerType::XtimesPerSecondWithYLimit, settings.updateFrequency, false, false, settings.maxAllowedUpdateFrequency};
+    LB::Register(this, balancedCall::to<&AiGraph::updateGraphAction>(this), balancerConfig);
+    isRegistered = true;
 }
 void AiGraph::UnregisterFromLoadBalancingSystem() {
     LB::Unregister(this);
-    hasTurns = false;
+    isRegistered = false;
 }
 void AiGraph::UpdateLoadBalancerConfig(const LoadBalancerConfig& config) {
     if (!aiGraphConfig) return;
     aiGraphConfig->loadBalancerConfig = config;
-    if (hasTurns) RegisterToLoadBalancingSystem({});                   // who sleeps goes on sleeping
+    if (isRegistered) RegisterToLoadBalancingSystem({});                   // who sleeps goes on sleeping
 }
 void AiGraph::UpdateContext(ref<IContext> value) {
     context = value;

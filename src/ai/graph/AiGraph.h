@@ -21,14 +21,14 @@ struct AiGraphConfig {
 class AiGraph : public ComponentNodeGraph {
 public:
     std::string description;
-    ref<entity> owner;                         ///< Whose `Ai` has made this copy.
+    ref<objectBase> owner;                         ///< Whose `Ai` has made this copy.
     ref<CognetNode> rootNode;                  ///< Where it begins; none: the first node.
     ref<AiVariables> graphAiVariables;
     int graphStepsPerUpdate = 9999;            ///< Nodes in one turn.
     bool dontHideInHierarchy = false, isRuntimeDebugGraph = false;     ///< For editors. The second one is true for running copies.
 
     /// A copy that can run, nested graphs included. Empty when it would contain itself.
-    static ref<AiGraph> CreateAndInitializeGraph(bool dontHide, int steps, const ref<entity>& whose, const ref<AiGraph>& original, const ref<AiGraph>& parent);
+    static ref<AiGraph> CreateAndInitializeGraph(bool dontHide, int steps, const ref<objectBase>& graphOwner, const ref<AiGraph>& original, const ref<AiGraph>& parent);
     void RegisterToLoadBalancingSystem(const shared<AiGraphConfig>&);             ///< None: as before.
     void UnregisterFromLoadBalancingSystem();
     void UpdateLoadBalancerConfig(const LoadBalancerConfig&);
@@ -36,9 +36,9 @@ public:
     void UpdateAiGraphForAllElements();
     IAiGraphElement::elements GetAllGraphElements(bool includeSubGraphs);
     void UpdateSceneObjectNames();
-    void letGo();                              ///< Stops thinking altogether: its running task ends and nothing resumes.
+    void stopThinking();                              ///< Stops thinking altogether: its running task ends and nothing resumes.
 
-    calls<> onContextUpdated, onGraphUpdate;
+    callbackList<> onContextUpdated, onGraphUpdate;
 
     const ref<AiVariables>& GraphAiVariables() const { return graphAiVariables; }
     void GraphAiVariables(ref<AiVariables> value) { graphAiVariables = value; }
@@ -60,20 +60,20 @@ public:
     const ref<AiTask>& LastTask() const { return lastTask; }
     bool BlockingTask() const { return blockingTask; }                 ///< It waits for its last task.
 
-    static void tieBelow(AiGraphElement&);     ///< Its lists, and those of all below, follow their children.
-    static void tellMisplaced(const IAiGraphElement& above, const ::sceneObject& child);
-    static void complain(const entity& element);                       ///< In a catch: once for all copies of a graph.
+    static void linkSubElements(AiGraphElement&);     ///< Its lists, and those of all below, follow their children.
+    static void reportMisplaced(const IAiGraphElement& parent, const ::sceneObject& child);
+    static void logExceptionOnce(const objectBase& element);                       ///< In a catch: once for all copies of a graph.
 
 protected:
     void prepared() override;
-    void switchedOff() override { letGo(); }
+    void switchedOff() override { stopThinking(); }
     void removedFromScene() override;
 
 private:
     void updateGraphAction(float deltaTime) { UpdateGraph(deltaTime, false); }
     void gettingBackToBlockingTask();
     void UpdateGraph(float deltaTime, bool gettingBack);
-    void walk(float deltaTime);
+    void runSteps(float deltaTime);
     bool evaluate(CognetNode&, float deltaTime);                       // false: the walk ends here
     bool execute(float deltaTime);                                     // the same
 
@@ -83,9 +83,9 @@ private:
     std::vector<ref<AiTask>> tasks;
     std::size_t nextTask = 0;                  // of those
     ref<AiTask> lastTask;
-    bool blockingTask = false, subGraphBlockingTask = false, hasParentGraph = false, hasTurns = false;
+    bool blockingTask = false, subGraphBlockingTask = false, hasParentGraph = false, isRegistered = false;
     double blockingTaskStartTime = 0;
-    unsigned walks = 0;                        // whoever is in the middle of one sees that it was ended
+    unsigned generation = 0;                        // whoever is in the middle of one sees that it was ended
     ref<AiGraph> parentGraph, copiedFrom;
     std::vector<ref<AiGraph>> subGraphs, subGraphsRecursive;
     ref<IContext> context;

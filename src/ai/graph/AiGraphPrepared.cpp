@@ -13,15 +13,15 @@ void AiGraph::prepared() {
         if (!child->object().get<ComponentNode>()) logError("'" + child->object().name + "' is no node: a graph consists of StageNode, ConditionNode and GraphNode", this);
     for (const auto& node : nodes) {
         if (node->_name.empty()) node->_name = node->object().name;
-        if (auto* const n = dynamic_cast<CognetNode*>(node.get())) n->aiGraph = this, n->tie();
+        if (auto* const n = dynamic_cast<CognetNode*>(node.get())) n->aiGraph = this, n->linkElements();
     }
     UpdateAiGraphForAllElements();
     for (const auto& node : nodes)
-        if (const NodePort* const way = node->GetPort("input"); node != rootNode && way && !way->IsConnected()) logError("No node leads to '" + node->Name() + "'", node.get());
+        if (const NodePort* const input = node->GetPort("input"); node != rootNode && input && !input->IsConnected()) logError("No node leads to '" + node->Name() + "'", node.get());
 }
 
 /// What counts for nothing, though each part of it is right.
-static void tellIdle(const AiGraphElement& element) {
+static void reportUnusable(const AiGraphElement& element) {
     const auto* const utility = dynamic_cast<const AiUtility*>(&element);
     const auto* const task = dynamic_cast<const AiTask*>(&element);
     if (!utility && !task) return;
@@ -31,31 +31,31 @@ static void tellIdle(const AiGraphElement& element) {
     const bool needsScore = utility && !dynamic_cast<const FixedScoreAiUtility*>(utility) && element.object().parent()->get<FirstUtilityWinsStage>();
     if (needsScore && scorers.empty() && !utility->tasks.empty()) logError("Its tasks are never done: only a utility that is worth something wins here, and it has no scorer", &element);
 }
-void AiGraph::tieBelow(AiGraphElement& element) {
+void AiGraph::linkSubElements(AiGraphElement& element) {
     if (element.graphElementName.empty()) element.graphElementName = element.object().name;
     element.RemoveNulls();
     element.RemoveAllSubElements(false);
     element.UpdateReferences();
-    const auto known = element.GetChildGraphElements();
-    const auto* const chooses = dynamic_cast<const IAiTaskParams*>(&element);
+    const auto subElements = element.GetChildGraphElements();
+    const auto* const taskParams = dynamic_cast<const IAiTaskParams*>(&element);
     for (const transform* child : element.object().transform.children()) {
-        const auto below = child->object().get<IAiGraphElement>();
-        if (!below) continue;                  // it was told just now
-        const auto* const rates = dynamic_cast<const IAiScorer*>(below.get());
-        if (!contains(known, below) || (chooses && !rates)) tellMisplaced(element, child->object());
-        else if (chooses && !chooses->canUse(*rates)) logError("'" + child->object().name + "' rates other things than those among which '" + element.object().name + "' chooses", &element);
-        else if (auto* const next = dynamic_cast<AiGraphElement*>(below.get())) tieBelow(*next);
-        if (child->object().all<IAiGraphElement>().size() > 1) logError("Only the first part here counts: each needs an object of its own", dynamic_cast<const entity*>(below.get()));
+        const auto subElement = child->object().get<IAiGraphElement>();
+        if (!subElement) continue;                  // it was told just now
+        const auto* const scorer = dynamic_cast<const IAiScorer*>(subElement.get());
+        if (!contains(subElements, subElement) || (taskParams && !scorer)) reportMisplaced(element, child->object());
+        else if (taskParams && !taskParams->canUse(*scorer)) logError("'" + child->object().name + "' rates other things than those among which '" + element.object().name + "' chooses", &element);
+        else if (auto* const next = dynamic_cast<AiGraphElement*>(subElement.get())) linkSubElements(*next);
+        if (child->object().all<IAiGraphElement>().size() > 1) logError("Only the first part here counts: each needs an object of its own", dynamic_cast<const objectBase*>(subElement.get()));
     }
-    tellIdle(element);
+    reportUnusable(element);
 }
-void AiGraph::tellMisplaced(const IAiGraphElement& above, const ::sceneObject& child) {
+void AiGraph::reportMisplaced(const IAiGraphElement& parent, const ::sceneObject& child) {
     std::string kinds;
-    for (const classInfo* type : above.GetAssignableSubElementTypes()) kinds += (kinds.empty() ? "" : ", ") + std::string(type->name.substr(type->name.rfind(':') + 1));
+    for (const classInfo* type : parent.GetAssignableSubElementTypes()) kinds += (kinds.empty() ? "" : ", ") + std::string(type->name.substr(type->name.rfind(':') + 1));
     const auto element = child.get<IAiGraphElement>();
-    const auto* const what = dynamic_cast<const entity*>(element.get());
-    const std::string who = "'" + child.name + "' (" + (what ? kindOf(*what) : "no part of a graph") + ")";
-    logError(who + " has no place here; there can be " + (kinds.empty() ? "nothing" : kinds), dynamic_cast<const entity*>(&above));
+    const auto* const part = dynamic_cast<const objectBase*>(element.get());
+    const std::string childText = "'" + child.name + "' (" + (part ? simpleTypeName(*part) : "no part of a graph") + ")";
+    logError(childText + " has no place here; there can be " + (kinds.empty() ? "nothing" : kinds), dynamic_cast<const objectBase*>(&parent));
 }
 
 }

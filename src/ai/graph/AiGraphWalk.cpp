@@ -3,39 +3,39 @@
 
 namespace PlixModules::PlixCognet {
 
-void AiGraph::complain(const entity& element) {
-    static auto& told = *new std::set<std::string>;
-    if (told.insert(element.label()).second) logException(&element);
+void AiGraph::logExceptionOnce(const objectBase& element) {
+    static auto& reported = *new std::set<std::string>;
+    if (reported.insert(element.label()).second) logException(&element);
 }
 
 void AiGraph::SubGraphBlockingTask(bool value) { for (AiGraph* g = this; g; g = g->parentGraph.get()) g->subGraphBlockingTask = value; }
-void AiGraph::letGo() {
-    ++walks;
+void AiGraph::stopThinking() {
+    ++generation;
     const ref<AiTask> running = blockingTask ? lastTask : ref<AiTask>();
     if (blockingTask && parentGraph) parentGraph->SubGraphBlockingTask(false);
     blockingTask = subGraphBlockingTask = false;
     currentNode = {};
     tasks.clear();
     if (running && running->IsExecuting()) {
-        running->resumes({});
+        running->setContinuation({});
         running->StopExecuting();
     }
-    for (const auto& one : subGraphs) if (one) one->letGo();
+    for (const auto& one : subGraphs) if (one) one->stopThinking();
 }
 void AiGraph::gettingBackToBlockingTask() { UpdateGraph(static_cast<float>(gameTime().time - blockingTaskStartTime), true); }
 
 void AiGraph::UpdateGraph(float deltaTime, bool gettingBack) {
     if ((blockingTask || subGraphBlockingTask) && !gettingBack) return;
     if (context.isLost() || !object().isActiveInScene()) {             // there is nobody to think for
-        if (gettingBack) letGo();              // the next one begins anew
+        if (gettingBack) stopThinking();              // the next one begins anew
         return;
     }
-    const unsigned mine = ++walks;
+    const unsigned startGeneration = ++generation;
     onGraphUpdate();
-    if (walks == mine && graphStepsPerUpdate > 0) walk(deltaTime);
+    if (generation == startGeneration && graphStepsPerUpdate > 0) runSteps(deltaTime);
 }
-void AiGraph::walk(float deltaTime) {
-    const unsigned mine = walks;
+void AiGraph::runSteps(float deltaTime) {
+    const unsigned startGeneration = generation;
     if (!blockingTask) tasks.clear();          // of a walk that was ended early
     for (int step = 0; step < graphStepsPerUpdate; ++step) {
         if (nodes.empty()) return;
@@ -44,22 +44,22 @@ void AiGraph::walk(float deltaTime) {
         if (!blockingTask) {
             lastNode = currentNode;
             nextTask = 0;
-            if (!evaluate(*currentNode, deltaTime) || walks != mine) return;
+            if (!evaluate(*currentNode, deltaTime) || generation != startGeneration) return;
         }
         if (!execute(deltaTime)) return;
         tasks.clear();
         if (currentNode) currentNode = currentNode->GetConnectedNode(portIndexOfWinner);
         if (!currentNode) return;
     }
-    static auto& told = *new std::set<std::string>;
-    if (graphStepsPerUpdate >= 1000 && told.insert(object().name).second) logWarning("The graph '" + object().name + "' goes round in circles without a running task", lastNode.get());
+    static auto& reported = *new std::set<std::string>;
+    if (graphStepsPerUpdate >= 1000 && reported.insert(object().name).second) logWarning("The graph '" + object().name + "' goes round in circles without a running task", lastNode.get());
 }
 
 bool AiGraph::evaluate(CognetNode& node, float deltaTime) {
     if (auto* const s = dynamic_cast<StageNode*>(&node)) {
         currentStage = s->stage;
         const ref<AiUtility> winner = s->stage ? s->stage->Select(deltaTime) : ref<AiUtility>();
-        portIndexOfWinner = winner ? winner->wayOut : -1;
+        portIndexOfWinner = winner ? winner->portIndex : -1;
         if (!winner) currentNode = {};
         else tasks.insert(tasks.end(), winner->tasks.begin(), winner->tasks.end());
         return bool(winner);
@@ -75,7 +75,7 @@ bool AiGraph::evaluate(CognetNode& node, float deltaTime) {
         float score = 1;
         if (AiScorer* const scorer = c->scorer.get()) {
             try { score = scorer->lastScore = scorer->Score(deltaTime); } catch (...) {
-                complain(*scorer);
+                logExceptionOnce(*scorer);
                 score = 0;
             }
         }
@@ -88,7 +88,7 @@ bool AiGraph::evaluate(CognetNode& node, float deltaTime) {
 
 /// The tasks of the present step, from where it was left. One of them may end all thinking.
 bool AiGraph::execute(float deltaTime) {
-    const unsigned mine = walks;
+    const unsigned startGeneration = generation;
     if (blockingTask) {
         if (lastTask && lastTask->IsExecuting()) return false;
         blockingTask = false;
@@ -102,16 +102,16 @@ bool AiGraph::execute(float deltaTime) {
                 lastTask = task;
                 task->Exec(deltaTime);
             } else if (task->StartExecutingInternal()) {
-                if (walks != mine) { task->StopExecuting(); return false; }
+                if (generation != startGeneration) { task->StopExecuting(); return false; }
                 lastTask = task;
                 blockingTask = true;
                 if (parentGraph) parentGraph->SubGraphBlockingTask(true);
-                task->resumes({this, &AiGraph::gettingBackToBlockingTask});
+                task->setContinuation({this, &AiGraph::gettingBackToBlockingTask});
                 blockingTaskStartTime = gameTime().time;
                 return false;
             }
-        } catch (...) { complain(*task); }
-        if (walks != mine) return false;
+        } catch (...) { logExceptionOnce(*task); }
+        if (generation != startGeneration) return false;
     }
     return true;
 }

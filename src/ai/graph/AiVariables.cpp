@@ -7,21 +7,21 @@ void AiVariables::created() {
         to.entries.clear();
         for (const auto& v : from) to.add(v.name, valueOf(v.value));
     };
-    const auto itself = [](const auto& v) { return v; };
-    fill(boolsDictionary, bools, itself);
-    fill(intsDictionary, ints, itself);
-    fill(floatsDictionary, floats, itself);
-    fill(stringsDictionary, strings, itself);
-    fill(vector2sDictionary, vectors2, itself);
-    fill(vector3sDictionary, vectors3, itself);
+    const auto identity = [](const auto& v) { return v; };
+    fill(boolsDictionary, bools, identity);
+    fill(intsDictionary, ints, identity);
+    fill(floatsDictionary, floats, identity);
+    fill(stringsDictionary, strings, identity);
+    fill(vector2sDictionary, vectors2, identity);
+    fill(vector3sDictionary, vectors3, identity);
     fill(vector3ListsDictionary, vectors3Lists, [](const auto& v) { return std::make_shared<std::vector<vector3>>(v); });
-    fill(layerMasksDictionary, layerMasks, itself);
+    fill(layerMasksDictionary, layerMasks, identity);
     fill(animationCurvesDictionary, animationCurves, [](const auto& v) { return std::make_shared<const curve>(v); });
-    fill(engineObjectsDictionary, engineObjects, itself);
+    fill(engineObjectsDictionary, engineObjects, identity);
     InitializeOwnDictionaries();
 }
 
-void AiVariables::AddEngineObjectVariable(const std::string& variable, const ref<entity>& value) {
+void AiVariables::AddEngineObjectVariable(const std::string& variable, const ref<objectBase>& value) {
     if (HasEngineObject(variable)) return logError("There is already EngineObject variable named " + variable, this);
     engineObjects.push_back({{variable, value}});
     SetEngineObject(variable, value);
@@ -53,7 +53,7 @@ static std::string asText(vector2 v) { return "(" + toText(v.x) + ", " + toText(
 static std::string asText(vector3 v) { return "(" + toText(v.x) + ", " + toText(v.y) + ", " + toText(v.z) + ")"; }
 static std::string asText(layerMask v) { return std::to_string(v.bits); }
 static std::string asText(const AiVariables::curveRef& v) { return v ? std::to_string(v->keys.size()) + " keys" : "none"; }
-static std::string asText(const ref<entity>& v) { return v ? v->label() : "none"; }
+static std::string asText(const ref<objectBase>& v) { return v ? v->label() : "none"; }
 static std::string asText(const argument& v) {
     return v.kind == argument::text ? v.s : v.kind == argument::vector ? asText(v.v) : v.kind == argument::reference ? asText(v.r) : v.kind == argument::none ? "none" : toText(v.number());
 }

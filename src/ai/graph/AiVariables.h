@@ -18,7 +18,7 @@ struct GraphVariableVector3 : GraphVariable<vector3> {};
 struct GraphVariableVector3List : GraphVariable<std::vector<vector3>> {};
 struct GraphVariableLayerMask : GraphVariable<layerMask> {};
 struct GraphVariableAnimationCurve : GraphVariable<curve> {};
-struct GraphVariableEngineObject : GraphVariable<ref<entity>> {};
+struct GraphVariableEngineObject : GraphVariable<ref<objectBase>> {};
 using GraphVariableObject = GraphVariable<argument>;
 
 /// What a graph remembers by name. Each kind has names of its own; nested graphs may share the store of the one around them.
@@ -77,17 +77,17 @@ public:
     void SetAnimationCurve(const std::string& n, const curveRef& v) { animationCurvesDictionary.set(n, v); }
     bool HasEngineObject(const std::string& n) const { return engineObjectsDictionary.find(n); }
     bool AssureEngineObjectExist(const std::string& n) { return engineObjectsDictionary.assure(n); }
-    const ref<entity>& GetEngineObject(const std::string& n) const { return engineObjectsDictionary.at(n); }
-    void SetEngineObject(const std::string& n, const ref<entity>& v) { engineObjectsDictionary.set(n, v); }
+    const ref<objectBase>& GetEngineObject(const std::string& n) const { return engineObjectsDictionary.at(n); }
+    void SetEngineObject(const std::string& n, const ref<objectBase>& v) { engineObjectsDictionary.set(n, v); }
     bool HasObject(const std::string& n) const { return objectsDictionary.find(n); }
     bool AssureObjectExist(const std::string& n) { return objectsDictionary.assure(n); }
     const argument& GetObject(const std::string& n) const { return objectsDictionary.at(n); }
     void SetObject(const std::string& n, const argument& v) { objectsDictionary.set(n, v); }
 
     /// The T that it is, or that hangs on it; empty when there is none.
-    template <class T> ref<T> GetEngineObjectAs(const std::string& n) const { return seenAs<T>(GetEngineObject(n)); }
-    template <class T> ref<T> GetObjectAs(const std::string& n) const { return seenAs<T>(GetObject(n).r); }
-    void AddEngineObjectVariable(const std::string& variable, const ref<entity>&);         ///< Only under a new name.
+    template <class T> ref<T> GetEngineObjectAs(const std::string& n) const { return resolveAs<T>(GetEngineObject(n)); }
+    template <class T> ref<T> GetObjectAs(const std::string& n) const { return resolveAs<T>(GetObject(n).r); }
+    void AddEngineObjectVariable(const std::string& variable, const ref<objectBase>&);         ///< Only under a new name.
     void AddObjectVariable(const std::string& variable, const argument&);
     void addMissing(const AiVariables& from);  ///< What it has already stays as it is.
     std::vector<std::string> GetAllVariablesAsStrings() const;         ///< For whoever looks on.
@@ -123,13 +123,13 @@ private:
             entries.push_back({n, value});
         }
     };
-    template <class T> static ref<T> seenAs(const ref<entity>& what) {
-        if (const ref<T> itself = as<T>(what)) return itself;
+    template <class T> static ref<T> resolveAs(const ref<objectBase>& value) {
+        if (const ref<T> itself = as<T>(value)) return itself;
         if constexpr (std::is_same_v<T, sceneObject>) {
-            const auto* const part = dynamic_cast<component*>(what.get());
+            const auto* const part = dynamic_cast<component*>(value.get());
             return part ? ref<T>(&part->object()) : ref<T>();
         } else {
-            const auto* const object = dynamic_cast<sceneObject*>(what.get());
+            const auto* const object = dynamic_cast<sceneObject*>(value.get());
             return object ? object->template get<T>() : ref<T>();
         }
     }
@@ -142,7 +142,7 @@ private:
     dictionary<vector3List> vector3ListsDictionary;
     dictionary<layerMask> layerMasksDictionary;
     dictionary<curveRef> animationCurvesDictionary;
-    dictionary<ref<entity>> engineObjectsDictionary;
+    dictionary<ref<objectBase>> engineObjectsDictionary;
     dictionary<argument> objectsDictionary;
 };
 

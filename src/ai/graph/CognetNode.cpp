@@ -4,12 +4,12 @@
 namespace PlixModules::PlixCognet {
 
 using declared = NodeDataCache::declaredPort;
-static declared in(const char* field) { return {field, std::string(nameOf<AiUtility>()), InputAttribute(), {}}; }
-static declared out(const char* field) { return {field, std::string(nameOf<AiUtility>()), {}, OutputAttribute()}; }
-static const NodeDataCache::declares stagePorts(std::string(nameOf<StageNode>()),
-    {in("input"), out("output1"), out("output2"), out("output3"), out("output4"), out("output5"), out("output6"), out("output7")});
-static const NodeDataCache::declares conditionPorts(std::string(nameOf<ConditionNode>()), {in("input"), out("output1"), out("output2")});
-static const NodeDataCache::declares graphPorts(std::string(nameOf<GraphNode>()), {in("input")});
+static declared inputPort(const char* field) { return {field, std::string(nameOf<AiUtility>()), InputAttribute(), {}}; }
+static declared outputPort(const char* field) { return {field, std::string(nameOf<AiUtility>()), {}, OutputAttribute()}; }
+static const NodeDataCache::portDeclaration stagePorts(std::string(nameOf<StageNode>()),
+    {inputPort("input"), outputPort("output1"), outputPort("output2"), outputPort("output3"), outputPort("output4"), outputPort("output5"), outputPort("output6"), outputPort("output7")});
+static const NodeDataCache::portDeclaration conditionPorts(std::string(nameOf<ConditionNode>()), {inputPort("input"), outputPort("output1"), outputPort("output2")});
+static const NodeDataCache::portDeclaration graphPorts(std::string(nameOf<GraphNode>()), {inputPort("input")});
 
 void CognetNode::Context(ref<IContext> value) {
     context = value;
@@ -25,7 +25,7 @@ bool CognetNode::Destroy() {
 void CognetNode::RemoveElement(const ref<IAiGraphElement>& element, bool destroy) {
     if (!element) return;
     if (destroy && element->sceneObject() != &object()) world().destroyNow(element->sceneObject());
-    else world().destroyNow(ref<entity>(dynamic_cast<entity*>(element.get())));
+    else world().destroyNow(ref<objectBase>(dynamic_cast<objectBase*>(element.get())));
 }
 ref<CognetNode> CognetNode::GetConnectedNode(int portIndex) const {
     for (const auto& port : ports.values) {
@@ -37,23 +37,23 @@ ref<CognetNode> CognetNode::GetConnectedNode(int portIndex) const {
 
 // The ways that settings name
 
-void CognetNode::forgetWays() {
+void CognetNode::clearSettingConnections() {
     for (NodePort* const port : Outputs()) {
         for (const auto& c : std::vector(port->connections)) {
-            if (!c.follows) continue;
-            if (NodePort* const other = c.Port()) std::erase_if(other->connections, [&](const auto& back) { return back.node == this && back.fieldName == port->fieldName(); });
+            if (!c.isFromSetting) continue;
+            if (NodePort* const other = c.Port()) std::erase_if(other->connections, [&](const auto& reverse) { return reverse.node == this && reverse.fieldName == port->fieldName(); });
         }
-        std::erase_if(port->connections, [](const auto& c) { return c.follows; });
+        std::erase_if(port->connections, [](const auto& c) { return c.isFromSetting; });
     }
 }
-void CognetNode::leadOn(int portIndex, const ref<CognetNode>& to) {
-    const auto ways = Outputs();
-    if (!to || portIndex >= static_cast<int>(ways.size())) return;
+void CognetNode::connectOutput(int portIndex, const ref<CognetNode>& to) {
+    const auto outputs = Outputs();
+    if (!to || portIndex >= static_cast<int>(outputs.size())) return;
     to->UpdateStaticPorts();
-    NodePort& way = *ways[static_cast<std::size_t>(portIndex)];
-    way.ClearConnections();
-    way.Connect(to->GetPort("input"));
-    for (auto& c : way.connections) c.follows = true;
+    NodePort& output = *outputs[static_cast<std::size_t>(portIndex)];
+    output.ClearConnections();
+    output.Connect(to->GetPort("input"));
+    for (auto& c : output.connections) c.isFromSetting = true;
 }
 
 // A stage
@@ -95,17 +95,17 @@ void StageNode::Init() {
     CognetNode::Init();
     PassGraphReferenceToAllElements();
 }
-void StageNode::tie() {
+void StageNode::linkElements() {
     stage = object().get<Stage>();
     for (const transform* child : object().transform.children()) if (!stage) stage = child->object().get<Stage>();
-    forgetWays();
-    if (!stage) return logError("A " + kindOf(*this) + " needs a stage that chooses: FirstUtilityWinsStage or HighestUtilityWinsStage", this);
-    AiGraph::tieBelow(*stage);
-    if (&stage->object() != &object()) for (const transform* child : object().transform.children()) if (&child->object() != &stage->object()) AiGraph::tellMisplaced(*this, child->object());
+    clearSettingConnections();
+    if (!stage) return logError("A " + simpleTypeName(*this) + " needs a stage that chooses: FirstUtilityWinsStage or HighestUtilityWinsStage", this);
+    AiGraph::linkSubElements(*stage);
+    if (&stage->object() != &object()) for (const transform* child : object().transform.children()) if (&child->object() != &stage->object()) AiGraph::reportMisplaced(*this, child->object());
     for (int i = 0; i < OutputsCount(); ++i) {
         const AiUtility& utility = *stage->utilities[static_cast<std::size_t>(i)];
         if (i >= 7 && utility.next) logError("Only the first seven utilities of a stage can lead on: its 'next' has no effect", &utility);
-        leadOn(i, utility.next);
+        connectOutput(i, utility.next);
     }
 }
 
@@ -119,36 +119,36 @@ ConditionNode::elements ConditionNode::ChildGraphElements() const {
     return all;
 }
 std::vector<const classInfo*> ConditionNode::GetAssignableSubElementTypes() const { return {&classOf<AiScorer>(), &classOf<AiTask>(), &classOf<AiUtility>()}; }
-void ConditionNode::own(const ref<IAiGraphElement>& element) {
+void ConditionNode::adopt(const ref<IAiGraphElement>& element) {
     element->AiGraph(aiGraph);
     if (!object().isTemplate()) element->Context(context);
 }
-void ConditionNode::add(AiTask& task) {
+void ConditionNode::addTask(AiTask& task) {
     (addingFalseTask ? falseTasks : trueTasks).push_back(&task);
-    own(&task);
+    adopt(&task);
 }
 void ConditionNode::AssignSubSelement(ref<IAiGraphElement> element) {
     if (auto* const next = dynamic_cast<AiScorer*>(element.get())) {
         if (scorer && scorer != next) RemoveElement(scorer, true);
         scorer = next;
-        own(element);
-    } else if (auto* const task = dynamic_cast<AiTask*>(element.get())) add(*task);
+        adopt(element);
+    } else if (auto* const task = dynamic_cast<AiTask*>(element.get())) addTask(*task);
     else if (auto* const utility = dynamic_cast<AiUtility*>(element.get())) {              // only its tasks stay
         for (const auto& t : std::vector(utility->tasks)) {
             if (!t) continue;
             t->object().transform.setParent(&object().transform);
-            add(*t);
+            addTask(*t);
         }
         RemoveElement(element, true);
     }
 }
 void ConditionNode::RemoveSubElement(ref<IAiGraphElement> element, bool destroy) {
     if (!element) return;
-    const bool known = contains(ChildGraphElements(), element);
+    const bool isSubElement = contains(ChildGraphElements(), element);
     for (auto* list : {&trueTasks, &falseTasks}) std::erase_if(*list, [&](const auto& t) { return t == element; });
-    if (known) RemoveElement(element, destroy);
+    if (isSubElement) RemoveElement(element, destroy);
 }
-void ConditionNode::tie() {
+void ConditionNode::linkElements() {
     const auto isBelow = [this](const ref<AiTask>& t) { return t && t->object().transform.isSameOrBelow(&object().transform); };
     std::erase_if(falseTasks, [&](const auto& t) { return !isBelow(t); });
     trueTasks.clear();
@@ -160,10 +160,10 @@ void ConditionNode::tie() {
         } else if (auto* const s = dynamic_cast<AiScorer*>(element.get()); s && !scorer) scorer = s;
         else logError("'" + child->object().name + "' has no place here: a condition asks one scorer, and all others below it are tasks", this);
     }
-    for (const auto& e : ChildGraphElements()) AiGraph::tieBelow(dynamic_cast<AiGraphElement&>(*e));
-    forgetWays();
-    leadOn(0, whenTrue);
-    leadOn(1, whenFalse);
+    for (const auto& e : ChildGraphElements()) AiGraph::linkSubElements(dynamic_cast<AiGraphElement&>(*e));
+    clearSettingConnections();
+    connectOutput(0, whenTrue);
+    connectOutput(1, whenFalse);
 }
 
 // Another graph

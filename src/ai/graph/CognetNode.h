@@ -12,7 +12,7 @@ public:
     std::string description;
     ref<PlixCognet::AiGraph> aiGraph;
 
-    const std::string& Name() const override { return _name.empty() ? kindOf(*this) : _name; }
+    const std::string& Name() const override { return _name.empty() ? simpleTypeName(*this) : _name; }
     void Name(const std::string& value) override { _name = value; }
     std::string Description() const override { return description; }
     void Description(const std::string& value) override { description = value; }
@@ -35,12 +35,12 @@ public:
     void Init() override;
     argument GetValue(const NodePort&) override { return {}; }         ///< Its ports only lead on.
 
-    virtual void tie() = 0;                    ///< Takes what hangs below it, in that order, and the ways that its settings name.
+    virtual void linkElements() = 0;                    ///< Takes what hangs below it, in that order, and the ways that its settings name.
 
 protected:
     void RemoveElement(const ref<IAiGraphElement>&, bool destroy);
-    void leadOn(int portIndex, const ref<CognetNode>& to);
-    void forgetWays();                         ///< Those that settings name.
+    void connectOutput(int portIndex, const ref<CognetNode>& to);
+    void clearSettingConnections();                         ///< Those that settings name.
     ref<IContext> context;
 };
 
@@ -61,7 +61,7 @@ public:
     int GetIndexOfUtility(const ref<AiUtility>&) const;                ///< -1: it is none of them.
     void PassGraphReferenceToAllElements();
     void Init() override;
-    void tie() override;
+    void linkElements() override;
 };
 class FirstUtilityWinsStageNode : public StageNode {};
 class HighestUtilityWinsStageNode : public StageNode {};
@@ -80,11 +80,11 @@ public:
     void AssignSubSelement(ref<IAiGraphElement>) override;
     void RemoveSubElement(ref<IAiGraphElement>, bool destroy) override;
     std::vector<const classInfo*> GetAssignableSubElementTypes() const override;
-    void tie() override;
+    void linkElements() override;
 
 private:
-    void add(AiTask&);
-    void own(const ref<IAiGraphElement>&);
+    void addTask(AiTask&);
+    void adopt(const ref<IAiGraphElement>&);
 };
 
 /// Hands the walk over to another graph.
@@ -101,7 +101,7 @@ public:
     void RemoveSubElement(ref<IAiGraphElement>, bool) override {}
     elements GetChildGraphElements() override { return {}; }
     std::vector<const classInfo*> GetAssignableSubElementTypes() const override { return {}; }
-    void tie() override {}
+    void linkElements() override {}
 };
 
 }

@@ -10,61 +10,61 @@ static argument withType(argument value, const valueType* type) {
     if (type && type->kind == valueType::enumeration) value.type = type;
     return value;
 }
-static void* place(entity& of, const reflection::field& f) { return static_cast<char*>(dynamic_cast<void*>(&of)) + f.offset; }
-static void* place(entity& of, std::ptrdiff_t offset) { return static_cast<char*>(dynamic_cast<void*>(&of)) + offset; }
-static std::string missing(const char* what, const std::string& name, const entity& on) {
-    return std::string("Couldn't get ") + what + " '" + name + "' on object '" + std::string(on.type().name) + "'";
+static void* memberAt(objectBase& instance, const reflection::field& f) { return static_cast<char*>(dynamic_cast<void*>(&instance)) + f.offset; }
+static void* memberAt(objectBase& instance, std::ptrdiff_t offset) { return static_cast<char*>(dynamic_cast<void*>(&instance)) + offset; }
+static std::string missingMessage(const char* kind, const std::string& name, const objectBase& object) {
+    return std::string("Couldn't get ") + kind + " '" + name + "' on object '" + std::string(object.type().name) + "'";
 }
-static void tellMissing(const char* way, const std::string& name, const entity& on) {
-    const std::string begin = std::string("Couldn't get property ") + way + "! Make sure property ";
-    logError(on.type().hasOperation(name) ? begin + name + " has public " + way : missing("property", name, on), &on);
+static void reportMissing(const char* accessor, const std::string& name, const objectBase& object) {
+    const std::string begin = std::string("Couldn't get property ") + accessor + "! Make sure property ";
+    logError(object.type().hasOperation(name) ? begin + name + " has public " + accessor : missingMessage("property", name, object), &object);
 }
 
 Helpers::getter Helpers::getterOf(const classInfo& type, const std::string& propertyName) {
-    const auto ofOther = [propertyName](entity& of) {                  // there the member lies elsewhere, if at all
-        const getter its = getterOf(of.type(), propertyName);
-        return its ? its(&of) : argument();
+    const auto readFromOtherType = [propertyName](objectBase& instance) {                  // there the member lies elsewhere, if at all
+        const getter otherGetter = getterOf(instance.type(), propertyName);
+        return otherGetter ? otherGetter(&instance) : argument();
     };
-    if (const auto* const field = type.findField(propertyName)) return [field, ofOther, like = &type](const ref<entity>& of) {
-        return !of ? argument() : &of->type() == like ? withType(reflection::read(*field->type, place(*of, *field)), field->type) : ofOther(*of);
+    if (const auto* const field = type.findField(propertyName)) return [field, readFromOtherType, expectedType = &type](const ref<objectBase>& instance) {
+        return !instance ? argument() : &instance->type() == expectedType ? withType(reflection::read(*field->type, memberAt(*instance, *field)), field->type) : readFromOtherType(*instance);
     };
-    const valueType* state = nullptr;          // what can be set by the same name tells what is read
-    for (const auto& o : type.overloads(propertyName)) if (o.act->takes) state = o.act->takes;
-    for (const auto& o : type.overloads(propertyName)) if (!o.act->takes) return [o, state, ofOther, like = &type](const ref<entity>& of) {
-        if (of && &of->type() != like) return ofOther(*of);
+    const valueType* setterType = nullptr;          // what can be set by the same name tells what is read
+    for (const auto& o : type.overloads(propertyName)) if (o.act->takes) setterType = o.act->takes;
+    for (const auto& o : type.overloads(propertyName)) if (!o.act->takes) return [o, setterType, readFromOtherType, expectedType = &type](const ref<objectBase>& instance) {
+        if (instance && &instance->type() != expectedType) return readFromOtherType(*instance);
         argument result;
-        if (of) o.act->call(place(*of, o.offset), {}, &result);
-        return withType(result, state);
+        if (instance) o.act->call(memberAt(*instance, o.offset), {}, &result);
+        return withType(result, setterType);
     };
     return {};
 }
-Helpers::getter Helpers::BuildPropertyGetter(const ref<entity>& object, const std::string& propertyName) {
+Helpers::getter Helpers::BuildPropertyGetter(const ref<objectBase>& object, const std::string& propertyName) {
     if (!object) return {};
     const classInfo& type = object->type();
     getter found = getterOf(type, propertyName);
-    if (!found) tellMissing("getter", propertyName, *object);
+    if (!found) reportMissing("getter", propertyName, *object);
     return found;
 }
-Helpers::setter Helpers::BuildPropertySetter(const ref<entity>& object, const std::string& propertyName) {
+Helpers::setter Helpers::BuildPropertySetter(const ref<objectBase>& object, const std::string& propertyName) {
     if (!object) return {};
     const classInfo& type = object->type();
-    if (const auto* const field = type.findField(propertyName)) return [field](const ref<entity>& of, const argument& value) {
-        if (of && !reflection::write(*field->type, place(*of, *field), value)) logError(std::string(field->name) + " holds " + std::string(field->type->name), of.get());
+    if (const auto* const field = type.findField(propertyName)) return [field](const ref<objectBase>& instance, const argument& value) {
+        if (instance && !reflection::write(*field->type, memberAt(*instance, *field), value)) logError(std::string(field->name) + " holds " + std::string(field->type->name), instance.get());
     };
-    const auto& ways = type.overloads(propertyName);
-    if (std::any_of(ways.begin(), ways.end(), [](const auto& o) { return o.act->takes; })) return [propertyName](const ref<entity>& of, const argument& value) {
-        if (!of) return;
-        const auto o = of->type().findOperation(propertyName, value);
-        if (o.act && o.act->takes) o.act->call(place(*of, o.offset), value, nullptr);
-        else logError(propertyName + " takes another kind of value", of.get());
+    const auto& overloads = type.overloads(propertyName);
+    if (std::any_of(overloads.begin(), overloads.end(), [](const auto& o) { return o.act->takes; })) return [propertyName](const ref<objectBase>& instance, const argument& value) {
+        if (!instance) return;
+        const auto o = instance->type().findOperation(propertyName, value);
+        if (o.act && o.act->takes) o.act->call(memberAt(*instance, o.offset), value, nullptr);
+        else logError(propertyName + " takes another kind of value", instance.get());
     };
-    tellMissing("setter", propertyName, *object);
+    reportMissing("setter", propertyName, *object);
     return {};
 }
-Helpers::method Helpers::BuildCallMethodAction(const ref<entity>& object, const std::string& methodName) {
+Helpers::method Helpers::BuildCallMethodAction(const ref<objectBase>& object, const std::string& methodName) {
     if (!object) return {};
-    for (const auto& o : object->type().overloads(methodName)) if (!o.act->takes) return [o](const ref<entity>& on) { if (on) o.act->call(place(*on, o.offset), {}, nullptr); };
-    logError(missing("method", methodName, *object), object.get());
+    for (const auto& o : object->type().overloads(methodName)) if (!o.act->takes) return [o](const ref<objectBase>& self) { if (self) o.act->call(memberAt(*self, o.offset), {}, nullptr); };
+    logError(missingMessage("method", methodName, *object), object.get());
     return {};
 }
 

@@ -9,30 +9,30 @@ namespace PlixModules::PlixCognet {
 /// without an argument, what can be written a field or an operation with one, what can be called any operation without.
 class Helpers {
 public:
-    using getter = std::function<argument(const ref<entity>&)>;
-    using setter = std::function<void(const ref<entity>&, const argument&)>;
-    using method = std::function<void(const ref<entity>&)>;
+    using getter = std::function<argument(const ref<objectBase>&)>;
+    using setter = std::function<void(const ref<objectBase>&, const argument&)>;
+    using method = std::function<void(const ref<objectBase>&)>;
     // None, after an error, when there is no such member.
-    static getter BuildPropertyGetter(const ref<entity>& object, const std::string& propertyName);
-    static setter BuildPropertySetter(const ref<entity>& object, const std::string& propertyName);
-    static method BuildCallMethodAction(const ref<entity>& object, const std::string& methodName);
+    static getter BuildPropertyGetter(const ref<objectBase>& object, const std::string& propertyName);
+    static setter BuildPropertySetter(const ref<objectBase>& object, const std::string& propertyName);
+    static method BuildCallMethodAction(const ref<objectBase>& object, const std::string& methodName);
     static getter getterOf(const classInfo&, const std::string& propertyName);             ///< The same, silently and for any thread.
 };
 
 /// Both ways of one member.
 class FastProperty {
 public:
-    FastProperty(const ref<entity>& like, const std::string& name) : Property(name) {
-        BuildGetter(like);
-        BuildSetter(like);
+    FastProperty(const ref<objectBase>& sample, const std::string& name) : Property(name) {
+        BuildGetter(sample);
+        BuildSetter(sample);
     }
     const std::string Property;
-    void BuildGetter(const ref<entity>& like) { getDelegate = Helpers::BuildPropertyGetter(like, Property); }
-    void BuildSetter(const ref<entity>& like) { setDelegate = Helpers::BuildPropertySetter(like, Property); }
-    void InitializeGet(const ref<entity>& like) { BuildGetter(like); }
-    void InitializeSet(const ref<entity>& like) { BuildSetter(like); }
-    argument Get(const ref<entity>& of) const { return getDelegate ? getDelegate(of) : argument(); }
-    void Set(const ref<entity>& of, const argument& value) const { if (setDelegate) setDelegate(of, value); }
+    void BuildGetter(const ref<objectBase>& sample) { getDelegate = Helpers::BuildPropertyGetter(sample, Property); }
+    void BuildSetter(const ref<objectBase>& sample) { setDelegate = Helpers::BuildPropertySetter(sample, Property); }
+    void InitializeGet(const ref<objectBase>& sample) { BuildGetter(sample); }
+    void InitializeSet(const ref<objectBase>& sample) { BuildSetter(sample); }
+    argument Get(const ref<objectBase>& instance) const { return getDelegate ? getDelegate(instance) : argument(); }
+    void Set(const ref<objectBase>& instance, const argument& value) const { if (setDelegate) setDelegate(instance, value); }
 
 private:
     Helpers::getter getDelegate;
@@ -40,9 +40,9 @@ private:
 };
 class FastMethod {
 public:
-    FastMethod(const ref<entity>& like, const std::string& name) : Method(name), callDelegate(Helpers::BuildCallMethodAction(like, name)) {}
+    FastMethod(const ref<objectBase>& sample, const std::string& name) : Method(name), callDelegate(Helpers::BuildCallMethodAction(sample, name)) {}
     const std::string Method;
-    void Call(const ref<entity>& on) const { if (callDelegate) callDelegate(on); }
+    void Call(const ref<objectBase>& instance) const { if (callDelegate) callDelegate(instance); }
 
 private:
     const Helpers::method callDelegate;

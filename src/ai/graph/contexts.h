@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/math/math.h"
 #include "platform/scene/ref.h"
-#include "blocks/calls.h"
+#include "blocks/callbackList.h"
 #include <vector>
 
 class component;
@@ -35,8 +35,8 @@ public:
 class IObjectDetectionCallbacks {
 public:
     virtual ~IObjectDetectionCallbacks() = default;
-    virtual calls<ref<entity>>& OnNewObjectDetected() = 0;
-    virtual calls<ref<entity>>& OnObjectNotDetectedAnymore() = 0;
+    virtual callbackList<ref<objectBase>>& OnNewObjectDetected() = 0;
+    virtual callbackList<ref<objectBase>>& OnObjectNotDetectedAnymore() = 0;
 };
 /// Works out anew what it keeps of its context.
 class IForceUpdate {
@@ -82,12 +82,12 @@ using positions = shared<std::vector<vector3>>;               ///< Handed on, no
 class IScannable {
 public:
     virtual ~IScannable() = default;
-    virtual ref<entity> GetObject() = 0;       ///< Whom it reports.
+    virtual ref<objectBase> GetObject() = 0;       ///< Whom it reports.
 };
 class IEnvironmentScanner {
 public:
     virtual ~IEnvironmentScanner() = default;
-    virtual const std::vector<ref<entity>>& ScanEnvironment(vector3 position, float range) = 0;
+    virtual const std::vector<ref<objectBase>>& ScanEnvironment(vector3 position, float range) = 0;
 };
 /// Finds places where one can stand: at once, or so many at a time.
 class IMovementScanner {
@@ -131,7 +131,7 @@ public:
 class INearbyObjectsProvider {
 public:
     virtual ~INearbyObjectsProvider() = default;
-    virtual std::vector<ref<entity>>& NearbyObjects() = 0;             ///< The list itself: scans fill it.
+    virtual std::vector<ref<objectBase>>& NearbyObjects() = 0;             ///< The list itself: scans fill it.
 };
 
 }

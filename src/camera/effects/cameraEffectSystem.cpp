@@ -57,7 +57,7 @@ void cameraEffectSystem::checkIfMainCameraEffectsAreActive() {
         return setCameraEffectByName(e->Name);
     }
 }
-void cameraEffectSystem::change(int by) {
+void cameraEffectSystem::changeEffect(int by) {
     const int count = static_cast<int>(cameraEffectInfoList.size());
     if (!canUseCameraEffect() || count == 0) return;
     keepIndexInList();

@@ -37,8 +37,8 @@ public:
     void disableMainCameraEffectActiveState(const std::string& cameraEffectName);
     void checkIfMainCameraEffectsAreActive();
     bool canUseCameraEffect() const;
-    void setNextCameraEffect() { change(1); }
-    void setPreviousCameraEffect() { change(-1); }
+    void setNextCameraEffect() { changeEffect(1); }
+    void setPreviousCameraEffect() { changeEffect(-1); }
     void inputSetNextCameraEffect() { setNextCameraEffect(); }
     void inputSetPreviousCameraEffect() { setPreviousCameraEffect(); }
     void setCurrentCameraEffect(ref<cameraEffect> newCameraEffect) { currentCameraEffect = newCameraEffect; }
@@ -49,7 +49,7 @@ protected:
     void imageDrawn(renderedImage&) override;
 
 private:
-    void change(int by);
+    void changeEffect(int by);
     void keepIndexInList();                             // data and others may set any
     bool cameraEffectAtStartConfigured = false;
 };

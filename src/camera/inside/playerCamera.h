@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "camera/playerCamera.h"
 #include <optional>
 #include <tuple>
@@ -14,8 +14,8 @@ struct playerCamera::inside {
     std::vector<stateHolder> stateHolders;
     std::string chosenStateName;                        // while somebody holds another one
     void enterState(const std::string& stateName);
-    std::string usualState() const;
-    void arriveInState();
+    std::string idleStateName() const;
+    void snapToState();
     bool isRigComplete() const { return rig.pivotCameraTransform && rig.mainCameraTransform && rig.currentState; }
     std::optional<bool> aiCameraAtStart;                // asked for before the rig stood
     struct { typeOfCamera state = typeOfCamera::free; shared<cameraAxis> view; } viewAtStart;
@@ -23,10 +23,10 @@ struct playerCamera::inside {
 
     // Look: once a frame, when everything has moved
     void readLookInput();
-    void turnByItself();
+    void turnAutomatically();
     void addDeviceTilt();
     void addNoise(float deltaTime);
-    vector2 lookWay(float time) const;
+    vector2 lookDelta(float time) const;
     std::optional<vector2> currentYLimits() const;      // of the pitch
     void turnRig(float deltaTime);
     void turnRigSmoothly(float deltaTime);
@@ -34,127 +34,127 @@ struct playerCamera::inside {
     bool isSmoothRotation() const { return rig.useSmoothCameraRotation && (rig.firstPersonActive ? rig.useSmoothCameraRotationFirstPerson : rig.useSmoothCameraRotationThirdPerson); }
     bool isFloating() const { return rig.zeroGravityModeOn && !rig.onGround; }
     vector2 axisValues, playerLookAngle, shotCameraNoise;
-    vector2 motion;                                     // what a hand has gone already of the input; the rest is a speed
+    vector2 mouseMotion;                                     // what a hand has gone already of the input; the rest is a speed
     bool resetingCameraActive = false, movingCameraState = false;
-    bool lookHeld = false, wantsToBeUsed = true;
+    bool lookHeld = false, usableWhenReleased = true;
     float forwardRotationAngle = 0, tick = 0;
     std::tuple<float, float, float, float> originalSpeeds;
     rotation currentCameraRotation, currentForwardRotation;
     vector3 lowPassValue;
-    moment lastTimeInputUsedWhenLookInPlayerDirectionActive;
+    timestamp lastTimeInputUsedWhenLookInPlayerDirectionActive;
 
     // Following, walls, leaning
-    vector3 wayOfTarget();
-    void followTarget(vector3 moved, float deltaTime);
-    void softenSteps(vector3 moved, float deltaTime);
-    vector3 reach(vector3 from, vector3 to);
-    bool creeps(vector3 chest, vector3 above, vector3 back);
-    vector3 besideHim(vector3 wanted);
-    float roomAround() const;
+    vector3 updateTargetMovement();
+    void followTarget(vector3 movement, float deltaTime);
+    void softenSteps(vector3 movement, float deltaTime);
+    vector3 sweep(vector3 from, vector3 to);
+    bool shouldStayLow(vector3 chest, vector3 above, vector3 back);
+    vector3 offsetNearWall(vector3 wanted);
+    float nearPlaneRadius() const;
     void updateLean(float deltaTime);
-    ref<transform> lastTarget, lastSeat;                // what it followed in the last frame, on what, and where that was
+    ref<transform> lastTarget, lastParent;                // what it followed in the last frame, on what, and where that was
     vector3 lastFollowed, cameraVelocity;
-    float stepLag = 0, steadyRise = 0;                  // how far the view is still below or above its height; the way up, metres a second
+    float stepLag = 0, climbSpeed = 0;                  // how far the view is still below or above its height; the way up, metres a second
     bool smoothFollow = false, smoothReturn = false, smoothGo = false;
     bool leanActive = false, leanToRightActive = false, checkToRemoveMainCameraPivotFromLeanPivot = false;
     float originalSmoothCameraFollowSpeed = 0;
 
     // Views, zoom
-    void showBodyFromOutside(bool glides);
+    void updateBodyVisibility(bool glides);
     void changeLockedCameraView();
-    float& targetDistance() { return rig.lerpState->camPositionOffset.z; }
-    void enterWheelBand(float distance);
-    void changeFieldOfView(float deltaTime);
+    float& cameraOffsetZ() { return rig.lerpState->camPositionOffset.z; }
+    void enterMouseWheelState(float distance);
+    void updateFieldOfView(float deltaTime);
     void zoomFixedView(bool state);
     bool useCustomThirdPersonAimActive = false;
-    bool bodyIsToChange = false;                        // shown or hidden once the camera has left the head, or entered it
+    bool bodyVisibilityPending = false;                        // shown or hidden once the camera has left the head, or entered it
     int currentMouseWheelStateIndex = 0;
-    float fieldOfViewTarget = 0, fieldOfViewLastTarget = 0, fieldOfViewSpeed = 0;
+    float fieldOfViewTarget = 0, fieldOfViewEndTarget = 0, fieldOfViewSpeed = 0;
 
     // Lock-on
     enum class lockStates { none, target, point };      // changed by changeLock alone; the flags follow it
-    struct lockTarget { ref<transform> whole, point; }; // who is outlined and told; what is looked at
+    struct lockTarget { ref<transform> root, aimPoint; }; // who is outlined and told; what is looked at
     void lockOn(lockTarget);
-    void changeLock(lockStates, const lockTarget&);
+    void setLockState(lockStates, const lockTarget&);
     void dropTarget();
     void showCursorAgain();
     bool showsCursorAlways() const;
     bool hasLockTimedOut() const;
     vector3 pointOfLock() const;
-    vector3 shoulder() const;                           // where the camera will look from, but for its distance
+    vector3 shoulderPosition() const;                           // where the camera will look from, but for its distance
     rotation lookPastShoulder() const;
     lockTarget findTargetInView();
-    lockTarget findTargetNearby();
+    lockTarget findTargetOnFixedView();
     lockTarget findTargetToward(vector2 drag);
     lockTarget findTargetAtHand();                      // in the picture or not
-    bool isFoughtBy(const ref<transform>& target) const;
-    static constexpr float inReach = 4;
-    float farFrom(const ref<transform>& target) const;
+    bool isAttackedBy(const ref<transform>& target) const;
+    static constexpr float meleeRange = 4;
+    float distanceTo(const ref<transform>& target) const;
     bool canStrike(const ref<transform>& target) const;
-    bool lockOnAtHand();
-    bool takeFound(const lockTarget&);
+    bool tryLockOnAtHand();
+    bool setFoundTarget(const lockTarget&);
     std::vector<ref<transform>> targetsAround() const, targetsInView() const;
     static ref<transform> aimPointOf(const ref<transform>& target);
-    ref<transform> pointToLookOn(const ref<transform>& target, float limit) const;
+    ref<transform> lookPointOf(const ref<transform>& target, float limit) const;
     bool isHidden(const ref<transform>& target, vector3 from, vector3 to) const;
-    float distanceToMiddle(const ref<transform>& point) const;
-    vector2 wayFromMiddle(const ref<transform>& point) const;
+    float distanceToCenter(const ref<transform>& point) const;
+    vector2 offsetFromCenter(const ref<transform>& point) const;
     void checkIfSetOriginalShaderToPreviousObjectToGrabFound();
     void checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> objectToCheck);
     lockStates lockState = lockStates::none;
-    moment lastTimeAimAsisst, lastTimeChangeCurrentTargetToLook, lastTimeDragged;
+    timestamp lastTimeAimAsisst, lastTimeChangeCurrentTargetToLook, lastTimeDragged;
 
     // Fixed views: in and out
-    void enterViewState(viewStates next);
-    void lockTo(const shared<cameraAxis>& view);
-    void setFree(const shared<cameraAxis>& exit);
+    void setViewState(viewStates next);
+    void enterFixedView(const shared<cameraAxis>& view);
+    void leaveFixedView(const shared<cameraAxis>& exit);
     void leaveFreeView();
-    void lookAsThe(const shared<cameraAxis>& exit);
-    void giveToVehicle();
+    void faceAlong(const shared<cameraAxis>& exit);
+    void attachToVehicle();
     void placeFixedRig(const cameraAxis& view);
-    void standOnWall();
-    void applyAxis(const shared<cameraAxis>& view);     // what a view borrows of others; none gives all back
-    struct loan { ref<component> by; ref<transform> place; bool isVehicle; };
+    void alignViewToGround();
+    void applyViewSettings(const shared<cameraAxis>& view);     // what a view borrows of others; none gives all back
+    struct loan { ref<component> borrower; ref<transform> parent; bool isVehicle; };
     std::vector<loan> loans;                            // a vehicle first, the newest last
-    ref<transform> home() const;
-    void hangAsItIs();
-    void changeHome(viewStates next, bool glides);
-    void holdPicture();
-    void hangCamera();
-    void arriveAtView();
-    void hangFixedPivot();
-    bool previouslyInFirstPerson = false, seeThroughOnFreeView = false;
+    ref<transform> defaultParent() const;
+    void attachCameraInPlace();
+    void changeDefaultParent(viewStates next, bool glides);
+    void detachCamera();
+    void attachCamera();
+    void finishViewTransition();
+    void attachFixedPivot();
+    bool previouslyInFirstPerson = false, surfacesFadeOnFreeView = false;
     ref<transform> carrier;                             // what the character rides on
 
     // Fixed views: each frame
     void updateFixedView(float deltaTime);
     void turnFixedView(float angle);
     void resetLockedCameraInput();                      // no turn, slide or zoom is left of the last view
-    void turnKeysWithGround();
+    void alignMovementReference();
     void updateMovementReference();
     void lookAtPlayer(float deltaTime);
-    void turnByLook(vector2 way, float deltaTime);
-    void slideByLook(vector2 way, float deltaTime);
-    void turnHorizontally(vector2 way, float deltaTime);
+    void turnByLook(vector2 lookDelta, float deltaTime);
+    void slideByLook(vector2 lookDelta, float deltaTime);
+    void turnHorizontally(vector2 lookDelta, float deltaTime);
     void moveCloserOrFarther(float deltaTime);
-    vector2 lookWayOnFixedView() const;
+    vector2 fixedViewLookDelta() const;
     vector2 aimInput() const;                           // the way of the cursor in this frame
-    void aimOnPlainView(vector2 way);
-    void beginPlainAim();
+    void aimAtCursor(vector2 lookDelta);
+    void startAimAtCursor();
     void turnWhileHeld(bool holdingButton, bool right);
     void rollWeightless(float angle);
     void placeCursor(vector3 point);                    // over a point of the world
-    vector2 cursorPlace() const;
+    vector2 cursorScreenPosition() const;
     float lockedCameraRotationDirection = 0;
-    float fixedTurnLeft = 0;                            // of a turn by a fixed amount, degrees
+    float fixedTurnRemaining = 0;                            // of a turn by a fixed amount, degrees
     vector2 currentLockedLoonAngle;                     // to the side, up: how far the look has turned it
     vector2 currentLockedLimitLookAngle;                // up, to the side: toward the player
     vector3 currentLockedMoveCameraPosition;
-    moment lastTimeLockedSpringRotation, lastTimeLockedSpringMovement;
+    timestamp lastTimeLockedSpringRotation, lastTimeLockedSpringMovement;
     bool lockedCameraChanged = false, lockedCameraCanFollow = false, inputNotPressed = false;
-    vector3 groundOfKeys = vector3::up;                 // that the movement reference was turned onto
-    vector3 ground() const;
-    static rotation ontoGround(vector3 from, vector3 to);       // for keys: overhead they lead as they do below
+    vector3 movementNormal = vector3::up;                 // that the movement reference was turned onto
+    vector3 groundNormal() const;
+    static rotation rotationToGround(vector3 from, vector3 to);       // for keys: overhead they lead as they do below
 
     // Fixed views: following
     struct FocusArea {
@@ -167,33 +167,33 @@ struct playerCamera::inside {
     vector3 pointOnRail() const;
     vector3 frameTargets(vector3 place);
     vector3 limitToBox(vector3 place) const;
-    void turnWithGround(vector3 normal);
-    void arriveAboveGround();
-    std::optional<vector3> axisAboveGround;             // where the axis is on its way to
+    void rotateViewToGround(vector3 normal);
+    void snapAxisToGround();
+    std::optional<vector3> axisGoal;             // where the axis is on its way to
     vector3 lockedCameraFollowPlayerPositionVelocity, newHorizontalPositionVelocity;
     float newVerticalPositionVelocity = 0;
 
     // From the side and from above
     void placeAimFromTheSide(const cameraAxis& view);
-    vector2 withinReach(vector2 place) const;
+    vector2 clampToLimits(vector2 place) const;
     void placeAimFromAbove(const cameraAxis& view);
-    void moveAimFromAbove(vector2 way, const cameraAxis& view);
+    void moveAimFromAbove(vector2 lookDelta, const cameraAxis& view);
     void aimBelowCursor(const cameraAxis& view);
     void bringAimOver(vector3 point);                   // level with where it is
     vector2 clampedAim() const;
     float circleRadius(float radius, bool grows, vector2 range) const;
-    void faceAsCharacter();                             // who aims by the rig aims as the body stands
-    void moveAxisInDepth(float place);
-    void takeLimitOfView();
-    bool sidesAreAlongX() const { return rig.moveInXAxisOn2_5d || rig.useTopDownView; }
-    vector3 line() const { return rig.moveInXAxisOn2_5d ? vector3::right : vector3::forward; }     // that one walks on, from the side
+    void alignRigToCharacter();                             // who aims by the rig aims as the body stands
+    void setAxisDepth(float newDepth);
+    void applyViewLimit();
+    bool isWidthAlongX() const { return rig.moveInXAxisOn2_5d || rig.useTopDownView; }
+    vector3 lineDirection() const { return rig.moveInXAxisOn2_5d ? vector3::right : vector3::forward; }     // that one walks on, from the side
     float depth(vector3 place) const { return rig.moveInXAxisOn2_5d ? place.z : place.x; }
-    vector2 onPlane(vector3 place) const { return {rig.moveInXAxisOn2_5d ? place.x : place.z, place.y}; }   // along the line, and up
+    vector2 toPlane(vector3 place) const { return {rig.moveInXAxisOn2_5d ? place.x : place.z, place.y}; }   // along the line, and up
     vector3 fromPlane(vector2 place, float inDepth) const { return rig.moveInXAxisOn2_5d ? vector3{place.x, place.y, inDepth} : vector3{inDepth, place.y, place.x}; }
     bool facesAlong(vector3 way) const { return dot(way, rig.moveInXAxisOn2_5d ? rig.lookCameraPivot->right() : rig.lookCameraPivot->forward()) > 0; }
     struct easedOffset {
-        vector3 now, velocity;
-        void bringTo(vector3 target, float smoothingTime) { now = smoothDamp(now, target, velocity, smoothingTime, frameTime()); }
+        vector3 value, velocity;
+        void easeTo(vector3 target, float smoothingTime) { value = smoothDamp(value, target, velocity, smoothingTime, frameTime()); }
     } horizontalOffsetOnSide, horizontalOffsetOnSideOnMoving, verticalOffsetOnMove;
     std::optional<float> nextCameraForwardPosition;     // asked for while there was no fixed view
     bool setLookDirection = false;                      // the cursor has its place for this aim

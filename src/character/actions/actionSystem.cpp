@@ -4,7 +4,7 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/physics/collider.h"
 
-static ref<playerActionSystem> actsOf(const ref<sceneObject>& player) { return partOf(player, &playerComponentsManager::mainPlayerActionSystem); }
+static ref<playerActionSystem> actionsOf(const ref<sceneObject>& player) { return partOf(player, &playerComponentsManager::mainPlayerActionSystem); }
 
 void actionSystem::activateCustomAction(ref<sceneObject> player) {
     ignorePlayerList = true;
@@ -13,30 +13,30 @@ void actionSystem::activateCustomAction(ref<sceneObject> player) {
 void actionSystem::setPlayerActionActive(ref<sceneObject> player) {
     if (!ignorePlayerList) {
         if (!player || contains(playerList, player)) return;
-        dropVanished();
+        removeDestroyed();
         playerList.push_back(player);
         if (useEventsOnPlayerInsideOutside && playerList.size() == 1) eventOnPlayerInside();
     }
-    if (const auto acts = actsOf(player)) acts->setPlayerActionActive(this);
+    if (const auto actions = actionsOf(player)) actions->setPlayerActionActive(this);
 }
 void actionSystem::setPlayerActionDeactivate(ref<sceneObject> player) {
     if (!ignorePlayerList && !std::erase(playerList, player)) return;
-    if (const auto acts = actsOf(player)) acts->setPlayerActionDeactivate(this);
-    checkIfAllLeft();
+    if (const auto actions = actionsOf(player)) actions->setPlayerActionDeactivate(this);
+    notifyIfEmpty();
 }
-void actionSystem::dropVanished() { std::erase_if(playerList, [](const auto& player) { return !player; }); }
-void actionSystem::removePlayerFromList(ref<sceneObject> player) { if (std::erase(playerList, player)) checkIfAllLeft(); }
-void actionSystem::checkIfAllLeft() {
-    dropVanished();
+void actionSystem::removeDestroyed() { std::erase_if(playerList, [](const auto& player) { return !player; }); }
+void actionSystem::removePlayerFromList(ref<sceneObject> player) { if (std::erase(playerList, player)) notifyIfEmpty(); }
+void actionSystem::notifyIfEmpty() {
+    removeDestroyed();
     if (!ignorePlayerList && useEventsOnPlayerInsideOutside && playerList.empty()) eventOnPlayerOutside();
 }
 
 void actionSystem::inputPlayCurrentAnimation() {
     for (const auto& player : std::vector(playerList)) {
-        const auto acts = actsOf(player);
-        if (!acts) continue;
+        const auto actions = actionsOf(player);
+        if (!actions) continue;
         if (const auto devices = partOf(player, &playerComponentsManager::mainUsingDevicesSystem)) devices->updateClosestDeviceList();
-        if (acts->currentActionSystem == this) acts->inputPlayCurrentAnimation();
+        if (actions->currentActionSystem == this) actions->inputPlayCurrentAnimation();
     }
 }
 void actionSystem::disableAction() {
@@ -54,9 +54,9 @@ void actionSystem::destroyAction() {
 void actionSystem::switchedOff() {
     if (world().isClosing()) return;
     for (const auto& player : std::vector(playerList)) setPlayerActionDeactivate(player);
-    for (const auto& acts : world().all<playerActionSystem>()) {       // who plays it may have left its area
-        if (acts->currentActionSystem == this) acts->stopAllActions();
-        acts->setPlayerActionDeactivate(this);
+    for (const auto& actions : world().all<playerActionSystem>()) {       // who plays it may have left its area
+        if (actions->currentActionSystem == this) actions->stopAllActions();
+        actions->setPlayerActionDeactivate(this);
     }
 }
 

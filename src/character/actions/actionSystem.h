@@ -90,6 +90,6 @@ protected:
     void switchedOff() override;                       // nobody is inside, and nobody goes on with it
 
 private:
-    void checkIfAllLeft();
-    void dropVanished();                               // some never leave, they are destroyed
+    void notifyIfEmpty();
+    void removeDestroyed();                               // some never leave, they are destroyed
 };

@@ -4,8 +4,8 @@
 #include "melee/damageHitReactionSystem.h"
 
 void activateReactionSystem::applyEffect(ref<sceneObject> objectToAffect) {
-    const auto acts = partOf(objectToAffect, &playerComponentsManager::mainPlayerActionSystem);
-    if (activateCustomAction && acts) acts->activateCustomAction(customActionName);
+    const auto actions = partOf(objectToAffect, &playerComponentsManager::mainPlayerActionSystem);
+    if (activateCustomAction && actions) actions->activateCustomAction(customActionName);
 
     const auto reactions = partOf(objectToAffect, &playerComponentsManager::mainDamageHitReactionSystem);
     if (!activateReaction || !reactions) return;

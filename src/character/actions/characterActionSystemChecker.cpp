@@ -3,13 +3,13 @@
 
 void characterActionSystemChecker::checkToPlayActionAutomatically() {
     if (!actionSystemCheckerEnabled || !mainPlayerActionSystem) return;
-    const auto trace = [&](const std::string& text) { if (showDebugPrint) logInformation(text, this); };
+    const auto logDebug = [&](const std::string& text) { if (showDebugPrint) logInformation(text, this); };
     const bool active = mainPlayerActionSystem->isActionActive();
-    trace("Is action active " + toText(active));
+    logDebug("Is action active " + toText(active));
     if (active) return;
     const std::string action = mainPlayerActionSystem->getCurrentActionName();
-    trace("checking action detected " + action);
+    logDebug("checking action detected " + action);
     if (action.empty() || !contains(actionsToPlayAutomaticallyList, action)) return;
-    trace("action detected, calling to play animation for " + action);
+    logDebug("action detected, calling to play animation for " + action);
     mainPlayerActionSystem->playCurrentAnimation();
 }

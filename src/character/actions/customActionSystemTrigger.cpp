@@ -3,9 +3,9 @@
 #include "core/playerComponentsManager.h"
 
 void customActionSystemTrigger::activateCustomAction(ref<sceneObject> newPlayer) {
-    const auto acts = partOf(newPlayer, &playerComponentsManager::mainPlayerActionSystem);
-    if (!acts) return;
-    if (stopActionActive) return acts->stopCustomAction(actionToActivateName);
-    if (setCustomActionSystemTransform) acts->setCustomActionTransform(lowerCase(actionToActivateName), customActionSystemTransform);
-    acts->activateCustomAction(actionToActivateName);
+    const auto actions = partOf(newPlayer, &playerComponentsManager::mainPlayerActionSystem);
+    if (!actions) return;
+    if (stopActionActive) return actions->stopCustomAction(actionToActivateName);
+    if (setCustomActionSystemTransform) actions->setCustomActionTransform(lowerCase(actionToActivateName), customActionSystemTransform);
+    actions->activateCustomAction(actionToActivateName);
 }

@@ -14,9 +14,9 @@ void pauseAnimationSystem::setPauseAnimationActiveState(bool state) {
 /// After the animation pass has written the bones, which goes on each frame: so nothing has to be put back.
 void pauseAnimationSystem::lateFrame() {
     if (!pauseAnimationActive) return;
-    const double measure = 1.0 / std::max(numberOfFrames, 1);
-    if (snapshots.empty() || updateTime.isOver(measure)) {
-        snapshots.empty() ? updateTime.set() : updateTime.setToBeat(measure);
+    const double interval = 1.0 / std::max(numberOfFrames, 1);
+    if (snapshots.empty() || updateTime.hasElapsed(interval)) {
+        snapshots.empty() ? updateTime.setToNow() : updateTime.setToDueTime(interval);
         snapshots.clear();
         for (const auto& bone : transformList) if (bone) snapshots.emplace_back(bone).Update();
     }
@@ -34,9 +34,9 @@ routine pauseAnimationSystem::activatPauseAnimationXSecondsRoutine(float pauseDu
     } else if (mainPlayerController) {
         current = pause::speed;
         speedOverridden = !mainPlayerController->overrideAnimationSpeedActive;
-        speedBefore = 1;
+        previousSpeed = 1;
         if (speedOverridden) {
-            speedBefore = mainPlayerController->getAnimSpeedMultiplier();
+            previousSpeed = mainPlayerController->getAnimSpeedMultiplier();
             mainPlayerController->setOverrideAnimationSpeedActiveState(true);
             mainPlayerController->setReducedVelocity(0);
         }
@@ -46,12 +46,12 @@ routine pauseAnimationSystem::activatPauseAnimationXSecondsRoutine(float pauseDu
 }
 void pauseAnimationSystem::endPause() {
     pauseRoutine.stop();
-    const pause was = std::exchange(current, pause::none);
-    if (was == pause::pose) setPauseAnimationActiveState(false);
-    if (was != pause::speed || !mainPlayerController) return;
+    const pause previous = std::exchange(current, pause::none);
+    if (previous == pause::pose) setPauseAnimationActiveState(false);
+    if (previous != pause::speed || !mainPlayerController) return;
     const bool stands = mainPlayerController->getAnimSpeedMultiplier() == 0;    // else somebody has set another speed meanwhile
     if (speedOverridden || stands) mainPlayerController->setOverrideAnimationSpeedActiveState(false);
-    if (stands) mainPlayerController->setReducedVelocity(speedBefore);
+    if (stands) mainPlayerController->setReducedVelocity(previousSpeed);
 }
 
 void pauseAnimationSystem::storeCharacterBones() {

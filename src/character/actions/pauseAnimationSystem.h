@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 #include "platform/time/routine.h"
 
@@ -42,7 +42,7 @@ private:
     void endPause();
     pause current = pause::none;
     bool speedOverridden = false;              // by this pause, not by somebody before it
-    float speedBefore = 1;
-    moment updateTime;
+    float previousSpeed = 1;
+    timestamp updateTime;
     routineSlot pauseRoutine;
 };

@@ -2,7 +2,7 @@
 #include "character/locomotion/playerController.h"
 
 void playerActionSystem::setState(phase next) {
-    if (isBusy() && next < phase::walkingThere) ended = {currentActionSystem, currentActionInfo};
+    if (isBusy() && next < phase::walkingThere) lastEnded = {currentActionSystem, currentActionInfo};
     currentState = next;
     actionFound = next != phase::none;
     checkConditionsActive = next == phase::waiting;
@@ -44,14 +44,14 @@ void playerActionSystem::step() {
     }
     if ((actionFound && actionMovementInputActive) || readInputValuesForActionSystemActiveState) getInputValuesForActionSystem();
     if (actionActive) checkIfResumePlayerInAir();
-    else if (!isBusy()) giveWeaponsAndPowersBack();
-    leavePlacesUnseen();
+    else if (!isBusy()) restoreWeaponsAndPowers();
+    refreshNearbyActions();
 }
 /// Here, since the animation pass rests in first person.
 void playerActionSystem::lateFrame() { if (currentState == phase::playing) checkEndOfStep(); }
 void playerActionSystem::switchedOff() {
     if (world().isClosing()) return;
-    wasUnseen = !object().isActiveInScene();
+    wasColliderOff = !object().isActiveInScene();
     removeActionFoundWaitingToPlayerResume();
     stopAllActions();
 }

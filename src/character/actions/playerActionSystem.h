@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "character/actions/actionSystem.h"
 #include "platform/reflection/liveFlag.h"
 #include "platform/time/routine.h"
@@ -231,54 +231,54 @@ private:
 
     // Choosing
     bool isBusy() const { return currentState >= phase::walkingThere; }
-    shared<customActionStateInfo> find(const std::string& name) const;
+    shared<customActionStateInfo> findCustomAction(const std::string& name) const;
     shared<customActionStateInfo> customActionOf(const ref<actionSystem>&) const;
     bool fitsCameraAndAim(const customActionStateInfo&) const;
-    void activate(const std::string& name, bool forced);
-    ref<actionSystem> choose(shared<customActionStateInfo>);
+    void tryActivate(const std::string& name, bool forced);
+    ref<actionSystem> chooseAction(shared<customActionStateInfo>);
     void offer(ref<actionSystem>, bool forced);            // starts, queues or refuses; alone writes `currentActionSystem`
-    void queue(ref<actionSystem>);                         // until the running act is over
-    void offerWaiting();                                   // it is
-    void offerPlace();                                     // where it is, when nothing else is on
+    void queueAction(ref<actionSystem>);                         // until the running act is over
+    void offerQueuedAction();                                   // it is
+    void offerNearbyAction();                                     // where it is, when nothing else is on
     void withdrawOffer();
-    void leavePlacesUnseen();
-    void select(ref<actionSystem>);
-    void takeStepOfSystem();
-    void begin();
+    void refreshNearbyActions();
+    void selectAction(ref<actionSystem>);
+    void loadCurrentStep();
+    void beginAction();
     void playStep(int index);                              // of the act that is on
     void stopStep();                                       // the character stays held for the next one
     void forgetCurrentAction();
-    void goOnAfter(actionSystem& removed, const actionInfo& lastStep);
+    void playNextAfter(actionSystem& removed, const actionInfo& lastStep);
     bool canPlay(const actionSystem&, const actionInfo&);
     bool conditionHolds(const actionInfo&) const;
     bool playsInThisView(const actionSystem&) const;
-    bool mayInterrupt(const actionSystem& newcomer) const; // raises nothing
-    bool announcesCut(actionSystem& newcomer) const;
-    void announceCut(ref<actionSystem> newcomer, ref<actionSystem> before);
-    void trace(const std::string& text) const;
-    struct { ref<actionSystem> system; shared<actionInfo> step; } ended;  // what is over, and what to do with it; an event may have begun the next act by now
-    std::vector<ref<actionSystem>> placesHere;             // the newest is on offer
-    bool wasUnseen = false;                                // by areas, since its capsule was off
-    bool allowsNoOtherAct = false;                         // the step that is on
+    bool canInterrupt(const actionSystem& newcomer) const; // raises nothing
+    bool mustAnnounceInterrupt(actionSystem& newcomer) const;
+    void announceInterrupt(ref<actionSystem> newcomer, ref<actionSystem> interrupted);
+    void logDebug(const std::string& text) const;
+    struct { ref<actionSystem> system; shared<actionInfo> step; } lastEnded;  // what is over, and what to do with it; an event may have begun the next act by now
+    std::vector<ref<actionSystem>> nearbyActions;             // the newest is on offer
+    bool wasColliderOff = false;                                // by areas, since its capsule was off
+    bool blocksOtherActions = false;                         // the step that is on
     shared<customActionStateInfo> lastChosen;     // several names may play one act
 
     // Playing
     routine playAnimationRoutine();
     routine turnToFacingDirection();
-    routine bring(ref<transform> thing, ref<transform> place, float speed, bool locally);
+    routine moveToTarget(ref<transform> moved, ref<transform> target, float speed, bool inLocalSpace);
     routine checkActionEventInfoListRoutine();
     routine checkSetObjectParentRoutine();
     routine pulseExitTime();
     routine offerFirst();
     void raise(const actionInfo::eventInfo&);
     void startStep();
-    void placeByRootMotion();
-    vector3 upToWalls(vector3 way) const;
+    void applyRootMotion();
+    vector3 collideAndSlide(vector3 movement) const;
     void turnToTarget();
     void checkEndOfStep();
     void endStep();
     void endAnimation();
-    void endAct();                                         // it has played to its end
+    void endAction();                                         // it has played to its end
     void resetActionIndex();
     float stepDuration() const;                            // seconds at the animation's own speed
     routineSlot animationRoutine, eventInfoListRoutine, objectParentRoutine, disableHasExitTimeRoutine, firstOffer;
@@ -288,44 +288,44 @@ private:
     routine setPlayerWalkStateRoutine(bool playAnimationAtEnd);
     void startMover();
     void stopMover();
-    void giveMoverBack();                                  // as it was before the first walk, however the act ended
-    void arrive(bool playAnimationAtEnd);
+    void restoreMover();                                  // as it was before the first walk, however the act ended
+    void finishWalk(bool playAnimationAtEnd);
     struct { shared<actionInfo> step; bool holdsStrafing = false; } walk;  // for which its mover works now
     routineSlot playerWalkRoutine;
 
     // The body, held for a step; and what cannot be held, kept from before the first walk or turn until the end
     void holdForStep();
     void holdMovement();
-    void letGoOfBody();
-    void freeCharacter(const actionInfo& lastStep, bool alive);
-    void cutAct();
-    void noteCut();
-    void raiseStopped(shared<actionInfo>);
-    void wakeAI(const actionInfo& lastStep);
+    void releaseBody();
+    void releaseCharacter(const actionInfo& lastStep, bool alive);
+    void interruptAction();
+    void prepareInterrupt();
+    void raiseStopEvents(shared<actionInfo>);
+    void resumeAI(const actionInfo& lastStep);
     void checkIfResumePlayerInAir();
-    void takeRecord();
-    void takeForAct();
-    void giveRecordBack(const actionInfo& lastStep, bool alive);
-    void takeView();
-    void takeCameraState();
-    void giveCameraBack(const actionInfo& lastStep);
-    void takeGrabbedObject();
-    void takeWeaponsAndPowers();
-    void giveWeaponsAndPowersBack();
-    void forgetWeaponsAndPowers();
+    void saveState();
+    void prepareCharacter();
+    void restoreState(const actionInfo& lastStep, bool alive);
+    void leaveFirstPersonView();
+    void applyCameraState();
+    void restoreCamera(const actionInfo& lastStep);
+    void dropOrKeepGrabbedObject();
+    void suspendWeaponsAndPowers();
+    void restoreWeaponsAndPowers();
+    void resetWeaponsAndPowers();
     routine raiseAfterResume(ref<actionSystem>);
     struct {
         ref<actionSystem> system;                          // for which the body is held
         bool isLaterStep = false;                          // it follows another one of its act by itself
-        bool playerCrouchingPreviously = false, crouchesAgain = false;
+        bool playerCrouchingPreviously = false, restoresCrouch = false;
         bool firstPersonViewPreviouslyActive = false;
         std::string previousCameraStateName, cameraStateName;  // the second is the act's own
         bool holdsCameraState = false;                     // else the act leaves one behind
-        bool colliderStaysOff = false, AIPaused = false, AIWakesUp = false;
+        bool colliderStaysOff = false, AIPaused = false, resumesAI = false;
         bool dropGrabbedObjectsOnActionActivatedPreviously = false;
         std::vector<shared<inputToPauseOnActionIfo>> pausedInput;
-    } record;
-    struct { bool carryingWeaponsPreviously = false, drawsWeapons = false, drawsBlade = false, weaponsReleased = false, usingPowersPreviosly = false; } hands;
-    moment lastTimePlayerOnGround;
+    } savedState;
+    struct { bool carryingWeaponsPreviously = false, drawsWeapons = false, drawsMeleeWeapon = false, weaponsReleased = false, usingPowersPreviosly = false; } suspendedWeapons;
+    timestamp lastTimePlayerOnGround;
     struct { int active, id, activeUpperBody, horizontal, vertical, rawHorizontal, rawVertical, lastHorizontal, lastVertical, disableExitTime; } parameters{};
 };

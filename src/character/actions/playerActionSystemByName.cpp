@@ -3,18 +3,18 @@
 
 // The acts that a character plays by name: dodges, rolls, reactions.
 
-shared<playerActionSystem::customActionStateInfo> playerActionSystem::find(const std::string& name) const {
+shared<playerActionSystem::customActionStateInfo> playerActionSystem::findCustomAction(const std::string& name) const {
     for (const auto& entry : customActionStateInfoDictionaryList)
         if (lowerCase(entry.Name) == lowerCase(name)) return customActionStateCategoryInfoList.at(entry.categoryIndex)->actionStateInfoList.at(entry.actionIndex);
     return nullptr;
 }
-static bool plays(const playerActionSystem::customActionStateInfo& custom, const ref<actionSystem>& act) {
-    return custom.mainActionSystem == act || custom.mainActionSystemOnAir == act || contains(custom.randomActionSystemList, act);
+static bool plays(const playerActionSystem::customActionStateInfo& custom, const ref<actionSystem>& action) {
+    return custom.mainActionSystem == action || custom.mainActionSystemOnAir == action || contains(custom.randomActionSystemList, action);
 }
-shared<playerActionSystem::customActionStateInfo> playerActionSystem::customActionOf(const ref<actionSystem>& act) const {
-    if (lastChosen && plays(*lastChosen, act)) return lastChosen;
+shared<playerActionSystem::customActionStateInfo> playerActionSystem::customActionOf(const ref<actionSystem>& action) const {
+    if (lastChosen && plays(*lastChosen, action)) return lastChosen;
     for (const auto& category : customActionStateCategoryInfoList)
-        for (const auto& custom : category->actionStateInfoList) if (plays(*custom, act)) return custom;
+        for (const auto& custom : category->actionStateInfoList) if (plays(*custom, action)) return custom;
     return nullptr;
 }
 bool playerActionSystem::fitsCameraAndAim(const customActionStateInfo& custom) const {
@@ -22,11 +22,11 @@ bool playerActionSystem::fitsCameraAndAim(const customActionStateInfo& custom) c
            (!custom.checkAimingState || custom.aimingState == mainPlayerController->isPlayerAiming());
 }
 
-void playerActionSystem::activateCustomAction(const std::string& actionName) { activate(actionName, false); }
-void playerActionSystem::forceActivateCustomAction(const std::string& actionName) { activate(actionName, true); }
+void playerActionSystem::activateCustomAction(const std::string& actionName) { tryActivate(actionName, false); }
+void playerActionSystem::forceActivateCustomAction(const std::string& actionName) { tryActivate(actionName, true); }
 
 /// Who it may cut, and what happens then, is said by name; the act that is played has to know it.
-static void passRules(const playerActionSystem::customActionStateInfo& from, actionSystem& to) {
+static void copyRules(const playerActionSystem::customActionStateInfo& from, actionSystem& to) {
     to.categoryName = from.categoryName;
     if (from.useProbabilityToActivateAction) {
         to.useProbabilityToActivateAction = true;
@@ -43,60 +43,60 @@ static void passRules(const playerActionSystem::customActionStateInfo& from, act
     else to.actionListToInterrupt = from.actionListToInterrupt;
     to.eventOnInterrupOtherActionActive = from.eventOnInterrupOtherActionActive;
 }
-void playerActionSystem::activate(const std::string& name, bool forced) {
-    if (!customActionStatesEnabled || activateCustomActionsPaused || allowsNoOtherAct) return;
-    trace("check action to play " + name);
-    const auto custom = find(name);
+void playerActionSystem::tryActivate(const std::string& name, bool forced) {
+    if (!customActionStatesEnabled || activateCustomActionsPaused || blocksOtherActions) return;
+    logDebug("check action to play " + name);
+    const auto custom = findCustomAction(name);
     if (!custom || !custom->stateEnabled || !fitsCameraAndAim(*custom)) return;
     currentActionCategoryActive = custom->categoryName;
     if (custom->useProbabilityToActivateAction && custom->probablityToActivateAction * 100 < randomInt(0, 100)) return;
-    trace("action can be played " + custom->Name + " " + mainPlayerController->object().name);
+    logDebug("action can be played " + custom->Name + " " + mainPlayerController->object().name);
 
-    const auto act = choose(custom);
-    if (!act) return;
-    const bool goesOn = act == currentActionSystem ? currentState == phase::awaitingInput : act->canStopPreviousAction;
-    const bool isAllowed = forced || goesOn || act->canForceToPlayCustomAction;
-    offer(act, !isBusy() || isAllowed || mayInterrupt(*act));
+    const auto action = chooseAction(custom);
+    if (!action) return;
+    const bool continues = action == currentActionSystem ? currentState == phase::awaitingInput : action->canStopPreviousAction;
+    const bool isAllowed = forced || continues || action->canForceToPlayCustomAction;
+    offer(action, !isBusy() || isAllowed || canInterrupt(*action));
 }
 void playerActionSystem::checkCustomActionToActivate(int categoryIndex, int actionIndex) {
-    offer(choose(customActionStateCategoryInfoList.at(categoryIndex)->actionStateInfoList.at(actionIndex)), false);
+    offer(chooseAction(customActionStateCategoryInfoList.at(categoryIndex)->actionStateInfoList.at(actionIndex)), false);
 }
-ref<actionSystem> playerActionSystem::choose(shared<customActionStateInfo> custom) {
+ref<actionSystem> playerActionSystem::chooseAction(shared<customActionStateInfo> custom) {
     lastChosen = custom;
-    trace("current custom action to check " + custom->Name);
-    if (!custom->useRandomActionSystemList) trace("Trigger Activate Custom Action function on action system " + custom->Name);
-    ref<actionSystem> act = custom->useActionOnAir && !mainPlayerController->isPlayerOnGround() ? custom->mainActionSystemOnAir : custom->mainActionSystem;
+    logDebug("current custom action to check " + custom->Name);
+    if (!custom->useRandomActionSystemList) logDebug("Trigger Activate Custom Action function on action system " + custom->Name);
+    ref<actionSystem> action = custom->useActionOnAir && !mainPlayerController->isPlayerOnGround() ? custom->mainActionSystemOnAir : custom->mainActionSystem;
     if (custom->useRandomActionSystemList) {
         const auto& list = custom->randomActionSystemList;
         if (list.empty()) return {};
         const int count = static_cast<int>(list.size());
-        act = list[custom->followActionsOrder ? custom->currentActionIndex % count : randomInt(0, count)];
+        action = list[custom->followActionsOrder ? custom->currentActionIndex % count : randomInt(0, count)];
         if (custom->followActionsOrder) custom->currentActionIndex = (custom->currentActionIndex + 1) % count;
     }
-    if (!act) return {};
-    act->ignorePlayerList = true;
-    passRules(*custom, *act);
-    return act;
+    if (!action) return {};
+    action->ignorePlayerList = true;
+    copyRules(*custom, *action);
+    return action;
 }
 bool playerActionSystem::isCustomActionWaiting(const std::string& actionName) const {
-    const auto custom = find(actionName);
+    const auto custom = findCustomAction(actionName);
     return custom && actionFoundWaitingResume && plays(*custom, actionFoundWaitingResume);
 }
 void playerActionSystem::stopCustomAction(const std::string& actionName) {
     if (!customActionStatesEnabled) return;
-    const auto custom = find(actionName);
+    const auto custom = findCustomAction(actionName);
     if (!custom || !custom->stateEnabled || !fitsCameraAndAim(*custom)) return;
-    std::erase_if(actionSystemListStoredToPlay, [&](const auto& act) { return plays(*custom, act); });
+    std::erase_if(actionSystemListStoredToPlay, [&](const auto& action) { return plays(*custom, action); });
     if (isCustomActionWaiting(actionName)) removeActionFoundWaitingToPlayerResume();
     if (!currentActionSystem || !plays(*custom, currentActionSystem)) return;
-    isBusy() ? cutAct() : withdrawOffer();
+    isBusy() ? interruptAction() : withdrawOffer();
 }
-void playerActionSystem::enableOrDisableCustomActionByName(const std::string& actionName, bool state) { if (const auto custom = find(actionName)) custom->stateEnabled = state; }
+void playerActionSystem::enableOrDisableCustomActionByName(const std::string& actionName, bool state) { if (const auto custom = findCustomAction(actionName)) custom->stateEnabled = state; }
 void playerActionSystem::setCustomActionTransform(const std::string& actionName, ref<transform> newTransform) {
-    const auto custom = find(actionName);
+    const auto custom = findCustomAction(actionName);
     if (!custom || !custom->stateEnabled) return;
-    for (const auto& act : custom->useRandomActionSystemList ? custom->randomActionSystemList : std::vector{custom->mainActionSystem})
-        if (act) act->setCustomActionTransform(newTransform);
+    for (const auto& action : custom->useRandomActionSystemList ? custom->randomActionSystemList : std::vector{custom->mainActionSystem})
+        if (action) action->setCustomActionTransform(newTransform);
 }
 
 void playerActionSystem::updateActionList(bool updatingListIngame) {

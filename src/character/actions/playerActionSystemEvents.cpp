@@ -1,5 +1,5 @@
 // What happens around an animation: events at their time, things that go into a hand, and the stick as the animation sees it.
-#include "blocks/timedMarks.h"
+#include "blocks/runTimedEvents.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/remoteEventSystem.h"
@@ -12,7 +12,7 @@ void playerActionSystem::checkActionEventInfoList() {
 void playerActionSystem::stopCheckActionEventInfoList() { eventInfoListRoutine.stop(); }
 routine playerActionSystem::checkActionEventInfoListRoutine() {
     const auto step = currentActionInfo;
-    co_await timedMarks(*this, step->eventInfoList, step->useAccumulativeDelay, [this](const actionInfo::eventInfo& entry) { raise(entry); return bool(currentActionInfo); });
+    co_await runTimedEvents(*this, step->eventInfoList, step->useAccumulativeDelay, [this](const actionInfo::eventInfo& entry) { raise(entry); return bool(currentActionInfo); });
 }
 void playerActionSystem::raise(const actionInfo::eventInfo& entry) {
     entry.eventToUse();
@@ -37,7 +37,7 @@ routine playerActionSystem::checkSetObjectParentRoutine() {
     const auto bone = mainAnimator ? mainAnimator->bone(step->boneParent) : nullptr;
     if (!thing || !bone) co_return;
     thing->setParent(bone);
-    co_await bring(thing, step->bonePositionReference, step->setObjectParentSpeed, true);
+    co_await moveToTarget(thing, step->bonePositionReference, step->setObjectParentSpeed, true);
 }
 
 void playerActionSystem::checkDisableHasExitTimeAnimator() { if (mainAnimator) disableHasExitTimeRoutine = pulseExitTime(); }

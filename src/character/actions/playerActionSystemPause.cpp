@@ -11,65 +11,65 @@ using held = playerController::held;
 
 void playerActionSystem::pausePlayer() {
     const auto step = currentActionInfo;
-    trace("Pause player " + mainPlayerController->object().name);
+    logDebug("Pause player " + mainPlayerController->object().name);
     holdForStep();
-    takeGrabbedObject();
-    if (!record.isLaterStep) takeForAct();
-    allowsNoOtherAct = step->pauseActivationOfOtherCustomActions;
+    dropOrKeepGrabbedObject();
+    if (!savedState.isLaterStep) prepareCharacter();
+    blocksOtherActions = step->pauseActivationOfOtherCustomActions;
     eventOnStartAction();
 }
 
 void playerActionSystem::holdForStep() {
     const actionInfo& step = *currentActionInfo;
-    playerController& body = *mainPlayerController;
+    playerController& controller = *mainPlayerController;
     // What an earlier step has taken rests until the end of its act; what only an act needs that this one cuts short does not.
-    const bool isNewAct = std::exchange(record.system, currentActionSystem) != currentActionSystem;
+    const bool isNewAct = std::exchange(savedState.system, currentActionSystem) != currentActionSystem;
     const std::pair<held, bool> needed[] = {
-        {held::acting, true}, {held::headTracking, true}, {held::movingAct, step.actionUsesMovement}, {held::rootMotion, step.forceRootMotionDuringAction},
+        {held::inAction, true}, {held::headTracking, true}, {held::inMovingAction, step.actionUsesMovement}, {held::rootMotion, step.forceRootMotionDuringAction},
         {held::friction, step.setNoFrictionOnCollider}, {held::actionKeys, step.pausePlayerActionsInput}, {held::useKey, step.pauseInteractionButton},
         {held::look, step.pausePlayerCameraRotationInput}, {held::cameraKeys, step.pausePlayerCameraActionsInput},
-        {held::viewChange, step.pausePlayerCameraViewChange}, {held::wheel, step.pausePlayerCameraMouseWheel}, {held::headBob, step.disableHeadBob},
+        {held::viewChange, step.pausePlayerCameraViewChange}, {held::cameraZoom, step.pausePlayerCameraMouseWheel}, {held::headBob, step.disableHeadBob},
         {held::gravity, step.disablePlayerGravity}, {held::groundCheck, step.disablePlayerGravity}, {held::solidBody, step.disablePlayerCollider},
-        {held::capsule, step.disablePlayerColliderComponent}, {held::feet, step.disableIKOnFeet}, {held::hands, step.disableIKOnHands}};
+        {held::capsule, step.disablePlayerColliderComponent}, {held::footIK, step.disableIKOnFeet}, {held::handIK, step.disableIKOnHands}};
     for (const auto& [what, isNeeded] : needed) {
-        if (isNeeded) body.hold(what, this);
-        else if (isNewAct) body.letGo(what, this);
+        if (isNeeded) controller.hold(what, this);
+        else if (isNewAct) controller.letGo(what, this);
     }
     if (step.pausePlayerMovementInput) holdMovement();
-    else if (isNewAct) body.letGo(held::movement, this);
-    const auto set = [&](void (playerController::*flag)(bool), bool isNeeded) { if (isNeeded || isNewAct) (body.*flag)(isNeeded); };
+    else if (isNewAct) controller.letGo(held::movement, this);
+    const auto set = [&](void (playerController::*flag)(bool), bool isNeeded) { if (isNeeded || isNewAct) (controller.*flag)(isNeeded); };
     set(&playerController::setActionCanHappenOnAirState, step.actionCanHappenOnAir);
     set(&playerController::setIgnoreCameraDirectionOnMovementState, step.ignoreCameraDirectionOnMovement);
     set(&playerController::setIgnoreCameraDirectionOnStrafeMovementState, step.ignoreCameraDirectionOnStrafeMovement);
 
-    if (step.disablePlayerColliderComponent) record.colliderStaysOff = !step.enablePlayerColliderComponentOnActionEnd;
+    if (step.disablePlayerColliderComponent) savedState.colliderStaysOff = !step.enablePlayerColliderComponentOnActionEnd;
     if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(true);
     if (mainHandsOnSurfaceIKSystem && step.disableIKOnHands) mainHandsOnSurfaceIKSystem->setSmoothBusyDisableActiveState(true);
     if (mainHeadbob && step.pauseHeadBob) mainHeadbob->stopAllHeadbobMovements();
     if (!step.disablePlayerGravity) return;
-    body.overrideOnGroundAnimatorValue(stepDuration() + 0.5f);
-    body.setPlayerOnGroundAnimatorStateOnOverrideOnGround(!step.disablePlayerOnGroundState);
-    body.setPlayerVelocityToZero();
+    controller.overrideOnGroundAnimatorValue(stepDuration() + 0.5f);
+    controller.setPlayerOnGroundAnimatorStateOnOverrideOnGround(!step.disablePlayerOnGroundState);
+    controller.setPlayerVelocityToZero();
 }
 /// The legs heed nobody; they stop, come to rest or go on as they did, as the step wants.
 void playerActionSystem::holdMovement() {
     const actionInfo& step = *currentActionInfo;
-    playerController& body = *mainPlayerController;
+    playerController& controller = *mainPlayerController;
     const bool stops = step.resetPlayerMovementInput || (step.removePlayerMovementInputValues && !step.resetPlayerMovementInputSmoothly);
-    body.holdAt(held::movement, this, !stops);
-    if (!stops && step.resetPlayerMovementInputSmoothly) body.smoothResetPlayerControllerInput();
+    controller.holdAt(held::movement, this, !stops);
+    if (!stops && step.resetPlayerMovementInputSmoothly) controller.smoothResetPlayerControllerInput();
 }
-void playerActionSystem::letGoOfBody() {
-    playerController& body = *mainPlayerController;
-    body.setActionCanHappenOnAirState(false);
-    body.setAllowDownVelocityDuringActionState(false);
-    body.setIgnoreCameraDirectionOnMovementState(false);
-    body.setIgnoreCameraDirectionOnStrafeMovementState(false);
-    body.setExtraCharacterVelocity({});
-    body.setLastTimeFalling();
+void playerActionSystem::releaseBody() {
+    playerController& controller = *mainPlayerController;
+    controller.setActionCanHappenOnAirState(false);
+    controller.setAllowDownVelocityDuringActionState(false);
+    controller.setIgnoreCameraDirectionOnMovementState(false);
+    controller.setIgnoreCameraDirectionOnStrafeMovementState(false);
+    controller.setExtraCharacterVelocity({});
+    controller.setLastTimeFalling();
     if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(false);
-    body.letGoAll(this);
-    if (!body.canPlayerMove()) body.resetPlayerControllerInput();  // a menu opened meanwhile: its steps end here
+    controller.letGoAll(this);
+    if (!controller.canPlayerMove()) controller.resetPlayerControllerInput();  // a menu opened meanwhile: its steps end here
 }
 
 void playerActionSystem::resumePlayer() {
@@ -77,32 +77,32 @@ void playerActionSystem::resumePlayer() {
     const auto system = currentActionSystem;
     const auto step = currentActionInfo;
     const bool alive = !mainPlayerController->isPlayerDead();
-    freeCharacter(*step, alive);
+    releaseCharacter(*step, alive);
 
     eventOnEndAction();
     if (system) system->checkEventOnEndAction();
     if (currentActionInfo == step) checkSetActionState();
     if (system && system->useEventAfterResumePlayer) run(raiseAfterResume(system));
-    offerWaiting();
+    offerQueuedAction();
 }
-void playerActionSystem::freeCharacter(const actionInfo& step, bool alive) {
-    trace("RESUMING");
-    trace("resume player " + mainPlayerController->object().name);
+void playerActionSystem::releaseCharacter(const actionInfo& step, bool alive) {
+    logDebug("RESUMING");
+    logDebug("resume player " + mainPlayerController->object().name);
     stopPlayAnimationRoutine();
     stopSetPlayerWalkState();
-    giveMoverBack();
+    restoreMover();
     setState(phase::offered);
     currentActionCategoryActive = "";
-    allowsNoOtherAct = false;
+    blocksOtherActions = false;
     endAnimation();
-    const bool wakesUp = record.AIWakesUp || step.resumeAIOnActionEnd;
-    giveRecordBack(step, alive);
-    letGoOfBody();
+    const bool wakesUp = savedState.resumesAI || step.resumeAIOnActionEnd;
+    restoreState(step, alive);
+    releaseBody();
     if (mainHeadbob && (step.pauseHeadBob || step.disableHeadBob)) mainHeadbob->pauseHeadBodWithDelay(0.5f);
     if (!alive) return;
-    if (mainAINavmesh && wakesUp) wakeAI(step);
+    if (mainAINavmesh && wakesUp) resumeAI(step);
 }
-void playerActionSystem::wakeAI(const actionInfo& lastStep) {
+void playerActionSystem::resumeAI(const actionInfo& lastStep) {
     mainAINavmesh->pauseAI(false);
     if (!lastStep.assignPartnerOnActionEnd || !mainAINavmesh->partnerLocated) return;
     mainAINavmesh->setTarget(mainAINavmesh->partner);
@@ -116,35 +116,35 @@ routine playerActionSystem::raiseAfterResume(ref<actionSystem> system) {
 // Cut short
 
 /// Nobody takes over from such an act: not the body that it leaves without collider, nor the mind that it leaves asleep.
-void playerActionSystem::noteCut() {
+void playerActionSystem::prepareInterrupt() {
     stopCheckActionEventInfoList();
     stopCheckSetObjectParent();
     mainPlayerController->disableOverrideOnGroundAnimatorValue();
-    record.colliderStaysOff = false;
-    record.AIWakesUp |= record.AIPaused;
+    savedState.colliderStaysOff = false;
+    savedState.resumesAI |= savedState.AIPaused;
 }
 void playerActionSystem::stopAllActions() {
     if (currentState == phase::waiting) withdrawOffer();
     if (!isBusy()) return;
     actionSystemListStoredToPlay.clear();
-    cutAct();
+    interruptAction();
 }
-void playerActionSystem::cutAct() {
-    noteCut();
+void playerActionSystem::interruptAction() {
+    prepareInterrupt();
     resumePlayer();
     checkIfEventOnStopAction();
     checkDestroyAction();
     checkRemoveAction();
-    if (currentActionSystem && !isBusy()) takeStepOfSystem();      // or it would go on there next time
+    if (currentActionSystem && !isBusy()) loadCurrentStep();      // or it would go on there next time
 }
-void playerActionSystem::checkIfEventOnStopAction() { if (const auto step = ended.step ? ended.step : currentActionInfo) raiseStopped(step); }
-void playerActionSystem::raiseStopped(shared<actionInfo> step) {
+void playerActionSystem::checkIfEventOnStopAction() { if (const auto step = lastEnded.step ? lastEnded.step : currentActionInfo) raiseStopEvents(step); }
+void playerActionSystem::raiseStopEvents(shared<actionInfo> step) {
     if (step->useEventIfActionStopped) step->eventIfActionStopped();
     for (const auto& e : std::vector(step->eventInfoList)) if (e->callThisEventIfActionStopped) raise(*e);
 }
 void playerActionSystem::checkIfResumePlayerInAir() {
-    if (mainPlayerController->isPlayerOnGround()) lastTimePlayerOnGround.set();
-    else if (currentActionInfo->stopActionIfPlayerIsOnAir && lastTimePlayerOnGround.isOver(currentActionInfo->delayToStopActionIfPlayerIsOnAir)) stopAllActions();
+    if (mainPlayerController->isPlayerOnGround()) lastTimePlayerOnGround.setToNow();
+    else if (currentActionInfo->stopActionIfPlayerIsOnAir && lastTimePlayerOnGround.hasElapsed(currentActionInfo->delayToStopActionIfPlayerIsOnAir)) stopAllActions();
 }
 void playerActionSystem::inputCheckIfResumePlayerOnJump() {
     if (!actionActive || !currentActionInfo->jumpCanResumePlayer || mainPlayerController->playerIsBusy()) return;
@@ -153,9 +153,9 @@ void playerActionSystem::inputCheckIfResumePlayerOnJump() {
 }
 void playerActionSystem::resetAllActionStates() {
     const auto step = currentActionInfo;
-    noteCut();
-    if (isBusy()) freeCharacter(*step, !mainPlayerController->isPlayerDead());
+    prepareInterrupt();
+    if (isBusy()) releaseCharacter(*step, !mainPlayerController->isPlayerDead());
     removeActionFoundWaitingToPlayerResume();
     forgetCurrentAction();
-    ended = {};
+    lastEnded = {};
 }

@@ -1,8 +1,8 @@
 // Playing a step of an act: the character turns, slides to its place, and the animation has the body until its time is over.
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "blocks/ground.h"
 #include "character/actions/playerActionSystem.h"
-#include "character/locomotion/armsLength.h"
+#include "character/locomotion/actionMovement.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "npc/movement/AINavMesh.h"
@@ -13,8 +13,8 @@ using held = playerController::held;
 void playerActionSystem::playAnimation() {
     const auto system = currentActionSystem;
     const auto step = currentActionInfo;
-    if (!playsInThisView(*system)) return actionActive ? endAct() : void();
-    takeRecord();
+    if (!playsInThisView(*system)) return actionActive ? endAction() : void();
+    saveState();
     if (step->getUpIfPlayerCrouching) mainPlayerController->setCrouchState(false);
     system->checkSendCurrentPlayerOnEvent(&mainPlayerController->object());
     if (step->pauseAIOnActionStart && mainAINavmesh) mainAINavmesh->pauseAI(true);     // a walk leads it all the same
@@ -37,27 +37,27 @@ void playerActionSystem::stopPlayAnimationRoutine() {
 routine playerActionSystem::playAnimationRoutine() {
     const auto step = currentActionInfo;
     const std::string& name = mainPlayerController->object().name;
-    trace(name + " check to face direction " + toText(now()));
+    logDebug(name + " check to face direction " + toText(now()));
     if (step->setPlayerFacingDirection) co_await turnToFacingDirection();
-    trace("check to adjust position " + toText(now()));
-    if (step->usePositionToAdjustPlayer) co_await bring(playerTransform, step->positionToAdjustPlayer, step->adjustPlayerPositionSpeed, false);
-    trace(toText(now()) + " " + name + " activating delay " + toText(step->delayToPlayAnimation));
+    logDebug("check to adjust position " + toText(now()));
+    if (step->usePositionToAdjustPlayer) co_await moveToTarget(playerTransform, step->positionToAdjustPlayer, step->adjustPlayerPositionSpeed, false);
+    logDebug(toText(now()) + " " + name + " activating delay " + toText(step->delayToPlayAnimation));
     if (step->delayToPlayAnimation > 0) co_await seconds(step->delayToPlayAnimation);
     if (!step->ignoreAnimationTransitionCheck && mainAnimator) {
-        constexpr double longest = 5;
-        moment begun;
-        begun.set();
-        while (mainAnimator->isEnabled() && mainAnimator->isInTransition(actionsLayerIndex) && !begun.isOver(longest)) co_await nextFrame();
+        constexpr double timeout = 5;
+        timestamp begun;
+        begun.setToNow();
+        while (mainAnimator->isEnabled() && mainAnimator->isInTransition(actionsLayerIndex) && !begun.hasElapsed(timeout)) co_await nextFrame();
     }
     startStep();
 }
 void playerActionSystem::startStep() {
     const auto step = currentActionInfo;
-    trace(mainPlayerController->object().name + " set last time animation played for " + step->actionName + " " + toText(now()));
+    logDebug(mainPlayerController->object().name + " set last time animation played for " + step->actionName + " " + toText(now()));
     lastTimeAnimationPlayed = gameTime().time;
     setState(phase::playing);
     if (step->useMovementInput) actionMovementInputActive = true;
-    if (step->useRaycastToAdjustMatchTransform && step->matchTargetTransform) lowerToGround(*step->matchTargetTransform, playerTransform->up(), step->layerForRaycast);
+    if (step->useRaycastToAdjustMatchTransform && step->matchTargetTransform) snapToGround(*step->matchTargetTransform, playerTransform->up(), step->layerForRaycast);
     if (step->disableAnyStateConfiguredWithExitTime) checkDisableHasExitTimeAnimator();
     if (mainAnimator) {
         mainAnimator->setInteger(parameters.id, step->useActionID ? step->actionID : 0);
@@ -76,28 +76,28 @@ void playerActionSystem::startStep() {
 
 /// By its own legs, a physics step at a time, so that it ends alike at any frame rate.
 routine playerActionSystem::turnToFacingDirection() {
-    constexpr double longest = 10;             // one that cannot finish must not hold the character for ever
+    constexpr double timeout = 10;             // one that cannot finish must not hold the character for ever
     const auto step = currentActionInfo;
-    const auto& to = step->playerFacingDirectionTransform;
-    if (!to) co_return;
+    const auto& target = step->playerFacingDirectionTransform;
+    if (!target) co_return;
     if (step->adjustRotationAtOnce) {
-        playerTransform->setRotation(to->rotation());
+        playerTransform->setRotation(target->rotation());
         co_return;
     }
     const bool strafed = !mainPlayerController->isHeld(held::strafing);
     mainPlayerController->hold(held::strafing, this);
     setState(phase::turning);
-    moment begun;
-    for (begun.set(); to && mainPlayerController->usingAnimator && !mainPlayerController->firstPersonActive; co_await afterStep()) {    // in first person the eyes lead the body
-        if (begun.isOver(longest)) {
-            trace("too much loops, ending rotation");
+    timestamp begun;
+    for (begun.setToNow(); target && mainPlayerController->usingAnimator && !mainPlayerController->firstPersonActive; co_await afterStep()) {    // in first person the eyes lead the body
+        if (begun.hasElapsed(timeout)) {
+            logDebug("too much loops, ending rotation");
             break;
         }
         if (step->adjustFacingDirectionBasedOnPlayerPosition && step->facingDirectionPositionTransform) {   // each time, since others may turn by the same mark
-            to->setPosition(playerTransform->position());
-            to->lookAt(step->facingDirectionPositionTransform->position(), playerTransform->up());
+            target->setPosition(playerTransform->position());
+            target->lookAt(step->facingDirectionPositionTransform->position(), playerTransform->up());
         }
-        const float angle = signedAngle(playerTransform->forward(), projectOnPlane(to->forward(), playerTransform->up()), playerTransform->up());
+        const float angle = signedAngle(playerTransform->forward(), projectOnPlane(target->forward(), playerTransform->up()), playerTransform->up());
         if (std::fabs(angle) <= step->minRotationAngle) break;
         const float turn = std::min(std::fabs(angle) * degreesToRadians, step->maxRotationAmount);
         mainPlayerController->setOverrideTurnAmount(signOf(angle) * std::max(turn, step->minRotationAmount), true);
@@ -107,18 +107,18 @@ routine playerActionSystem::turnToFacingDirection() {
     setState(phase::preparing);
 }
 /// To a place that may move meanwhile.
-routine playerActionSystem::bring(ref<transform> thing, ref<transform> place, float speed, bool locally) {
-    const auto positionOf = [=](const ref<transform>& t) { return locally ? t->localPosition() : t->position(); };
-    const auto turnOf = [=](const ref<transform>& t) { return locally ? t->localRotation() : t->rotation(); };
-    if (!thing || !place) co_return;
-    glide way = glide::atSpeed(distance(positionOf(thing), positionOf(place)), speed);
-    for (float time = 0; thing && place; time = frameTime()) {
-        const float share = way.share(time);
-        const vector3 position = lerp(positionOf(thing), positionOf(place), share);
-        const rotation turn = slerp(turnOf(thing), turnOf(place), share);
-        if (locally) thing->setLocalPose(position, turn);
-        else thing->setPose(position, turn);
-        if (distance(position, positionOf(place)) < 0.01f && angleBetween(turn, turnOf(place)) < 0.2f) co_return;
+routine playerActionSystem::moveToTarget(ref<transform> moved, ref<transform> target, float speed, bool inLocalSpace) {
+    const auto positionOf = [=](const ref<transform>& t) { return inLocalSpace ? t->localPosition() : t->position(); };
+    const auto rotationOf = [=](const ref<transform>& t) { return inLocalSpace ? t->localRotation() : t->rotation(); };
+    if (!moved || !target) co_return;
+    easedMove ease = easedMove::atSpeed(distance(positionOf(moved), positionOf(target)), speed);
+    for (float time = 0; moved && target; time = frameTime()) {
+        const float fraction = ease.advance(time);
+        const vector3 position = lerp(positionOf(moved), positionOf(target), fraction);
+        const rotation turn = slerp(rotationOf(moved), rotationOf(target), fraction);
+        if (inLocalSpace) moved->setLocalPose(position, turn);
+        else moved->setPose(position, turn);
+        if (distance(position, positionOf(target)) < 0.01f && angleBetween(turn, rotationOf(target)) < 0.2f) co_return;
         co_await nextFrame();
     }
 }
@@ -133,46 +133,47 @@ void playerActionSystem::updateActionRootMotion() {
         const bool isOver = step.removeActionIDValueImmediately && begun;
         if (isOver || mainAnimator->isInState(step.actionName, actionsLayerIndex)) mainAnimator->setInteger(parameters.id, 0);
     }
-    if (!step.actionUsesMovement) { if (playingAnimation) placeByRootMotion(); }
+    if (!step.actionUsesMovement) { if (playingAnimation) applyRootMotion(); }
     else if (step.adjustRotationDuringMovement) turnToTarget();
 }
-void playerActionSystem::placeByRootMotion() {
+void playerActionSystem::applyRootMotion() {
     const auto& step = *currentActionInfo;
     if (step.adjustPlayerPositionRotationDuring) {
-        if (const auto& to = step.matchTargetTransform)
-            matchTarget(to->position(), to->rotation(), step.mainAvatarTarget, step.matchTargetPositionWeightMask, step.matchTargetRotationWeightMask, step.matchStartValue, step.matchEndValue);
+        if (const auto& target = step.matchTargetTransform)
+            matchTarget(target->position(), target->rotation(), step.mainAvatarTarget, step.matchTargetPositionWeightMask,
+                    step.matchTargetRotationWeightMask, step.matchStartValue, step.matchEndValue);
         if (step.matchTargetRotationWeightMask == 0) {
             if (step.matchPlayerRotation) turnToTarget();
             else playerTransform->setRotation(mainAnimator->motion().rootRotation);
         }
     }
-    const vector3 way = upToWalls(upToOthers(*mainPlayerController, mainAnimator->motion().rootPosition - playerTransform->position()));
+    const vector3 movement = collideAndSlide(slideAlongOthers(*mainPlayerController, mainAnimator->motion().rootPosition - playerTransform->position()));
     const auto blade = object().get<grabbedObjectMeleeAttackSystem>();
-    playerTransform->move(blade && blade->isAttackInProcess() ? upToEdge(*mainPlayerController, way) : way);
+    playerTransform->move(blade && blade->isAttackInProcess() ? stopAtEdge(*mainPlayerController, movement) : movement);
 }
 /// Clips know no walls. A solid body goes along them, and over what a foot can step on.
-vector3 playerActionSystem::upToWalls(vector3 way) const {
+vector3 playerActionSystem::collideAndSlide(vector3 movement) const {
     const auto& body = mainPlayerController->capsule;
-    if (!body || !body->isEnabled() || body->isTrigger) return way;
+    if (!body || !body->isEnabled() || body->isTrigger) return movement;
     constexpr float stepHeight = 0.3f, gap = 0.05f;        // what the body touches already would not be met
     const vector3 up = playerTransform->up(), feet = playerTransform->position();
-    const float thin = body->radius - gap, top = std::max(body->height - body->radius, stepHeight + body->radius);
+    const float castRadius = body->radius - gap, top = std::max(body->height - body->radius, stepHeight + body->radius);
     rayHit wall;
-    for (int corner = 0; corner < 2 && !(way == vector3::zero); ++corner) {
-        if (!findSolid(feet + up * (stepHeight + body->radius), feet + up * top, thin, way, wall, length(way) + gap, mainPlayerController->layer) || isLoose(wall.body)) break;
-        const float into = -dot(way, wall.normal), room = std::max(wall.distance * into / length(way) - gap, 0.f);
-        way += wall.normal * std::max(into - room, 0.f);
+    for (int corner = 0; corner < 2 && !(movement == vector3::zero); ++corner) {
+        if (!findSolid(feet + up * (stepHeight + body->radius), feet + up * top, castRadius, movement, wall, length(movement) + gap, mainPlayerController->layer) || isDynamic(wall.body)) break;
+        const float into = -dot(movement, wall.normal), clearance = std::max(wall.distance * into / length(movement) - gap, 0.f);
+        movement += wall.normal * std::max(into - clearance, 0.f);
     }
-    return way;
+    return movement;
 }
 void playerActionSystem::turnToTarget() {
-    const auto& to = currentActionInfo->playerTargetTransform;
-    if (to) playerTransform->setRotation(lerp(playerTransform->rotation(), to->rotation(), 1 - std::exp(-currentActionInfo->matchPlayerRotationSpeed * frameTime())));
+    const auto& target = currentActionInfo->playerTargetTransform;
+    if (target) playerTransform->setRotation(lerp(playerTransform->rotation(), target->rotation(), 1 - std::exp(-currentActionInfo->matchPlayerRotationSpeed * frameTime())));
 }
 void playerActionSystem::matchTarget(vector3 matchPosition, rotation matchRotation, matchedPart target, vector3 positionWeightMask, float rotationWeightMask,
         float normalisedStartTime, float normalisedEndTime) {
     if (mainAnimator->isMatchingTarget() || mainAnimator->isInTransition(actionsLayerIndex)) return;
-    if (normalisedEndTime < repeat(mainAnimator->normalizedTime(actionsLayerIndex), 1)) return;
+    if (normalisedEndTime < wrap(mainAnimator->normalizedTime(actionsLayerIndex), 1)) return;
     mainAnimator->matchTarget({matchPosition, matchRotation, target, positionWeightMask, rotationWeightMask, normalisedStartTime, normalisedEndTime});
 }
 
@@ -184,9 +185,9 @@ float playerActionSystem::stepDuration() const {
 }
 void playerActionSystem::checkEndOfStep() {
     if (mainAnimator) lastTimeAnimationPlayed += frameTime() * (1 - clamp01(mainAnimator->speed));  // a slower animation takes longer, a paused one does not end
-    const double over = gameTime().time - lastTimeAnimationPlayed - stepDuration();
-    if (over <= 0) return;
-    trace("Animation duration " + toText(static_cast<float>(over)));
+    const double overtime = gameTime().time - lastTimeAnimationPlayed - stepDuration();
+    if (overtime <= 0) return;
+    logDebug("Animation duration " + toText(static_cast<float>(overtime)));
     endStep();
 }
 void playerActionSystem::endStep() {
@@ -194,11 +195,11 @@ void playerActionSystem::endStep() {
     const int next = currentActionInfoIndex + (step->increaseActionIndexAfterComplete ? 1 : 0);
     setState(phase::staying);
     if (step->resumePlayerAfterAction) {
-        trace("resume player action action state reached, checking next state");
-        return step->usePlayerWalkTarget && step->useWalkAtTheEndOfAction ? setPlayerWalkState(true) : endAct();
+        logDebug("resume player action action state reached, checking next state");
+        return step->usePlayerWalkTarget && step->useWalkAtTheEndOfAction ? setPlayerWalkState(true) : endAction();
     }
     const bool stays = step->stayInState && !step->waitForNextPlayerInteractionButtonPress;
-    if (next >= static_cast<int>(currentActionSystem->actionInfoList.size())) return stays ? void() : endAct();  // nothing follows
+    if (next >= static_cast<int>(currentActionSystem->actionInfoList.size())) return stays ? void() : endAction();  // nothing follows
     currentActionInfoIndex = next;
     if (stays) return;
     if (step->waitForNextPlayerInteractionButtonPress) return setState(phase::awaitingInput);
@@ -212,14 +213,14 @@ void playerActionSystem::endAnimation() {
     mainAnimator->setInteger(parameters.id, 0);
     for (const int parameter : {parameters.active, parameters.activeUpperBody}) mainAnimator->setBool(parameter, false);
 }
-void playerActionSystem::endAct() {
+void playerActionSystem::endAction() {
     resumePlayer();
-    if (ended.step && ended.step->resetActionIndexAfterComplete) resetActionIndex();
+    if (lastEnded.step && lastEnded.step->resetActionIndexAfterComplete) resetActionIndex();
     checkDestroyAction();
     checkRemoveAction();
 }
 void playerActionSystem::resetActionIndex() {
-    if (!ended.system) return;
-    ended.system->resetCurrentActionInfoIndex();
-    if (!isBusy() && currentActionSystem == ended.system) takeStepOfSystem();  // an event may have begun something else
+    if (!lastEnded.system) return;
+    lastEnded.system->resetCurrentActionInfoIndex();
+    if (!isBusy() && currentActionSystem == lastEnded.system) loadCurrentStep();  // an event may have begun something else
 }

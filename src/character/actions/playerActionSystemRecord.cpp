@@ -12,135 +12,135 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 /// Before each step.
-void playerActionSystem::takeRecord() {
-    record.isLaterStep = currentState == phase::staying;
-    if (!std::exchange(pausePlayerActivated, true)) record.playerCrouchingPreviously = mainPlayerController->isCrouching();
-    record.crouchesAgain |= currentActionInfo->setPreviousCrouchStateOnActionEnd;
+void playerActionSystem::saveState() {
+    savedState.isLaterStep = currentState == phase::staying;
+    if (!std::exchange(pausePlayerActivated, true)) savedState.playerCrouchingPreviously = mainPlayerController->isCrouching();
+    savedState.restoresCrouch |= currentActionInfo->setPreviousCrouchStateOnActionEnd;
     const bool isAwake = navmeshUsedOnAction ? navmeshPreviouslyActive : mainAINavmesh && !mainAINavmesh->navMeshPaused;    // a walk wakes whoever slept
-    record.AIPaused |= currentActionInfo->pauseAIOnActionStart && isAwake;
+    savedState.AIPaused |= currentActionInfo->pauseAIOnActionStart && isAwake;
 }
-void playerActionSystem::takeForAct() {
+void playerActionSystem::prepareCharacter() {
     const actionInfo& step = *currentActionInfo;
-    lastTimePlayerOnGround.set();
-    takeView();
+    lastTimePlayerOnGround.setToNow();
+    leaveFirstPersonView();
     if (step.pauseStrafeState) mainPlayerController->hold(playerController::held::strafing, this);
     if (step.disableHUDOnAction && pauseManager) pauseManager->hold(menuPause::held::HUD, this);
-    takeWeaponsAndPowers();
+    suspendWeaponsAndPowers();
     checkIfPauseInputListDuringActionActive(true);
-    takeCameraState();                         // after the end of an aim, which has one of its own
+    applyCameraState();                         // after the end of an aim, which has one of its own
     mainPlayerController->setAllowDownVelocityDuringActionState(step.allowDownVelocityDuringAction);
     if (!step.setInvincibilityStateActive || !mainHealth) return;
     mainHealth->setInvincibleStateDurationWithoutDisableDamageOverTime(step.invincibilityStateDuration);
     if (step.checkEventsOnTemporalInvincibilityActive) mainHealth->setCheckEventsOnTemporalInvincibilityActiveState(true);
 }
-void playerActionSystem::giveRecordBack(const actionInfo& step, bool alive) {
+void playerActionSystem::restoreState(const actionInfo& step, bool alive) {
     pausePlayerActivated = false;
-    giveCameraBack(step);
+    restoreCamera(step);
     if (pauseManager) pauseManager->letGo(menuPause::held::HUD, this);
     checkIfPauseInputListDuringActionActive(false);
     updateCurrentInputList();
-    if (std::exchange(record.dropGrabbedObjectsOnActionActivatedPreviously, false)) {
+    if (std::exchange(savedState.dropGrabbedObjectsOnActionActivatedPreviously, false)) {
         MVX_Utils::disableKeepGrabbedObjectStateAfterAction(&mainPlayerController->object());
         if (!step.dropGrabbedObjectsOnAction) logInformation("carrying weapon previously and it was set as kept, setting the state back to regular value", this);
     }
-    if (record.colliderStaysOff) mainPlayerController->setMainColliderState(false);
-    hands.drawsWeapons |= step.drawWeaponsAfterAction;
-    if (!alive) forgetWeaponsAndPowers();
-    else if (step.crouchOnActionEnd || (record.crouchesAgain && record.playerCrouchingPreviously)) mainPlayerController->setCrouchState(true);
-    record = {};
+    if (savedState.colliderStaysOff) mainPlayerController->setMainColliderState(false);
+    suspendedWeapons.drawsWeapons |= step.drawWeaponsAfterAction;
+    if (!alive) resetWeaponsAndPowers();
+    else if (step.crouchOnActionEnd || (savedState.restoresCrouch && savedState.playerCrouchingPreviously)) mainPlayerController->setCrouchState(true);
+    savedState = {};
 }
 
 // The camera
 /// On a fixed view every act has it: one that leads out of there would end in first person, where the body rests.
-void playerActionSystem::takeView() { if (mainPlayerCamera && mainPlayerCamera->leaveFirstPerson()) record.firstPersonViewPreviouslyActive = true; }
-void playerActionSystem::takeCameraState() {
+void playerActionSystem::leaveFirstPersonView() { if (mainPlayerCamera && mainPlayerCamera->leaveFirstPerson()) savedState.firstPersonViewPreviouslyActive = true; }
+void playerActionSystem::applyCameraState() {
     if (!mainPlayerCamera) return;
     playerCamera& view = *mainPlayerCamera;
     const actionInfo& step = *currentActionInfo;
     if (!step.useNewCameraStateOnActionStart || step.newCameraStateNameOnActionStart.empty()) return;
-    if (record.previousCameraStateName.empty()) {
-        record.holdsCameraState = step.setPreviousCameraStateOnActionEnd;
-        if (record.holdsCameraState) record.previousCameraStateName = view.getCurrentStateName();
-        else if (step.useNewCameraStateOnActionEnd) record.previousCameraStateName = step.newCameraStateNameOnActionEnd;
+    if (savedState.previousCameraStateName.empty()) {
+        savedState.holdsCameraState = step.setPreviousCameraStateOnActionEnd;
+        if (savedState.holdsCameraState) savedState.previousCameraStateName = view.getCurrentStateName();
+        else if (step.useNewCameraStateOnActionEnd) savedState.previousCameraStateName = step.newCameraStateNameOnActionEnd;
     }
-    if (record.holdsCameraState) view.hold(step.newCameraStateNameOnActionStart, this);
+    if (savedState.holdsCameraState) view.hold(step.newCameraStateNameOnActionStart, this);
     else view.setCameraState(step.newCameraStateNameOnActionStart);
-    record.cameraStateName = view.getCurrentStateName();
+    savedState.cameraStateName = view.getCurrentStateName();
 }
-void playerActionSystem::giveCameraBack(const actionInfo& step) {
+void playerActionSystem::restoreCamera(const actionInfo& step) {
     if (!mainPlayerCamera) return;
     playerCamera& view = *mainPlayerCamera;
-    if (record.holdsCameraState) view.letGo(this);
-    else if (!record.previousCameraStateName.empty() && view.getCurrentStateName() == record.cameraStateName) view.setCameraState(record.previousCameraStateName);
+    if (savedState.holdsCameraState) view.letGo(this);
+    else if (!savedState.previousCameraStateName.empty() && view.getCurrentStateName() == savedState.cameraStateName) view.setCameraState(savedState.previousCameraStateName);
     if (step.useNewCameraStateOnActionEnd && !step.newCameraStateNameOnActionEnd.empty()) view.setCameraState(step.newCameraStateNameOnActionEnd);
-    if (record.firstPersonViewPreviouslyActive) view.returnToFirstPerson();
+    if (savedState.firstPersonViewPreviouslyActive) view.returnToFirstPerson();
 }
 
 // The hands
-void playerActionSystem::takeGrabbedObject() {
+void playerActionSystem::dropOrKeepGrabbedObject() {
     const actionInfo& step = *currentActionInfo;
     const ref<sceneObject> character = &mainPlayerController->object();
-    hands.drawsBlade |= step.drawMeleeWeaponGrabbedOnActionEnd;
+    suspendedWeapons.drawsMeleeWeapon |= step.drawMeleeWeaponGrabbedOnActionEnd;
     if (step.keepMeleeWeaponGrabbed) MVX_Utils::keepMeleeWeaponGrabbed(character);
     if (!step.dropGrabbedObjectsOnAction) return;
     if (step.dropOnlyIfNotGrabbedPhysically) MVX_Utils::dropObjectIfNotGrabbedPhysically(character, step.dropIfGrabbedPhysicallyWithIK);
     else MVX_Utils::dropObject(character);
     if (!step.keepGrabbedObjectOnActionIfNotDropped) return;
     MVX_Utils::checkIfKeepGrabbedObjectDuringAction(character, true, true);
-    record.dropGrabbedObjectsOnActionActivatedPreviously = true;
+    savedState.dropGrabbedObjectsOnActionActivatedPreviously = true;
 }
-void playerActionSystem::takeWeaponsAndPowers() {
+void playerActionSystem::suspendWeaponsAndPowers() {
     const actionInfo& step = *currentActionInfo;
     if (mainOtherPowers && mainOtherPowers->isAimingPower()) {
         mainOtherPowers->enableOrDisableIKOnPowersDuringAction(false);
-        hands.usingPowersPreviosly = true;
+        suspendedWeapons.usingPowersPreviosly = true;
     }
     if (!mainPlayerWeaponsManager || !(mainPlayerWeaponsManager->isUsingWeapons() || mainPlayerWeaponsManager->changingWeapon)) return;
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
-    hands.carryingWeaponsPreviously = true;
-    hands.drawsWeapons |= step.drawWeaponsAfterAction;
+    suspendedWeapons.carryingWeaponsPreviously = true;
+    suspendedWeapons.drawsWeapons |= step.drawWeaponsAfterAction;
     if (step.stopShootOnFireWeapons && weapons.isCharacterShooting()) weapons.resetWeaponFiringAndAimingIfPlayerDisabled();
     if (step.stopAimOnFireWeapons && weapons.isAimingWeapons()) weapons.inputStartOrStopAimWeapon(false);
     if (step.keepWeaponsDuringAction) {
-        trace("check to keep weapons");
+        logDebug("check to keep weapons");
         weapons.checkIfKeepSingleOrDualWeapon();
         weapons.resetWeaponHandIKWeight();
-        hands.weaponsReleased = false;
+        suspendedWeapons.weaponsReleased = false;
     } else if (step.disableIKWeaponsDuringAction) {
         weapons.enableOrDisableIKOnWeaponsDuringAction(false);
-        hands.weaponsReleased = true;
+        suspendedWeapons.weaponsReleased = true;
     }
 }
 /// In the first step without an act: one that follows at once needs the hands, too.
-void playerActionSystem::giveWeaponsAndPowersBack() {
-    const auto before = std::exchange(hands, {});
-    if (before.drawsBlade) MVX_Utils::drawMeleeWeaponGrabbed(&mainPlayerController->object());
-    if (before.carryingWeaponsPreviously && before.drawsWeapons) mainPlayerWeaponsManager->checkIfDrawSingleOrDualWeapon();
-    if (before.weaponsReleased) mainPlayerWeaponsManager->enableOrDisableIKOnWeaponsDuringAction(true);
-    if (before.usingPowersPreviosly) mainOtherPowers->enableOrDisableIKOnPowersDuringAction(true);
+void playerActionSystem::restoreWeaponsAndPowers() {
+    const auto suspended = std::exchange(suspendedWeapons, {});
+    if (suspended.drawsMeleeWeapon) MVX_Utils::drawMeleeWeaponGrabbed(&mainPlayerController->object());
+    if (suspended.carryingWeaponsPreviously && suspended.drawsWeapons) mainPlayerWeaponsManager->checkIfDrawSingleOrDualWeapon();
+    if (suspended.weaponsReleased) mainPlayerWeaponsManager->enableOrDisableIKOnWeaponsDuringAction(true);
+    if (suspended.usingPowersPreviosly) mainOtherPowers->enableOrDisableIKOnPowersDuringAction(true);
 }
-void playerActionSystem::forgetWeaponsAndPowers() {
-    const auto before = std::exchange(hands, {});
-    if (before.carryingWeaponsPreviously) mainPlayerWeaponsManager->setActionActiveState(false);
-    if (before.usingPowersPreviosly) mainOtherPowers->setActionActiveState(false);
+void playerActionSystem::resetWeaponsAndPowers() {
+    const auto suspended = std::exchange(suspendedWeapons, {});
+    if (suspended.carryingWeaponsPreviously) mainPlayerWeaponsManager->setActionActiveState(false);
+    if (suspended.usingPowersPreviosly) mainOtherPowers->setActionActiveState(false);
 }
 
 // The keys
 void playerActionSystem::checkIfPauseInputListDuringActionActive(bool state) {
-    checkInputListToPauseDuringAction(std::exchange(record.pausedInput, {}), false);  // also those of an act that this one cuts
+    checkInputListToPauseDuringAction(std::exchange(savedState.pausedInput, {}), false);  // also those of an act that this one cuts
     if (!state) return;
     const actionInfo& step = *currentActionInfo;
     if (step.ignorePauseInputListDuringAction || !(pauseInputListDuringActionActiveAlways || step.pauseInputListDuringActionActive)) return;
     // Copies: others may play the same act.
     for (const auto& input : step.pauseCustomInputListDuringActionActive ? step.customInputToPauseOnActionInfoList : inputToPauseOnActionIfoList)
-        record.pausedInput.push_back(std::make_shared<inputToPauseOnActionIfo>(*input));
-    checkInputListToPauseDuringAction(record.pausedInput, true);
+        savedState.pausedInput.push_back(std::make_shared<inputToPauseOnActionIfo>(*input));
+    checkInputListToPauseDuringAction(savedState.pausedInput, true);
 }
 void playerActionSystem::checkInputListToPauseDuringAction(const std::vector<shared<inputToPauseOnActionIfo>>& inputList, bool state) {
     if (!mainPlayerInputManager) return;
     for (const auto& input : inputList) {
-        if (state) input->previousActiveState = mainPlayerInputManager->holdGroupOff(input->inputName, this);
-        else if (input->previousActiveState) mainPlayerInputManager->letGroupGo(input->inputName, this);
+        if (state) input->previousActiveState = mainPlayerInputManager->blockGroup(input->inputName, this);
+        else if (input->previousActiveState) mainPlayerInputManager->unblockGroup(input->inputName, this);
     }
 }
 void playerActionSystem::updateCurrentInputList() {

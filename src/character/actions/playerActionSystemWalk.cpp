@@ -9,16 +9,16 @@
 using held = playerController::held;
 
 /// Both movers take these orders; a character may lack one.
-template <class Order> static void tellMover(const playerActionSystem& who, Order order) {
-    if (who.usingAINavmesh) order(*who.mainAINavmesh);
-    else if (who.mainPlayerNavMeshSystem) order(*who.mainPlayerNavMeshSystem);
+template <class Order> static void withMover(const playerActionSystem& who, Order action) {
+    if (who.usingAINavmesh) action(*who.mainAINavmesh);
+    else if (who.mainPlayerNavMeshSystem) action(*who.mainPlayerNavMeshSystem);
 }
 
 void playerActionSystem::setPlayerWalkState(bool playAnimationAtEnd) {
     stopMover();
     setState(playAnimationAtEnd ? phase::walkingAway : phase::walkingThere);
     endAnimation();                            // the legs walk
-    mainPlayerController->hold({held::movement, held::capsule, held::solidBody, held::gravity, held::groundCheck, held::friction, held::movingAct, held::rootMotion, held::acting}, this, false);
+    mainPlayerController->hold({held::movement, held::capsule, held::solidBody, held::gravity, held::groundCheck, held::friction, held::inMovingAction, held::rootMotion, held::inAction}, this, false);
     startMover();
     playerWalkRoutine = setPlayerWalkStateRoutine(playAnimationAtEnd);
 }
@@ -29,45 +29,45 @@ void playerActionSystem::stopSetPlayerWalkState() {
 }
 
 routine playerActionSystem::setPlayerWalkStateRoutine(bool playAnimationAtEnd) {
-    constexpr double longestRest = 5;
+    constexpr double stuckTimeout = 5;
     constexpr float near = 2, aStep = 0.5f;
     const auto step = currentActionInfo;
     bool following = bool(walk.step), detectsFar = true, detectsNear = true;
-    vector3 lastPlace = playerTransform->position();
-    moment lastProgress;
-    lastProgress.set();
+    vector3 lastPosition = playerTransform->position();
+    timestamp lastProgress;
+    lastProgress.setToNow();
     while (following && step->playerWalkTarget) {
         co_await seconds(0.6);                 // the mover finds its way first
         const vector3 place = playerTransform->position();
         if (step->playerWalkTarget) currentDistanceToTarget = distance(step->playerWalkTarget->position(), place);
-        bool& isNews = currentDistanceToTarget < near ? detectsNear : detectsFar;
-        const bool changes = std::exchange(isNews, false) && step->activateDynamicObstacleDetection;
-        tellMover(*this, [&](auto& mover) {
+        bool& isPending = currentDistanceToTarget < near ? detectsNear : detectsFar;
+        const bool changes = std::exchange(isPending, false) && step->activateDynamicObstacleDetection;
+        withMover(*this, [&](auto& mover) {
             if (changes) mover.useDynamicObstacleDetection = currentDistanceToTarget >= near;
             currentWalkDirection = mover.currentMovementDirection;
             following = mover.followingTarget;
         });
-        if (distance(place, lastPlace) > aStep) lastPlace = place, lastProgress.set();
-        if (following && lastProgress.isOver(longestRest)) {
+        if (distance(place, lastPosition) > aStep) lastPosition = place, lastProgress.setToNow();
+        if (following && lastProgress.hasElapsed(stuckTimeout)) {
             if (!playAnimationAtEnd) { stopAllActions(); co_return; }
             break;
         }
     }
     co_await nextFrame();
-    arrive(playAnimationAtEnd);
+    finishWalk(playAnimationAtEnd);
 }
 
 void playerActionSystem::startMover() {
     const auto& step = currentActionInfo;
     const auto& target = step->playerWalkTarget;
     if (!target || (!usingAINavmesh && !mainPlayerNavMeshSystem)) return;
-    if (step->useRaycastToAdjustTargetTransform) lowerToGround(*target, playerTransform->up(), step->layerForRaycast);
+    if (step->useRaycastToAdjustTargetTransform) snapToGround(*target, playerTransform->up(), step->layerForRaycast);
     walk = {.step = step, .holdsStrafing = !mainPlayerController->isHeld(held::strafing)};
     mainPlayerController->hold(held::strafing, this);
 
     const bool isFirst = !std::exchange(navmeshUsedOnAction, true);
     if (usingAINavmesh) {
-        if (isFirst) navmeshPreviouslyActive = !record.AIPaused && !mainAINavmesh->navMeshPaused;
+        if (isFirst) navmeshPreviouslyActive = !savedState.AIPaused && !mainAINavmesh->navMeshPaused;
         mainAINavmesh->pauseAI(false);
         mainAINavmesh->setTarget(target);
         mainAINavmesh->setTargetType(false, true);
@@ -80,17 +80,17 @@ void playerActionSystem::startMover() {
         mover.checkRaycastPositionWithVector3(target->position());
     }
     if (mainPlayerCamera) mainPlayerCamera->setPlayerNavMeshEnabledState(false);   // the view stays the player's
-    tellMover(*this, [&](auto& mover) {
+    withMover(*this, [&](auto& mover) {
         mover.enableCustomNavMeshSpeed(step->maxWalkSpeed);
         mover.enableCustomMinDistance(usingAINavmesh ? 0.22f : 0.09f);
     });
 }
 void playerActionSystem::stopMover() {
-    const auto was = std::exchange(walk, {});
-    if (!was.step) return;
-    if (was.holdsStrafing && !was.step->pauseStrafeState) mainPlayerController->letGo(held::strafing, this);
-    tellMover(*this, [&](auto& mover) {
-        if (was.step->activateDynamicObstacleDetection) mover.setOriginalUseDynamicObstacleDetection();
+    const auto lastWalk = std::exchange(walk, {});
+    if (!lastWalk.step) return;
+    if (lastWalk.holdsStrafing && !lastWalk.step->pauseStrafeState) mainPlayerController->letGo(held::strafing, this);
+    withMover(*this, [&](auto& mover) {
+        if (lastWalk.step->activateDynamicObstacleDetection) mover.setOriginalUseDynamicObstacleDetection();
         mover.disableCustomNavMeshSpeed();
         mover.disableCustomMinDistance();
     });
@@ -104,7 +104,7 @@ void playerActionSystem::stopMover() {
     }
 }
 /// Clicks on the ground lead a player again, and its own mind an NPC, if they did before. A view that he has come into meanwhile decides for itself.
-void playerActionSystem::giveMoverBack() {
+void playerActionSystem::restoreMover() {
     if (!std::exchange(navmeshUsedOnAction, false)) return;
     bool wasActive = std::exchange(navmeshPreviouslyActive, false);
     if (!usingAINavmesh && mainPlayerCamera && mainPlayerCamera->playerNavMeshManager) wasActive = mainPlayerCamera->isPointAndClickView();
@@ -113,8 +113,8 @@ void playerActionSystem::giveMoverBack() {
     else if (!mainPlayerController->isPlayerDead()) mainAINavmesh->pauseAI(false);
 }
 
-void playerActionSystem::arrive(bool playAnimationAtEnd) {
+void playerActionSystem::finishWalk(bool playAnimationAtEnd) {
     stopMover();
     mainPlayerController->hold(held::movement, this);
-    playAnimationAtEnd ? endAct() : activateAnimation();
+    playAnimationAtEnd ? endAction() : activateAnimation();
 }

@@ -18,16 +18,16 @@ void spriteAnimatorSystem::setSpriteAnimatorActiveState(bool state) {
     spriteAnimatorActive = state;
     mainSpriteAnimator->setEnabled(state);
 
-    auto& body = *mainPlayerController;
-    body.setUseFirstPersonPhysicsInThirdPersonActiveState(state);
+    auto& controller = *mainPlayerController;
+    controller.setUseFirstPersonPhysicsInThirdPersonActiveState(state);
     if (state) hideBody();
     else {
         mainAnimator->setEnabled(true);
-        body.setCharacterMeshObjectState(true);
+        controller.setCharacterMeshObjectState(true);
     }
-    body.setCharacterMeshesListToDisableOnEventState(!state);
-    if (state) body.setUseRootMotionActiveState(false);
-    else body.setOriginalUseRootMotionActiveState();
+    controller.setCharacterMeshesListToDisableOnEventState(!state);
+    if (state) controller.setUseRootMotionActiveState(false);
+    else controller.setOriginalUseRootMotionActiveState();
     if (mainPlayerWeaponsManager) mainPlayerWeaponsManager->enableOrDisableEnabledWeaponsMesh(!state);
 
     playerSpriteSceneObject->setActive(state);
@@ -43,39 +43,39 @@ void spriteAnimatorSystem::frame() {
     turnToCamera();
     if (adjustSpriteToRotationToCameraDirection) updateCameraAngle();
     updateSide();
-    tellAnimator();
+    updateAnimator();
 }
 void spriteAnimatorSystem::hideBody() {
     mainAnimator->setEnabled(false);
     mainPlayerController->setCharacterMeshObjectState(false);
 }
 void spriteAnimatorSystem::readCharacter() {
-    const auto& body = *mainPlayerController;
-    playerOnGround = body.isPlayerOnGround();
-    if (body.isPlayerUsingInput()) lastTimeMoving.set();
-    playerIsMoving = !lastTimeMoving.isOver(0.4);
-    playerHasJumped = body.jump;
-    runActive = body.isPlayerRunning();
-    airSpeed = dot(body.currentVelocity, body.getCurrentNormal());
-    axisValues = body.getRawAxisValues();
+    const auto& controller = *mainPlayerController;
+    playerOnGround = controller.isPlayerOnGround();
+    if (controller.isPlayerUsingInput()) lastTimeMoving.setToNow();
+    playerIsMoving = !lastTimeMoving.hasElapsed(0.4);
+    playerHasJumped = controller.jump;
+    runActive = controller.isPlayerRunning();
+    airSpeed = dot(controller.currentVelocity, controller.getCurrentNormal());
+    axisValues = controller.getRawAxisValues();
 }
 void spriteAnimatorSystem::updateJump() {
     if (playerHasJumped && !jumpPreviouslyActive) {
         jumpActive = true;
-        lastTimeOnAir.set();
+        lastTimeOnAir.setToNow();
     }
     jumpPreviouslyActive = playerHasJumped;
-    const bool isLanding = (playerOnGround || airSpeed < 0) && lastTimeOnAir.isOver(0.5);
-    if (isLanding || (!playerOnGround && lastTimeOnAir.isOver(jumpAnimationDuration))) jumpActive = false;
+    const bool isLanding = (playerOnGround || airSpeed < 0) && lastTimeOnAir.hasElapsed(0.5);
+    if (isLanding || (!playerOnGround && lastTimeOnAir.hasElapsed(jumpAnimationDuration))) jumpActive = false;
 }
 void spriteAnimatorSystem::turnToCamera() {
-    const vector3 up = playerSpriteTransform->up(), sight = projectOnPlane(playerSpriteTransform->position() - mainCameraTransform->position(), up);
-    if (lengthSquared(sight) > 0) playerSpriteTransform->setRotation(rotation::looking(sight, up));
+    const vector3 up = playerSpriteTransform->up(), viewDirection = projectOnPlane(playerSpriteTransform->position() - mainCameraTransform->position(), up);
+    if (lengthSquared(viewDirection) > 0) playerSpriteTransform->setRotation(rotation::looking(viewDirection, up));
 }
 void spriteAnimatorSystem::updateCameraAngle() {
     const auto& rig = mainPlayerCamera->object().transform;
-    const vector3 way = projectOnPlane(mainPlayerController->getMoveInputDirection(), rig.up());
-    if (!(axisValues == vector2()) && lengthSquared(way) > 0) movementLastDirection->setRotation(rotation::looking(way, rig.up()));
+    const vector3 direction = projectOnPlane(mainPlayerController->getMoveInputDirection(), rig.up());
+    if (!(axisValues == vector2()) && lengthSquared(direction) > 0) movementLastDirection->setRotation(rotation::looking(direction, rig.up()));
     currentCameraAngle = signedAngle(rig.forward(), movementLastDirection->forward(), rig.up());
     const float a = std::fabs(currentCameraAngle);
     currentCameraAngleValue = a < 30 ? 0 : a > 30 && a < 60 ? 1 : a > 60 && a < 150 && a != 120 ? 2 : 3;
@@ -87,7 +87,7 @@ void spriteAnimatorSystem::updateSide() {
     movingToLeftActive = side < 0;
     playerSpriteTransform->setLocalScale({side * originalSpriteScale.x, originalSpriteScale.y, originalSpriteScale.z});
 }
-void spriteAnimatorSystem::tellAnimator() {
+void spriteAnimatorSystem::updateAnimator() {
     auto& sprite = *mainSpriteAnimator;
     sprite.setBool(groundID, playerOnGround);
     sprite.setBool(movingID, playerIsMoving);

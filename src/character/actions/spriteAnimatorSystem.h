@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 class animator;
@@ -55,9 +55,9 @@ private:
     void turnToCamera();
     void updateCameraAngle();
     void updateSide();
-    void tellAnimator();
+    void updateAnimator();
     bool jumpPreviouslyActive = false;
     vector3 originalSpriteScale;
-    moment lastTimeOnAir, lastTimeMoving;
+    timestamp lastTimeOnAir, lastTimeMoving;
     int groundID = 0, movingID = 0, airSpeedID = 0, jumpID = 0, runID = 0, cameraAngleID = 0;
 };

@@ -45,7 +45,7 @@ void footStepManager::setNewFootStepStateAfterDelay(const std::string& newState,
     setNewStateAfterDelayRoutine = changeStateLater(newState, delayAmount);
 }
 routine footStepManager::changeStateLater(std::string newState, float delay) {
-    whileRunning active(delayToNewStateActive, setNewStateAfterDelayRoutine);
+    scopedFlag active(delayToNewStateActive, setNewStateAfterDelayRoutine);
     co_await seconds(delay);
     setFootStepState(newState);
 }
@@ -74,8 +74,8 @@ void footStepManager::checkTimedStep() {
     const bool ground = findSolid(body.position() + body.up() * 0.1f, raycastDirection(), hit, 0.5f, layer);
     if (!ground && state.checkPlayerOnGround) return;
     if (state.checkPlayerOnGround) currentSurface = hit.object;
-    if (!lastFootstepTime.isOver(state.stepInterval / std::max(c.animSpeedMultiplier, 0.01f))) return;
-    lastFootstepTime.set();
+    if (!lastFootstepTime.hasElapsed(state.stepInterval / std::max(c.animSpeedMultiplier, 0.01f))) return;
+    lastFootstepTime.setToNow();
 
     ref<soundClip> clip;
     if (state.playCustomSound) clip = customSoundOf(state);

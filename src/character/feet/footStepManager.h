@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "character/feet/footStep.h"
 
 class noiseMeshSystem;
@@ -119,19 +119,19 @@ private:
     routine changeStateLater(std::string newState, float delay);
 
     // Surfaces, prints, dust and noise (footStepTraces.cpp)
-    void noteSurface(const ref<sceneObject>& ground);
-    int matchSurface(vector3 place);
+    void updateSurface(const ref<sceneObject>& ground);
+    int chooseLayerAndSound(vector3 place);
     void placeFootPrint(const footStepsLayer&, footStep::footSideType);
     void placeParticles(const footStepsLayer&, footStep::footSideType);
     void makeNoise(vector3 place);
-    ref<sceneObject> make(const ref<sceneObject>& original, vector3 place, rotation) const;
-    void forget(const ref<sceneObject>& print) const;
+    ref<sceneObject> spawn(const ref<sceneObject>& original, vector3 place, rotation) const;
+    void despawn(const ref<sceneObject>& print) const;
     void updateFootPrints();
 
     shared<footStepState> currentFootStepState;
     bool usingAnimator = true;
     bool wallRunningActive = false, wallRunningOnRightSide = false, footStepPaused = false;
-    moment lastFootstepTime;
+    timestamp lastFootstepTime;
     ref<sceneObject> currentSurface;         // of the timed steps
     routineSlot setNewStateAfterDelayRoutine;
 

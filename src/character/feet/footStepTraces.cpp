@@ -1,5 +1,5 @@
 // What a step leaves behind: the sound of its surface, a print, dust and noise.
-#include "blocks/riding.h"
+#include "blocks/reparent.h"
 #include "character/feet/footStepManager.h"
 #include "character/feet/footStepSurfaceSystem.h"
 #include "character/gravity/gravitySystem.h"
@@ -16,8 +16,8 @@
 
 ref<soundClip> footStepManager::getSound(vector3 soundPosition, ref<sceneObject> ground, footStep::footSideType footSide) {
     if ((playerManager && playerManager->isDead) || now() <= 1) return {};  // while the game starts everybody touches down
-    noteSurface(ground);
-    const int surface = matchSurface(soundPosition);
+    updateSurface(ground);
+    const int surface = chooseLayerAndSound(soundPosition);
     if (surface < 0) return {};
     const footStepsLayer& layerFound = *footSteps[surface];
     placeFootPrint(layerFound, footSide);
@@ -25,7 +25,7 @@ ref<soundClip> footStepManager::getSound(vector3 soundPosition, ref<sceneObject>
     makeNoise(soundPosition);
     return layerFound.poolSounds.empty() ? ref<soundClip>() : layerFound.poolSounds[layerFound.poolIndex];
 }
-void footStepManager::noteSurface(const ref<sceneObject>& ground) {
+void footStepManager::updateSurface(const ref<sceneObject>& ground) {
     if (ground == currentObjectBelowPlayer) return;
     currentObjectBelowPlayer = ground;
     currentTerrain = ground ? ground->get<terrainCollider>() : nullptr;
@@ -33,7 +33,7 @@ void footStepManager::noteSurface(const ref<sceneObject>& ground) {
     currentSurfaceName = surface ? surface->getSurfaceName() : defaultSurfaceName;
 }
 /// The last layer that fits wins; each one that fits chooses its next sound.
-int footStepManager::matchSurface(vector3 place) {
+int footStepManager::chooseLayerAndSound(vector3 place) {
     const int texture = currentTerrain ? currentTerrain->mainTextureAt(place) : -1;
     int found = -1;
     for (std::size_t i = 0; i < footSteps.size(); ++i) {
@@ -48,10 +48,10 @@ int footStepManager::matchSurface(vector3 place) {
 
 // Prints
 
-ref<sceneObject> footStepManager::make(const ref<sceneObject>& original, vector3 place, rotation turned) const {
-    return usePoolingSystemEnabled ? MVX_PoolingSystem::Spawn(original, place, turned) : world().copy(original, place, turned);
+ref<sceneObject> footStepManager::spawn(const ref<sceneObject>& original, vector3 place, rotation orientation) const {
+    return usePoolingSystemEnabled ? MVX_PoolingSystem::Spawn(original, place, orientation) : world().copy(original, place, orientation);
 }
-void footStepManager::forget(const ref<sceneObject>& print) const {
+void footStepManager::despawn(const ref<sceneObject>& print) const {
     if (print && print->isActive()) usePoolingSystemEnabled ? MVX_PoolingSystem::Despawn(print) : world().destroy(print);
 }
 void footStepManager::placeFootPrint(const footStepsLayer& l, footStep::footSideType footSide) {
@@ -60,11 +60,11 @@ void footStepManager::placeFootPrint(const footStepsLayer& l, footStep::footSide
     bool right = footSide == footStep::footSideType::right;
     const auto& foot = right ? rightFoot : leftFoot;
     vector3 from = foot ? foot->transform.position() : body.position();
-    rotation turned = foot ? foot->transform.rotation() : body.rotation();
+    rotation orientation = foot ? foot->transform.rotation() : body.rotation();
     if (footSide == footStep::footSideType::center) {
         right = usingCenterSideToLeft = !usingCenterSideToLeft;
         from = body.position() + body.right() * (right ? distanceBetweenPrintsInFisrtPerson : -distanceBetweenPrintsInFisrtPerson);
-        turned = body.rotation();
+        orientation = body.rotation();
     }
     const vector3 up = body.up();
     rayHit hit;
@@ -80,13 +80,13 @@ void footStepManager::placeFootPrint(const footStepsLayer& l, footStep::footSide
         printed.surfaceParent = assigned ? ref<transform>(&assigned->getAssignedParent()->transform) : nullptr;
     }
     if (!original) return;
-    const auto print = make(original, hit.point + up * 0.013f, turned);
-    ride(&print->transform, printed.surfaceParent ? printed.surfaceParent : footPrintsParent);
-    print->transform.setRotation(turnedToward(hit.normal, print->transform));
+    const auto print = spawn(original, hit.point + up * 0.013f, orientation);
+    setCarrier(&print->transform, printed.surfaceParent ? printed.surfaceParent : footPrintsParent);
+    print->transform.setRotation(alignedToNormal(hit.normal, print->transform));
     footPrints.push_back(print);
     if (const auto fade = vanishFootPrints ? print->get<fadeObject>() : nullptr) fade->activeVanish(vanishSpeed);
     if (useFootPrintMaxAmount && footPrintMaxAmount > 0 && static_cast<int>(footPrints.size()) > footPrintMaxAmount) {
-        forget(footPrints.front());
+        despawn(footPrints.front());
         footPrints.erase(footPrints.begin());
     }
 }
@@ -95,7 +95,7 @@ void footStepManager::updateFootPrints() {
     if (!removeFootPrintsInTime) return;
     destroyFootPrintsTimer += frameTime();
     if (destroyFootPrintsTimer <= timeToRemoveFootPrints) return;
-    for (const auto& print : std::exchange(footPrints, {})) forget(print);
+    for (const auto& print : std::exchange(footPrints, {})) despawn(print);
     destroyFootPrintsTimer = 0;
 }
 
@@ -106,7 +106,7 @@ void footStepManager::placeParticles(const footStepsLayer& l, footStep::footSide
     const auto& foot = footSide == footStep::footSideType::left ? leftFoot : rightFoot;
     if (!useFootParticles || !original) return;
     const transform& body = object().transform;
-    make(original, foot ? foot->transform.position() : body.position(), body.rotation())->transform.setParent(footPrintsParent);
+    spawn(original, foot ? foot->transform.position() : body.position(), body.rotation())->transform.setParent(footPrintsParent);
 }
 void footStepManager::makeNoise(vector3 place) {
     if (!useFootStepStateList || !currentFootStepState) return;

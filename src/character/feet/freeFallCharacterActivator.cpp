@@ -8,9 +8,9 @@ void freeFallCharacterActivator::frame() {
     if (!checkingFreeFall) {
         if (c.playerOnGround || c.currentAirID != regularAirID) return;
         checkingFreeFall = true;
-        lastTimeFalling.set();
+        lastTimeFalling.setToNow();
     } else if (!freeFallActive) {
-        if (!lastTimeFalling.isOver(minTimeOnAirToActivateFreeFall)) checkingFreeFall = !c.playerOnGround && !isBusyInAir();
+        if (!lastTimeFalling.hasElapsed(minTimeOnAirToActivateFreeFall)) checkingFreeFall = !c.playerOnGround && !isBusyInAir();
         else if (c.currentAirID == regularAirID) activateFreeFall();
         else checkingFreeFall = false;
     } else {

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 class playerCamera;
@@ -26,7 +26,7 @@ private:
     void activateFreeFall();
 
     bool checkingFreeFall = false;
-    moment lastTimeFalling;
+    timestamp lastTimeFalling;
     float lastTimeJump = 0;
     std::string previousCameraState;
 };

@@ -18,16 +18,16 @@ void rollOnLandingSystem::inputActivateRollOnLanding() {
     lastTimeRollOnLandingInputActive = now();
 }
 /// As long as it lives, falls hurt nobody.
-struct softFall {
+struct noFallDamage {
     const ref<playerController> faller;
     const ref<component> by;
-    softFall(ref<playerController> c, ref<component> who) : faller(c), by(who) { faller->hold(playerController::held::falls, by); }
-    softFall(const softFall&) = delete;
-    ~softFall() { if (faller) faller->letGo(playerController::held::falls, by); }
+    noFallDamage(ref<playerController> c, ref<component> who) : faller(c), by(who) { faller->hold(playerController::held::fallDamage, by); }
+    noFallDamage(const noFallDamage&) = delete;
+    ~noFallDamage() { if (faller) faller->letGo(playerController::held::fallDamage, by); }
 };
 routine rollOnLandingSystem::checkLanding() {
-    const softFall soft(mainPlayerController, this);
-    whileRunning active(rollOnLandingCheckActive, landingRoutine);
+    const noFallDamage soft(mainPlayerController, this);
+    scopedFlag active(rollOnLandingCheckActive, landingRoutine);
     bool eventsActivated = false;
     for (const float started = now(); now() <= started + rollOnLandingCheckDuration; co_await nextFrame()) {
         if (eventsActivated || now() <= started + eventsOnRollLandingDelay || !isGroundNear()) continue;

@@ -1,5 +1,5 @@
 #include "character/gravity/artificialObjectGravity.h"
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "blocks/ground.h"
 #include "character/gravity/gravitySystem.h"
 #include "platform/physics/collider.h"
@@ -8,13 +8,13 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/layers.h"
 
-ref<sceneObject> thingOf(const ref<sceneObject>& part) {
+ref<sceneObject> bodyObjectOf(const ref<sceneObject>& part) {
     const auto body = part ? part->getAbove<rigidBody>() : nullptr;
-    return isLoose(body) && !body->object().getAbove<gravitySystem>() ? &body->object() : part;
+    return isDynamic(body) && !body->object().getAbove<gravitySystem>() ? &body->object() : part;
 }
 
 void artificialObjectGravity::created() { if (!(normal == vector3::zero) || useCenterPointActive) setCurrentGravity(normal); }
-void artificialObjectGravity::setUp() {
+void artificialObjectGravity::initialize() {
     if (std::exchange(objectActivated, true)) return;
     mainRigidbody = object().get<rigidBody>();
     mainCollider = object().get<collider>();
@@ -27,7 +27,7 @@ void artificialObjectGravity::enableGravity(layerMask newLayer, ref<frictionMate
     normalAssigned = false;
 }
 void artificialObjectGravity::setCurrentGravity(vector3 newNormal) {
-    setUp();
+    initialize();
     if (mainRigidbody) mainRigidbody->setUseGravity(false);
     normal = newNormal;
     normalAssigned = true;
@@ -55,39 +55,39 @@ void artificialObjectGravity::step() {
     if (!active) return;
     if (!mainRigidbody) return removeGravityComponent();
     if (mainRigidbody->isKinematic) return;
-    const vector3 way = wayFrom(object().transform.position(), currentCenterPoint);
+    const vector3 direction = pullDirection(object().transform.position(), currentCenterPoint);
     if (onGround != groundMaterialOn && mainCollider) {
         groundMaterialOn = onGround;
         mainCollider->setMaterial(onGround ? highFrictionMaterial : ref<frictionMaterial>());
     }
-    mainRigidbody->addForce(way * gravityForce, forceMode::acceleration);
-    probeGround(way);
+    mainRigidbody->addForce(direction * gravityForce, forceMode::acceleration);
+    probeGround(direction);
 }
-vector3 artificialObjectGravity::wayFrom(vector3 place, ref<transform>& center) const {
+vector3 artificialObjectGravity::pullDirection(vector3 position, ref<transform>& center) const {
     if (!useCenterPointActive) return normal;
     if (useCenterPointListForRigidbodies) {
-        float least = endless;
-        for (const auto& point : centerPointList) if (point && distance(point->position(), place) < least) least = distance(point->position(), place), center = point;
+        float leastDistance = endless;
+        for (const auto& point : centerPointList) if (point && distance(point->position(), position) < leastDistance) leastDistance = distance(point->position(), position), center = point;
     }
     if (!center) return normal;
-    return normalized(center->position() - place) * (useInverseDirectionToCenterPoint ? -1.f : 1.f);
+    return normalized(center->position() - position) * (useInverseDirectionToCenterPoint ? -1.f : 1.f);
 }
-vector3 artificialObjectGravity::pullAt(vector3 place) const {
+vector3 artificialObjectGravity::gravityAt(vector3 position) const {
     ref<transform> center = currentCenterPoint;
-    return wayFrom(place, center) * gravityForce;
+    return pullDirection(position, center) * gravityForce;
 }
-void artificialObjectGravity::probeGround(vector3 way) {
+void artificialObjectGravity::probeGround(vector3 direction) {
     rayHit hit;
     transform& t = object().transform;
     const vector3 half = mainCollider ? mainCollider->box().halfSize : t.localScale() * 0.5f;
-    const float depth = std::fabs(way.x) * half.x + std::fabs(way.y) * half.y + std::fabs(way.z) * half.z;
-    if (way == vector3::zero || !castRay(t.position(), way, hit, depth + rayDistance, layer)) { onGround = false; return; }
-    if (hit.collider->isTrigger || isLoose(hit.body)) return;
+    const float depth = std::fabs(direction.x) * half.x + std::fabs(direction.y) * half.y + std::fabs(direction.z) * half.z;
+    if (direction == vector3::zero || !castRay(t.position(), direction, hit, depth + rayDistance, layer)) { onGround = false; return; }
+    if (hit.collider->isTrigger || isDynamic(hit.body)) return;
     onGround = true;
-    if (dot(mainRigidbody->velocity(), way) > 0.01f) return;  // almost
-    const float grip = gravityForce * 0.6f * frameTime();      // as on any ground: it comes to rest, and whoever pushes it moves it
-    mainRigidbody->setVelocity(moveToward(mainRigidbody->velocity(), vector3(), grip));
-    if (hit.distance > depth) t.move(way * std::min(hit.distance - depth, frameTime() * groundAdherence));
+    if (dot(mainRigidbody->velocity(), direction) > 0.01f) return;  // almost
+    const float friction = gravityForce * 0.6f * frameTime();      // as on any ground: it comes to rest, and whoever pushes it moves it
+    mainRigidbody->setVelocity(moveToward(mainRigidbody->velocity(), vector3(), friction));
+    if (hit.distance > depth) t.move(direction * std::min(hit.distance - depth, frameTime() * groundAdherence));
 }
 
 /// What was thrown takes the wall that it meets for its floor.
@@ -96,24 +96,24 @@ void artificialObjectGravity::collisionStayed(const collision& c) {
     if (!active || normalAssigned || !mainRigidbody || mainRigidbody->isKinematic) return;
     if (c.contacts.empty() || c.object->layer() == layerNamed("Ignore Raycast")) return;
     rayHit hit;
-    if (!castRay(object().transform.position(), -c.contacts[0].normal, hit, 3, layer) || hit.collider->isTrigger || isLoose(hit.body)) return;
+    if (!castRay(object().transform.position(), -c.contacts[0].normal, hit, 3, layer) || hit.collider->isTrigger || isDynamic(hit.body)) return;
     normal = -hit.normal;
     hitPoint = hit.point;
     if (!object().hasTag("turret")) return;
     if (normal == vector3::down) return removeGravity();
     normalAssigned = true;
-    alignment = alignTurret();
+    alignRoutine = alignTurret();
 }
 routine artificialObjectGravity::alignTurret() {
     mainRigidbody->setUseGravity(true);
     mainRigidbody->setKinematic(true);
     transform& t = object().transform;
-    const rotation from = t.rotation(), to = turnedToward(-normal, t);
-    glide landing = glide::atSpeed(1, 3);
+    const rotation from = t.rotation(), to = alignedToNormal(-normal, t);
+    easedMove landing = easedMove::atSpeed(1, 3);
     for (float time = 0; time < 1;) {
         time += frameTime() * 3;
         t.setRotation(slerp(from, to, time));
-        t.setPosition(lerp(t.position(), hitPoint + t.up() * 0.5f, landing.share()));
+        t.setPosition(lerp(t.position(), hitPoint + t.up() * 0.5f, landing.advance()));
         co_await nextFrame();
     }
     object().setLayer(0);

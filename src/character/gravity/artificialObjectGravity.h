@@ -7,7 +7,7 @@ class rigidBody;
 
 /// The thing that a gravity takes hold of where one of its parts was met: its colliders may hang below its body. Parts of
 /// characters stand for themselves.
-ref<sceneObject> thingOf(const ref<sceneObject>& part);
+ref<sceneObject> bodyObjectOf(const ref<sceneObject>& part);
 
 /// Pulls a loose object its own way, toward a wall, a ceiling or a point, and holds it on what it lands on.
 class artificialObjectGravity : public component {
@@ -32,7 +32,7 @@ public:
     void setUseCenterPointListForRigidbodiesState(bool state, const std::vector<ref<transform>>& newCenterPointList);
     void setGravityForceValue(bool setOriginal, float newValue);
     void removeGravity();                     ///< Back to the world's gravity.
-    vector3 pullAt(vector3 place) const;      ///< As an acceleration.
+    vector3 gravityAt(vector3 position) const;      ///< As an acceleration.
     void removeGravityComponent();
     void removeJustGravityComponent();
 
@@ -41,11 +41,11 @@ private:
     void step() override;
     void collisionEntered(const collision&) override;
     void collisionStayed(const collision&) override;
-    void setUp();
-    vector3 wayFrom(vector3 place, ref<transform>& center) const;
-    void probeGround(vector3 way);
+    void initialize();
+    vector3 pullDirection(vector3 position, ref<transform>& center) const;
+    void probeGround(vector3 direction);
     routine alignTurret();
-    routineSlot alignment;
+    routineSlot alignRoutine;
 
     ref<rigidBody> mainRigidbody;
     ref<collider> mainCollider;

@@ -1,6 +1,6 @@
 // The power: lift, hover, choose a way, fly there, and stand on what is met.
 #include "abilities/powers/otherPowers.h"
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
@@ -16,13 +16,13 @@
 
 /// Nobody floats off a bench or a ladder, and who flies by himself needs no other flight.
 void gravitySystem::inputSetGravityPowerState(bool enablePower) {
-    const bool holdsOn = playerControllerManager->isActionActive() || playerControllerManager->ladderFound
+    const bool isBusy = playerControllerManager->isActionActive() || playerControllerManager->ladderFound
         || (enablePower && playerControllerManager->flyModeActive);
     fliesAfterLift = enablePower && lifting;   // pressed twice, as one does
-    if (!gravityPowerInputEnabled || holdsOn) return;
+    if (!gravityPowerInputEnabled || isBusy) return;
     const bool comesDown = !enablePower && (flight != flightState::none || !returnsToRegularGravity());
     setGravityPowerState(enablePower);
-    if (comesDown && flight == flightState::none && returnsToRegularGravity()) playerControllerManager->hold(playerController::held::falls, this);     // the way back hurts nobody
+    if (comesDown && flight == flightState::none && returnsToRegularGravity()) playerControllerManager->hold(playerController::held::fallDamage, this);     // the way back hurts nobody
 }
 void gravitySystem::inputChangeGravitySpeed(bool increaseSpeed) {
     if (!dead && !playerControllerManager->usingDevice && gravityPowerEnabled) changeMovementVelocity(increaseSpeed);
@@ -41,13 +41,13 @@ void gravitySystem::setFlight(flightState next) {
     searchAround = next == flightState::flying;
 }
 /// The power takes the body over from the controller, or gives it back.
-void gravitySystem::engage(flightState next) {
+void gravitySystem::setFlightAndNotify(flightState next) {
     setFlight(next);
-    const bool takes = next != flightState::none;
-    playerControllerManager->setGravityPowerActiveState(takes);
-    if (takes) playerControllerManager->setPlayerOnGroundState(false);         // whoever asks in this frame may no longer sit down
-    if (playerCameraManager) playerCameraManager->horizontalCameraLimitActiveOnAir = !takes;
-    setPowerActivateState(takes);
+    const bool takesOver = next != flightState::none;
+    playerControllerManager->setGravityPowerActiveState(takesOver);
+    if (takesOver) playerControllerManager->setPlayerOnGroundState(false);         // whoever asks in this frame may no longer sit down
+    if (playerCameraManager) playerCameraManager->horizontalCameraLimitActiveOnAir = !takesOver;
+    setPowerActivateState(takesOver);
 }
 void gravitySystem::setPowerActivateState(bool state) {
     powerActivated = state;
@@ -64,9 +64,9 @@ void gravitySystem::resetFlight() {
     accelerating = turning = circumnavigableSurfaceFound = recalculatingSurface = false;
     playerControllerManager->resetGravityMultiplier();
     removeParent();
-    calmView();
+    resetCameraEffects();
 }
-void gravitySystem::calmView() {
+void gravitySystem::resetCameraEffects() {
     if (!playerCameraManager) return;
     playerCameraManager->stopShakeCamera();
     playerCameraManager->changeCameraFov(false);
@@ -90,12 +90,12 @@ void gravitySystem::activateGravityPower() {
     if (flight == flightState::hovering) return changeOnTrigger(mainCameraTransform->forward(), mainCameraTransform->right());
     if (flight == flightState::lifting) return;
     if (onGround) {
-        liftTime = 0.75f, fliesAfterLift = false;
-        return engage(flightState::lifting);
+        liftTimeLeft = 0.75f, fliesAfterLift = false;
+        return setFlightAndNotify(flightState::lifting);
     }
-    calmView();                                // in the air: it stops and hovers
+    resetCameraEffects();                                // in the air: it stops and hovers
     if (canRotatePlayer()) rotateMeshPlayer();
-    engage(flightState::hovering);
+    setFlightAndNotify(flightState::hovering);
 }
 void gravitySystem::changeOnTrigger(vector3 direction, vector3 right) {
     gravityPowerActive = true;
@@ -113,7 +113,7 @@ void gravitySystem::changeOnTrigger(vector3 direction, vector3 right) {
         rotateMeshPlayer();
         checkRotateCharacter(-direction);
     }
-    engage(flightState::flying);
+    setFlightAndNotify(flightState::flying);
 }
 /// His feet have come over the top of a wall, and his middle is still outside: upright about that, he would fall back.
 bool gravitySystem::isPastEdge() const {
@@ -127,14 +127,14 @@ void gravitySystem::deactivateGravityPower() {
     changeColor(false);
     resetFlight();
     if (!returnsToRegularGravity()) {
-        if (preserveVelocityWhenDisableGravityPower) keepVelocity(1);
+        if (preserveVelocityWhenDisableGravityPower) storeVelocity(1);
         isPastEdge() ? checkRotateToSurfaceWithoutParent(regularGravity, rotateToRegularGravitySpeed) : checkRotateToSurface(regularGravity, rotateToRegularGravitySpeed);
     }
     checkRotateCharacter(regularGravity);
     playerControllerManager->setCurrentNormalCharacter(regularGravity);  // its own follows when the turn ends
     gravityPowerActive = false;
     forgetZone();
-    engage(flightState::none);
+    setFlightAndNotify(flightState::none);
 }
 void gravitySystem::stopGravityPower() {
     resetFlight();
@@ -143,7 +143,7 @@ void gravitySystem::stopGravityPower() {
     if (gravityCenter) gravityCenter->setLocalRotation({});
     mainRigidbody->setVelocity({});
     gravityPowerActive = false;
-    engage(flightState::none);
+    setFlightAndNotify(flightState::none);
 }
 void gravitySystem::disableGravityPowerIfOnAir() { if (flight != flightState::none) deactivateGravityPower(); }
 
@@ -160,15 +160,15 @@ void gravitySystem::changeMovementVelocity(bool value) {
 // Each frame
 
 void gravitySystem::frame() {
-    if (onGround && !rotating) playerControllerManager->letGo(playerController::held::falls, this);
+    if (onGround && !rotating) playerControllerManager->letGo(playerController::held::fallDamage, this);
     updateArrow();
     const bool needsButtons = gravityPowerEnabled || playerControllerManager->isPlayerDriving();        // at the wheel they do something else
-    if (playerInput && std::exchange(hasButtons, needsButtons) != needsButtons) playerInput->showButtonsOf(*this, needsButtons);
+    if (playerInput && std::exchange(areButtonsShown, needsButtons) != needsButtons) playerInput->setTouchButtonsActive(*this, needsButtons);
     if (lifting) updateLift();
     if (searchingSurface) updateSearch();
     updateHighSpeedFall();
     updateFollowedSurface();
-    followBody();
+    updateNormalFromBody();
     showCursor(choosingDirection && !usedByAI);
     if (choosingDirection) mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), {}, 2 * frameTime()));
     if (rotating && !isFastRunning()) mainRigidbody->setVelocity({});
@@ -180,9 +180,9 @@ void gravitySystem::updateLift() {
     rayHit ceiling;
     const bool blocked = findSolid(playerTransform->position() + up * 1.5f, 0.4f, up, ceiling, 0.5f, layer);
     if (!blocked) {
-        liftTime -= frameTime();
+        liftTimeLeft -= frameTime();
         for (const auto& t : {playerTransform, playerCameraTransform}) if (t) t->move(t->up() * (4 * frameTime()));
-        if (liftTime >= 0) return;
+        if (liftTimeLeft >= 0) return;
     }
     setFlight(flightState::hovering);
     if (canRotatePlayer()) rotateMeshPlayer();
@@ -190,9 +190,9 @@ void gravitySystem::updateLift() {
 }
 
 void gravitySystem::updateSearch() {
-    vector3 from = playerTransform->position(), way = -playerTransform->up();
+    vector3 from = playerTransform->position(), direction = -playerTransform->up();
     const float near = 0.6f;
-    float reach = near + std::max(dot(mainRigidbody->velocity(), way), 0.f) * (frameTime() + gameTime().fixedStep);     // as far as it falls until it looks again
+    float maxDistance = near + std::max(dot(mainRigidbody->velocity(), direction), 0.f) * (frameTime() + gameTime().fixedStep);     // as far as it falls until it looks again
     if (flight == flightState::flying) {
         vector3 target = gravityDirection * (std::fabs(playerControllerManager->getGravityForce()) * searchSurfaceSpeed);
         if (!isFastRunning()) {
@@ -202,12 +202,12 @@ void gravitySystem::updateSearch() {
         if (accelerating) target += gravityDirection * accelerateSpeed;
         mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), target, 2 * frameTime()));
         if (pivotCameraTransform) from = pivotCameraTransform->position();
-        way = gravityDirection;
-        reach = isUsingRegularGravity() ? distance(from, playerTransform->position()) + 0.5f : 2;
+        direction = gravityDirection;
+        maxDistance = isUsingRegularGravity() ? distance(from, playerTransform->position()) + 0.5f : 2;
     }
     rayHit hit;
-    if (findSolid(from, way, hit, reach, layer) && !isLoose(hit.body)) {
-        if (flight == flightState::falling) playerTransform->move(way * std::max(hit.distance - near, 0.f));   // or it would stop high above the floor
+    if (findSolid(from, direction, hit, maxDistance, layer) && !isDynamic(hit.body)) {
+        if (flight == flightState::falling) playerTransform->move(direction * std::max(hit.distance - near, 0.f));   // or it would stop high above the floor
         land(hit);
     }
     if (!turning && canRotatePlayer()) rotateMeshPlayer();
@@ -215,8 +215,8 @@ void gravitySystem::updateSearch() {
 void gravitySystem::land(const rayHit& hit) {
     mainRigidbody->setVelocity({});
     setFlightColliders(false);
-    const float out = dot(gravityCenter->position() - hit.point, hit.normal), least = 0.3f;
-    if (out < least) playerTransform->move(hit.normal * (least - out));  // a fast flight has already carried the body into it
+    const float height = dot(gravityCenter->position() - hit.point, hit.normal), minHeight = 0.3f;
+    if (height < minHeight) playerTransform->move(hit.normal * (minHeight - height));  // a fast flight has already carried the body into it
     if (hit.object->hasTag(tagForCircumnavigate)) circumnavigableSurfaceFound = true;
     if (hit.object->hasTag(tagForMovingObjects)) addParent(hit.object);
     if (playerCameraManager) {
@@ -226,12 +226,12 @@ void gravitySystem::land(const rayHit& hit) {
     if (!(hit.normal == currentRotatingNormal)) checkRotateToSurface(hit.normal, rotateToSurfaceSpeed);
     else if (isUsingRegularGravity()) gravityPowerActive = false;      // back on the floor, no turn ends it
     if (hit.normal == regularGravity) changeColor(false);
-    engage(flightState::none);
+    setFlightAndNotify(flightState::none);
 }
 /// The first thing that it comes to touch in flight draws the character toward it.
 void gravitySystem::collisionEntered(const collision& c) {
     if (!searchAround || isFastRunning() || !turning || c.contacts.empty()) return;
-    if (c.object->hasTag("Player") || isLoose(c.body) || c.other->isTrigger) return;
+    if (c.object->hasTag("Player") || isDynamic(c.body) || c.other->isTrigger) return;
     gravityDirection = normalized(c.contacts[0].point - pivotCameraTransform->position());
     searchAround = false;
 }
@@ -272,22 +272,22 @@ void gravitySystem::step() {
         }
     }
     if (hovering) {
-        const float most = frameTime() * hoverSmooth;
-        playerTransform->move(playerTransform->up() * clamp(std::sin(now() * hoverSpeed) * hoverAmount, -most, most));
+        const float maxStep = frameTime() * hoverSmooth;
+        playerTransform->move(playerTransform->up() * clamp(std::sin(now() * hoverSpeed) * hoverAmount, -maxStep, maxStep));
     }
-    if (powerActivated) keepOutOfFloorAndCeiling();
+    if (powerActivated) resolveFlightOverlap();
 }
 /// In flight the capsule lets everything through: legs would go into the floor, and the head into the ceiling.
-void gravitySystem::keepOutOfFloorAndCeiling() {
+void gravitySystem::resolveFlightOverlap() {
     const vector3 up = playerTransform->up();
     for (const bool head : {false, true}) {
-        const vector3 way = head ? up : -up, velocity = mainRigidbody->velocity();
-        const float own = head ? std::max(playerControllerManager->currentHeight - 1, 0.3f) : 1, nearer = std::max(dot(velocity, way) * frameTime(), 0.f);
+        const vector3 direction = head ? up : -up, velocity = mainRigidbody->velocity();
+        const float bodyLength = head ? std::max(playerControllerManager->currentHeight - 1, 0.3f) : 1, approach = std::max(dot(velocity, direction) * frameTime(), 0.f);
         rayHit hit;
-        if (!findSolid(playerTransform->position() + up, way, hit, own + nearer, layer)) continue;
-        const float gap = hit.distance - own;
-        mainRigidbody->setVelocity(velocity - way * ((nearer - clamp(gap, 0, nearer)) / frameTime()));
-        if (gap < 0) playerTransform->move(-way * std::min(-gap, frameTime() * 4));
+        if (!findSolid(playerTransform->position() + up, direction, hit, bodyLength + approach, layer)) continue;
+        const float gap = hit.distance - bodyLength;
+        mainRigidbody->setVelocity(velocity - direction * ((approach - clamp(gap, 0, approach)) / frameTime()));
+        if (gap < 0) playerTransform->move(-direction * std::min(-gap, frameTime() * 4));
     }
 }
 bool gravitySystem::canRotatePlayer() const {
@@ -308,18 +308,18 @@ void gravitySystem::rotateMeshPlayer() {
 void gravitySystem::changeColor(bool state) { if (changeModelColor) colorRoutine = recolor(state); }
 routine gravitySystem::recolor(bool on) {
     const color target = on ? powerColor : color::white;
-    for (glide way(1); !way.isOver() && playerRenderer; co_await nextFrame()) {
-        const float share = way.share();
+    for (easedMove ease(1); !ease.isOver() && playerRenderer; co_await nextFrame()) {
+        const float fraction = ease.advance();
         const auto& materials = playerRenderer->ownMaterials();
         for (std::size_t i = 0; i < materialToChange.size() && materials.size() >= materialToChange.size(); ++i)
-            if (materialToChange[i] && materials[i]) materials[i]->setMainColor(lerp(materials[i]->mainColor(), target, share));
+            if (materialToChange[i] && materials[i]) materials[i]->setMainColor(lerp(materials[i]->mainColor(), target, fraction));
     }
 }
 void gravitySystem::updateArrow() {
     if (!arrow) return;
     const bool wanted = !firstPersonView && (powerActivated || searchingSurface || !returnsToRegularGravity());
     if (!arrow->isActive()) { if (wanted) arrow->setActive(true); return; }
-    const vector3 place = arrow->transform.position(), flat{place.x, 0, place.z};
+    const vector3 position = arrow->transform.position(), flat{position.x, 0, position.z};
     if (!(flat == vector3::zero)) arrow->transform.setRotation(rotation::looking(flat));
     if (checkGravityArrowStateActive && !wanted) arrow->setActive(false);
 }

@@ -13,47 +13,47 @@ void gravitySystem::setCircumnavigateSurfaceState(bool state) {
     if (fatherDetected) removeParent();
 }
 
-bool gravitySystem::walksRoundTo(const sceneObject& beyondEdge) const { return recalculatingSurface && checkSurfaceBelowLedge && beyondEdge.hasTag(tagForCircumnavigate); }
+bool gravitySystem::walksAroundTo(const sceneObject& beyondEdge) const { return recalculatingSurface && checkSurfaceBelowLedge && beyondEdge.hasTag(tagForCircumnavigate); }
 
 /// Up follows the surface underfoot, and with the probes what lies ahead and over the edge.
 void gravitySystem::updateFollowedSurface() {
-    const bool othersHaveHim = playerControllerManager->playerSetAsChildOfParent || playerControllerManager->driving;
-    if (powerActivated || searchingSurface || rotating || othersHaveHim) return;
-    const bool leapsOnPlanet = !onGround && circumnavigateCurrentSurfaceActive && currentSetGravityManager && currentSetGravityManager->useCenterPoint;
-    if (!leapsOnPlanet && !recalculatingSurface) return;           // who leaps off a rock on a planet goes round it, too
+    const bool isCarried = playerControllerManager->playerSetAsChildOfParent || playerControllerManager->driving;
+    if (powerActivated || searchingSurface || rotating || isCarried) return;
+    const bool isJumpingOnPlanet = !onGround && circumnavigateCurrentSurfaceActive && currentSetGravityManager && currentSetGravityManager->useCenterPoint;
+    if (!isJumpingOnPlanet && !recalculatingSurface) return;           // who leaps off a rock on a planet goes round it, too
     rayHit found;
     float speed = circumnavigateRotationSpeed;
-    const bool ends = !leapsOnPlanet && !circumnavigableSurfaceFound && !fatherDetected, follows = !ends && findSurfaceToFollow(found, speed);
+    const bool ends = !isJumpingOnPlanet && !circumnavigableSurfaceFound && !fatherDetected, follows = !ends && findSurfaceToFollow(found, speed);
     if (ends && angleBetween(playerTransform->up(), surfaceNormal) < 0.5f) {       // whoever has left it ends the turn that it began
         recalculatingSurface = false;
         return finishTurn(surfaceNormal);
     }
     if (!follows && fatherDetected) removeParent();
-    if (follows && found.object->hasTag(tagForCircumnavigate) && !isLoose(found.body)) surfaceNormal = found.normal;
-    else if (leapsOnPlanet) surfaceNormal = -currentSetGravityManager->getGravityDirection(playerTransform->position());   // past it, or over what stands on it
-    else if (follows && found.object->hasTag(tagForMovingObjects) && !isLoose(found.body)) {
+    if (follows && found.object->hasTag(tagForCircumnavigate) && !isDynamic(found.body)) surfaceNormal = found.normal;
+    else if (isJumpingOnPlanet) surfaceNormal = -currentSetGravityManager->getGravityDirection(playerTransform->position());   // past it, or over what stands on it
+    else if (follows && found.object->hasTag(tagForMovingObjects) && !isDynamic(found.body)) {
         surfaceNormal = found.normal;
         if (!fatherDetected) addParent(found.object);
     }
     if ((!zeroGravityModeOn && !freeFloatingModeOn) || onGround) {
         const float t = speed * frameTime();
-        const vector3 before = currentNormal;
+        const vector3 previousNormal = currentNormal;
         currentNormal = normalized(useLerpRotation ? lerp(currentNormal, surfaceNormal, t) : slerp(currentNormal, surfaceNormal, t));
         for (const auto& body : {playerTransform, playerCameraTransform}) {
             if (!body) continue;
-            const rotation from = body->rotation(), to = turnedToward(currentNormal, *body);
+            const rotation from = body->rotation(), to = alignedToNormal(currentNormal, *body);
             body->setRotation(useLerpRotation ? lerp(from, to, t) : slerp(from, to, t));
         }
         currentRotatingNormal = currentNormal;
-        if (leapsOnPlanet) mainRigidbody->setVelocity(rotation::between(before, currentNormal) * mainRigidbody->velocity());  // as high and far as on a plain: a run is no way to space
+        if (isJumpingOnPlanet) mainRigidbody->setVelocity(rotation::between(previousNormal, currentNormal) * mainRigidbody->velocity());  // as high and far as on a plain: a run is no way to space
     }
     playerControllerManager->setCurrentNormalCharacter(currentNormal);
 }
 
 bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
     const vector3 up = playerTransform->up(), feet = playerTransform->position() + up * 0.1f;
-    const float reach = onGround || freeFloatingModeOn || zeroGravityModeOn ? 0.5f : 10;
-    bool any = findSolid(feet, -up, found, reach, layer);
+    const float maxDistance = onGround || freeFloatingModeOn || zeroGravityModeOn ? 0.5f : 10;
+    bool any = findSolid(feet, -up, found, maxDistance, layer);
 
     if ((checkSurfaceBelowLedge || checkSurfaceInFront) && gravityAdherenceRaycastParent) {
         vector3 ahead = feet;                              // of who stands, too: beside a brim he would lean over it, and back, for ever
@@ -61,9 +61,9 @@ bool gravitySystem::findSurfaceToFollow(rayHit& found, float& speed) {
         float angle = 0;
         if (playerControllerManager->isLookingInCameraDirection()) {
             const vector2 axes = playerInput ? playerInput->getPlayerRawMovementAxis() : vector2{};
-            const vector3 way = playerTransform->forward() * axes.y + playerTransform->right() * axes.x;
-            ahead = feet + way * 0.2f;
-            if (!(axes == vector2{})) angle = signedAngle(playerTransform->forward(), way, up);
+            const vector3 direction = playerTransform->forward() * axes.y + playerTransform->right() * axes.x;
+            ahead = feet + direction * 0.2f;
+            if (!(axes == vector2{})) angle = signedAngle(playerTransform->forward(), direction, up);
         }
         gravityAdherenceRaycastParent->setLocalEulerAngles({0, angle, 0});
         rayHit edge, beyond;
@@ -93,14 +93,14 @@ bool gravitySystem::probeInFront(rayHit& found) const {
 /// Last in each frame: what the character stands on, and whether it carries it.
 void gravitySystem::trackSurface() {
     const bool changed = gravityPowerActive;
-    auto &below = currentSurfaceBelowPlayer, &before = previousSurfaceBelowPlayer;
+    auto &below = currentSurfaceBelowPlayer, &previous = previousSurfaceBelowPlayer;
     const auto rides = [&](const ref<sceneObject>& o) { return fatherDetected && o->transform.isSameOrBelow(&fatherDetected->transform); };
 
     const bool goesRound = circumnavigateCurrentSurfaceActive || (zeroGravityModeOn && checkCircumnavigateSurfaceOnZeroGravity);
     if ((changed || goesRound) && !powerActivated) {
         below = playerControllerManager->currentSurfaceBelowPlayer;
         if (!below) {
-            before = {};
+            previous = {};
             if (rotating) circumnavigableSurfaceFound = false;
             return;
         }
@@ -110,8 +110,8 @@ void gravitySystem::trackSurface() {
             below = front.object;
             circumnavigableSurfaceFound = below->hasTag(tagForCircumnavigate);
         }
-        if (playerControllerManager->playerSetAsChildOfParent) before = {};   // a lift has him, say: what is underfoot takes him when it lets go
-        else if (below->hasTag(tagForMovingObjects)) { if (!(below == before)) addParent(before = below); }
+        if (playerControllerManager->playerSetAsChildOfParent) previous = {};   // a lift has him, say: what is underfoot takes him when it lets go
+        else if (below->hasTag(tagForMovingObjects)) { if (!(below == previous)) addParent(previous = below); }
         else if (fatherDetected && !rides(below)) removeParent();
         recalculatingSurface |= circumnavigableSurfaceFound || fatherDetected;
         return;
@@ -119,17 +119,17 @@ void gravitySystem::trackSurface() {
 
     if (rotating) circumnavigableSurfaceFound = false;
     if (changed || !checkSurfaceBelowOnRegularState || zeroGravityModeOn || playerControllerManager->playerSetAsChildOfParent) {
-        below = before = {};
+        below = previous = {};
         return;
     }
     below = playerControllerManager->currentSurfaceBelowPlayer;
     if (!below) {
-        before = {};
-        if (fatherDetected && lastTimeParentFound.isOver(timeToSetNullParentOnAir)) removeParent();
+        previous = {};
+        if (fatherDetected && lastTimeParentFound.hasElapsed(timeToSetNullParentOnAir)) removeParent();
     } else if (below->hasTag(tagForMovingObjects)) {
         recalculatingSurface = false;            // it carries him, no more
-        if (below == before) return;
-        addParent(before = below);
-        lastTimeParentFound.set();
+        if (below == previous) return;
+        addParent(previous = below);
+        lastTimeParentFound.setToNow();
     } else if (fatherDetected && !rides(below)) removeParent();
 }

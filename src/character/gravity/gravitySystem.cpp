@@ -1,14 +1,14 @@
 // The character's up, and turning it to another.
 #include "character/gravity/gravitySystem.h"
 #include "abilities/powers/otherPowers.h"
-#include "blocks/riding.h"
+#include "blocks/reparent.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/parentAssignedSystem.h"
 #include "character/gravity/zeroGravityRoomSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "platform/physics/queries.h"
 
-rotation turnedToward(vector3 normal, const transform& t) {
+rotation alignedToNormal(vector3 normal, const transform& t) {
     const vector3 forward = cross(t.right(), normal);
     return rotation::looking(length(forward) > 0.001f ? forward : t.forward(), normal);  // onto a wall at one's side the way ahead stays
 }
@@ -37,24 +37,24 @@ void gravitySystem::start() {
 /// Who was switched off in the middle of a turn has ended it. Of a guided move, nothing is left.
 void gravitySystem::switchedOff() {
     if (world().isClosing()) return;
-    playerControllerManager->letGo(playerController::held::falls, this);
+    playerControllerManager->letGo(playerController::held::fallDamage, this);
     showCursor(false);
     if (rotating) setNormal(teleportInProcess ? currentNormal : currentRotatingNormal);
     if (gravityCenter) gravityCenter->setLocalRotation({});
 }
 void gravitySystem::removedFromScene() { if (externalGravityCenter) world().destroy(&externalGravityCenter->object()); }
 
-void gravitySystem::becomeUp(vector3 normal) {
+void gravitySystem::setCurrentNormal(vector3 normal) {
     currentNormal = currentRotatingNormal = surfaceNormal = normal;
     if (playerControllerManager) playerControllerManager->setCurrentNormalCharacter(normal);
 }
-void gravitySystem::stand(vector3 normal) {
-    for (const auto& t : {playerTransform, playerCameraTransform}) if (t) t->setRotation(turnedToward(normal, *t));
-    becomeUp(normal);
+void gravitySystem::alignToNormal(vector3 normal) {
+    for (const auto& t : {playerTransform, playerCameraTransform}) if (t) t->setRotation(alignedToNormal(normal, *t));
+    setCurrentNormal(normal);
 }
 void gravitySystem::setNormal(vector3 normal) {
-    stopTurn();
-    stand(normal);
+    cancelTurn();
+    alignToNormal(normal);
     if (!isUsingRegularGravity()) gravityPowerActive = true;
     changeColor(!isUsingRegularGravity());
     forgetZone();
@@ -63,63 +63,63 @@ void gravitySystem::setNormal(vector3 normal) {
 void gravitySystem::changeGravityDirectionDirectly(vector3 newDirection, bool preserveVelocity) {
     const bool turns = !(newDirection == currentRotatingNormal);
     if (rotating && !turns) return;
-    if (turns && preserveVelocity) keepVelocity(2);
+    if (turns && preserveVelocity) storeVelocity(2);
     if (turns || !preserveVelocity) mainRigidbody->setVelocity({});
     setFlightColliders(false);
     if (playerCameraManager) playerCameraManager->changeCameraFov(false);
     if (turns) checkRotateToSurface(newDirection, rotateToSurfaceSpeed);
     changeColor(!(newDirection == regularGravity));
-    engage(flightState::none);
+    setFlightAndNotify(flightState::none);
 }
 /// The next turn gives the speed of now back at its end, or that before a turn which it cuts short.
-void gravitySystem::keepVelocity(float times) {
+void gravitySystem::storeVelocity(float multiplier) {
     const vector3 velocity = preservingVelocity ? previousRigidbodyVelocity : mainRigidbody->velocity();
-    stopTurn();
+    cancelTurn();
     previousRigidbodyVelocity = velocity;
-    extraMultiplierPreserveVelocity = times;
+    extraMultiplierPreserveVelocity = multiplier;
     preservingVelocity = true;
 }
 
 // Turns of the whole character. A turn that is cut short gives its parents back, so that nothing is dragged along later.
 
 void gravitySystem::checkRotateToSurface(vector3 normal, float rotSpeed) {
-    stopTurn();
+    cancelTurn();
     rotateCharacterState = turnAboutCenter(normal, rotSpeed);
 }
 void gravitySystem::checkRotateToSurfaceWithoutParent(vector3 normal, float rotSpeed) {
-    stopTurn();
+    cancelTurn();
     rotateCharacterState = turnAboutFeet(normal, rotSpeed);
 }
 void gravitySystem::beginTurn(vector3 normal) {
     currentRotatingNormal = normal;
     rotating = true;
 }
-void gravitySystem::beginTurnAbout(vector3 place, rotation turned, vector3 normal) {
+void gravitySystem::beginTurnAbout(vector3 position, rotation orientation, vector3 normal) {
     beginTurn(normal);
-    hang(externalGravityCenter, carrier());
-    externalGravityCenter->setPose(place, turned);
+    attach(externalGravityCenter, carrier());
+    externalGravityCenter->setPose(position, orientation);
     setExternalGravityCenterAsParent();
     turnsAboutOuterCenter = true;
 }
 /// Who hangs elsewhere by now stays there.
-void gravitySystem::endTurn() {
+void gravitySystem::cleanUpTurn() {
     rotating = false;
     if (!std::exchange(turnsAboutOuterCenter, false)) return;
-    for (const auto& t : {playerTransform, playerCameraTransform}) if (t && t->parent() == externalGravityCenter) hang(t, carrier());
-    hang(externalGravityCenter, playerTransform);
+    for (const auto& t : {playerTransform, playerCameraTransform}) if (t && t->parent() == externalGravityCenter) attach(t, carrier());
+    attach(externalGravityCenter, playerTransform);
 }
-void gravitySystem::stopTurn() {
+void gravitySystem::cancelTurn() {
     rotateCharacterState.stop();
     if (std::exchange(teleportInProcess, false)) setPlayerControlState(true);
     if (!rotating) return;
-    endTurn();
+    cleanUpTurn();
     currentRotatingNormal = currentNormal;
     preservingVelocity = false;
 }
 /// Between two physics steps a body lags behind what turns it, so it is set upright at the end.
 void gravitySystem::finishTurn(vector3 normal) {
-    endTurn();
-    stand(normal);
+    cleanUpTurn();
+    alignToNormal(normal);
     playerControllerManager->resetGravityMultiplier();
     if (isUsingRegularGravity()) gravityPowerActive = false;
     if (!playerCameraManager) return;
@@ -128,23 +128,23 @@ void gravitySystem::finishTurn(vector3 normal) {
 }
 
 /// Body or view, whichever faces the surface: who flew to a wall with his side to it saw it lie across afterwards, and ahead was off its edge.
-const transform& gravitySystem::leaderOfTurn(vector3 normal) {
+const transform& gravitySystem::turnReference(vector3 normal) {
     const auto faces = [normal](const transform& t) { return length(cross(t.right(), normal)); };
     const bool viewLeads = angleBetween(rig().up(), playerTransform->up()) < 1 && faces(rig()) > faces(*playerTransform) + 0.01f;
     return viewLeads ? rig() : *playerTransform;
 }
 routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
-    beginTurnAbout(gravityCenter->position(), leaderOfTurn(normal).rotation(), normal);
+    beginTurnAbout(gravityCenter->position(), turnReference(normal).rotation(), normal);
     const bool turnsOver = angleBetween(externalGravityCenter->up(), normal) > 170;     // onto the ceiling the way ahead stays, too
     const rotation from = externalGravityCenter->rotation(), lean = gravityCenter->localRotation();
-    const rotation to = turnsOver ? rotation::looking(externalGravityCenter->forward(), normal) : turnedToward(normal, *externalGravityCenter);
+    const rotation to = turnsOver ? rotation::looking(externalGravityCenter->forward(), normal) : alignedToNormal(normal, *externalGravityCenter);
     for (float t = speed > 0 && (angleBetween(from, to) > 1 || angleBetween(rig().up(), normal) > 1) ? 0 : 1; t < 1;) {
-        const float share = clamp01(frameTime() * speed / (1 - t));
+        const float fraction = clamp01(frameTime() * speed / (1 - t));
         t += frameTime() * speed;
         externalGravityCenter->setRotation(slerp(from, to, t));
         gravityCenter->setLocalRotation(slerp(lean, {}, t));
-        alignRig(share);
-        keepTurningBodyOutOfWalls();
+        alignRig(fraction);
+        resolveTurnOverlap();
         co_await nextFrame();
     }
     externalGravityCenter->setRotation(to);
@@ -157,24 +157,24 @@ routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
     checkOnGroundOrAirState();
 }
 /// Floating, the view leans other than the body; on a floor its horizon is level.
-void gravitySystem::alignRig(float share) {
+void gravitySystem::alignRig(float fraction) {
     if (!playerCameraTransform) return;
     const rotation level = rotation::between(playerCameraTransform->up(), playerTransform->up());
-    playerCameraTransform->setRotation(slerp(rotation(), level, share) * playerCameraTransform->rotation());
+    playerCameraTransform->setRotation(slerp(rotation(), level, fraction) * playerCameraTransform->rotation());
 }
 /// The body turns about its middle, to which a wall may be nearer than its feet or its head are.
-void gravitySystem::keepTurningBodyOutOfWalls() {
+void gravitySystem::resolveTurnOverlap() {
     const vector3 middle = gravityCenter->position(), feet = playerTransform->position(), head = feet + playerTransform->up() * playerControllerManager->currentHeight;
     for (vector3 end : {head, feet}) {
-        const vector3 way = end - middle;
+        const vector3 toEnd = end - middle;
         rayHit wall;
-        if (findSolid(middle, way, wall, length(way), layer)) externalGravityCenter->move(wall.normal * std::min(dot(wall.point - end, wall.normal), frameTime() * 5));
+        if (findSolid(middle, toEnd, wall, length(toEnd), layer)) externalGravityCenter->move(wall.normal * std::min(dot(wall.point - end, wall.normal), frameTime() * 5));
     }
 }
 routine gravitySystem::turnAboutFeet(vector3 normal, float speed) {
     beginTurn(normal);
-    const rotation body = playerTransform->rotation(), bodyTo = turnedToward(normal, *playerTransform);
-    const rotation view = rig().rotation(), viewTo = turnedToward(normal, rig()), lean = gravityCenter->localRotation();
+    const rotation body = playerTransform->rotation(), bodyTo = alignedToNormal(normal, *playerTransform);
+    const rotation view = rig().rotation(), viewTo = alignedToNormal(normal, rig()), lean = gravityCenter->localRotation();
     for (float t = speed > 0 ? 0 : 1;;) {
         t += frameTime() * speed;
         playerTransform->setRotation(slerp(body, bodyTo, t));
@@ -194,7 +194,7 @@ void gravitySystem::checkRotateCharacter(vector3 normal) {
 routine gravitySystem::leanModel(vector3 normal) {
     const bool upright = normal == vector3::zero;
     const rotation from = upright ? gravityCenter->localRotation() : gravityCenter->rotation();
-    const rotation to = upright ? rotation() : turnedToward(normal, *gravityCenter);
+    const rotation to = upright ? rotation() : alignedToNormal(normal, *gravityCenter);
     for (float t = 0; t < 1;) {
         t += frameTime() * 3;
         if (upright) gravityCenter->setLocalRotation(slerp(from, to, t));
@@ -209,7 +209,7 @@ void gravitySystem::onGroundOrOnAir(bool state) {
     onGround = state;
     if (playerCameraManager) playerCameraManager->onGroundOrOnAir(state);
     if (!onGround) return;
-    calmView();
+    resetCameraEffects();
     turning = accelerating = false;
     playerControllerManager->resetGravityMultiplier();
     checkRotateCharacter({});
@@ -232,12 +232,12 @@ bool gravitySystem::isFastRunning() const { return powers && powers->running; }
 
 // Riding: character and camera rig hang on what carries them
 
-void gravitySystem::hang(ref<transform> thing, ref<transform> on) {
-    if (on == playerTransform || on == externalGravityCenter) hangOn(thing, on);
-    else ride(thing, on);
+void gravitySystem::attach(ref<transform> child, ref<transform> parent) {
+    if (parent == playerTransform || parent == externalGravityCenter) reparent(child, parent);
+    else setCarrier(child, parent);
 }
 void gravitySystem::setNewParent(ref<transform> newParent) {
-    for (const auto& t : {playerTransform, playerCameraTransform}) if (t) hang(t, newParent);
+    for (const auto& t : {playerTransform, playerCameraTransform}) if (t) attach(t, newParent);
 }
 void gravitySystem::setFatherDetectedAsParent() { if (carrier()) setNewParent(carrier()); }
 void gravitySystem::setCorrectParent() { setNewParent(carrier()); }
@@ -246,7 +246,7 @@ ref<transform> gravitySystem::carrier() const { return fatherDetected && fatherD
 void gravitySystem::addParent(ref<sceneObject> newParent) {
     if (newParent) if (const auto assigned = newParent->get<parentAssignedSystem>()) newParent = assigned->getAssignedParent();
     fatherDetected = newParent;
-    if (turnsAboutOuterCenter) hang(externalGravityCenter, carrier());
+    if (turnsAboutOuterCenter) attach(externalGravityCenter, carrier());
     else setCorrectParent();
 }
 void gravitySystem::removeParent() {

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/physics/rayHit.h"
 #include "platform/scene/component.h"
 
@@ -113,8 +113,8 @@ public:
     void changeGravityDirectionDirectlyInvertedValue(vector3 newDirection, bool preserveVelocity) { changeGravityDirectionDirectly(-newDirection, preserveVelocity); }
     void checkRotateToSurface(vector3 normal, float rotSpeed);              ///< About the model's middle.
     void checkRotateToSurfaceWithoutParent(vector3 normal, float rotSpeed); ///< About the feet.
-    void stopRotateToSurfaceRoutine() { stopTurn(); }
-    void stopRotateToSurfaceWithOutParentRoutine() { stopTurn(); }
+    void stopRotateToSurfaceRoutine() { cancelTurn(); }
+    void stopRotateToSurfaceWithOutParentRoutine() { cancelTurn(); }
     void checkRotateCharacter(vector3 normal);          ///< Leans the model only; zero: upright again.
     void updateCurrentRotatingNormal(vector3 newNormal) { currentRotatingNormal = newNormal; }
     vector3 getCurrentRotatingNormal() const { return currentRotatingNormal; }
@@ -166,7 +166,7 @@ public:
     void setCircumnavigateSurfaceState(bool state);
     void setCheckSurfaceInFrontState(bool state) { checkSurfaceInFront = state; }
     void setCheckSurfaceBelowLedgeState(bool state) { checkSurfaceBelowLedge = state; }
-    bool walksRoundTo(const sceneObject& beyondEdge) const;     ///< It goes on there, and falls off no edge.
+    bool walksAroundTo(const sceneObject& beyondEdge) const;     ///< It goes on there, and falls off no edge.
     bool isCurcumnavigating() const { return circumnavigableSurfaceFound; }
     ref<sceneObject> getCurrentSurfaceBelowPlayer() const { return currentSurfaceBelowPlayer; }
 
@@ -214,38 +214,38 @@ private:
     enum class flightState { none, lifting, hovering, flying, falling };   // falling fast, it looks for a floor but leaves the body alone
 
     // Turns (gravitySystem.cpp)
-    void becomeUp(vector3 normal);                      // here and in the controller
-    void stand(vector3 normal);                         // and body and rig upright on it
+    void setCurrentNormal(vector3 normal);                      // here and in the controller
+    void alignToNormal(vector3 normal);                         // and body and rig upright on it
     bool returnsToRegularGravity() const { return currentRotatingNormal == regularGravity; }   // or has it already
     void forgetZone() { if (!zeroGravityModeOn) currentSetGravityManager = {}; }     // who floats in it still does
-    void alignRig(float share);
+    void alignRig(float fraction);
     const transform& rig() const { return playerCameraTransform ? *playerCameraTransform : *playerTransform; }
-    void keepVelocity(float times);
+    void storeVelocity(float multiplier);
     void beginTurn(vector3 normal);
-    void beginTurnAbout(vector3 place, rotation, vector3 normal);   // character and rig hang on the outer centre from now on
-    void endTurn();
-    void hang(ref<transform> thing, ref<transform> on);
+    void beginTurnAbout(vector3 position, rotation, vector3 normal);   // character and rig hang on the outer centre from now on
+    void cleanUpTurn();
+    void attach(ref<transform> child, ref<transform> parent);
     ref<transform> carrier() const;
-    void keepTurningBodyOutOfWalls();
-    void stopTurn();
+    void resolveTurnOverlap();
+    void cancelTurn();
     void finishTurn(vector3 normal);
     bool isFastRunning() const;
-    const transform& leaderOfTurn(vector3 normal);
+    const transform& turnReference(vector3 normal);
     routine turnAboutCenter(vector3 normal, float speed);
     routine turnAboutFeet(vector3 normal, float speed);
     routine leanModel(vector3 normal);
 
     // Power (gravityPower.cpp)
     void setFlight(flightState);
-    void engage(flightState);                           // the same, and everybody hears whose the body is now
+    void setFlightAndNotify(flightState);                           // the same, and everybody hears whose the body is now
     void resetFlight();
-    void calmView();                                    // neither wide nor shaking
+    void resetCameraEffects();                                    // neither wide nor shaking
     void setFlightColliders(bool flying);
     void land(const rayHit&);
     void updateArrow();
     void showCursor(bool state);
     void updateLift();
-    void keepOutOfFloorAndCeiling();
+    void resolveFlightOverlap();
     bool isPastEdge() const;
     void updateSearch();
     void updateHighSpeedFall();
@@ -260,10 +260,10 @@ private:
 
     // Floating (gravityWeightless.cpp)
     void changeZeroGravityMode(bool state);
-    void tellZeroGravityMode();
-    void followBody();
+    void notifyZeroGravityMode();
+    void updateNormalFromBody();
     routine turnFloating(vector3 normal, float speed);
-    routine guideTo(vector3 place, float speed, vector3 normal, float rotSpeed);
+    routine moveAndTurnTo(vector3 position, float speed, vector3 normal, float rotSpeed);
     routine changeFreeFloatingLater(float delay, bool state);
 
     ref<transform> playerTransform, playerCameraTransform, externalGravityCenter;
@@ -273,15 +273,15 @@ private:
 
     flightState flight = flightState::none;
     vector3 gravityDirection, rightAxis, turnDirection;
-    float liftTime = 0;
+    float liftTimeLeft = 0;
     bool fliesAfterLift = false;
-    bool searchAround = false, cursorActive = false, shakesInFall = false, hasButtons = true;
+    bool searchAround = false, cursorActive = false, shakesInFall = false, areButtonsShown = true;
 
     vector3 surfaceNormal{0, 1, 0};
     ref<sceneObject> currentSurfaceBelowPlayer, previousSurfaceBelowPlayer;
-    moment lastTimeParentFound;
+    timestamp lastTimeParentFound;
     routineSlot rotateCharacterState, rotateToSurfaceState, colorRoutine, freeFloatingModeRoutine;
 };
 
 /// Up is the normal; the right axis stays as far as it can, so that nobody spins about the normal.
-rotation turnedToward(vector3 normal, const transform&);
+rotation alignedToNormal(vector3 normal, const transform&);

@@ -1,5 +1,5 @@
 // Zero gravity and free floating: turning upright, and pushing off to a surface.
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerControllerHeld.h"
@@ -11,11 +11,11 @@ void gravitySystem::setZeroGravityModeOnState(bool state) {
     if (state) {}
     else if (!returnsToRegularGravity()) deactivateGravityPower();
     else if (angleBetween(rig().up(), regularGravity) > 0.01f) checkRotateToSurface(regularGravity, rotateToRegularGravitySpeed);
-    tellZeroGravityMode();
+    notifyZeroGravityMode();
 }
 void gravitySystem::setZeroGravityModeOnStateWithOutRotation(bool state) {
     changeZeroGravityMode(state);
-    tellZeroGravityMode();
+    notifyZeroGravityMode();
 }
 void gravitySystem::changeZeroGravityMode(bool state) {
     if (freeFloatingModeOn) setfreeFloatingModeOnState(false);
@@ -23,7 +23,7 @@ void gravitySystem::changeZeroGravityMode(bool state) {
     playerControllerManager->setZeroGravityModeOnState(state);
     if (playerCameraManager) playerCameraManager->setZeroGravityModeOnState(state);
 }
-void gravitySystem::tellZeroGravityMode() {
+void gravitySystem::notifyZeroGravityMode() {
     if (useEventsOnZeroGravityModeStateChange) zeroGravityModeOn ? evenOnZeroGravityModeStateEnabled() : eventOnZeroGravityModeStateDisabled();
 }
 void gravitySystem::setfreeFloatingModeOnState(bool state) {
@@ -40,9 +40,9 @@ routine gravitySystem::changeFreeFloatingLater(float delay, bool state) {
     setfreeFloatingModeOnState(state);
 }
 
-void gravitySystem::followBody() {
+void gravitySystem::updateNormalFromBody() {
     if (!zeroGravityModeOn || onGround || rotating) return;
-    becomeUp(playerTransform->up());
+    setCurrentNormal(playerTransform->up());
 }
 
 void gravitySystem::inputResetRotationOnZeroGravity() {
@@ -50,19 +50,19 @@ void gravitySystem::inputResetRotationOnZeroGravity() {
     if (floats && isFree && canResetRotationOnZeroGravityMode) rotateCharacterInZeroGravityMode(regularGravity, resetRotationZeroGravitySpeed);
 }
 void gravitySystem::rotateCharacterInZeroGravityMode(vector3 normal, float rotSpeed) {
-    stopTurn();
+    cancelTurn();
     rotateCharacterState = turnFloating(normal, rotSpeed);
 }
 routine gravitySystem::turnFloating(vector3 normal, float speed) {
     beginTurnAbout(playerTransform->position() + playerTransform->up(), rig().rotation(), normal);
-    const rotation from = rig().rotation(), to = turnedToward(normal, rig()), lean = gravityCenter->localRotation();
+    const rotation from = rig().rotation(), to = alignedToNormal(normal, rig()), lean = gravityCenter->localRotation();
     for (float t = 0; t < 1;) {
         t = speed > 0 ? t + frameTime() * speed : 1;
         externalGravityCenter->setRotation(lerp(from, to, t));
         gravityCenter->setLocalRotation(lerp(lean, {}, t));
         co_await nextFrame();
     }
-    endTurn();
+    cleanUpTurn();
 }
 
 // Pushing off to the surface in front: a guided move
@@ -75,27 +75,27 @@ void gravitySystem::inputAdjustToSurfaceOnZeroGravity() {
         teleportPlayer(hit.point + hit.normal * 0.6f, adjustToForwardSurfaceSpeed, hit.normal, resetRotationZeroGravitySpeed);
 }
 void gravitySystem::teleportPlayer(vector3 teleportPosition, float teleportSpeed, vector3 normal, float rotSpeed) {
-    stopTurn();
-    rotateCharacterState = guideTo(teleportPosition, teleportSpeed, normal, rotSpeed);
+    cancelTurn();
+    rotateCharacterState = moveAndTurnTo(teleportPosition, teleportSpeed, normal, rotSpeed);
 }
-void gravitySystem::stopTeleporting() { if (teleportInProcess) stopTurn(); }
-routine gravitySystem::guideTo(vector3 place, float speed, vector3 normal, float rotSpeed) {
+void gravitySystem::stopTeleporting() { if (teleportInProcess) cancelTurn(); }
+routine gravitySystem::moveAndTurnTo(vector3 position, float speed, vector3 normal, float rotSpeed) {
     teleportInProcess = true;
     beginTurnAbout(playerTransform->position() + playerTransform->up(), rig().rotation(), normal);
     setPlayerControlState(false);
-    const rotation from = rig().rotation(), to = turnedToward(normal, rig());
-    glide way = glide::atSpeed(distance(externalGravityCenter->position(), place), speed);
-    for (float turned = 0; !way.isLate(5);) {
-        turned = rotSpeed > 0 ? turned + frameTime() * rotSpeed : 1;
-        externalGravityCenter->setPosition(lerp(externalGravityCenter->position(), place, way.share()));
-        externalGravityCenter->setRotation(lerp(from, to, turned));
-        const bool arrived = angleBetween(rig().up(), normal) < 1 && distance(externalGravityCenter->position(), place) < 0.2f;
+    const rotation from = rig().rotation(), to = alignedToNormal(normal, rig());
+    easedMove ease = easedMove::atSpeed(distance(externalGravityCenter->position(), position), speed);
+    for (float turnFraction = 0; !ease.isLate(5);) {
+        turnFraction = rotSpeed > 0 ? turnFraction + frameTime() * rotSpeed : 1;
+        externalGravityCenter->setPosition(lerp(externalGravityCenter->position(), position, ease.advance()));
+        externalGravityCenter->setRotation(lerp(from, to, turnFraction));
+        const bool arrived = angleBetween(rig().up(), normal) < 1 && distance(externalGravityCenter->position(), position) < 0.2f;
         co_await nextFrame();
         if (arrived) break;
     }
     teleportInProcess = false;
     setPlayerControlState(true);
-    if (zeroGravityModeOn || freeFloatingModeOn) endTurn();  // there the normal follows the body
+    if (zeroGravityModeOn || freeFloatingModeOn) cleanUpTurn();  // there the normal follows the body
     else finishTurn(normal);
 }
 void gravitySystem::setPlayerControlState(bool state) {

@@ -1,5 +1,5 @@
 #include "character/gravity/removeGravityFromCharacterSystem.h"
-#include "blocks/pushOnce.h"
+#include "blocks/addImpulse.h"
 #include "damage/ragdoll/ragdollActivator.h"
 
 routine removeGravityFromCharacterSystem::floatAway() {
@@ -10,7 +10,7 @@ routine removeGravityFromCharacterSystem::floatAway() {
     mainRagdollActivator->setVelocityToRagdollInDirection(velocity);
     if (const auto hips = mainRagdollActivator->hipsRigidbody) {
         forceMode mode = torqueForceMode;
-        const vector3 twist = asKnock((characterTransform->forward() + characterTransform->right()) * extraTorqueForce, mode);
+        const vector3 twist = asImpulse((characterTransform->forward() + characterTransform->right()) * extraTorqueForce, mode);
         hips->addRelativeTorque(twist, mode);
     }
     for (float time = 0; time < removeGravityDuration;) {

@@ -1,6 +1,6 @@
 #pragma once
 #include "blocks/occupants.h"
-#include "character/gravity/untilTurned.h"
+#include "character/gravity/pendingGravityChanges.h"
 #include "platform/scene/component.h"
 
 class artificialObjectGravity;
@@ -62,7 +62,7 @@ public:
     void checkObjectGravityOnEnter(ref<sceneObject> newObject) { checkObjectOnGravitySystem(newObject, true); }
     void checkObjectGravityOnExit(ref<sceneObject> newObject) { checkObjectOnGravitySystem(newObject, false); }
     /// Who was set down, or let go by a vehicle or a room: where he is counts, not where he was. He floats on only if a zone there says so.
-    static void askAnew(sceneObject&);
+    static void reevaluate(sceneObject&);
     vector3 getGravityDirection(vector3 objectPosition) const;
     void reverseGravityDirection();
 
@@ -73,21 +73,21 @@ private:
     void triggerLeft(ref<collider>) override;
     void switchedOff() override;
     bool isForCharacter(const sceneObject&) const;
-    bool isMetBy(sceneObject&, vector3 way) const;
-    void decide(sceneObject&);
-    void letGo(sceneObject&);
+    bool isReachedBy(sceneObject&, vector3 fallDirection) const;
+    void updateGravityOf(sceneObject&);
+    void releaseObject(sceneObject&);
     static ref<setGravity> nextZoneOf(sceneObject&);
-    bool holds(sceneObject&) const;
+    bool affects(sceneObject&) const;
     void changeCharacter(gravitySystem&, bool isEnter);
-    void changeProbes(gravitySystem&);
+    void applyProbeSettings(gravitySystem&);
     void changeUpOfCharacter(gravitySystem&);
     bool isForThing(const sceneObject&) const;
     void changeThing(sceneObject&);
     void changeLimb(sceneObject&);
-    void pullThing(sceneObject&);
-    void pull(sceneObject&);
+    void changeLooseThing(sceneObject&);
+    void applyGravity(sceneObject&);
 
     bool initialObjectLisChecked = false;
     occupants inside;
-    untilTurned undecided;                    // who came or went
+    pendingGravityChanges pendingObjects;                    // who came or went
 };

@@ -1,5 +1,5 @@
 #include "character/gravity/zeroGravityRoomSystem.h"
-#include "blocks/pushOnce.h"
+#include "blocks/addImpulse.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/gravity/setGravity.h"
@@ -9,24 +9,24 @@
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
 
-static vector2 onGroundPlan(vector3 p) { return {p.x, p.z}; }
+static vector2 toFloorPlan(vector3 p) { return {p.x, p.z}; }
 static vector3 upOf(const ref<transform>& direction) { return direction ? direction->up() : vector3(); }
 
 // Regular gravity, none, or one that pulls that way: first for a character, then for a thing
 
-static void changeGravity(gravitySystem& who, bool hasRegularGravity, bool hasZeroGravity, vector3 way) {
+static void changeGravity(gravitySystem& who, bool hasRegularGravity, bool hasZeroGravity, vector3 direction) {
     if (hasRegularGravity || hasZeroGravity) return who.setZeroGravityModeOnState(!hasRegularGravity);
     who.setZeroGravityModeOnStateWithOutRotation(false);
-    if (!(way == vector3::zero)) who.changeGravityDirectionDirectlyInvertedValue(way, true);
+    if (!(direction == vector3::zero)) who.changeGravityDirectionDirectlyInvertedValue(direction, true);
 }
-static void changeGravity(rigidBody& thing, bool hasRegularGravity, bool hasZeroGravity, vector3 way) {
-    if (!hasRegularGravity && !hasZeroGravity) return thing.object().getOrAdd<artificialObjectGravity>()->setCurrentGravity(way);
+static void changeGravity(rigidBody& thing, bool hasRegularGravity, bool hasZeroGravity, vector3 direction) {
+    if (!hasRegularGravity && !hasZeroGravity) return thing.object().getOrAdd<artificialObjectGravity>()->setCurrentGravity(direction);
     if (const auto own = thing.object().get<artificialObjectGravity>()) own->removeGravityComponent();
     thing.setUseGravity(hasRegularGravity);
 }
 
 void zeroGravityRoomSystem::start() {
-    for (const auto& corner : roomPointsList) if (corner) roomPoints2DList.push_back(onGroundPlan(corner->position()));
+    for (const auto& corner : roomPointsList) if (corner) roomPoints2DList.push_back(toFloorPlan(corner->position()));
     if (gravityDirectionTransform) currentGravityDirection = gravityDirectionTransform->up();
     if (addObjectsInsideParent && objectsInsideParent)
         for (const auto& body : objectsInsideParent->object().allBelow<rigidBody>())
@@ -39,8 +39,8 @@ void zeroGravityRoomSystem::frame() {
         charactersInsideAtStartAdded = true;
         for (const auto& o : std::vector(charactersInsideListAtStart)) if (o) checkObjectToAdd(o);
     }
-    if (debugModeActive) for (auto& info : objectInfoList) if (info.objectTransform) info.isInside = ContainsPoint(onGroundPlan(info.objectTransform->position()));
-    for (const auto& o : cameOrWent.take()) settleCharacter(*o);
+    if (debugModeActive) for (auto& info : objectInfoList) if (info.objectTransform) info.isInside = ContainsPoint(toFloorPlan(info.objectTransform->position()));
+    for (const auto& o : pendingCharacters.takeReady()) updateGravityOf(*o);
 }
 
 // Inside?
@@ -59,7 +59,7 @@ bool zeroGravityRoomSystem::ContainsPoint(vector2 p) const {
 bool zeroGravityRoomSystem::checkInsideFarthestPosition(vector3 position) const {
     return highestPointPoisition && lowestPointPosition && position.y < highestPointPoisition->position().y && position.y > lowestPointPosition->position().y;
 }
-bool zeroGravityRoomSystem::isInside(vector3 position) const { return ContainsPoint(onGroundPlan(position)) && checkInsideFarthestPosition(position); }
+bool zeroGravityRoomSystem::isInside(vector3 position) const { return ContainsPoint(toFloorPlan(position)) && checkInsideFarthestPosition(position); }
 bool zeroGravityRoomSystem::objectInsideRoom(ref<sceneObject> objectToCheck) const { return contains(objectsInsideList, objectToCheck); }
 bool zeroGravityRoomSystem::FindParentWithTag(ref<sceneObject> childObject, const std::vector<std::string>& tagList) {
     for (auto up = childObject ? childObject->parent() : nullptr; up; up = up->parent()) if (contains(tagList, up->tag())) return true;
@@ -77,25 +77,25 @@ std::vector<ref<sceneObject>> zeroGravityRoomSystem::objectsPresent() const {
 // Coming and going
 
 void zeroGravityRoomSystem::checkObjectToAdd(ref<sceneObject> newObject) {
-    newObject = thingOf(newObject);
+    newObject = bodyObjectOf(newObject);
     if (!newObject) return;
     if (contains(charactersTagList, newObject->tag()) && !contains(charactersInsideList, newObject)) {
         charactersInsideList.push_back(newObject);
-        cameOrWent.add(newObject);
+        pendingCharacters.add(newObject);
     }
     if (newObject->get<gravitySystem>() || contains(nonAffectedObjectsTagList, newObject->tag()) || FindParentWithTag(newObject, nonAffectedObjectsTagList) || objectInsideRoom(newObject)) return;
     objectsInsideList.push_back(newObject);
     setObjectInsideState(newObject);
 }
 /// Gives a character the gravity of where it is now.
-void zeroGravityRoomSystem::settleCharacter(sceneObject& o) {
+void zeroGravityRoomSystem::updateGravityOf(sceneObject& o) {
     const auto gravity = o.get<gravitySystem>();
     if (!gravity) return;
     const bool isHere = contains(charactersInsideList, ref<sceneObject>(&o)), belongsHere = gravity->currentZeroGravityRoom && gravity->currentZeroGravityRoom == this;
-    if (isHere && !belongsHere) takeCharacter(o);
+    if (isHere && !belongsHere) applyRoomTo(o);
     else if (!isHere && belongsHere) releaseCharacter(o);
 }
-void zeroGravityRoomSystem::takeCharacter(sceneObject& o) {
+void zeroGravityRoomSystem::applyRoomTo(sceneObject& o) {
     if (useSoundsOnCharacters) playSound(soundOnEntering);
     o.get<gravitySystem>()->setCurrentZeroGravityRoom(this);
     if (charactersAffectedByGravity) changeCharacter(o, roomHasRegularGravity, roomHasZeroGravity);
@@ -108,30 +108,30 @@ void zeroGravityRoomSystem::changeCharacter(sceneObject& o, bool hasRegularGravi
 }
 
 void zeroGravityRoomSystem::checkObjectToRemove(ref<sceneObject> newObject) {
-    newObject = thingOf(newObject);
+    newObject = bodyObjectOf(newObject);
     if (!newObject) return;
     if (contains(charactersTagList, newObject->tag())) { if (contains(charactersInsideList, newObject)) removeCharacter(*newObject); }
     else if (objectInsideRoom(newObject) && !isInside(newObject->transform.position())) {
         removeObjectFromRoom(newObject);
-        if (const auto limp = newObject->getAbove<ragdollActivator>(); limp && contains(charactersInsideList, ref<sceneObject>(&limp->object()))) removeCharacter(limp->object());
+        if (const auto ragdoll = newObject->getAbove<ragdollActivator>(); ragdoll && contains(charactersInsideList, ref<sceneObject>(&ragdoll->object()))) removeCharacter(ragdoll->object());
     }
 }
 void zeroGravityRoomSystem::removeCharacter(sceneObject& o) {
     const auto gravity = o.get<gravitySystem>();
     const vector3 middle = gravity && gravity->gravityCenter ? gravity->gravityCenter->position() : o.transform.position();
-    if (ContainsPoint(onGroundPlan(middle)) && checkInsideFarthestPosition(o.transform.position())) return;
+    if (ContainsPoint(toFloorPlan(middle)) && checkInsideFarthestPosition(o.transform.position())) return;
     std::erase(charactersInsideList, ref<sceneObject>(&o));
-    cameOrWent.add(&o);
+    pendingCharacters.add(&o);
 }
 /// Gives it the gravity outside, that of a room beside this one in which it is already, or that of the zones around.
 void zeroGravityRoomSystem::releaseCharacter(sceneObject& o) {
     const auto gravity = o.get<gravitySystem>();
     if (useSoundsOnCharacters) playSound(soundOnExiting);
     gravity->setCurrentZeroGravityRoom({});
-    for (const auto& room : world().all<zeroGravityRoomSystem>()) if (contains(room->charactersInsideList, ref<sceneObject>(&o))) return room->takeCharacter(o);
+    for (const auto& room : world().all<zeroGravityRoomSystem>()) if (contains(room->charactersInsideList, ref<sceneObject>(&o))) return room->applyRoomTo(o);
     if (!charactersAffectedByGravity) return;
     changeGravity(*gravity, !useNewGravityOutside, outsideHasZeroGravity, upOf(outsideGravityDirectionTransform));
-    if (!useNewGravityOutside) setGravity::askAnew(o);
+    if (!useNewGravityOutside) setGravity::reevaluate(o);
     if (changeGravityForceForCharacters) gravity->playerControllerManager->setOriginalGravityForceValue();
 }
 
@@ -158,7 +158,7 @@ void zeroGravityRoomSystem::removeObjectFromRoom(ref<sceneObject> newObject) {
         if (const auto own = newObject->get<artificialObjectGravity>()) state->grabbed ? own->removeJustGravityComponent() : own->removeGravityComponent();
         if (!state->grabbed && body) {
             body->setUseGravity(true);
-            if (!useNewGravityOutside) setGravity::askAnew(*newObject);
+            if (!useNewGravityOutside) setGravity::reevaluate(*newObject);
         }
     }
     const bool hasNewGravity = useNewGravityOutside && (outsideHasZeroGravity || outsideGravityDirectionTransform);
@@ -212,7 +212,7 @@ void zeroGravityRoomSystem::playSound(ref<soundClip> clip) { if (useSounds && ma
 void zeroGravityRoomSystem::addForceToObjectsOnZeroGravity() {
     if (!addForceToObjectsOnZeroGravityState || !forceDirectionToObjectsOnZeroGravity) return;
     for (const auto& o : objectsPresent())
-        if (const auto body = o->get<rigidBody>()) pushOnce(*body, forceDirectionToObjectsOnZeroGravity->up() * forceAmountToObjectOnZeroGravity, forceModeToObjectsOnZeroGravity);
+        if (const auto body = o->get<rigidBody>()) addImpulse(*body, forceDirectionToObjectsOnZeroGravity->up() * forceAmountToObjectOnZeroGravity, forceModeToObjectsOnZeroGravity);
 }
 void zeroGravityRoomSystem::addExplosionForceToObjectsOnZeroGravity() {
     const vector3 center = initialForcePositionToObjectsOnZeroGravity ? initialForcePositionToObjectsOnZeroGravity->position() : object().transform.position();
@@ -225,5 +225,5 @@ void zeroGravityRoomSystem::setGravityForceValueForObjectsInsideRoom(bool setOri
         for (const auto& o : objectsPresent()) if (const auto own = o->get<artificialObjectGravity>()) own->setGravityForceValue(setOriginal, strength);
     if (!changeGravityForceForCharacters) return;
     for (const auto& o : charactersInsideList)
-        if (const auto walker = o ? o->get<playerController>() : nullptr) walker->setGravityForceValue(setOriginal, -strength);        // against his up
+        if (const auto controller = o ? o->get<playerController>() : nullptr) controller->setGravityForceValue(setOriginal, -strength);        // against his up
 }

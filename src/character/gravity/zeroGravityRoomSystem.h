@@ -1,5 +1,5 @@
 #pragma once
-#include "character/gravity/untilTurned.h"
+#include "character/gravity/pendingGravityChanges.h"
 #include "platform/physics/forceMode.h"
 #include "platform/scene/component.h"
 
@@ -92,14 +92,14 @@ private:
     void start() override;
     void frame() override;
     void removeCharacter(sceneObject&);
-    void settleCharacter(sceneObject&);
-    void takeCharacter(sceneObject&);
+    void updateGravityOf(sceneObject&);
+    void applyRoomTo(sceneObject&);
     void changeCharacter(sceneObject&, bool hasRegularGravity, bool hasZeroGravity);
     void releaseCharacter(sceneObject&);
     std::vector<ref<sceneObject>> objectsPresent() const;   // warns of empty entries
     bool isInside(vector3 position) const;
 
     std::vector<vector2> roomPoints2DList;
-    untilTurned cameOrWent;
+    pendingGravityChanges pendingCharacters;
     bool charactersInsideAtStartAdded = false;
 };

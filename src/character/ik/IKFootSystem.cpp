@@ -9,7 +9,7 @@ void IKFootSystem::start() {
     if (!mainAnimator) mainAnimator = object().get<animator>();
     if (!hips && mainAnimator) hips = mainAnimator->bone(bodyBone::hips);
     currentTransfrormUp = playerTransform->up();
-    base = playerTransform->position();
+    feetPosition = playerTransform->position();
     for (const auto& leg : legInfoList) {
         const bool right = leg->IKGoal == ikGoal::rightFoot;
         const auto find = [&](ref<transform>& bone, bodyBone leftOne, bodyBone rightOne) { if (!bone && mainAnimator) bone = mainAnimator->bone(right ? rightOne : leftOne); };
@@ -20,7 +20,7 @@ void IKFootSystem::start() {
         leg->maxLegLength = heightOf(leg->lowerLeg->position());
     }
 }
-float IKFootSystem::heightOf(vector3 point) const { return dot(point - base, currentTransfrormUp); }
+float IKFootSystem::heightOf(vector3 point) const { return dot(point - feetPosition, currentTransfrormUp); }
 
 void IKFootSystem::updateIKPassState() {
     if (!IKFootSystemEnabled || !canUseIkFoot) return;
@@ -28,7 +28,7 @@ void IKFootSystem::updateIKPassState() {
     playerIsMoving = playerControllerManager->isPlayerMoving(0);
     currentGravityNormal = playerControllerManager->getCurrentNormal();
     currentTransfrormUp = playerTransform->up();
-    base = playerTransform->position();
+    feetPosition = playerTransform->position();
 
     float newHipsOffset = 0;
     if (playerOnGround)
@@ -45,7 +45,7 @@ void IKFootSystem::updateIKPassState() {
     for (const auto& leg : legInfoList) placeFoot(*leg);
 }
 
-bool IKFootSystem::isPaused() const { return IKFootPaused || playerControllerManager->isHeld(playerController::held::feet); }
+bool IKFootSystem::isPaused() const { return IKFootPaused || playerControllerManager->isHeld(playerController::held::footIK); }
 
 /// Below the foot, from the height of the knee; and below the toes, when a level step begins there.
 void IKFootSystem::findGround(legInfo& leg) {
@@ -55,11 +55,13 @@ void IKFootSystem::findGround(legInfo& leg) {
 }
 void IKFootSystem::probe(legInfo& leg, const transform& part, bool onlyLevelGround) {
     const vector3 place = part.position();
-    const float down = heightOf(leg.lowerLeg->position()) - heightOf(place);
+    const float kneeHeight = heightOf(leg.lowerLeg->position()) - heightOf(place);
     rayHit hit;
-    if (!playerControllerManager->findFloor(place + currentTransfrormUp * down, 0, -currentTransfrormUp, hit, down + leg.offset + leg.maxLegLength - 2 * extraFootOffset, layerMask)) return;
+    if (!playerControllerManager->findFloor(place + currentTransfrormUp * kneeHeight, 0, -currentTransfrormUp, hit,
+                kneeHeight + leg.offset + leg.maxLegLength - 2 * extraFootOffset, layerMask))
+        return;
     if (onlyLevelGround && (hit.distance >= leg.surfaceDistance || !(hit.normal == currentTransfrormUp))) return;
-    leg.raycastDistance = down;
+    leg.raycastDistance = kneeHeight;
     leg.surfaceDistance = hit.distance;
     leg.surfacePoint = hit.point;
     leg.surfaceNormal = hit.normal;
@@ -68,20 +70,20 @@ void IKFootSystem::probe(legInfo& leg, const transform& part, bool onlyLevelGrou
 /// A foot that would sink into the ground is put on it; the others follow the animation.
 void IKFootSystem::placeFoot(legInfo& leg) {
     vector3 place = mainAnimator->ikPosition(leg.IKGoal);
-    rotation turned = mainAnimator->ikRotation(leg.IKGoal);
+    rotation footRotation = mainAnimator->ikRotation(leg.IKGoal);
     float target = leg.IKWeight - 1, speed = IKWeightDisabledSpeed;
     const float above = dot(place - leg.surfacePoint, currentTransfrormUp);
     if (playerOnGround && leg.surfaceDistance < noGround && above - leg.offset - extraFootOffset - currentHipsOffset < 0) {
         place += currentTransfrormUp * (leg.offset + currentHipsOffset + extraFootOffset - above);
-        turned = rotation::looking(cross(leg.surfaceNormal, turned * vector3::left), currentTransfrormUp);
+        footRotation = rotation::looking(cross(leg.surfaceNormal, footRotation * vector3::left), currentTransfrormUp);
         target = leg.IKWeight + 1;
         speed = IKWeightEnabledSpeed;
     }
     const bool level = leg.surfaceNormal == currentGravityNormal && std::fabs(heightOf(leg.surfacePoint)) < 0.02f && std::fabs(currentHipsOffset) < 0.01f;
     if (isPaused() || (!playerIsMoving && level)) target = 0;  // the animation is right
     leg.IKWeight = clamp01(initialPositionAssigned ? lerp(leg.IKWeight, target, speed * frameTime()) : target);
-    constexpr float least = 0.001f;
-    if (leg.IKWeight >= least) mainAnimator->setIkGoal(leg.IKGoal, place, turned, leg.IKWeight);
+    constexpr float minWeight = 0.001f;
+    if (leg.IKWeight >= minWeight) mainAnimator->setIkGoal(leg.IKGoal, place, footRotation, leg.IKWeight);
 }
 
 /// The hips come last, when the animation has placed them.

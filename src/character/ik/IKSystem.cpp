@@ -1,5 +1,5 @@
 // The order of the IK pass, and bodies that float.
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "blocks/named.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerController.h"
@@ -22,9 +22,9 @@ void IKSystem::ikPass() {
     if (driving) placeOnSeat();
     else {
         if (usingWeapons) placeWeaponHands();
-        else if (!isThirdPersonView && weaponsManager && weaponsManager->isUsingWeapons()) placeHandsForOthers();
+        else if (!isThirdPersonView && weaponsManager && weaponsManager->isUsingWeapons()) placeHandsForOtherCameras();
         else if (usingArms) placePowerArm();
-        if (headLookStateEnabled) lookWithPower();
+        if (headLookStateEnabled) updateHeadLook();
     }
     if (usingZipline) placeOnZipline();
     if (!isThirdPersonView) return;
@@ -58,16 +58,16 @@ void IKSystem::setIKBodyState(bool state, const std::string& IKBodyStateName) {
         if (limb->isHand && usingHands) limb->bodyPartBusy = true, limb->IKBodyWeigthTarget = 0;
     }
     if (!state) resetBodyRotation();
-    lastTimeIkBodyStateActive.set();
+    lastTimeIkBodyStateActive.setToNow();
 }
 void IKSystem::resetBodyRotation() {
     bodyRotationRoutine.stop();
     if (currentIKBodyInfoState && IKBodyCOM) bodyRotationRoutine = straightenBody();
 }
 routine IKSystem::straightenBody() {
-    for (glide way = glide::atSpeed(1, currentIKBodyInfoState->IKBodyCOMRotationSpeed);; co_await nextFrame()) {
-        IKBodyCOM->setLocalRotation(lerp(IKBodyCOM->localRotation(), {}, way.share()));
-        if (way.isOver()) break;
+    for (easedMove ease = easedMove::atSpeed(1, currentIKBodyInfoState->IKBodyCOMRotationSpeed);; co_await nextFrame()) {
+        IKBodyCOM->setLocalRotation(lerp(IKBodyCOM->localRotation(), {}, ease.advance()));
+        if (ease.isOver()) break;
     }
 }
 
@@ -100,7 +100,7 @@ bool IKSystem::placeLimbs() {
     return !isOver;
 }
 /// As his body has it: seen by a camera of the level he faces where he goes.
-static vector2 wayOfKeys(const playerController& c) {
+static vector2 localInput(const playerController& c) {
     const vector2 keys = c.axisValues;
     return c.isLockedCameraStateActive() && c.isPlayerMovingOn3dWorld() ? vector2{0, length(keys)} : keys;
 }
@@ -111,9 +111,9 @@ void IKSystem::checkIfHandsAreBusy(IKBodyInfo& limb) const {
 }
 void IKSystem::moveLimbTarget(IKBodyInfo& limb) const {
     const IKBodyInfoState& state = *currentIKBodyInfoState;
-    const vector2 input = wayOfKeys(*playerControllerManager);
+    const vector2 input = localInput(*playerControllerManager);
     limb.currentLimbVerticalMovementSpeed = input == vector2{} ? limb.limbVerticalMovementSpeed : limb.slowLimbVerticalMovementSpeed;
-    if (lastTimeIkBodyStateActive.isOver(state.delayForVerticalMovement)) {
+    if (lastTimeIkBodyStateActive.hasElapsed(state.delayForVerticalMovement)) {
         const float phase = now() * limb.currentLimbVerticalMovementSpeed;
         limb.posTargetY = (limb.useSin ? std::sin(phase) : std::cos(phase)) * limb.limbMovementAmount;
     } else limb.posTargetY = lerp(limb.posTargetY, 0, frameTime() / state.verticalMovementTransitionSpeed);
@@ -136,7 +136,7 @@ void IKSystem::leanBody() {
         state.currentIKBodyCOMRotationAmountX = more ? state.increasedIKBodyCOMRotationAmountX : state.IKBodyCOMRotationAmountX;
         state.currentIKBodyCOMRotationAmountY = more ? state.increasedIKBodyComRotationAmountY : state.IKBodyComRotationAmountY;
         state.currentIKBodyCOMRotationSpeed = more ? state.increasedIKBodyCOMRotationSpeed : state.IKBodyCOMRotationSpeed;
-        const vector2 input = wayOfKeys(*playerControllerManager);
+        const vector2 input = localInput(*playerControllerManager);
         if (playerControllerManager->isPlayerMovingOn3dWorld()) lean = {input.y * state.currentIKBodyCOMRotationAmountY, 0, input.x * state.currentIKBodyCOMRotationAmountX};
         else lean.x = (input.y - std::fabs(input.x)) * state.currentIKBodyCOMRotationAmountX;
     }

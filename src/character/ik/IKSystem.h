@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "character/ik/IKPassComponent.h"
 #include "platform/animation/bodyBone.h"
 
@@ -161,8 +161,8 @@ private:
     routine recoil(float recoilSpeed, float recoilAmount);
     void placePowerArm();
     void placeWeaponHands();
-    void placeHandsForOthers();
-    void lookWithPower();
+    void placeHandsForOtherCameras();
+    void updateHeadLook();
     void placeOnZipline();
     void placeGrabbedObjectHands();
 
@@ -188,6 +188,6 @@ private:
 
     shared<IKBodyInfoState> currentIKBodyInfoState;
     bool IKBodyInfoStateListOriginalPositionAssigned = false, resetIKCOMRotationChecked = false;
-    moment lastTimeIkBodyStateActive;
+    timestamp lastTimeIkBodyStateActive;
     routineSlot bodyRotationRoutine;
 };

@@ -1,6 +1,6 @@
 // Hands that aim a power, hold a carried thing, or hang from a zipline.
 #include "abilities/powers/otherPowers.h"
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "character/ik/IKSystem.h"
 #include "devices/world/IKZiplineInfo.h"
 #include "melee/grab/grabObjectsSettings.h"
@@ -50,8 +50,8 @@ void IKSystem::startRecoil(float recoilSpeed, float recoilAmount) { powerHandRec
 routine IKSystem::recoil(float recoilSpeed, float recoilAmount) {
     originalCurrentDist = currentDist;
     for (const float goal : {currentDist - recoilAmount, originalCurrentDist}) {
-        glide way = glide::atSpeed(1, recoilSpeed);
-        for (float share = 0; share < 1; co_await nextFrame()) currentDist = lerp(currentDist, goal, share = way.share());
+        easedMove ease = easedMove::atSpeed(1, recoilSpeed);
+        for (float share = 0; share < 1; co_await nextFrame()) currentDist = lerp(currentDist, goal, share = ease.advance());
     }
 }
 
@@ -62,7 +62,7 @@ void IKSystem::setHeadLookState(bool state, float newHeadLookSpeed, ref<transfor
     headLookTarget = newHeadLookTarget;
     disableHeadLookState = !state;
 }
-void IKSystem::lookWithPower() {
+void IKSystem::updateHeadLook() {
     if (!disableHeadLookState) headWeightTarget = powersManager && powersManager->aimingInThirdPerson;
     else if (headWeightTarget == 0 && currentHeadWeight == 0) headLookStateEnabled = false;
     currentHeadWeight = moveToward(currentHeadWeight, headWeightTarget, frameTime() * headLookSpeed);

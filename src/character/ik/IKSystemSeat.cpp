@@ -5,9 +5,9 @@
 
 void IKSystem::setDrivingState(bool state, shared<IKDrivingInformation> IKPositions) {
     driving = state;
-    if (const auto left = std::exchange(IKDrivingSettings, state ? IKPositions : nullptr)) {
-        if (left->vehicleSeatInfo.useGrabbingHandID) for (const bool right : {true, false}) setGrabbingHandState(0, right);
-        if (left->shakePlayerBodyOnCollision && left->playerBodyParent) left->playerBodyParent->setLocalRotation({});
+    if (const auto previous = std::exchange(IKDrivingSettings, state ? IKPositions : nullptr)) {
+        if (previous->vehicleSeatInfo.useGrabbingHandID) for (const bool right : {true, false}) setGrabbingHandState(0, right);
+        if (previous->shakePlayerBodyOnCollision && previous->playerBodyParent) previous->playerBodyParent->setLocalRotation({});
     }
     if (!IKDrivingSettings || !IKDrivingSettings->vehicleSeatInfo.useGrabbingHandID) return;
     setGrabbingHandState(IKDrivingSettings->vehicleSeatInfo.rightGrabbingHandID, true);

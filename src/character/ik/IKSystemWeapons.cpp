@@ -1,5 +1,5 @@
 // Hands on weapons. The rig of a weapon says what they should hold and how strongly; here they go there.
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerController.h"
 #include "platform/animation/animator.h"
@@ -9,21 +9,21 @@
 
 std::vector<shared<IKWeaponsPosition>> IKSystem::weaponHands() const {
     if (!usingDualWeapon) return IKWeaponsSettings ? IKWeaponsSettings->handsInfo : std::vector<shared<IKWeaponsPosition>>{};
-    std::vector<shared<IKWeaponsPosition>> held;
+    std::vector<shared<IKWeaponsPosition>> hands;
     const auto add = [&](const shared<IKWeaponInfo>& weapon, dualWeaponInfo IKWeaponInfo::*side) {
-        if (weapon && weapon->dualWeaponActive && !((*weapon).*side).handsInfo.empty()) held.push_back(((*weapon).*side).handsInfo.front());
+        if (weapon && weapon->dualWeaponActive && !((*weapon).*side).handsInfo.empty()) hands.push_back(((*weapon).*side).handsInfo.front());
     };
     add(IKWeaponsRightHandSettings, &IKWeaponInfo::rightHandDualWeaopnInfo);
     add(IKWeaponsLeftHandSettings, &IKWeaponInfo::leftHandDualWeaponInfo);
-    return held;
+    return hands;
 }
 static dualWeaponInfo& sideOf(IKWeaponInfo& weapon) { return weapon.usedOnRightHand ? weapon.rightHandDualWeaopnInfo : weapon.leftHandDualWeaponInfo; }
 
 void IKSystem::updateWeaponHands() {
-    const float most = frameTime() * IKSpeed;
+    const float maxStep = frameTime() * IKSpeed;
     bool areOff = true;
     for (const auto& hand : weaponHands()) {
-        const auto ease = [&](float& weight, float target) { if (target == 0 || usingDualWeapon || !hand->ignoreIKWeight) weight = moveToward(weight, target, most); };
+        const auto ease = [&](float& weight, float target) { if (target == 0 || usingDualWeapon || !hand->ignoreIKWeight) weight = moveToward(weight, target, maxStep); };
         ease(hand->HandIKWeight, hand->targetValue);
         ease(hand->elbowInfo.elbowIKWeight, hand->elbowInfo.targetValue);
         areOff = areOff && hand->HandIKWeight == 0;
@@ -48,10 +48,10 @@ void IKSystem::placeWeaponHands() {
     animator->setLookAtPosition(weaponsManager->getCurrentHeadLookTargetPosition());
 }
 /// Before his own eyes a weapon has arms of its own; whoever shares the screen sees the body's hold it.
-void IKSystem::placeHandsForOthers() {
+void IKSystem::placeHandsForOtherCameras() {
     for (const auto& weapon : {weaponsManager->currentIKWeapon, weaponsManager->currentRightIKWeapon, weaponsManager->currentLeftIkWeapon}) {
         if (!weapon || !weapon->carrying) continue;
-        for (const auto& hand : weapon->hands()) if (hand->position) animator->setIkGoal(hand->limb, hand->position->position(), hand->position->rotation(), 1);
+        for (const auto& hand : weapon->activeHands()) if (hand->position) animator->setIkGoal(hand->limb, hand->position->position(), hand->position->rotation(), 1);
     }
 }
 
@@ -65,9 +65,9 @@ void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> IKPositions, bo
     IKWeaponsSettings = IKPositions;
     IKWeaponInfo& weapon = *IKPositions;
     const bool right = weapon.usedOnRightHand, quick = weapon.useQuickDrawKeepWeapon;
-    const auto send = [&](const shared<IKWeaponsPosition>& hand, bool keeps, bool letsGo, bool quickly) {
+    const auto send = [&](const shared<IKWeaponsPosition>& hand, bool keeps, bool releasesHand, bool quickly) {
         if (!keeps) hand->targetValue = 1;
-        hand->handMovementRoutine = moveThroughWaypoints(hand, keeps, letsGo, right, quickly);
+        hand->handMovementRoutine = moveThroughWaypoints(hand, keeps, releasesHand, right, quickly);
     };
     if (state) {
         usingWeapons = true;
@@ -76,9 +76,9 @@ void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> IKPositions, bo
         else for (const auto& hand : weapon.handsInfo) if (hand->usedToDrawWeapon == useHandToDrawWeapon) send(hand, false, weapon.deactivateIKIfNotAiming, quick);
         return;
     }
-    weaponPoses& held = usingDualWeapon ? static_cast<weaponPoses&>(sideOf(weapon)) : weapon;
+    weaponPoses& poses = usingDualWeapon ? static_cast<weaponPoses&>(sideOf(weapon)) : weapon;
     (usingDualWeapon ? disablingDualWeapons : disableWeapons) = true;       // as soon as all hands are off
-    for (const auto& hand : held.handsInfo) {
+    for (const auto& hand : poses.handsInfo) {
         if (!hand->usedToDrawWeapon) {
             send(hand, true, weapon.deactivateIKIfNotAiming, quick);
             continue;
@@ -89,27 +89,27 @@ void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> IKPositions, bo
         }
         if (hand->useGrabbingHandID) setGrabbingHandState(0, hand->isRight());
     }
-    held.handsInPosition = false;
+    poses.handsInPosition = false;
 }
 routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool keepingWeapon, bool deactivateIKIfNotAiming, bool isUsedOnDualRightHand, bool useQuickDrawKeepWeapon) {
-    const auto record = IKWeaponsSettings;
-    const bool letsGo = deactivateIKIfNotAiming || playerControllerManager->isCrouching(), draws = hand->usedToDrawWeapon;
-    const bool staysAway = draws ? useQuickDrawKeepWeapon : letsGo;
+    const auto weaponInfo = IKWeaponsSettings;
+    const bool releasesHand = deactivateIKIfNotAiming || playerControllerManager->isCrouching(), draws = hand->usedToDrawWeapon;
+    const bool staysAway = draws ? useQuickDrawKeepWeapon : releasesHand;
     const bool goesThere = hand->handUsedInWeapon && !staysAway;
     if (hand->waypointFollower) {
         transform& follower = *hand->waypointFollower;
         if (hand->handTransform) follower.setPose(hand->handTransform->position(), hand->handTransform->rotation());
         hand->transformFollowByHand = hand->waypointFollower;
-        std::vector<ref<transform>> way = hand->wayPoints;
-        if (!keepingWeapon) way.push_back(hand->position);
-        else std::reverse(way.begin(), way.end());
-        for (std::size_t i = 0; goesThere && i < way.size(); ++i) {
-            if (!way[i]) continue;
-            glide course = glide::atSpeed(distance(follower.position(), way[i]->position()), hand->handMovementSpeed);
-            for (float share = 0; share < 1;) {
-                share = course.share();
-                follower.setPose(lerp(follower.position(), way[i]->position(), share), slerp(follower.rotation(), way[i]->rotation(), share));
-                if (share < 1) co_await nextFrame();
+        std::vector<ref<transform>> waypoints = hand->wayPoints;
+        if (!keepingWeapon) waypoints.push_back(hand->position);
+        else std::reverse(waypoints.begin(), waypoints.end());
+        for (std::size_t i = 0; goesThere && i < waypoints.size(); ++i) {
+            if (!waypoints[i]) continue;
+            easedMove ease = easedMove::atSpeed(distance(follower.position(), waypoints[i]->position()), hand->handMovementSpeed);
+            for (float fraction = 0; fraction < 1;) {
+                fraction = ease.advance();
+                follower.setPose(lerp(follower.position(), waypoints[i]->position(), fraction), slerp(follower.rotation(), waypoints[i]->rotation(), fraction));
+                if (fraction < 1) co_await nextFrame();
             }
         }
     }
@@ -121,12 +121,12 @@ routine IKSystem::moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool keep
     }
     hand->transformFollowByHand = hand->position;
     if (!draws) {
-        hand->targetValue = hand->elbowInfo.targetValue = letsGo ? 0 : 1;  // the other hand carries it until it is aimed
-        if (!letsGo) disableWeapons = false;
+        hand->targetValue = hand->elbowInfo.targetValue = releasesHand ? 0 : 1;  // the other hand carries it until it is aimed
+        if (!releasesHand) disableWeapons = false;
     }
     checkHandsInPosition(true);
-    const auto& wanted = !usingDualWeapon ? IKWeaponsSettings : isUsedOnDualRightHand ? IKWeaponsRightHandSettings : IKWeaponsLeftHandSettings;
-    if (!draws || !weaponsManager || record != wanted) co_return;
+    const auto& currentInfo = !usingDualWeapon ? IKWeaponsSettings : isUsedOnDualRightHand ? IKWeaponsRightHandSettings : IKWeaponsLeftHandSettings;
+    if (!draws || !weaponsManager || weaponInfo != currentInfo) co_return;
     if (usingDualWeapon) useQuickDrawKeepWeapon ? weaponsManager->dualWeaponReadyToMoveDirectlyOnDrawHand(isUsedOnDualRightHand) : weaponsManager->dualWeaponReadyToMove(isUsedOnDualRightHand);
     else useQuickDrawKeepWeapon ? weaponsManager->weaponReadyToMoveDirectlyOnDrawHand() : weaponsManager->weaponReadyToMove();
 }
@@ -135,16 +135,16 @@ void IKSystem::quickDrawWeaponState(shared<IKWeaponInfo> IKPositions) {
     IKWeaponsSettings = IKPositions;
     usingWeapons = true;
     disableWeapons = disablingDualWeapons = false;
-    const auto take = [this](IKWeaponsPosition& hand, float weight) {
+    const auto attachHand = [this](IKWeaponsPosition& hand, float weight) {
         hand.handMovementRoutine.stop();
         hand.targetValue = hand.HandIKWeight = hand.elbowInfo.targetValue = hand.elbowInfo.elbowIKWeight = weight;
         hand.handInPositionToAim = true;
         hand.transformFollowByHand = hand.position;
         checkGrabbingHandsState(true, hand.useGrabbingHandID && hand.handUsedInWeapon, hand.grabbingHandID, hand.isRight());
     };
-    const bool letsGo = checkIfDeactivateIKIfNotAimingActive(IKPositions);
-    if (usingDualWeapon) take(*sideOf(*IKPositions).handsInfo.front(), letsGo ? 0 : 1);
-    else for (const auto& hand : IKPositions->handsInfo) take(*hand, letsGo || (IKPositions->usingWeaponAsOneHandWield && !hand->usedToDrawWeapon) ? 0 : 1);
+    const bool releasesHand = checkIfDeactivateIKIfNotAimingActive(IKPositions);
+    if (usingDualWeapon) attachHand(*sideOf(*IKPositions).handsInfo.front(), releasesHand ? 0 : 1);
+    else for (const auto& hand : IKPositions->handsInfo) attachHand(*hand, releasesHand || (IKPositions->usingWeaponAsOneHandWield && !hand->usedToDrawWeapon) ? 0 : 1);
     checkHandsInPosition(true);
 }
 void IKSystem::quickDrawWeaponStateDualWeapon(shared<IKWeaponInfo> IKPositions, bool isRigthWeapon) {
@@ -171,9 +171,9 @@ void IKSystem::resetWeaponHandIKWeight() {
     if (IKWeaponsSettings) for (const auto& hand : IKWeaponsSettings->handsInfo) hand->HandIKWeight = 0;
 }
 void IKSystem::checkHandsInPosition(bool drawingWeapon) {
-    const auto check = [&](weaponPoses& held) {
-        const auto& all = held.handsInfo;
-        if (!all.empty() && std::all_of(all.begin(), all.end(), [&](const auto& hand) { return hand->handInPositionToAim == drawingWeapon; })) held.handsInPosition = drawingWeapon;
+    const auto check = [&](weaponPoses& poses) {
+        const auto& all = poses.handsInfo;
+        if (!all.empty() && std::all_of(all.begin(), all.end(), [&](const auto& hand) { return hand->handInPositionToAim == drawingWeapon; })) poses.handsInPosition = drawingWeapon;
     };
     if (!usingDualWeapon) {
         if (IKWeaponsSettings) check(*IKWeaponsSettings);

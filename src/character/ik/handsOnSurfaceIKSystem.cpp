@@ -1,5 +1,5 @@
 #include "character/ik/handsOnSurfaceIKSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "melee/closecombat/closeCombatSystem.h"
@@ -9,19 +9,19 @@
 static constexpr float minIKValue = 0.001f;   // weights up to it count as none: they never get to 0
 
 void handsOnSurfaceIKSystem::start() {
-    fillFrom(object(), animator, IKManager, playerControllerManager, closeCombatManager);
+    assignMissing(object(), animator, IKManager, playerControllerManager, closeCombatManager);
     if (!playerTransform) playerTransform = &object().transform;
     originalWeightLerpSpeed = weightLerpSpeed;
 }
 void handsOnSurfaceIKSystem::setAdjustHandsToSurfacesEnabledState(bool state) {
     adjustHandsToSurfacesEnabled = state;
-    if (!state) letGoAtOnce();
+    if (!state) releaseAtOnce();
 }
 
 bool handsOnSurfaceIKSystem::playerIsBusy() const {
     const playerController& c = *playerControllerManager;
     const bool fights = closeCombatManager && closeCombatManager->currentPlayerMode;
-    const bool areNeeded = IKManager->usingHands || fights || adjustHandsPaused || c.isHeld(playerController::held::hands);
+    const bool areNeeded = IKManager->usingHands || fights || adjustHandsPaused || c.isHeld(playerController::held::handIK);
     const bool floats = c.isPlayerOnFFOrZeroGravityModeOn() || c.usingJetpack || c.flyModeActive || c.swimModeActive;
     return areNeeded || floats || c.firstPersonActive;
 }
@@ -29,7 +29,7 @@ bool handsOnSurfaceIKSystem::currentWeightInBothHandsEqualTo(float weightValue) 
     return std::ranges::all_of(handsToSurfaceInfoList, [&](const auto& hand) { return std::fabs(hand->currentHandWeight - weightValue) <= minIKValue; });
 }
 
-static void arrive(handsOnSurfaceIKSystem::handsToSurfaceInfo& hand) {
+static void snap(handsOnSurfaceIKSystem::handsToSurfaceInfo& hand) {
     hand.currentHandPosition = hand.handPosition;
     hand.currentHandRotation = hand.handRotation;
     hand.currentElbowPosition = hand.elbowPosition;
@@ -37,33 +37,33 @@ static void arrive(handsOnSurfaceIKSystem::handsToSurfaceInfo& hand) {
 void handsOnSurfaceIKSystem::step() {
     if (!adjustHandsToSurfacesEnabled) return;
     noteLandingAndStandingUp();
-    if (playerIsBusy() && !smoothBusyDisableActive) return letGoAtOnce();
+    if (playerIsBusy() && !smoothBusyDisableActive) return releaseAtOnce();
     currentTransformUp = playerTransform->up();
     currentTransformForward = playerTransform->forward();
-    placeAtStep = playerTransform->position();
+    positionAtStep = playerTransform->position();
     const bool free = canTouch();
     for (const auto& hand : handsToSurfaceInfoList) {
-        if (hand->currentHandWeight < 0.01f) rest(*hand), arrive(*hand);    // each reach begins there
+        if (hand->currentHandWeight < 0.01f) setRestTarget(*hand), snap(*hand);    // each reach begins there
         hand->surfaceFound = false;
-        if (free) feel(*hand);
-        if (hand->surfaceFound) reach(*hand);
-        if (!hand->surfaceFound) rest(*hand);
-        move(*hand);
+        if (free) castRays(*hand);
+        if (hand->surfaceFound) setSurfaceTarget(*hand);
+        if (!hand->surfaceFound) setRestTarget(*hand);
+        moveHand(*hand);
     }
     if (smoothBusyDisableActive && currentWeightInBothHandsEqualTo(0)) smoothBusyDisableActive = false;
 }
 void handsOnSurfaceIKSystem::noteLandingAndStandingUp() {
     const playerController& c = *playerControllerManager;
-    if (std::exchange(groundChecked, c.playerOnGround) != c.playerOnGround && c.playerOnGround) lastTimeOnGround.set();
-    if (std::exchange(crouchingChecked, c.crouching) != c.crouching && !c.crouching) lastTimeCrouch.set();
+    if (std::exchange(groundChecked, c.playerOnGround) != c.playerOnGround && c.playerOnGround) lastTimeOnGround.setToNow();
+    if (std::exchange(crouchingChecked, c.crouching) != c.crouching && !c.crouching) lastTimeCrouch.setToNow();
 }
 bool handsOnSurfaceIKSystem::canTouch() const {
     const playerController& c = *playerControllerManager;
-    const bool standsFirmly = c.playerOnGround && !c.isHeld(playerController::held::groundCheck) && !c.movingOnPlatformActive && lastTimeOnGround.isOver(waitTimeAfterGroundToCheckSurface);
-    const bool isUpright = !c.isDead && !c.crouching && lastTimeCrouch.isOver(waitTimeAfterCrouchToCheckSurface);
+    const bool standsFirmly = c.playerOnGround && !c.isHeld(playerController::held::groundCheck) && !c.movingOnPlatformActive && lastTimeOnGround.hasElapsed(waitTimeAfterGroundToCheckSurface);
+    const bool isUpright = !c.isDead && !c.crouching && lastTimeCrouch.hasElapsed(waitTimeAfterCrouchToCheckSurface);
     return !smoothBusyDisableActive && standsFirmly && isUpright && !c.isPlayerRunning();
 }
-void handsOnSurfaceIKSystem::feel(handsToSurfaceInfo& hand) const {
+void handsOnSurfaceIKSystem::castRays(handsToSurfaceInfo& hand) const {
     hand.multipleRaycastDirection = hand.multipleRaycastHitNormal = hand.multipleRaycastHitPoint = {};
     hand.numberOfSurfacesFound = 0;
     for (const auto& ray : hand.raycastTransformList) {
@@ -80,9 +80,9 @@ void handsOnSurfaceIKSystem::feel(handsToSurfaceInfo& hand) const {
     hand.surfaceFound = hand.numberOfSurfacesFound > 0;
 }
 /// To the middle of what was found, its palm on it; unless that is too near.
-void handsOnSurfaceIKSystem::reach(handsToSurfaceInfo& hand) const {
-    const float share = 1.f / static_cast<float>(hand.numberOfSurfacesFound);
-    const vector3 point = hand.multipleRaycastHitPoint * share, direction = hand.multipleRaycastDirection * share, shoulder = hand.raycastTransform->position();
+void handsOnSurfaceIKSystem::setSurfaceTarget(handsToSurfaceInfo& hand) const {
+    const float fraction = 1.f / static_cast<float>(hand.numberOfSurfacesFound);
+    const vector3 point = hand.multipleRaycastHitPoint * fraction, direction = hand.multipleRaycastDirection * fraction, shoulder = hand.raycastTransform->position();
     hand.handPosition = point + direction * hand.handSurfaceOffset;
     hand.handRotation = rotation::between(currentTransformUp, hand.multipleRaycastHitNormal) * rotation::looking(direction, currentTransformUp);
     hand.elbowPosition = (point + shoulder) * 0.5f - currentTransformUp * 0.1f;
@@ -90,13 +90,13 @@ void handsOnSurfaceIKSystem::reach(handsToSurfaceInfo& hand) const {
     hand.currentDistance = distance(shoulder, hand.handPosition);
     if (hand.useMinDistance && hand.currentDistance < hand.minDistance) hand.surfaceFound = false;
 }
-void handsOnSurfaceIKSystem::rest(handsToSurfaceInfo& hand) const {
+void handsOnSurfaceIKSystem::setRestTarget(handsToSurfaceInfo& hand) const {
     hand.handPosition = hand.noSurfaceHandPosition->position();
     hand.handRotation = rotation::looking(currentTransformForward, currentTransformUp);
     hand.elbowPosition = hand.noSurfaceElbowPosition->position();
     hand.handWeight = 0;
 }
-void handsOnSurfaceIKSystem::move(handsToSurfaceInfo& hand) {
+void handsOnSurfaceIKSystem::moveHand(handsToSurfaceInfo& hand) {
     const float time = frameTime();
     const bool walksAlong = hand.surfaceFound && hand.currentHandWeight > minIKWeightToUseWalkSpeed && playerControllerManager->isPlayerMoving(minMovingInputToUseWalkSpeed);
     currentMovementSpeed = lerp(currentMovementSpeed, walksAlong ? hand.walkingMovementSpeed : hand.movementSpeed, time * movementSpeedLerpSpeed);
@@ -105,7 +105,7 @@ void handsOnSurfaceIKSystem::move(handsToSurfaceInfo& hand) {
     hand.currentElbowPosition = lerp(hand.currentElbowPosition, hand.elbowPosition, currentMovementSpeed * time);
     hand.currentHandWeight = lerp(hand.currentHandWeight, hand.handWeight, weightLerpSpeed * time);
 }
-void handsOnSurfaceIKSystem::letGoAtOnce() {
+void handsOnSurfaceIKSystem::releaseAtOnce() {
     for (const auto& hand : handsToSurfaceInfoList) {
         hand->surfaceFound = false;
         hand->handWeight = hand->currentHandWeight = 0;
@@ -115,7 +115,7 @@ void handsOnSurfaceIKSystem::letGoAtOnce() {
 void handsOnSurfaceIKSystem::updateIKPassState() {
     if (!adjustHandsToSurfacesEnabled || (playerIsBusy() && !smoothBusyDisableActive)) return;
     const vector3 place = playerTransform->position(), center = place + playerTransform->up();
-    const vector3 since = place - placeAtStep;    // frames come between steps: the hand goes along with the body
+    const vector3 movement = place - positionAtStep;    // frames come between steps: the hand goes along with the body
     for (const auto& hand : handsToSurfaceInfoList) {
         if (hand->currentHandWeight <= minIKValue) continue;
         const vector3 bone = animator->bone(hand->isRightHand ? bodyBone::rightHand : bodyBone::leftHand)->position();
@@ -124,7 +124,7 @@ void handsOnSurfaceIKSystem::updateIKPassState() {
             if (std::isnan(value)) value = bone.*axis;
             value = clamp(value, center.*axis - maxHandsDistance, center.*axis + maxHandsDistance);
         }
-        animator->setIkGoal(hand->IKGoal, hand->currentHandPosition + since, hand->currentHandRotation, hand->currentHandWeight);
-        animator->setIkHint(hand->IKHint, hand->currentElbowPosition + since, hand->currentHandWeight);
+        animator->setIkGoal(hand->IKGoal, hand->currentHandPosition + movement, hand->currentHandRotation, hand->currentHandWeight);
+        animator->setIkHint(hand->IKHint, hand->currentElbowPosition + movement, hand->currentHandWeight);
     }
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "character/ik/IKPassComponent.h"
 #include "platform/animation/bodyBone.h"
 
@@ -78,18 +78,18 @@ public:
 private:
     void start() override;
     void step() override;
-    void switchedOff() override { letGoAtOnce(); }
+    void switchedOff() override { releaseAtOnce(); }
     void noteLandingAndStandingUp();
     bool canTouch() const;
-    void feel(handsToSurfaceInfo&) const;
-    void reach(handsToSurfaceInfo&) const;
-    void rest(handsToSurfaceInfo&) const;
-    void move(handsToSurfaceInfo&);
-    void letGoAtOnce();
+    void castRays(handsToSurfaceInfo&) const;
+    void setSurfaceTarget(handsToSurfaceInfo&) const;
+    void setRestTarget(handsToSurfaceInfo&) const;
+    void moveHand(handsToSurfaceInfo&);
+    void releaseAtOnce();
 
     float originalWeightLerpSpeed = 0;
     float currentMovementSpeed = 0;           // of both hands
     bool groundChecked = false, crouchingChecked = false;
-    moment lastTimeOnGround, lastTimeCrouch;
-    vector3 currentTransformUp{0, 1, 0}, currentTransformForward{0, 0, 1}, placeAtStep;
+    timestamp lastTimeOnGround, lastTimeCrouch;
+    vector3 currentTransformUp{0, 1, 0}, currentTransformForward{0, 0, 1}, positionAtStep;
 };

@@ -24,7 +24,7 @@ void headTrack::updateIKPassState() {
     transformForward = body.forward();
     transformUp = body.up();
     transformPosition = body.position();
-    if (lookInOppositeDirectionOutOfRange) swingOppositePoint();
+    if (lookInOppositeDirectionOutOfRange) updateOppositePoint();
 
     if (playerControllerManager->firstPersonActive || !playerCanLook() || headTrackPaused || externalHeadTrackPauseActive) {
         lerpWeights(0, 0);
@@ -38,7 +38,7 @@ void headTrack::updateIKPassState() {
 }
 
 /// A camera that looks into the face is answered by a look to the other side; or over the shoulder, when walking toward it.
-void headTrack::swingOppositePoint() {
+void headTrack::updateOppositePoint() {
     if (!playerCameraManager || !playerCameraManager->mainCameraTransform || !oppositeCameraTargetToLookParent) return;
     const float camera = signedAngle(transformForward, playerCameraManager->mainCameraTransform->forward(), transformUp);
     float angle = camera > 0 ? 180 - camera : -(camera + 180), speed = oppositeCameraParentRotationSpeed;
@@ -67,8 +67,8 @@ void headTrack::updateHeadTrack() {
 }
 void headTrack::lerpWeights(float headWeightTarget, float bodyWeightTarget) {
     if (IKManager && (IKManager->usingWeapons || IKManager->objectGrabbed)) bodyWeightTarget = 0;     // what hangs on the chest would turn away under the hands
-    const float share = weightChangeSpeed * frameTime();
-    const auto approach = [&](float& weight, float target) { weight = std::fabs(weight - target) < 0.001f ? target : lerp(weight, target, share); };
+    const float fraction = weightChangeSpeed * frameTime();
+    const auto approach = [&](float& weight, float target) { weight = std::fabs(weight - target) < 0.001f ? target : lerp(weight, target, fraction); };
     approach(currentHeadWeight, headWeightTarget);
     approach(currentbodyWeight, bodyWeightTarget);
 }
@@ -82,19 +82,19 @@ vector3 headTrack::getLookPosition() {
         if ((!useHeadRangeRotation || targetOnHeadRange) && (currentTargetVisible || lookingInCameraDirection)) direction = positionToLook - headPosition;
         restDirection = direction;
         if (useHeadRangeRotation && !targetOnHeadRange) lerpWeights(0, 0);
-        else if (!useSmoothHeadTrackDisable) lerpWeights(wanted.head, wanted.body);
+        else if (!useSmoothHeadTrackDisable) lerpWeights(lookLimits.head, lookLimits.body);
     } else lerpWeights(0, 0);
     getClosestTarget();
 
-    const float share = frameTime() * rotationSpeed;
-    currentDirectionToLook = lerp(currentDirectionToLook, direction, share);
-    IKDirection = lerp(IKDirection, restDirection, share);
+    const float fraction = frameTime() * rotationSpeed;
+    currentDirectionToLook = lerp(currentDirectionToLook, direction, fraction);
+    IKDirection = lerp(IKDirection, restDirection, fraction);
     return headPosition + currentDirectionToLook;
 }
 bool headTrack::findTargetPoint() {
     if (!currentLookTarget || !currentLookTarget->lookTargetVisible(headPosition, obstacleLayer)) return false;
     positionToLook = currentLookTarget->getLookPositon();
-    wanted = {rangeAngleX, rangeAngleY, headWeight, bodyWeight};
+    lookLimits = {rangeAngleX, rangeAngleY, headWeight, bodyWeight};
     targetOnHeadRange = isTargetOnHeadRange(positionToLook - headPosition);
     currentTargetVisible = true;
     if (targetOnHeadRange) lookingInCameraDirection = false;
@@ -105,7 +105,7 @@ bool headTrack::findCameraPoint() {
     if (!cameraTargetToLook || !head || !cameraPivotTransform || !playerCameraManager->isCurrentCameraStateHeadTrackActive()) return false;
     if (distance(head->position(), cameraPivotTransform->position()) >= maxDistanceToHeadToLookAtCameraTarget) return false;
     positionToLook = cameraTargetToLook->position();
-    wanted = {cameraRangeAngleX, cameraRangeAngleY, cameraHeadWeight, cameraBodyWeight};
+    lookLimits = {cameraRangeAngleX, cameraRangeAngleY, cameraHeadWeight, cameraBodyWeight};
     cameraBodyWeight = lerp(cameraBodyWeight, cameraBodyWeightTarget, cameraBodyWeightSpeed * frameTime());
     targetOnHeadRange = isTargetOnHeadRange(positionToLook - headPosition);
     if (!targetOnHeadRange) {
@@ -117,7 +117,7 @@ bool headTrack::findCameraPoint() {
 }
 bool headTrack::isTargetOnHeadRange(vector3 direction) const {
     const auto isWithin = [](float angle, vector2 range) { return angle >= range.x && angle <= range.y; };
-    return isWithin(angleBetween(direction, transformUp) - 90, wanted.x) && isWithin(signedAngle(transformForward, projectOnPlane(direction, transformUp), transformUp), wanted.y);
+    return isWithin(angleBetween(direction, transformUp) - 90, lookLimits.x) && isWithin(signedAngle(transformForward, projectOnPlane(direction, transformUp), transformUp), lookLimits.y);
 }
 
 // What there is to look at
@@ -130,15 +130,15 @@ void headTrack::checkHeadTrackTarget(ref<headTrackTarget> target) {
 void headTrack::getClosestTarget() {
     std::erase_if(lookTargetList, [](const ref<headTrackTarget>& target) { return !target || !target->isEnabled() || !target->object().isActiveInScene(); });  // switched on, it comes anew
     if (!contains(lookTargetList, currentLookTarget)) currentLookTarget = {};
-    if (currentLookTarget && useTimeToChangeTarget && !lastTimeTargetChanged.isOver(timeToChangeTarget)) return;
-    lastTimeTargetChanged.set();
-    wanted = {rangeAngleX, rangeAngleY, headWeight, bodyWeight};
-    float least = 1000;
+    if (currentLookTarget && useTimeToChangeTarget && !lastTimeTargetChanged.hasElapsed(timeToChangeTarget)) return;
+    lastTimeTargetChanged.setToNow();
+    lookLimits = {rangeAngleX, rangeAngleY, headWeight, bodyWeight};
+    float leastDistance = 1000;
     for (const auto& target : lookTargetList) {
         const vector3 place = target->getLookPositon();
-        const float away = distance(place, transformPosition);
-        if ((away >= least && lookTargetList.size() > 1) || !isTargetOnHeadRange(place - headPosition) || !target->lookTargetVisible(headPosition, obstacleLayer)) continue;
-        least = away;
+        const float targetDistance = distance(place, transformPosition);
+        if ((targetDistance >= leastDistance && lookTargetList.size() > 1) || !isTargetOnHeadRange(place - headPosition) || !target->lookTargetVisible(headPosition, obstacleLayer)) continue;
+        leastDistance = targetDistance;
         currentLookTarget = target;
     }
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "character/ik/IKPassComponent.h"
 
 class animator;
@@ -80,16 +80,16 @@ public:
 
 private:
     void start() override;
-    void swingOppositePoint();
+    void updateOppositePoint();
     bool findTargetPoint();
     bool findCameraPoint();
 
-    struct { vector2 x, y; float head = 0, body = 0; } wanted;   // ranges and weights for the point found
+    struct { vector2 x, y; float head = 0, body = 0; } lookLimits;   // ranges and weights for the point found
     vector3 transformForward, transformUp, transformPosition, headPosition, positionToLook;
     vector3 currentDirectionToLook, IKDirection;      // both smoothed; the second one tells when to rest
     bool headTrackPaused = false, currentTargetVisible = false, lookingInCameraDirection = false, targetOnHeadRange = false;
     ref<headTrackTarget> currentLookTarget;
     float headHeight = 0, originalCameraBodyWeight = 0.4f;
-    moment lastTimeTargetChanged;
+    timestamp lastTimeTargetChanged;
     ref<transform> cameraPivotTransform;
 };

@@ -4,7 +4,7 @@
 #include "platform/physics/queries.h"
 #include "platform/scene/rules.h"
 
-static const faults sights[] = {{[](const headTrackTarget& its) { return its.tagsToLocate.empty(); }, "nobody looks at it: say tagsToLocate"}};
+static const faults sights[] = {{[](const headTrackTarget& target) { return target.tagsToLocate.empty(); }, "nobody looks at it: say tagsToLocate"}};
 
 void headTrackTarget::triggerEntered(ref<collider> other) { checkTriggerInfo(&other->object(), true); }
 void headTrackTarget::triggerLeft(ref<collider> other) { checkTriggerInfo(&other->object(), false); }
@@ -22,12 +22,12 @@ void headTrackTarget::checkTriggerInfo(ref<sceneObject> character, bool isEnter)
 
 vector3 headTrackTarget::getLookPositon() const { return targetToLook ? targetToLook->position() + positionOffset : object().transform.pointToWorld(positionOffset); }
 bool headTrackTarget::lookTargetVisible(vector3 headPosition, layerMask layer) {
-    const vector3 way = getLookPositon() - headPosition;
-    if (!targetEnabled || length(way) > minDistanceToLook) return false;
+    const vector3 toTarget = getLookPositon() - headPosition;
+    if (!targetEnabled || length(toTarget) > minDistanceToLook) return false;
     if (visibilityTypes == targetVisibilityTypes::None) return true;
     rayHit hit;
-    const transform& seen = targetToLook ? *targetToLook : object().transform;
-    return !findSolid(headPosition, way, hit, length(way), useCustomLayer ? customLayer : layer) || hit.object == &object() || seen.isSameOrBelow(&hit.object->transform);
+    const transform& lookTarget = targetToLook ? *targetToLook : object().transform;
+    return !findSolid(headPosition, toTarget, hit, length(toTarget), useCustomLayer ? customLayer : layer) || hit.object == &object() || lookTarget.isSameOrBelow(&hit.object->transform);
 }
 
 void headTrackTarget::findCollider() { if (!mainCollider) mainCollider = object().get<collider>(); }

@@ -1,5 +1,5 @@
 #include "character/ik/upperBodyRotationSystem.h"
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "character/locomotion/playerController.h"
 #include "platform/scene/transform.h"
 
@@ -28,26 +28,26 @@ void upperBodyRotationSystem::frame() {
     if (usingWeaponRotationPoint) turnRotationPoints(frameTime());
 }
 /// A dead zone up to `threshold`, then a share of the rest; but never farther behind the aim than `most`, as far as `limit` lets it bend.
-static float followed(float angle, float threshold, float multiplier, float most, float limit) {
-    const float size = std::fabs(angle), share = std::max(std::max(0.f, size - threshold) * std::fabs(multiplier), size - most);
-    return clamp(std::copysign(share, angle) * signOf(multiplier), -limit, limit);
+static float bendAngle(float angle, float threshold, float multiplier, float most, float limit) {
+    const float size = std::fabs(angle), fraction = std::max(std::max(0.f, size - threshold) * std::fabs(multiplier), size - most);
+    return clamp(std::copysign(fraction, angle) * signOf(multiplier), -limit, limit);
 }
 void upperBodyRotationSystem::bend(float time) {
     const ref<transform> goal = temporalObjectToFollow ? temporalObjectToFollow : objectToFollow;
     if (!goal || !chestTransform || !spineTransform) return;
     const rotation parent = spineTransform->parent()->rotation();
-    const vector3 way = inverse(parent) * normalized(goal->position() - chestTransform->position());
-    const float h = AngleAroundAxis(referenceLookDir, way, referenceUpDir), v = AngleAroundAxis(projectOnPlane(way, referenceUpDir), way, cross(referenceUpDir, way));
-    const float wantedH = followed(h, horizontalThresholdAngleDifference, horizontalBendingMultiplier, horizontalMaxAngleDifference, maxBendingAngle);
-    const float wantedV = followed(v, verticalThresholdAngleDifference, verticalBendingMultiplier, verticalMaxAngleDifference, maxBendingAngle);
+    const vector3 direction = inverse(parent) * normalized(goal->position() - chestTransform->position());
+    const float h = AngleAroundAxis(referenceLookDir, direction, referenceUpDir), v = AngleAroundAxis(projectOnPlane(direction, referenceUpDir), direction, cross(referenceUpDir, direction));
+    const float wantedH = bendAngle(h, horizontalThresholdAngleDifference, horizontalBendingMultiplier, horizontalMaxAngleDifference, maxBendingAngle);
+    const float wantedV = bendAngle(v, verticalThresholdAngleDifference, verticalBendingMultiplier, verticalMaxAngleDifference, maxBendingAngle);
     angleH = horizontalRotationEnabled ? lerp(angleH, wantedH, time * horizontalResponsiveness) : 0;
     angleV = verticalRotationEnabled ? lerp(angleV, wantedV, time * verticalResponsiveness) : 0;
 
     const vector3 side = cross(referenceUpDir, referenceLookDir);
     const vector3 look = rotation::about(referenceUpDir, angleH) * rotation::about(side, angleV) * referenceLookDir;
     dirUp = normalized(projectOnPlane(slerp(dirUp, normalized(projectOnPlane(referenceUpDir, look)), time * 5), look));
-    const rotation turned = parent * rotation::looking(look, dirUp) * inverse(parent * rotation::looking(referenceLookDir, referenceUpDir));
-    finalLookRotation = upperBodyRotationSpeed > 0 ? slerp(finalLookRotation, turned, time * upperBodyRotationSpeed) : turned;
+    const rotation lookRotation = parent * rotation::looking(look, dirUp) * inverse(parent * rotation::looking(referenceLookDir, referenceUpDir));
+    finalLookRotation = upperBodyRotationSpeed > 0 ? slerp(finalLookRotation, lookRotation, time * upperBodyRotationSpeed) : lookRotation;
     halfRotation = slerp(rotation::identity, finalLookRotation, 0.5f);
 }
 void upperBodyRotationSystem::lateFrame() {
@@ -66,20 +66,20 @@ void upperBodyRotationSystem::enableOrDisableIKUpperBody(bool value) {
 void upperBodyRotationSystem::checkSetExtraRotationRoutine(bool state) {
     shouldBend = state;
     changeExtraRotation = setExtraRotation(state);
-    if (!isEnabled() || !object().isActiveInScene()) arrive();
+    if (!isEnabled() || !object().isActiveInScene()) snap();
 }
-void upperBodyRotationSystem::arrive() {
+void upperBodyRotationSystem::snap() {
     changeExtraRotation.stop();
     maxBendingAngle = shouldBend ? originalAngleDifference : 0;
     if (shouldBend) return;
     IKUpperBodyActive = usingWeaponRotationPoint = false;
-    followNone();
+    clearRotationPoints();
 }
 routine upperBodyRotationSystem::setExtraRotation(bool state) {
     const float target = state ? originalAngleDifference : 0;
-    for (glide way = glide::atSpeed(1, rotationSpeed);; co_await nextFrame()) {
-        maxBendingAngle = lerp(maxBendingAngle, target, way.share());
-        if (way.isOver()) break;
+    for (easedMove ease = easedMove::atSpeed(1, rotationSpeed);; co_await nextFrame()) {
+        maxBendingAngle = lerp(maxBendingAngle, target, ease.advance());
+        if (ease.isOver()) break;
     }
     if (!state) IKUpperBodyActive = false;
 }
@@ -88,31 +88,31 @@ void upperBodyRotationSystem::checkShakeUpperBodyRotationRoutine(float extraAngl
 }
 routine upperBodyRotationSystem::shakeUpperBodyRotation(float extraAngleValue, float speedValue) {
     for (const float extra : {extraAngleValue, 0.f}) {
-        for (glide way = glide::atSpeed(1, speedValue);; co_await nextFrame()) {
-            currentExtraRotation = lerp(currentExtraRotation, auxCurrentExtraRotation + extra, way.share());
-            if (way.isOver()) break;
+        for (easedMove ease = easedMove::atSpeed(1, speedValue);; co_await nextFrame()) {
+            currentExtraRotation = lerp(currentExtraRotation, auxCurrentExtraRotation + extra, ease.advance());
+            if (ease.isOver()) break;
         }
     }
 }
 
 // A weapon that turns about a point with the aim
 
-void upperBodyRotationSystem::follow(rotationPoint& slot, const rotationPoint& next) {
+void upperBodyRotationSystem::setRotationPoint(rotationPoint& slot, const rotationPoint& next) {
     if (slot.point && slot.point != next.point) slot.point->setLocalRotation({});
     slot = next;
 }
-void upperBodyRotationSystem::followNone() { for (rotationPoint* its : {&single, &right, &left}) follow(*its, {}); }
+void upperBodyRotationSystem::clearRotationPoints() { for (rotationPoint* slot : {&single, &right, &left}) setRotationPoint(*slot, {}); }
 void upperBodyRotationSystem::setUsingDualWeaponState(bool state) {
-    if (std::exchange(usingDualWeapon, state) != state) followNone();
+    if (std::exchange(usingDualWeapon, state) != state) clearRotationPoints();
 }
 void upperBodyRotationSystem::setCurrentWeaponRotationPoint(ref<transform> newWeaponRotationPoint, weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
-    follow(single, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
+    setRotationPoint(single, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
 }
 void upperBodyRotationSystem::setCurrentRightWeaponRotationPoint(ref<transform> newWeaponRotationPoint, weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
-    follow(right, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
+    setRotationPoint(right, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
 }
 void upperBodyRotationSystem::setCurrentLeftWeaponRotationPoint(ref<transform> newWeaponRotationPoint, weaponRotationPointInfo newRotationPointInfo, int newRotationDirection) {
-    follow(left, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
+    setRotationPoint(left, {newWeaponRotationPoint, newRotationPointInfo, newRotationDirection});
 }
 void upperBodyRotationSystem::turnRotationPoints(float time) {
     const bool follows = IKUpperBodyActive && weaponRotationPointToFollow;

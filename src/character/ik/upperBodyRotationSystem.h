@@ -50,7 +50,7 @@ public:
 private:
     void created() override;
     void start() override;
-    void switchedOff() override { arrive(); }
+    void switchedOff() override { snap(); }
     void frame() override;
     void lateFrame() override;
 
@@ -61,12 +61,12 @@ private:
         int direction = 1;
     };
     rotationPoint single, right, left;
-    void follow(rotationPoint& slot, const rotationPoint& next);    // the old one goes to rest
-    void followNone();
+    void setRotationPoint(rotationPoint& slot, const rotationPoint& next);    // the old one goes to rest
+    void clearRotationPoints();
     void bend(float time);
     void turnRotationPoints(float time);
     routine setExtraRotation(bool state);
-    void arrive();                                      // it is bent, or straight: nobody moves it for a while
+    void snap();                                      // it is bent, or straight: nobody moves it for a while
     routine shakeUpperBodyRotation(float extraAngleValue, float speedValue);
     routineSlot changeExtraRotation, shakeUpperBodyRotationRoutine;
 

@@ -5,13 +5,13 @@ playerController::playerController() : inner(std::make_unique<inside>(*this)) {}
 playerController::~playerController() = default;
 
 void playerController::created() {
-    inner->nameParameters();
+    inner->resolveParameterIds();
     if (!mainRigidbody) mainRigidbody = object().get<rigidBody>();
     if (!capsule) capsule = object().get<capsuleCollider>();
     if (!mainCollider) mainCollider = capsule;
     if (!animator) animator = object().getBelow<::animator>();
     usingAnimator = usingAnimator && animator;
-    auto& asked = inner->askedFor;
+    auto& asked = inner->requested;
     asked.headTracking = headTrackCanBeUsed;
     asked.usingDevice = usingDevice;
     asked.sprint = sprintEnabled;

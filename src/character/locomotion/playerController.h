@@ -1,6 +1,6 @@
 #pragma once
 #include "blocks/holds.h"
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "character/locomotion/playerControllerSettings.h"
 #include "character/locomotion/playerControllerState.h"
 #include "platform/animation/animator.h"
@@ -75,7 +75,7 @@ public:
     void setcheckOnGroundStatePausedState(bool state) { checkOnGroundStatePaused = state; }
     void setCheckOnGrundStatePausedFFOrZGState(bool state);
     /// The first solid thing on the way of a ray, or of a ball, that holds him up: players walk over the fallen, not on them.
-    bool findFloor(vector3 from, float radius, vector3 way, rayHit&, float length, layerMask) const;
+    bool findFloor(vector3 from, float radius, vector3 direction, rayHit&, float length, layerMask) const;
     void setStairsValues(float stairsMin, float stairsMax, float stairsAdherence);
     void setMovingOnPlatformActiveState(bool state) { movingOnPlatformActive = state; }
     bool isMovingOnPlatformActive() const { return movingOnPlatformActive; }
@@ -173,7 +173,7 @@ public:
 
     // Other ways of moving
     /// Whoever moves the body in place of the legs, a ledge, water or wings, gives it back: no push, no drop.
-    void endWaysOfMoving();
+    void disableExternalControllers();
     /// Who moves the body now. Whoever did before is told, and finds the place taken.
     void setExternalControllerBehavior(ref<externalControllerBehavior> newExternalControllerBehavior);
     ref<externalControllerBehavior> getCurrentExternalControllerBehavior() const { return currentExternalControllerBehavior; }
@@ -206,7 +206,7 @@ public:
     void inputCrouch();
     void setCrouchState(bool state);
     bool riseToAim();                                   ///< False: there is no room.
-    void hideAgain();                                   ///< When the aim is over, if he rose for it.
+    void crouchAfterAim();                                   ///< When the aim is over, if he rose for it.
     void checkIfActivateCrouchState();
     bool playerCanGetUpFromCrouch() const;
     bool isCrouching() const { return crouching; }
@@ -250,7 +250,7 @@ public:
     bool isHeld(held what) const { return holders.isHeld(what); }
 
     bool canPlayerMove() const { return canMove; }
-    bool isSteered() const;                             ///< By whoever controls it.
+    bool acceptsMoveInput() const;                             ///< By whoever controls it.
     void setCanMoveState(bool state);
     void changeScriptState(bool state);                 ///< Stops or resumes it at once, with all that was under way.
     void smoothChangeScriptState(bool state);           ///< Stopping lets it coast.
@@ -508,11 +508,11 @@ protected:
 
 private:
     // What is read and written above; all the rest stands in inside/playerController.h
-    holds<held> holders;
+    holdList<held> holders;
     playerControllerSettings original;                  // as they were when the game began
     float currentGravityMultiplier = 2;                 // what `resetGravityMultiplier` returns to
     float currentAnimatorSpeed = -2;
-    struct { bool active = false; float duration = 0, since = 0; } onGroundOverride;
+    struct { bool active = false; float duration = 0, startTime = 0; } onGroundOverride;
     bool animationStopped = false, animatorSpeedUpdatePaused = false, pauseResetAnimatorStateFOrGroundAnimator = false;
     bool movementSpeedIncreased = false;
     headbobState currentHeadbobState = headbobState::None;

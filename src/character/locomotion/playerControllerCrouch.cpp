@@ -20,7 +20,7 @@ void playerController::crouch() {
     } else if (inner->currentPosture == posture::gettingUp) inner->setPosture(posture::standing);       // to aim there
 }
 void playerController::inputCrouch() {
-    if (!inner->heedsActions() || usingSubMenu || playerMenuActive) return;
+    if (!inner->acceptsActionInput() || usingSubMenu || playerMenuActive) return;
     const bool handsBusy = !firstPersonActive && !crouching && isPlayerUsingWeapons() && weaponsManager->checkIfWeaponStateIsBusy();
     if (handsBusy) return;
     if (firstPersonActive || !weaponsManager || !weaponsManager->checkToKeepWeaponAfterAimingWeaponFromShooting) return crouch();
@@ -29,14 +29,14 @@ void playerController::inputCrouch() {
 }
 void playerController::setCrouchState(bool state) { if (crouching != state) crouch(); }
 bool playerController::riseToAim() {
-    const bool hides = crouching && playerOnGround;
+    const bool wasCrouching = crouching && playerOnGround;
     setCrouchState(false);
-    roseToAim = roseToAim || (hides && !crouching);
+    roseToAim = roseToAim || (wasCrouching && !crouching);
     return !crouching;
 }
-void playerController::hideAgain() {
-    const bool loads = weaponsManager && weaponsManager->currentWeaponSystem && weaponsManager->currentWeaponSystem->isWeaponReloading();       // behind his cover
-    const bool isFree = canMove && !isDead && (!actionActive || loads);
+void playerController::crouchAfterAim() {
+    const bool isReloading = weaponsManager && weaponsManager->currentWeaponSystem && weaponsManager->currentWeaponSystem->isWeaponReloading();       // behind his cover
+    const bool isFree = canMove && !isDead && (!actionActive || isReloading);
     if (std::exchange(roseToAim, false) && isFree && !running) setCrouchState(true);
 }
 void playerController::enableOrDisableSwimMode(bool state) {
@@ -47,21 +47,21 @@ void playerController::checkIfActivateCrouchState() { if (!playerCanGetUpFromCro
 
 /// The one way from posture to posture: flags, body, eyes, aim point and hands follow, and who hears of a slide finds them so.
 void playerController::inside::setPosture(posture next) {
-    const bool wasLow = isLow(), crouched = his.crouching, slid = his.crouchSlidingActive;
+    const bool wasLow = isCapsuleLow(), crouched = owner.crouching, slid = owner.crouchSlidingActive;
     currentPosture = next;
-    his.crouching = next == posture::crouching || next == posture::sliding || next == posture::gettingUp;
-    his.crouchSlidingActive = next == posture::sliding || next == posture::slidingInAir;
-    if (isLow() != wasLow) his.setCrouchComponentsState(isLow());
-    if (his.crouching != crouched && !his.firstPersonActive && his.weaponsManager) his.weaponsManager->enableOrDisableIKOnHands(!his.crouching);
-    if (his.crouchSlidingActive == slid) return;
-    lastTimeCrouchSlidingActive.set();
-    his.crouchSlidingActive ? his.eventOnCrouchSlidingStart() : his.eventOnCrouchSlidingEnd();
+    owner.crouching = next == posture::crouching || next == posture::sliding || next == posture::gettingUp;
+    owner.crouchSlidingActive = next == posture::sliding || next == posture::slidingInAir;
+    if (isCapsuleLow() != wasLow) owner.setCrouchComponentsState(isCapsuleLow());
+    if (owner.crouching != crouched && !owner.firstPersonActive && owner.weaponsManager) owner.weaponsManager->enableOrDisableIKOnHands(!owner.crouching);
+    if (owner.crouchSlidingActive == slid) return;
+    lastTimeCrouchSlidingActive.setToNow();
+    owner.crouchSlidingActive ? owner.eventOnCrouchSlidingStart() : owner.eventOnCrouchSlidingEnd();
 }
 void playerController::stopCrouchSliding() {
     if (crouchSlidingActive) inner->setPosture(crouching || !playerCanGetUpFromCrouch() ? posture::crouching : posture::standing);
 }
 /// What began in the air ends on the ground.
-void playerController::inside::settlePosture() {
+void playerController::inside::setLandedPosture() {
     if (currentPosture == posture::slidingInAir) setPosture(posture::sliding);
     else if (currentPosture == posture::gettingUp) setPosture(posture::standing);
 }
@@ -93,6 +93,6 @@ void playerController::setPlayerColliderCapsuleScale(float capsuleHeight) {
     currentHeight = capsuleHeight;
 }
 void playerController::setOriginalPlayerColliderCapsuleScaleIfCrouchNotActive() {
-    if (!inner->isLow()) scaleCapsule(false);
+    if (!inner->isCapsuleLow()) scaleCapsule(false);
     else if (healthManager) healthManager->changePlaceToShootPosition(true);
 }

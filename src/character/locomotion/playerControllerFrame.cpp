@@ -7,41 +7,41 @@
 
 void playerController::frame() {
     getCurrentDeltaTime();
-    if (holders.dropGone()) inner->applyAll();
+    if (holders.removeDestroyed()) inner->applyAll();
     if (gravityManager) characterRotatingToSurface = gravityManager->isCharacterRotatingToSurface();
     inputCanBeUsed = canUseInput();
     playerUsingInput = isPlayerUsingInput();
     inner->updateSlowFallWindow();
-    const bool isFree = !playerOnGround && isSteered() && !isHeld(held::gravity);
-    if (isFree && playerInput && inner->saidWay.isAnother(playerInput->getPushedWay())) inner->pushAlongDash();
-    if (inner->lastTimeGravityForcePaused.isOver(gravityForcePausedTime)) inner->unpauseGravityForceActive = false;
+    const bool isFree = !playerOnGround && acceptsMoveInput() && !isHeld(held::gravity);
+    if (isFree && playerInput && inner->dashGrace.pollChange(playerInput->getStickInput())) inner->applyDashImpulse();
+    if (inner->lastTimeGravityForcePaused.hasElapsed(gravityForcePausedTime)) inner->unpauseGravityForceActive = false;
     inner->updateFacingFlags();
 }
 
 void playerController::inside::updateFacingFlags() {
-    his.playerIsAiming = his.isPlayerAiming();
-    lookInCameraDirectionOnFreeFireActive = his.hasToLookInCameraDirectionOnFreeFire();
-    lookInCameraDirectionActive = his.hasToLookInCameraDirection() && (!his.crouching || !his.isPlayerUsingWeapons());
-    his.updateStrafeModeActiveState();
+    owner.playerIsAiming = owner.isPlayerAiming();
+    lookInCameraDirectionOnFreeFireActive = owner.hasToLookInCameraDirectionOnFreeFire();
+    lookInCameraDirectionActive = owner.hasToLookInCameraDirection() && (!owner.crouching || !owner.isPlayerUsingWeapons());
+    owner.updateStrafeModeActiveState();
 }
 void playerController::inside::stayOn2_5dPlane() {
-    if (!his.playerCameraManager || his.playerCameraManager->isWalkingOntoLine()) return;
-    vector3 place = his.playerTransform->position();
-    const vector3 plane = his.playerCameraManager->originalLockedCameraPivotPosition;
-    if (his.playerCameraManager->moveInXAxisOn2_5d) place.z = plane.z;
+    if (!owner.playerCameraManager || owner.playerCameraManager->isWalkingOntoLine()) return;
+    vector3 place = owner.playerTransform->position();
+    const vector3 plane = owner.playerCameraManager->originalLockedCameraPivotPosition;
+    if (owner.playerCameraManager->moveInXAxisOn2_5d) place.z = plane.z;
     else place.x = plane.x;
-    his.playerTransform->setPosition(place);
+    owner.playerTransform->setPosition(place);
 }
 
-float playerController::getCurrentDeltaTime() { return inner->currentDeltaTime = frameTime() * inner->pace(); }
+float playerController::getCurrentDeltaTime() { return inner->currentDeltaTime = frameTime() * inner->timeDilation(); }
 float playerController::getCurrentScaleTime() const { return MVX_Utils::getCurrentDeltaTime(); }
 
 bool playerController::canUseInput() const {
-    const bool isLed = usedByAI || playerNavMeshEnabled, movesOtherwise = jetPackEquiped || flyModeActive || swimModeActive || driving;
-    return canMove && !isLed && !movesOtherwise;
+    const bool isAIControlled = usedByAI || playerNavMeshEnabled, movesOtherwise = jetPackEquiped || flyModeActive || swimModeActive || driving;
+    return canMove && !isAIControlled && !movesOtherwise;
 }
 void playerController::setCanMoveState(bool state) {
-    inner->askedFor.movement = state;
+    inner->requested.movement = state;
     inner->apply(held::movement);
     if (showDebugPrint) logInformation("setting can move state to " + toText(state), this);
 }
@@ -61,11 +61,11 @@ void playerController::smoothChangeScriptState(bool state) {
     setCanMoveState(state);
     if (!state) smoothResetPlayerControllerInput();
 }
-static routine coastToStop(playerController& his) {
-    while (his.horizontalInput != 0 || his.verticalInput != 0) {
-        const float most = 2 * his.getCurrentDeltaTime();
-        his.horizontalInput = moveToward(his.horizontalInput, 0, most);
-        his.verticalInput = moveToward(his.verticalInput, 0, most);
+static routine coastToStop(playerController& character) {
+    while (character.horizontalInput != 0 || character.verticalInput != 0) {
+        const float maxStep = 2 * character.getCurrentDeltaTime();
+        character.horizontalInput = moveToward(character.horizontalInput, 0, maxStep);
+        character.verticalInput = moveToward(character.verticalInput, 0, maxStep);
         co_await nextFrame();
     }
 }

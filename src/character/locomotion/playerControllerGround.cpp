@@ -6,12 +6,12 @@
 #include "damage/applyDamage.h"
 #include "platform/physics/capsuleCollider.h"
 
-bool playerController::findFloor(vector3 from, float radius, vector3 way, rayHit& hit, float length, layerMask layers) const {
-    for (float passed = 0; passed < length; passed = hit.distance + 0.001f) {
-        const vector3 start = from + way * passed;
-        if (!(radius > 0 ? findSolid(start, radius, way, hit, length - passed, layers) : findSolid(start, way, hit, length - passed, layers))) return false;
-        hit.distance += passed;
-        if (usedByAI || !isLoose(hit.body) || !applyDamage::isCharacterInRagdollState(hit.object)) return true;
+bool playerController::findFloor(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) const {
+    for (float travelled = 0; travelled < length; travelled = hit.distance + 0.001f) {
+        const vector3 start = from + direction * travelled;
+        if (!(radius > 0 ? findSolid(start, radius, direction, hit, length - travelled, layers) : findSolid(start, direction, hit, length - travelled, layers))) return false;
+        hit.distance += travelled;
+        if (usedByAI || !isDynamic(hit.body) || !applyDamage::isCharacterInRagdollState(hit.object)) return true;
     }
     return false;
 }
@@ -32,60 +32,60 @@ void stairAdherenceSystem::setStairsValuesOnPlayer(ref<playerController> newPlay
 
 void playerController::checkOnGround() { inner->checkOnGround(); }
 void playerController::inside::checkOnGround() {
-    if (his.checkOnGroungPaused || his.isHeld(held::groundCheck)) { his.currentSurfaceBelowPlayer = {}; return; }
-    if (his.pauseAllPlayerDownForces) return;
+    if (owner.checkOnGroungPaused || owner.isHeld(held::groundCheck)) { owner.currentSurfaceBelowPlayer = {}; return; }
+    if (owner.pauseAllPlayerDownForces) return;
     ground = {};
-    ground.currentPlayerPosition = his.playerTransform->position();
-    ground.currentPlayerUp = his.playerTransform->up();
-    if (his.gravityPowerActive || his.usingJetpack || his.flyModeActive || his.swimModeActive) {
-        his.playerOnGround = false;
-        his.currentSurfaceBelowPlayer = {};    // or what he took off from would hold him up
+    ground.currentPlayerPosition = owner.playerTransform->position();
+    ground.currentPlayerUp = owner.playerTransform->up();
+    if (owner.gravityPowerActive || owner.usingJetpack || owner.flyModeActive || owner.swimModeActive) {
+        owner.playerOnGround = false;
+        owner.currentSurfaceBelowPlayer = {};    // or what he took off from would hold him up
         return escapeFromCrush();
     }
 
-    if (std::fabs(heightOf(fallenTo)) > 0.002f) fallenTo = ground.currentPlayerPosition, lastTimeFell.set();
-    if (dot(his.mainRigidbody->velocity(), ground.currentPlayerUp) >= his.jumpPower * 0.5f) {  // on the way up nothing holds it
-        if (!his.playerOnGround) his.lastTimeAir = now();
+    if (std::fabs(heightOf(lastFallPosition)) > 0.002f) lastFallPosition = ground.currentPlayerPosition, lastTimeFell.setToNow();
+    if (dot(owner.mainRigidbody->velocity(), ground.currentPlayerUp) >= owner.jumpPower * 0.5f) {  // on the way up nothing holds it
+        if (!owner.playerOnGround) owner.lastTimeAir = now();
         return;
     }
-    previouslyOnGround = std::exchange(his.playerOnGround, false);
-    if ((his.jump || his.slowingFall) && isCharacterPulledDown())
-        his.mainRigidbody->addForce(his.currentNormal * (his.getGravityForce() * pace() * pace()), forceMode::acceleration);
+    previouslyOnGround = std::exchange(owner.playerOnGround, false);
+    if ((owner.jump || owner.slowingFall) && isCharacterPulledDown())
+        owner.mainRigidbody->addForce(owner.currentNormal * (owner.getGravityForce() * timeDilation() * timeDilation()), forceMode::acceleration);
 
-    his.hitAngle = 0;
+    owner.hitAngle = 0;
     ground.rayPos = ground.currentPlayerPosition + ground.currentPlayerUp;
     ground.mainHitPoint = ground.currentPlayerPosition;
     rayHit hit;
     if (probeGround(hit) || isBesideCrack(hit) || isWedged(hit)) stepOnto(hit);
-    else his.currentSurfaceBelowPlayer = {};
+    else owner.currentSurfaceBelowPlayer = {};
 
-    const bool isFarEnough = !his.useMaxDistanceToCheckSurfaceAngle || his.distanceToGround > his.maxDistanceToCheckSurfaceAngle;
-    if (his.playerOnGround && !stairStepDetected && isTooSteep(hit.normal) && isFarEnough) {
-        his.playerOnGround = false;
+    const bool isFarEnough = !owner.useMaxDistanceToCheckSurfaceAngle || owner.distanceToGround > owner.maxDistanceToCheckSurfaceAngle;
+    if (owner.playerOnGround && !stairStepDetected && isTooSteep(hit.normal) && isFarEnough) {
+        owner.playerOnGround = false;
         if (rayHit ridge; isWedged(ridge)) stepOnto(ridge);    // he stands astride
-        else keepOff(hit.normal);
+        else clipVelocity(hit.normal);
     }
 
     escapeFromCrush();
-    if (!his.playerOnGround) { his.lastTimeAir = now(); return; }
-    searchAdherence();
+    if (!owner.playerOnGround) { owner.lastTimeAir = now(); return; }
+    updateAdherence();
     if (ground.adhereToGround) followGround();
     checkAutoCrouch();
 }
 
 /// What comes down on the character and presses it into the ground passes through it, and has it on top in the end.
 void playerController::inside::escapeFromCrush() {
-    const vector3 up = ground.currentPlayerUp, low = ground.currentPlayerPosition + up * originalRadius, high = low + up * (his.currentHeight - 2 * originalRadius);
-    const auto passThrough = [this](bool state) { for (const auto& part : his.object().allBelow<collider>(true)) part->ignore(crushedBy, state); };  // in flight others than the capsule are solid
+    const vector3 up = ground.currentPlayerUp, low = ground.currentPlayerPosition + up * originalRadius, high = low + up * (owner.currentHeight - 2 * originalRadius);
+    const auto ignoreCrusher = [this](bool state) { for (const auto& part : owner.object().allBelow<collider>(true)) part->ignore(crushedBy, state); };  // in flight others than the capsule are solid
     if (!crushedBy) {
         rayHit floor;
-        const float depth = his.playerOnGround ? -his.distanceToGround : findSolid(ground.currentPlayerPosition + up, -up, floor, 1, his.layer) ? 1 - floor.distance : 0;
-        if (depth < (his.hitAngle == 0 ? 0.03f : 0.1f)) return;     // uphill the ground is always a little higher
-        for (const auto& c : overlapCapsule(low, high, originalRadius, his.layer))
-            if (!c->isTrigger && c->body() && !isLoose(c->body())) crushedBy = c;
-        if (crushedBy) passThrough(true);
-    } else if (const auto touched = overlapCapsule(low + up * 0.02f, high, originalRadius, his.layer); !contains(touched, crushedBy)) {
-        passThrough(false);
+        const float depth = owner.playerOnGround ? -owner.distanceToGround : findSolid(ground.currentPlayerPosition + up, -up, floor, 1, owner.layer) ? 1 - floor.distance : 0;
+        if (depth < (owner.hitAngle == 0 ? 0.03f : 0.1f)) return;     // uphill the ground is always a little higher
+        for (const auto& c : overlapCapsule(low, high, originalRadius, owner.layer))
+            if (!c->isTrigger && c->body() && !isDynamic(c->body())) crushedBy = c;
+        if (crushedBy) ignoreCrusher(true);
+    } else if (const auto touched = overlapCapsule(low + up * 0.02f, high, originalRadius, owner.layer); !contains(touched, crushedBy)) {
+        ignoreCrusher(false);
         crushedBy = {};
     }
 }
@@ -93,20 +93,20 @@ void playerController::inside::escapeFromCrush() {
 /// What lies below, and how far from the feet.
 bool playerController::inside::probeGround(rayHit& hit) const {
     const vector3 down = -ground.currentPlayerUp;
-    if (his.useSphereRaycastForGroundDetection) {
-        if (!findFloor(ground.currentPlayerPosition + down * his.sphereCastOffset, down, hit, his.maxDistanceSphereCast, his.sphereCastRadius)) return false;
-        hit.distance += his.sphereCastOffset + his.sphereCastRadius;
+    if (owner.useSphereRaycastForGroundDetection) {
+        if (!findFloor(ground.currentPlayerPosition + down * owner.sphereCastOffset, down, hit, owner.maxDistanceSphereCast, owner.sphereCastRadius)) return false;
+        hit.distance += owner.sphereCastOffset + owner.sphereCastRadius;
         return true;
     }
-    if (his.useCaspsuleCastForGroundDetection) {
-        const vector3 top = ground.currentPlayerPosition - down * his.caspsuleCastOffset, bottom = ground.currentPlayerPosition + down * his.capsuleCastDistance;
+    if (owner.useCaspsuleCastForGroundDetection) {
+        const vector3 top = ground.currentPlayerPosition - down * owner.caspsuleCastOffset, bottom = ground.currentPlayerPosition + down * owner.capsuleCastDistance;
         const vector3 along = normalized(top - bottom);
-        if (!findSolid(top - along * his.capsuleCastRadius, bottom + along * his.capsuleCastRadius, his.capsuleCastRadius, -along, hit, his.maxDistanceSphereCast, his.layer)) return false;
-        hit.distance += his.capsuleCastDistance;
+        if (!findSolid(top - along * owner.capsuleCastRadius, bottom + along * owner.capsuleCastRadius, owner.capsuleCastRadius, -along, hit, owner.maxDistanceSphereCast, owner.layer)) return false;
+        hit.distance += owner.capsuleCastDistance;
         return true;
     }
-    const float fall = dot(his.mainRigidbody->velocity(), down) * currentFixedUpdateDeltaTime;  // so far in this step
-    const float below = std::max(his.rayDistance - 1, fall);
+    const float fall = dot(owner.mainRigidbody->velocity(), down) * currentFixedUpdateDeltaTime;  // so far in this step
+    const float below = std::max(owner.rayDistance - 1, fall);
     if (!findFloor(ground.rayPos, down, hit, 1 + below)) return false;
     hit.distance -= 1;
     rayHit underside;
@@ -118,7 +118,7 @@ bool playerController::inside::probeGround(rayHit& hit) const {
 }
 /// Whoever walks over a crack in the floor has one of its sides before him and the other behind, or to his left and right.
 bool playerController::inside::isBesideCrack(rayHit& hit) const {
-    const transform& body = *his.playerTransform;
+    const transform& body = *owner.playerTransform;
     rayHit other;
     for (const vector3 aside : {body.forward() * 0.12f, body.right() * 0.12f}) {
         if (!findFloor(ground.rayPos - aside, -body.up(), other, 1.05f) || !findFloor(ground.rayPos + aside, -body.up(), hit, 1.05f)) continue;
@@ -129,7 +129,7 @@ bool playerController::inside::isBesideCrack(rayHit& hit) const {
 }
 /// In a gap too narrow to fall through, the edges are the ground.
 bool playerController::inside::isWedged(rayHit& hit) const {
-    if (!lastTimeFell.isOver(0.15) || !isCharacterPulledDown() || his.characterRotatingToSurface) return false;
+    if (!lastTimeFell.hasElapsed(0.15) || !isCharacterPulledDown() || owner.characterRotatingToSurface) return false;
     if (!findFloor(ground.rayPos, -ground.currentPlayerUp, hit, 1.02f - originalRadius, originalRadius)) return false;
     hit.distance = 0;
     hit.point = ground.currentPlayerPosition;
@@ -137,97 +137,97 @@ bool playerController::inside::isWedged(rayHit& hit) const {
     return true;
 }
 void playerController::inside::stepOnto(const rayHit& hit) {
-    his.hitAngle = slopeOf(hit.normal);
-    const bool isTooSteep = his.useMaxAngleToCheckOnGroundStateZGFF && his.hitAngle >= his.maxAngleToChekOnGroundStateZGFF;
+    owner.hitAngle = slopeOf(hit.normal);
+    const bool isTooSteep = owner.useMaxAngleToCheckOnGroundStateZGFF && owner.hitAngle >= owner.maxAngleToChekOnGroundStateZGFF;
     const bool tooSteepToCatch = isWeightless() && !previouslyOnGround && isTooSteep;
-    if (!tooSteepToCatch) his.setOnGroundState(true);
-    his.jump = his.slowingFall = his.slowFallExternallyActive = false;
-    his.currentSurfaceBelowPlayer = hit.object;
+    if (!tooSteepToCatch) owner.setOnGroundState(true);
+    owner.jump = owner.slowingFall = owner.slowFallExternallyActive = false;
+    owner.currentSurfaceBelowPlayer = hit.object;
     currentNumberOfDash = 0;
-    his.distanceToGround = hit.distance;
+    owner.distanceToGround = hit.distance;
     ground.hitPoint = ground.mainHitPoint = hit.point;
-    ground.mainHitAngle = his.hitAngle;
+    ground.mainHitAngle = owner.hitAngle;
 }
 
 /// Where the body is pulled to, and how fast: along a slope, up a step, or simply down.
-void playerController::inside::searchAdherence() {
-    vector3 input = isOnLockedRelativeMovement() ? lockedCameraMoveInput : his.currentMoveInput;
-    if (his.usedByAI)
+void playerController::inside::updateAdherence() {
+    vector3 input = isOnLockedRelativeMovement() ? lockedCameraMoveInput : owner.currentMoveInput;
+    if (owner.usedByAI)
         for (float* part : {&input.x, &input.y}) if (std::fabs(*part) > 0.1f) *part = signOf(*part);
 
     rayHit wall;  // who presses against one goes along it; what is lower is climbed, crouching too
-    if (!(input == vector3::zero) && findSolid(ground.currentPlayerPosition + ground.currentPlayerUp * (his.originalHeight * 0.5f), input, wall, 1, his.layer))
+    if (!(input == vector3::zero) && findSolid(ground.currentPlayerPosition + ground.currentPlayerUp * (owner.originalHeight * 0.5f), input, wall, 1, owner.layer))
         input = projectOnPlane(input, normalized(projectOnPlane(wall.normal, ground.currentPlayerUp)));
 
-    const float length = his.walkSpeed > 0.5f ? his.rayDistance - 0.2f : his.rayDistance;
+    const float length = owner.walkSpeed > 0.5f ? owner.rayDistance - 0.2f : owner.rayDistance;
     rayHit ahead;
-    const bool groundAhead = findFloor(ground.rayPos + input * his.maxRayDistanceRange, -ground.currentPlayerUp, ahead, length);
+    const bool groundAhead = findFloor(ground.rayPos + input * owner.maxRayDistanceRange, -ground.currentPlayerUp, ahead, length);
     const float angleAhead = groundAhead ? slopeOf(ahead.normal) : 0;
-    if (groundAhead && isTooSteep(ahead.normal) && heightOf(ahead.point) > his.stairsMaxValue) keepOff(ahead.normal);
+    if (groundAhead && isTooSteep(ahead.normal) && heightOf(ahead.point) > owner.stairsMaxValue) clipVelocity(ahead.normal);
 
-    if (angleAhead != 0 || his.hitAngle != 0) probeSlope(input);
-    if (his.walkSpeed > 0 && !(input == vector3::zero)) probeStairs(input, groundAhead, length);
+    if (angleAhead != 0 || owner.hitAngle != 0) probeSlope(input);
+    if (owner.walkSpeed > 0 && !(input == vector3::zero)) probeStairs(input, groundAhead, length);
     if (!ground.slopeFound && !ground.stairsFound) {
         ground.adhereToGround = true;
-        ground.currentGroundAdherence = his.regularGroundAdherence;
+        ground.currentGroundAdherence = owner.regularGroundAdherence;
     }
-    holdStill();
+    preventSliding();
 }
 
-bool playerController::inside::isTooSteep(vector3 surfaceNormal) const { return his.useMaxWalkSurfaceAngle && slopeOf(surfaceNormal) > his.maxWalkSurfaceAngle; }
+bool playerController::inside::isTooSteep(vector3 surfaceNormal) const { return owner.useMaxWalkSurfaceAngle && slopeOf(surfaceNormal) > owner.maxWalkSurfaceAngle; }
 /// What nobody can stand on is a wall, or the character would run against it and hop.
-void playerController::inside::keepOff(vector3 surfaceNormal) {
-    const vector3 out = normalized(projectOnPlane(surfaceNormal, ground.currentPlayerUp));
-    for (vector3* way : {&his.currentMoveInput, &his.currentVelocity}) *way -= out * std::min(dot(*way, out), 0.f);
+void playerController::inside::clipVelocity(vector3 surfaceNormal) {
+    const vector3 outward = normalized(projectOnPlane(surfaceNormal, ground.currentPlayerUp));
+    for (vector3* movement : {&owner.currentMoveInput, &owner.currentVelocity}) *movement -= outward * std::min(dot(*movement, outward), 0.f);
 }
 
 void playerController::inside::probeSlope(vector3& input) {
-    vector3 way = playerTransformForward;
-    const bool facesCamera = (his.isPlayerAiming() && lookInCameraDirectionOnFreeFireActive) || lookInCameraDirectionActive;
-    if (his.firstPersonActive) way = input;
-    else if (his.playerCameraManager && his.playerCameraManager->using2_5ViewActive) { if (his.isPlayerAiming()) way = input; }
-    else if (facesCamera) way = input;
-    else if (his.useTankControls) {
-        if (!his.isPlayerUsingVerticalInput()) input = {};
-        way = input;
+    vector3 direction = playerTransformForward;
+    const bool facesCamera = (owner.isPlayerAiming() && lookInCameraDirectionOnFreeFireActive) || lookInCameraDirectionActive;
+    if (owner.firstPersonActive) direction = input;
+    else if (owner.playerCameraManager && owner.playerCameraManager->using2_5ViewActive) { if (owner.isPlayerAiming()) direction = input; }
+    else if (facesCamera) direction = input;
+    else if (owner.useTankControls) {
+        if (!owner.isPlayerUsingVerticalInput()) input = {};
+        direction = input;
     }
     rayHit hit;
-    if (!findFloor(ground.rayPos + way * his.maxSlopeRayDistance, -ground.currentPlayerUp, hit, his.rayDistance + 0.5f) || isTooSteep(hit.normal)) return;
-    if (isLoose(hit.body) && !(hit.object == his.currentSurfaceBelowPlayer)) return;    // what lies in the way is pushed along, not walked up
+    if (!findFloor(ground.rayPos + direction * owner.maxSlopeRayDistance, -ground.currentPlayerUp, hit, owner.rayDistance + 0.5f) || isTooSteep(hit.normal)) return;
+    if (isDynamic(hit.body) && !(hit.object == owner.currentSurfaceBelowPlayer)) return;    // what lies in the way is pushed along, not walked up
     ground.adhereToGround = ground.slopeFound = true;
     ground.hitPoint = hit.point;
     ground.movingOnSlopeUp = heightOf(hit.point) >= heightOf(ground.mainHitPoint);
     ground.movingOnSlopeDown = !ground.movingOnSlopeUp;
-    if (isLoose(hit.body)) ground.currentGroundAdherence = his.regularGroundAdherence;
-    else if (ground.movingOnSlopeUp) ground.currentGroundAdherence = his.usingAnimator ? his.slopesGroundAdherenceUp : his.noAnimatorSlopesGroundAdherenceUp;
-    else ground.currentGroundAdherence = his.usingAnimator ? his.slopesGroundAdherenceDown : his.noAnimatorSlopesGroundAdherenceDown;
+    if (isDynamic(hit.body)) ground.currentGroundAdherence = owner.regularGroundAdherence;
+    else if (ground.movingOnSlopeUp) ground.currentGroundAdherence = owner.usingAnimator ? owner.slopesGroundAdherenceUp : owner.noAnimatorSlopesGroundAdherenceUp;
+    else ground.currentGroundAdherence = owner.usingAnimator ? owner.slopesGroundAdherenceDown : owner.noAnimatorSlopesGroundAdherenceDown;
 }
 
 void playerController::inside::probeStairs(vector3 input, bool groundAhead, float length) {
-    const vector3 way = input / his.walkSpeed, from = ground.rayPos + way, down = -ground.currentPlayerUp;
-    const auto isLevelStep = [this](float angle) { return angle >= his.minStairInclination && angle <= his.maxStairInclination; };
+    const vector3 direction = input / owner.walkSpeed, from = ground.rayPos + direction, down = -ground.currentPlayerUp;
+    const auto isLevelStep = [this](float angle) { return angle >= owner.minStairInclination && angle <= owner.maxStairInclination; };
     rayHit hit;
     if (findFloor(from, down, hit, length)) {
-        his.hitAngle = slopeOf(hit.normal);
-        if (his.checkStairsWithInclination) stairInclinationDetected = (stairStepDetected && stairInclinationDetected) || (his.hitAngle != 0 && isLevelStep(his.hitAngle));
+        owner.hitAngle = slopeOf(hit.normal);
+        if (owner.checkStairsWithInclination) stairInclinationDetected = (stairStepDetected && stairInclinationDetected) || (owner.hitAngle != 0 && isLevelStep(owner.hitAngle));
     }
     const bool standsLevel = !ground.slopeFound || ground.mainHitAngle == 0 || isLevelStep(ground.mainHitAngle);
-    const bool candidate = groundAhead && (his.hitAngle == 0 || stairInclinationDetected) && standsLevel;
+    const bool candidate = groundAhead && (owner.hitAngle == 0 || stairInclinationDetected) && standsLevel;
     if (!candidate) return;
-    if (his.checkForStairAdherenceSystem) readStairValues(from, length);
-    const float least = stairValues.found ? stairValues.min : his.stairsMinValue, most = stairValues.found ? stairValues.max : his.stairsMaxValue;
+    if (owner.checkForStairAdherenceSystem) readStairValues(from, length);
+    const float minHeight = stairValues.found ? stairValues.min : owner.stairsMinValue, maxHeight = stairValues.found ? stairValues.max : owner.stairsMaxValue;
 
-    const vector3 reach = withLengthAtMost(ground.rayPos + way * his.maxStairsRayDistance - ground.currentPlayerPosition, 1.1f);
-    if (!findFloor(ground.currentPlayerPosition + reach, down, hit, length) || isTooSteep(hit.normal)) { stairStepDetected = false; return; }
+    const vector3 probeOffset = withLengthAtMost(ground.rayPos + direction * owner.maxStairsRayDistance - ground.currentPlayerPosition, 1.1f);
+    if (!findFloor(ground.currentPlayerPosition + probeOffset, down, hit, length) || isTooSteep(hit.normal)) { stairStepDetected = false; return; }
     const float height = heightOf(hit.point);
     if (!stairStepDetected) {
-        if (isLoose(hit.body) || height <= 0 || height < least || height > most + 0.02f) return;
+        if (isDynamic(hit.body) || height <= 0 || height < minHeight || height > maxHeight + 0.02f) return;
         stairStepDetected = true;
     }
     ground.adhereToGround = ground.stairsFound = true;
     ground.hitPoint = hit.point;
-    ground.currentGroundAdherence = !his.usingAnimator ? his.noAnimatorStairsGroundAdherence : stairValues.found ? stairValues.adherence : his.stairsGroundAdherence;
-    if (his.usingAnimator && his.walkSpeed < 1) ground.currentGroundAdherence *= clamp01(his.walkSpeed + 0.3f);
+    ground.currentGroundAdherence = !owner.usingAnimator ? owner.noAnimatorStairsGroundAdherence : stairValues.found ? stairValues.adherence : owner.stairsGroundAdherence;
+    if (owner.usingAnimator && owner.walkSpeed < 1) ground.currentGroundAdherence *= clamp01(owner.walkSpeed + 0.3f);
     if (std::fabs(height) < 0.02f) stairStepDetected = false;  // it is climbed
 }
 void playerController::inside::readStairValues(vector3 from, float length) {
@@ -238,57 +238,57 @@ void playerController::inside::readStairValues(vector3 from, float length) {
     stairValues.found = false;
     if (!surface) return;
     auto stairs = surface->get<stairAdherenceSystem>();
-    if (!stairs && his.currentSurfaceBelowPlayer) stairs = his.currentSurfaceBelowPlayer->get<stairAdherenceSystem>();
+    if (!stairs && owner.currentSurfaceBelowPlayer) stairs = owner.currentSurfaceBelowPlayer->get<stairAdherenceSystem>();
     if (!stairs || !stairs->modifyStairsValuesOnPlayer) return;
-    stairs->setStairsValuesOnPlayer(&his);
+    stairs->setStairsValuesOnPlayer(&owner);
     stairValues.found = true;
 }
 
 /// Without input, or with little of it, a slope must not carry the character away.
-void playerController::inside::holdStill() {
-    const bool input = his.useTankControls ? his.isPlayerUsingVerticalInput() : his.isPlayerUsingInput();
+void playerController::inside::preventSliding() {
+    const bool input = owner.useTankControls ? owner.isPlayerUsingVerticalInput() : owner.isPlayerUsingInput();
     const bool onSlope = ground.movingOnSlopeUp || ground.movingOnSlopeDown;
-    if (input && !(onSlope && his.hitAngle != 0 && length(his.currentMoveInput) < 0.99f * his.walkSpeed)) return;
+    if (input && !(onSlope && owner.hitAngle != 0 && length(owner.currentMoveInput) < 0.99f * owner.walkSpeed)) return;
     ground.adhereToGround = true;
-    const bool level = his.hitAngle == 0;
-    if (level) ground.currentGroundAdherence = his.regularGroundAdherence;
+    const bool level = owner.hitAngle == 0;
+    if (level) ground.currentGroundAdherence = owner.regularGroundAdherence;
     if (level && !stairStepDetected) return;
 
     // Where the round end of the capsule rests: on a slope a little above the point below it, half on a step between the two heights.
     rayHit hit;
     const bool close = findFloor(ground.rayPos, -ground.currentPlayerUp, hit, level ? 1 : 0.75f, originalRadius);
-    vector3 rest = close ? ground.rayPos - ground.currentPlayerUp * (hit.distance + originalRadius - 0.005f) : ground.mainHitPoint;
-    if (std::abs(dot(ground.currentPlayerPosition - rest, ground.currentPlayerUp)) < 0.005f) rest = ground.currentPlayerPosition;  // touching, it would be pushed down the slope
-    const bool restsDownhill = ground.movingOnSlopeDown && (close ? !his.isPlayerMoving(input ? 0.25f : 0.05f) : !input);
-    if (level || ground.movingOnSlopeUp || restsDownhill) ground.hitPoint = rest;
+    vector3 restPoint = close ? ground.rayPos - ground.currentPlayerUp * (hit.distance + originalRadius - 0.005f) : ground.mainHitPoint;
+    if (std::abs(dot(ground.currentPlayerPosition - restPoint, ground.currentPlayerUp)) < 0.005f) restPoint = ground.currentPlayerPosition;  // touching, it would be pushed down the slope
+    const bool restsDownhill = ground.movingOnSlopeDown && (close ? !owner.isPlayerMoving(input ? 0.25f : 0.05f) : !input);
+    if (level || ground.movingOnSlopeUp || restsDownhill) ground.hitPoint = restPoint;
 }
 
 /// Lifts or lowers the body to where it will stand after this step. The pull leads to a point ahead, but only the walk
 /// brings the body there: it must not run uphill or upstairs faster than on the level.
 void playerController::inside::followGround() {
     const vector3 up = ground.currentPlayerUp, pull = ground.hitPoint - ground.currentPlayerPosition, ahead = projectOnPlane(pull, up);
-    const float far = length(ahead), most = currentFixedUpdateDeltaTime * ground.currentGroundAdherence;
+    const float distanceAhead = length(ahead), maxHeight = currentFixedUpdateDeltaTime * ground.currentGroundAdherence;
     float height = dot(pull, up);
-    if (far > 0.01f) {
-        float speed = dot(his.mainRigidbody->velocity(), ahead) / far;
+    if (distanceAhead > 0.01f) {
+        float speed = dot(owner.mainRigidbody->velocity(), ahead) / distanceAhead;
         if (ground.stairsFound) speed = 2 * std::max(speed, 1.f);  // the foot must be over the edge before the body comes to it
-        height *= clamp01(speed * currentFixedUpdateDeltaTime / far);
+        height *= clamp01(speed * currentFixedUpdateDeltaTime / distanceAhead);
     }
-    height = clamp(height, -most, most);
-    his.playerTransform->setPosition(ground.currentPlayerPosition + up * height);
-    his.distanceToGround += height;
+    height = clamp(height, -maxHeight, maxHeight);
+    owner.playerTransform->setPosition(ground.currentPlayerPosition + up * height);
+    owner.distanceToGround += height;
 }
 float playerController::inside::slopeOf(vector3 normal) const {
-    const float angle = angleBetween(his.currentNormal, normal);
+    const float angle = angleBetween(owner.currentNormal, normal);
     return angle < 1 ? 0 : angle;
 }
 
 void playerController::inside::checkAutoCrouch() {
-    if (!his.useAutoCrouch || his.crouching || !his.autoCrouchRayPosition) return;
+    if (!owner.useAutoCrouch || owner.crouching || !owner.autoCrouchRayPosition) return;
     rayHit hit;
-    const vector3 from = his.autoCrouchRayPosition->position();
-    if (!findSolid(from, playerTransformForward, hit, his.raycastDistanceToAutoCrouch, his.layerToCrouch)
-        && findSolid(from + his.playerTransform->rotation() * his.secondRaycastOffset, playerTransformForward, hit, his.raycastDistanceToAutoCrouch, his.layerToCrouch)) his.crouch();
+    const vector3 from = owner.autoCrouchRayPosition->position();
+    if (!findSolid(from, playerTransformForward, hit, owner.raycastDistanceToAutoCrouch, owner.layerToCrouch)
+        && findSolid(from + owner.playerTransform->rotation() * owner.secondRaycastOffset, playerTransformForward, hit, owner.raycastDistanceToAutoCrouch, owner.layerToCrouch)) owner.crouch();
 }
 
 void playerController::setHighFrictionMaterial() {
@@ -298,6 +298,6 @@ void playerController::setZeroFrictionMaterial() {
     if (capsule && std::exchange(inner->highFrictionMaterialActive, false)) capsule->setMaterial(zeroFrictionMaterial);
 }
 void playerController::inside::updateFrictionMaterial() {
-    if (!his.playerOnGround || his.isHeld(held::friction)) his.setZeroFrictionMaterial();
-    else if (!his.physicMaterialAssigmentPaused) his.currentMoveInput == vector3::zero ? his.setHighFrictionMaterial() : his.setZeroFrictionMaterial();
+    if (!owner.playerOnGround || owner.isHeld(held::friction)) owner.setZeroFrictionMaterial();
+    else if (!owner.physicMaterialAssigmentPaused) owner.currentMoveInput == vector3::zero ? owner.setHighFrictionMaterial() : owner.setZeroFrictionMaterial();
 }

@@ -1,6 +1,6 @@
 // What AI, vehicles, devices, menus, actions and ragdoll tell the controller.
 #include "abilities/powers/otherPowers.h"
-#include "blocks/riding.h"
+#include "blocks/reparent.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/gravity/gravitySystem.h"
@@ -20,12 +20,12 @@
 void playerController::Move(shared<AINavMeshMoveInfo> inputInfo) {
     if (!inputInfo) return;
     inner->navMeshMoveInput = inputInfo->moveInput = withLengthAtMost(inputInfo->moveInput, 1);
-    if (inputInfo->jumpInput && inner->heedsMover()) setJumpActive(false);
+    if (inputInfo->jumpInput && inner->acceptsNavigationInput()) setJumpActive(false);
     lookInCameraDirection = inputInfo->lookAtTarget;
     inner->AIStrafeModeActive = inputInfo->strafeModeActive;
     inner->AIEnableInputMovementOnStrafe = inputInfo->AIEnableInputMovementOnStrafe;
 }
-static void stopOverridingInput(const playerController& his) { if (his.playerInput) his.playerInput->overrideInputValues({}, false); }
+static void stopOverridingInput(const playerController& character) { if (character.playerInput) character.playerInput->overrideInputValues({}, false); }
 void playerController::setPlayerNavMeshEnabledState(bool state) {
     playerNavMeshEnabled = state;
     resetPlayerControllerInput();
@@ -54,7 +54,7 @@ void playerController::disableCharacterStateIcon() { if (characterStateIconManag
 bool playerController::checkIfPlayerDeadFromHealthComponent() const { return healthManager && healthManager->dead; }
 void playerController::setMainColliderState(bool state) {
     if (state && !canRagdollMove) return;
-    inner->askedFor.capsule = state;
+    inner->requested.capsule = state;
     inner->apply(held::capsule);
 }
 bool playerController::isMainColliderEnabled() const { return mainCollider && mainCollider->isEnabled(); }
@@ -71,8 +71,8 @@ void playerController::enableOrDisablePlayerControllerScript(bool state) {
     if (state || !animator) return;
     inner->stopForwardAndTurn();
     for (int parameter : {inner->parameters.jump, inner->parameters.jumpLeg, inner->parameters.horizontal, inner->parameters.vertical}) animator->setFloat(parameter, 0);
-    inner->tell(inner->parameters.moving, false);
-    inner->tell(inner->parameters.aimingModeActive, false);
+    inner->setParameter(inner->parameters.moving, false);
+    inner->setParameter(inner->parameters.aimingModeActive, false);
 }
 void playerController::setCharacterMeshObjectState(bool state) {
     if (checkCharacterMeshIfGeneratedOnStart && !std::exchange(inner->characterMeshesCollected, true) && objectToCheckCharacterIfGeneratedOnStart)
@@ -80,18 +80,18 @@ void playerController::setCharacterMeshObjectState(bool state) {
             if (child->object().get<skinnedRenderer>()) extraCharacterMeshSceneObject.push_back(&child->object());
     if (characterMeshSceneObject) characterMeshSceneObject->setActive(state);
     for (const auto& o : std::vector(extraCharacterMeshSceneObject)) if (o) o->setActive(state);
-    if (const auto blades = object().get<meleeWeaponsGrabbedManager>()) blades->enableOrDisableMeleeWeaponMeshesOnCharacterBody(state);
+    if (const auto meleeWeapons = object().get<meleeWeaponsGrabbedManager>()) meleeWeapons->enableOrDisableMeleeWeaponMeshesOnCharacterBody(state);
 }
 void playerController::showBodyInOwnView(bool state) {
-    inner->askedFor.bodyShown = state;
+    inner->requested.bodyShown = state;
     const bool shown = state || isHeld(held::bodyShown);
-    const bool othersLook = playerCameraManager && playerCameraManager->layerOfOwnBody >= 0 && playerCameraManager->mainCamera;
-    if (othersLook) {
-        const unsigned own = 1u << playerCameraManager->layerOfOwnBody;
-        auto& seen = playerCameraManager->mainCamera->layers.bits;
-        seen = isHeld(held::bodyShown) || (state && !isHeld(held::ownBody)) ? seen | own : seen & ~own;
+    const bool isSplitScreen = playerCameraManager && playerCameraManager->layerOfOwnBody >= 0 && playerCameraManager->mainCamera;
+    if (isSplitScreen) {
+        const unsigned ownLayer = 1u << playerCameraManager->layerOfOwnBody;
+        auto& visibleLayers = playerCameraManager->mainCamera->layers.bits;
+        visibleLayers = isHeld(held::bodyShown) || (state && !isHeld(held::ownBody)) ? visibleLayers | ownLayer : visibleLayers & ~ownLayer;
     }
-    setCharacterMeshObjectState(shown || othersLook);
+    setCharacterMeshObjectState(shown || isSplitScreen);
 }
 void playerController::changeHeadScale(bool state) {
     if (drivingRemotely) return;
@@ -102,7 +102,7 @@ void playerController::changeHeadScale(bool state) {
 // Devices, menus, vehicles
 
 void playerController::setUsingDeviceState(bool state) {
-    inner->askedFor.usingDevice = state;
+    inner->requested.usingDevice = state;
     inner->apply(held::usingDevice);
     lastTimeMoved = now();
 }
@@ -123,8 +123,8 @@ void playerController::setDrivingState(bool state, ref<sceneObject> vehicle, con
 void playerController::setPlayerAndCameraParent(ref<transform> newParent) {
     if (playerCameraManager) playerCameraManager->setPlayerAndCameraParent(newParent);
     else {
-        ride(playerTransform, newParent);
-        if (!newParent) playerTransform->setRotation(turnedToward(currentNormal, *playerTransform));
+        setCarrier(playerTransform, newParent);
+        if (!newParent) playerTransform->setRotation(alignedToNormal(currentNormal, *playerTransform));
     }
     playerSetAsChildOfParent = bool(newParent);
 }

@@ -1,5 +1,5 @@
 // Jump, air, landing and falls.
-#include "blocks/pushOnce.h"
+#include "blocks/addImpulse.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/externalControllerBehavior.h"
 #include "character/locomotion/inside/playerController.h"
@@ -9,10 +9,10 @@
 // Asking for a jump
 
 void playerController::inputJump() {
-    const bool isHeeded = inner->heedsActions() && canJumpActive && !isHeld(held::jump);
-    if (isHeeded) setJumpActive(false);
+    const bool isAccepted = inner->acceptsActionInput() && canJumpActive && !isHeld(held::jump);
+    if (isAccepted) setJumpActive(false);
     const bool falls = !playerOnGround && !doubleJump && !gravityPowerActive && inner->isCharacterPulledDown();
-    if (forgivesHands && (isHeeded ? falls : actionActive && !playerIsBusy())) inner->lastTimeJumpAskedInVain.set();
+    if (forgivesHands && (isAccepted ? falls : actionActive && !playerIsBusy())) inner->lastTimeJumpBuffered.setToNow();
 }
 void playerController::inputReleaseJumpButton() { releaseJumpButton(); }
 void playerController::releaseJumpButton() { if (addJumpForceWhileButtonPressed) inner->jumpButtonHoldActive = false; }
@@ -28,169 +28,175 @@ void playerController::setJumpActive(bool activateJumpOnAir) {
     const bool mayJumpAgain = ladderFound || (enabledDoubleJump && jumpsAmount < maxNumberJumpsInAir);
     if ((isInAir && mayJumpAgain) || activateJumpOnAir) doubleJump = true;
     if (addJumpForceWhileButtonPressed && (playerOnGround || useJumpForceOnAirJumpEnabled)) {
-        inner->lastTimeJumpButtonHoldActive.set();
+        inner->lastTimeJumpButtonHoldActive.setToNow();
         inner->jumpButtonHoldActive = true;
     }
 }
 void playerController::inside::updateHeldJump() {
     if (!jumpButtonHoldActive) return;
-    if (lastTimeJumpButtonHoldActive.isOver(his.addJumpForceDuration)) jumpButtonHoldActive = false;
-    else if (lastTimeJumpButtonHoldActive.isOver(his.minWaitToAddJumpForceAfterButtonPressed))
-        his.mainRigidbody->addForce(his.currentNormal * his.jumpForceAmontWhileButtonPressed, forceMode::acceleration);
+    if (lastTimeJumpButtonHoldActive.hasElapsed(owner.addJumpForceDuration)) jumpButtonHoldActive = false;
+    else if (lastTimeJumpButtonHoldActive.hasElapsed(owner.minWaitToAddJumpForceAfterButtonPressed))
+        owner.mainRigidbody->addForce(owner.currentNormal * owner.jumpForceAmontWhileButtonPressed, forceMode::acceleration);
 }
 
 // On ground
 
 void playerController::inside::updateOnGround() {
-    if (!onGroundChecked && length(his.mainRigidbody->velocity()) > length(fallVelocity)) fallVelocity = his.mainRigidbody->velocity();
-    if (!movesByAnimation()) his.mainRigidbody->setVelocity(endingOnGround(his.mainRigidbody->velocity()));
-    const vector3 velocity = endingOnGround(his.currentVelocity);
-    const bool stands = his.currentMoveInput == vector3::zero && !his.actionActiveWithMovement && !his.applyAnimatorVelocityWithoutMoving;
-    his.currentVelocity = stands ? playerTransformUp * std::min(dot(velocity, playerTransformUp), 0.f) : velocity;
+    if (!onGroundChecked && length(owner.mainRigidbody->velocity()) > length(fallVelocity)) fallVelocity = owner.mainRigidbody->velocity();
+    if (!movesByAnimation()) owner.mainRigidbody->setVelocity(clampFallToGround(owner.mainRigidbody->velocity()));
+    const vector3 velocity = clampFallToGround(owner.currentVelocity);
+    const bool stands = owner.currentMoveInput == vector3::zero && !owner.actionActiveWithMovement && !owner.applyAnimatorVelocityWithoutMoving;
+    owner.currentVelocity = stands ? playerTransformUp * std::min(dot(velocity, playerTransformUp), 0.f) : velocity;
     if (!onGroundChecked) land();
-    settlePosture();
-    if (heedsActions() && lastTimeJumpAskedInVain.passed() < 0.25) lastTimeJumpAskedInVain.forget(), his.inputJump();    // in the last moment of an act or a fall
+    setLandedPosture();
+    if (acceptsActionInput() && lastTimeJumpBuffered.elapsed() < 0.25) lastTimeJumpBuffered.reset(), owner.inputJump();    // in the last moment of an act or a fall
     startJumpIfReady();
     updateFrictionMaterial();
-    if (!his.playerOnGround) return;           // a jump is to be heard, not the next step
-    his.setCurrentFootStepsState();
-    if (his.updateHeadbobState) his.setCurrentHeadBobState();
+    if (!owner.playerOnGround) return;           // a jump is to be heard, not the next step
+    owner.setCurrentFootStepsState();
+    if (owner.updateHeadbobState) owner.setCurrentHeadBobState();
 }
 /// A fall ends on the ground, not in it.
-vector3 playerController::inside::endingOnGround(vector3 velocity) const {
-    const float tooFast = -dot(velocity, playerTransformUp) - std::max(his.distanceToGround, 0.f) / frameTime();
+vector3 playerController::inside::clampFallToGround(vector3 velocity) const {
+    const float tooFast = -dot(velocity, playerTransformUp) - std::max(owner.distanceToGround, 0.f) / frameTime();
     return velocity + playerTransformUp * std::max(tooFast, 0.f);
 }
 void playerController::inside::startJumpIfReady() {
-    const bool ready = !movesByAnimation() || his.animator->isInState("Grounded", his.baseLayerIndex) || now() > his.lastTimeGround + 0.5f;
-    const bool pushed = std::exchange(thrown, false);
-    if (!his.jumpInput || (!pushed && (!ready || now() <= his.lastTimeAir + his.readyToJumpTime))) return;
-    his.jumpInput = false;
-    const bool getsUp = his.firstPersonActive ? his.getUpIfJumpOnCrouchInFirstPerson : his.getUpIfJumpOnCrouchInThirdPerson;
-    if (his.crouching && getsUp && !his.playerCanGetUpFromCrouch()) return;
+    const bool ready = !movesByAnimation() || owner.animator->isInState("Grounded", owner.baseLayerIndex) || now() > owner.lastTimeGround + 0.5f;
+    const bool isImmediate = std::exchange(isJumpImmediate, false);
+    if (!owner.jumpInput || (!isImmediate && (!ready || now() <= owner.lastTimeAir + owner.readyToJumpTime))) return;
+    owner.jumpInput = false;
+    const bool getsUp = owner.firstPersonActive ? owner.getUpIfJumpOnCrouchInFirstPerson : owner.getUpIfJumpOnCrouchInThirdPerson;
+    if (owner.crouching && getsUp && !owner.playerCanGetUpFromCrouch()) return;
 
     sendFootStepState(footStepState::Jumping);
-    if (his.usingAnimator) his.animator->setFloat(parameters.jump, 0);
-    his.setOnGroundState(false);
-    his.currentVelocity = leap();
-    his.jump = true;
-    his.roseToAim = false;                              // he has left his cover
-    his.lastJumpTime = now();
-    if (his.updateHeadbobState) sendHeadBobState(headbobState::Jump_Start);
-    if (his.weaponsManager) his.weaponsManager->setWeaponsJumpStartPositionState(true);
-    if (his.crouching && getsUp) setPosture(his.firstPersonActive ? posture::standing : posture::gettingUp);
+    if (owner.usingAnimator) owner.animator->setFloat(parameters.jump, 0);
+    owner.setOnGroundState(false);
+    owner.currentVelocity = jumpVelocity();
+    owner.jump = true;
+    owner.roseToAim = false;                              // he has left his cover
+    owner.lastJumpTime = now();
+    if (owner.updateHeadbobState) sendHeadBobState(headbobState::Jump_Start);
+    if (owner.weaponsManager) owner.weaponsManager->setWeaponsJumpStartPositionState(true);
+    if (owner.crouching && getsUp) setPosture(owner.firstPersonActive ? posture::standing : posture::gettingUp);
 }
-vector3 playerController::inside::leap() const {
-    return (his.currentMoveInput * (movesByAnimation() ? his.airSpeed : his.noAnimatorAirSpeed) + playerTransformUp * his.jumpPower) * pace();
+vector3 playerController::inside::jumpVelocity() const {
+    return (owner.currentMoveInput * (movesByAnimation() ? owner.airSpeed : owner.noAnimatorAirSpeed) + playerTransformUp * owner.jumpPower) * timeDilation();
 }
 
 // In the air
 
 void playerController::inside::updateInAir() {
-    if (std::exchange(thrown, false)) his.jumpInput = false;   // there he only flies
-    fallVelocity = his.mainRigidbody->velocity();
+    if (std::exchange(isJumpImmediate, false)) owner.jumpInput = false;   // there he only flies
+    fallVelocity = owner.mainRigidbody->velocity();
     updateAirVelocity();
-    if (his.currentSurfaceBelowPlayer && !his.jump && !his.checkOnGroundStatePaused) his.currentVelocity = endingOnGround(his.currentVelocity);  // who shall fall through it falls
+    if (owner.currentSurfaceBelowPlayer && !owner.jump && !owner.checkOnGroundStatePaused) owner.currentVelocity = clampFallToGround(owner.currentVelocity);  // who shall fall through it falls
     if (onGroundChecked) takeOff();
     updateFrictionMaterial();
-    if (his.updateHeadbobState && !his.wallRunningActive) {
+    if (owner.updateHeadbobState && !owner.wallRunningActive) {
         sendHeadBobState(headbobState::Air);
         noteMovementForDynamicIdle();
     }
 }
 void playerController::inside::updateAirVelocity() {
-    const bool flies = his.gravityPowerActive || his.usingJetpack || his.flyModeActive, movesOtherwise = flies || his.swimModeActive || his.characterRotatingToSurface;
-    const bool isTaken = !his.canRagdollMove || his.isHeld(held::gravity);
-    if (movesOtherwise || isTaken || isWeightless() || his.wallRunningActive) his.setLastTimeFalling();     // a fall begins when nothing carries him any more
+    const bool flies = owner.gravityPowerActive || owner.usingJetpack || owner.flyModeActive, movesOtherwise = flies || owner.swimModeActive || owner.characterRotatingToSurface;
+    const bool isSuspended = !owner.canRagdollMove || owner.isHeld(held::gravity);
+    if (movesOtherwise || isSuspended || isWeightless() || owner.wallRunningActive) owner.setLastTimeFalling();     // a fall begins when nothing carries him any more
     if (movesOtherwise) {
-        if (his.characterRotatingToSurface) his.currentVelocity = {}, his.mainRigidbody->setVelocity({});
+        if (owner.characterRotatingToSurface) owner.currentVelocity = {}, owner.mainRigidbody->setVelocity({});
         return;
     }
-    if (onGroundChecked && his.jumpInput && isCharacterPulledDown()) return thrown = true, startJumpIfReady();      // in the step that leads over an edge
+    if (onGroundChecked && owner.jumpInput && isCharacterPulledDown()) return isJumpImmediate = true, startJumpIfReady();      // in the step that leads over an edge
     const float step = currentFixedUpdateDeltaTime;
-    const bool steers = movesByAnimation() && !his.wallRunningActive;
-    if (steers && externalForceOnAirActive) his.currentVelocity = lerp(his.currentVelocity, externalForceOnAirValue, step * externalForceOnAirControlValue);
+    const bool hasAirControl = movesByAnimation() && !owner.wallRunningActive;
+    if (hasAirControl && externalForceOnAirActive) owner.currentVelocity = lerp(owner.currentVelocity, externalForceOnAirValue, step * externalForceOnAirControlValue);
     else if (isWeightless()) updateWeightlessVelocity();
-    else if (steers) his.currentVelocity = lerp(his.currentVelocity, his.currentMoveInput * (his.airSpeed * pace()) + project(his.currentVelocity, playerTransformUp), step * his.airControl);
-    if (!isWeightless()) his.checkIfActivateWallRunningState();
-    if (std::exchange(slowingFallInput, false)) his.slowingFall = true;
+    else if (hasAirControl)
+        owner.currentVelocity = lerp(owner.currentVelocity,
+                owner.currentMoveInput * (owner.airSpeed * timeDilation()) + project(owner.currentVelocity, playerTransformUp),
+                step * owner.airControl);
+    if (!isWeightless()) owner.checkIfActivateWallRunningState();
+    if (std::exchange(slowingFallInput, false)) owner.slowingFall = true;
     if (isCharacterPulledDown())
-        his.mainRigidbody->addForce(playerTransformUp * (his.getGravityForce() * his.getGravityMultiplier() * pace() * pace()), forceMode::acceleration);
-    if (his.doubleJump && now() > his.lastJumpTime + his.readyToDoubleJumpTime) jumpAgain();       // asked for sooner, it waits so long
+        owner.mainRigidbody->addForce(playerTransformUp * (owner.getGravityForce() * owner.getGravityMultiplier() * timeDilation() * timeDilation()), forceMode::acceleration);
+    if (owner.doubleJump && now() > owner.lastJumpTime + owner.readyToDoubleJumpTime) jumpAgain();       // asked for sooner, it waits so long
 }
 void playerController::inside::jumpAgain() {
-    his.doubleJump = false;
-    const float fall = -dot(his.currentVelocity, playerTransformUp);           // as after a leap it ends; a long one is only slowed
-    if (fall > 0 && fall <= his.jumpPower * 1.25f * pace()) his.currentVelocity += playerTransformUp * fall;
-    his.currentVelocity += leap();
-    if (!his.ladderFound) ++his.jumpsAmount;
-    his.lastDoubleJumpTime = now();
+    owner.doubleJump = false;
+    const float fall = -dot(owner.currentVelocity, playerTransformUp);           // as after a leap it ends; a long one is only slowed
+    if (fall > 0 && fall <= owner.jumpPower * 1.25f * timeDilation()) owner.currentVelocity += playerTransformUp * fall;
+    owner.currentVelocity += jumpVelocity();
+    if (!owner.ladderFound) ++owner.jumpsAmount;
+    owner.lastDoubleJumpTime = now();
     sendFootStepState(footStepState::Walking);             // anew: seen and heard like the first one
     sendFootStepState(footStepState::Jumping);
     if (!movesByAnimation()) return;
-    his.animator->setFloat(parameters.jump, his.jumpPower);
-    his.animator->crossFade("Airborne", 0.1f);
+    owner.animator->setFloat(parameters.jump, owner.jumpPower);
+    owner.animator->crossFade("Airborne", 0.1f);
 }
 void playerController::inside::takeOff() {
-    if (his.gravityManager) his.gravityManager->onGroundOrOnAir(false);
+    if (owner.gravityManager) owner.gravityManager->onGroundOrOnAir(false);
     onGroundChecked = false;
-    his.setLastTimeFalling();
-    if (!his.jump && movesByAnimation()) his.animator->setFloat(parameters.jump, -his.jumpPower);   // who steps off an edge doesn't push himself off
-    if (his.weaponsManager) his.weaponsManager->setWeaponsJumpStartPositionState(true);
+    owner.setLastTimeFalling();
+    if (!owner.jump && movesByAnimation()) owner.animator->setFloat(parameters.jump, -owner.jumpPower);   // who steps off an edge doesn't push himself off
+    if (owner.weaponsManager) owner.weaponsManager->setWeaponsJumpStartPositionState(true);
     currentJumpLeg = 0;
     if (!isWeightless()) return;
-    his.setCheckOnGrundStatePausedFFOrZGState(true);
-    his.setFootStepManagerState(true);
+    owner.setCheckOnGrundStatePausedFFOrZGState(true);
+    owner.setFootStepManagerState(true);
 }
 
 // Landing
 
 void playerController::inside::land() {
-    if (his.gravityManager) his.gravityManager->onGroundOrOnAir(true);
-    if (his.running && !his.firstPersonActive) his.setRunnningState(true);
+    if (owner.gravityManager) owner.gravityManager->onGroundOrOnAir(true);
+    if (owner.running && !owner.firstPersonActive) owner.setRunnningState(true);
     onGroundChecked = true;
-    his.jumpInput = std::exchange(his.doubleJump, false) || thrown;      // one asked for in the air is forgotten, but not in its last moment
-    if (his.updateHeadbobState) {
+    owner.jumpInput = std::exchange(owner.doubleJump, false) || isJumpImmediate;      // one asked for in the air is forgotten, but not in its last moment
+    if (owner.updateHeadbobState) {
         sendHeadBobState(headbobState::Jump_End);
         sendFootStepState(footStepState::Air_Landing);
     }
-    his.jumpsAmount = 0;
-    if (his.weaponsManager) his.weaponsManager->setWeaponsJumpEndPositionState(true);
-    if (!his.isDead && his.canRagdollMove && his.fallDamageEnabled && !his.gravityPowerActive) checkFallDamage();
-    if (isWeightless()) his.setFootStepManagerState(false);
-    his.lastTimeGround = now();
-    landingVelocity = projectOnPlane(his.currentVelocity, playerTransformUp);
-    if (his.wallRunningActive) his.setWallRunningActiveState(false);
+    owner.jumpsAmount = 0;
+    if (owner.weaponsManager) owner.weaponsManager->setWeaponsJumpEndPositionState(true);
+    if (!owner.isDead && owner.canRagdollMove && owner.fallDamageEnabled && !owner.gravityPowerActive) checkFallDamage();
+    if (isWeightless()) owner.setFootStepManagerState(false);
+    owner.lastTimeGround = now();
+    landingVelocity = projectOnPlane(owner.currentVelocity, playerTransformUp);
+    if (owner.wallRunningActive) owner.setWallRunningActiveState(false);
     jumpButtonHoldActive = false;
 }
 void playerController::inside::checkFallDamage() {
-    const float speed = length(fallVelocity) / pace(), inAir = std::fabs(now() - his.lastTimeFalling);
-    if (his.checkFallStatePaused || his.isHeld(held::falls) || speed <= (his.firstPersonActive ? his.minPlayerVelocityToApplyDamageFirstPerson : his.minPlayerVelocityToApplyDamageThirdPerson)) return;
-    if (his.applyFallDamageEnabled && his.healthManager && inAir > his.maxTimeInAirBeforeGettingDamage) {
-        float most = his.healthManager->healthAmount;  // a fall kills, but not more than that
-        if (!his.ignoreShieldOnFallDamage && his.healthManager->useShield) most += his.healthManager->getCurrentShieldAmount();
-        const float damage = clamp(inAir * speed * his.fallingDamageMultiplier, 0, most);
+    const float speed = length(fallVelocity) / timeDilation(), inAir = std::fabs(now() - owner.lastTimeFalling);
+    if (owner.checkFallStatePaused || owner.isHeld(held::fallDamage)
+            || speed <= (owner.firstPersonActive ? owner.minPlayerVelocityToApplyDamageFirstPerson
+                                                 : owner.minPlayerVelocityToApplyDamageThirdPerson))
+        return;
+    if (owner.applyFallDamageEnabled && owner.healthManager && inAir > owner.maxTimeInAirBeforeGettingDamage) {
+        float maxDamage = owner.healthManager->healthAmount;  // a fall kills, but not more than that
+        if (!owner.ignoreShieldOnFallDamage && owner.healthManager->useShield) maxDamage += owner.healthManager->getCurrentShieldAmount();
+        const float damage = clamp(inAir * speed * owner.fallingDamageMultiplier, 0, maxDamage);
         hitInfo hit;
         hit.damageAmount = damage;
         hit.fromDirection = -normalized(fallVelocity);
-        hit.damagePosition = his.playerTransform->position() + playerTransformUp;
-        hit.attacker = &his.object();          // each fall counts: no projectile
-        hit.ignoreShield = his.ignoreShieldOnFallDamage;
+        hit.damagePosition = owner.playerTransform->position() + playerTransformUp;
+        hit.attacker = &owner.object();          // each fall counts: no projectile
+        hit.ignoreShield = owner.ignoreShieldOnFallDamage;
         hit.damageCanBeBlocked = false;
         hit.damageReactionID = -2;
-        hit.damageTypeID = his.damageTypeIDOnFallDamage;
-        if (damage > 0) his.healthManager->setDamage(hit);
+        hit.damageTypeID = owner.damageTypeIDOnFallDamage;
+        if (damage > 0) owner.healthManager->setDamage(hit);
     }
-    if (his.callEventOnFallDamage && !(his.isDead && his.callEventOnlyIfPlayerAlive) && inAir > his.minTimeOnAirToUseEvent) his.eventOnFallDamage();
+    if (owner.callEventOnFallDamage && !(owner.isDead && owner.callEventOnlyIfPlayerAlive) && inAir > owner.minTimeOnAirToUseEvent) owner.eventOnFallDamage();
 }
 
 // Slowing a fall
 
 void playerController::inside::updateSlowFallWindow() {
-    if (his.inputCanBeUsed && !his.playerOnGround && !his.gravityPowerActive && his.holdJumpSlowDownFallEnabled) waitTimeToSlowDown = his.lastJumpTime + 0.2f;
+    if (owner.inputCanBeUsed && !owner.playerOnGround && !owner.gravityPowerActive && owner.holdJumpSlowDownFallEnabled) waitTimeToSlowDown = owner.lastJumpTime + 0.2f;
 }
 void playerController::inputStartSlowDownFall() {
-    if (!inner->heedsActions() || !holdJumpSlowDownFallEnabled || slowFallExternallyActive || now() <= inner->waitTimeToSlowDown) return;
+    if (!inner->acceptsActionInput() || !holdJumpSlowDownFallEnabled || slowFallExternallyActive || now() <= inner->waitTimeToSlowDown) return;
     const bool rises = playerOnGround || dot(mainRigidbody->velocity(), playerTransform->up()) > -0.1f;      // a leap goes a little higher, no more
     gravityMultiplier = std::max(slowDownGravityMultiplier, rises ? original.gravityMultiplier * 0.75f : 0);
     inner->fallSlowedByKey = true;
@@ -203,13 +209,13 @@ void playerController::inputStopSlowDownFall() {
 // Jump pads, ejection and values from outside
 
 void playerController::useJumpPlatform(vector3 direction, forceMode mode) {
-    jumpInput = inner->thrown = true;
+    jumpInput = inner->isJumpImmediate = true;
     if (mode == forceMode::velocityChange) setPlayerVelocityToZero();
-    pushOnce(*mainRigidbody, direction, forEveryMass(mode));
+    addImpulse(*mainRigidbody, direction, ignoringMass(mode));
 }
 void playerController::useJumpPlatformWithKeyButton(bool state, float newJumpPower) { state ? holdAt(held::jumpPower, this, newJumpPower) : letGo(held::jumpPower, this); }
 void playerController::ejectPlayerFromVehicle(float force) {
-    jumpInput = inner->thrown = true;
+    jumpInput = inner->isJumpImmediate = true;
     mainRigidbody->addForce(currentNormal * force, forceMode::velocityChange);
 }
 void playerController::setGravityMultiplierValue(bool setOriginal, float newValue) {
@@ -219,7 +225,7 @@ void playerController::setGravityForceValue(bool setOriginal, float newValue) { 
 void playerController::setPlayerControllerMovementValues(float moveSpeedMultiplierValue, float animSpeedMultiplierValue, float jumpPowerValue, float airSpeedValue, float airControlValue) {
     moveSpeedMultiplier = moveSpeedMultiplierValue;
     animSpeedMultiplier = animSpeedMultiplierValue;
-    inner->askedFor.jumpPower = jumpPowerValue, inner->apply(held::jumpPower);
+    inner->requested.jumpPower = jumpPowerValue, inner->apply(held::jumpPower);
     airSpeed = noAnimatorAirSpeed = airSpeedValue;
     airControl = airControlValue;
 }

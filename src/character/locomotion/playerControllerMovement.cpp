@@ -21,7 +21,7 @@ void playerController::step() {
     isMoving = isPlayerMoving(0.1f);
     currentMoveInput = withLengthAtMost(currentMoveInput, 1);
     if (!gravityPowerActive && (inner->movesByAnimation() || !playerOnGround)) currentVelocity = mainRigidbody->velocity();
-    inner->keepStride();
+    inner->keepFrameVelocity();
 
     inner->updateTurnAndForwardAmount();
     inner->updateFacing();
@@ -53,81 +53,81 @@ void playerController::step() {
 }
 
 /// The animation gives him his speed once a frame. A long one has several steps, and what he pushes has stopped him after the first.
-void playerController::inside::keepStride() {
-    const bool isFirst = std::exchange(frameOfStride, gameTime().frame) != gameTime().frame;
-    if (isFirst) stride = his.currentVelocity;
-    else if (his.playerOnGround && movesByAnimation()) his.currentVelocity = stride;
+void playerController::inside::keepFrameVelocity() {
+    const bool isFirst = std::exchange(frameOfVelocity, gameTime().frame) != gameTime().frame;
+    if (isFirst) frameVelocity = owner.currentVelocity;
+    else if (owner.playerOnGround && movesByAnimation()) owner.currentVelocity = frameVelocity;
 }
 
 void playerController::inside::readAxes() {
-    const bool isLed = his.usedByAI || his.playerNavMeshEnabled;
-    if (!his.isSteered() || isLed || !his.playerInput) his.axisValues = {};
+    const bool isAIControlled = owner.usedByAI || owner.playerNavMeshEnabled;
+    if (!owner.acceptsMoveInput() || isAIControlled || !owner.playerInput) owner.axisValues = {};
     else {
-        his.axisValues = his.playerInput->getPlayerMovementAxis();
-        his.horizontalInput = his.axisValues.x;
-        his.verticalInput = his.axisValues.y;
+        owner.axisValues = owner.playerInput->getPlayerMovementAxis();
+        owner.horizontalInput = owner.axisValues.x;
+        owner.verticalInput = owner.axisValues.y;
     }
-    if (!his.isSteered()) his.rawAxisValues = {};
-    else if (his.playerInput) his.rawAxisValues = his.playerInput->getPushedWay();
+    if (!owner.acceptsMoveInput()) owner.rawAxisValues = {};
+    else if (owner.playerInput) owner.rawAxisValues = owner.playerInput->getStickInput();
 }
 
 void playerController::inside::chooseMoveVector() {
-    if (his.playerCameraManager && (his.lockedCameraActive || his.playerNavMeshEnabled)) currentLockedCameraTransform = his.playerCameraManager->lockedMainCameraTransform;
-    if (his.usedByAI || his.playerNavMeshEnabled) readNavigationInput();
+    if (owner.playerCameraManager && (owner.lockedCameraActive || owner.playerNavMeshEnabled)) currentLockedCameraTransform = owner.playerCameraManager->lockedMainCameraTransform;
+    if (owner.usedByAI || owner.playerNavMeshEnabled) readNavigationInput();
     else {
-        if (his.lockedCameraActive) chooseLockedCameraAxes();
+        if (owner.lockedCameraActive) chooseLockedCameraAxes();
         else chooseFreeCameraAxes();
         if (overrideMainCameraTransformActive && overrideMainCameraTransform) {
             currentForwardDirection = overrideMainCameraTransform->forward();
             currentRightDirection = overrideMainCameraTransform->right();
         }
-        his.moveInput = (currentForwardDirection * his.verticalInput + currentRightDirection * his.horizontalInput) * his.walkSpeed;
+        owner.moveInput = (currentForwardDirection * owner.verticalInput + currentRightDirection * owner.horizontalInput) * owner.walkSpeed;
     }
-    his.currentMoveInput = his.moveInput;
+    owner.currentMoveInput = owner.moveInput;
 }
 
 /// Behind a menu an act goes on, and so does the way to it.
-bool playerController::inside::heedsMover() const { return his.isSteered() || (his.mainPlayerActionSystem && his.mainPlayerActionSystem->isPlayerWalkingToDirectionActive()); }
+bool playerController::inside::acceptsNavigationInput() const { return owner.acceptsMoveInput() || (owner.mainPlayerActionSystem && owner.mainPlayerActionSystem->isPlayerWalkingToDirectionActive()); }
 /// Who is moved by AI or by a click on the ground brings its move vector along. Its axes are those of the level it walks on.
 /// Held, it comes to rest as its last inputs do.
 void playerController::inside::readNavigationInput() {
-    his.moveInput = heedsMover() ? navMeshMoveInput : withLengthAtMost(his.moveInput, length(vector2{his.horizontalInput, his.verticalInput}));
-    const vector3 level = rotation::between(his.currentNormal, vector3::up) * his.moveInput;
+    owner.moveInput = acceptsNavigationInput() ? navMeshMoveInput : withLengthAtMost(owner.moveInput, length(vector2{owner.horizontalInput, owner.verticalInput}));
+    const vector3 level = rotation::between(owner.currentNormal, vector3::up) * owner.moveInput;
     const vector2 axes{level.x, level.z};
-    if (his.playerInput) {  // so that others who ask the input see the same axes
-        his.playerInput->overrideInputValues(axes, true);
-        his.axisValues = his.playerInput->getPlayerMovementAxisWithoutCheckingEnabled();
-        his.rawAxisValues = his.playerInput->getPlayerRawMovementAxisWithoutCheckingEnabled();
-    } else his.axisValues = his.rawAxisValues = axes;
+    if (owner.playerInput) {  // so that others who ask the input see the same axes
+        owner.playerInput->overrideInputValues(axes, true);
+        owner.axisValues = owner.playerInput->getPlayerMovementAxisWithoutCheckingEnabled();
+        owner.rawAxisValues = owner.playerInput->getPlayerRawMovementAxisWithoutCheckingEnabled();
+    } else owner.axisValues = owner.rawAxisValues = axes;
 
-    if (!his.isPlayerAiming() && !AIStrafeModeActive) {
-        his.horizontalInput = axes.x;
-        his.verticalInput = axes.y;
+    if (!owner.isPlayerAiming() && !AIStrafeModeActive) {
+        owner.horizontalInput = axes.x;
+        owner.verticalInput = axes.y;
     } else if (!AIEnableInputMovementOnStrafe) {
-        his.horizontalInput = 0;
-        his.verticalInput = length(his.moveInput);
+        owner.horizontalInput = 0;
+        owner.verticalInput = length(owner.moveInput);
     } else {
-        const vector3 local = his.playerTransform->directionToLocal(his.moveInput);
-        his.horizontalInput = local.x;
-        his.verticalInput = local.z;
+        const vector3 local = owner.playerTransform->directionToLocal(owner.moveInput);
+        owner.horizontalInput = local.x;
+        owner.verticalInput = local.z;
     }
 }
 
 void playerController::inside::chooseLockedCameraAxes() {
     const vector3 cameraForward = currentLockedCameraTransform ? currentLockedCameraTransform->forward() : vector3::forward;
     const vector3 cameraRight = currentLockedCameraTransform ? currentLockedCameraTransform->right() : vector3::right;
-    if (his.isPlayerMovingOn2_5dWorld()) {
+    if (owner.isPlayerMovingOn2_5dWorld()) {
         currentForwardDirection = {};
         currentRightDirection = cameraRight;
         return;
     }
-    if (!his.canMoveWhileAimLockedCamera && his.isPlayerAiming()) his.resetPlayerControllerInput();
-    if (his.useTankControls) {
+    if (!owner.canMoveWhileAimLockedCamera && owner.isPlayerAiming()) owner.resetPlayerControllerInput();
+    if (owner.useTankControls) {
         currentForwardDirection = playerTransformForward;
-        currentRightDirection = his.playerOnGround ? playerTransformRight : vector3();     // elsewhere nothing but his legs keeps him from drifting as he turns
-    } else if (his.isPlayerLookingAtTarget() && his.playerOnGround) {
+        currentRightDirection = owner.playerOnGround ? playerTransformRight : vector3();     // elsewhere nothing but his legs keeps him from drifting as he turns
+    } else if (owner.isPlayerLookingAtTarget() && owner.playerOnGround) {
         currentForwardDirection = cameraPivotForward();
-        currentRightDirection = his.mainCameraTransform->right();
+        currentRightDirection = owner.mainCameraTransform->right();
     } else {
         currentForwardDirection = cameraForward;
         currentRightDirection = cameraRight;
@@ -135,168 +135,168 @@ void playerController::inside::chooseLockedCameraAxes() {
 }
 
 void playerController::inside::chooseFreeCameraAxes() {
-    const bool mayMoveWhileAiming = his.firstPersonActive ? his.canMoveWhileAimFirstPerson : his.canMoveWhileAimThirdPerson;
-    if (his.isPlayerAiming() && !his.usingFreeFireMode && !mayMoveWhileAiming) his.resetPlayerControllerInput();
+    const bool mayMoveWhileAiming = owner.firstPersonActive ? owner.canMoveWhileAimFirstPerson : owner.canMoveWhileAimThirdPerson;
+    if (owner.isPlayerAiming() && !owner.usingFreeFireMode && !mayMoveWhileAiming) owner.resetPlayerControllerInput();
 
     if (checkCameraDirectionFromLockedToFree) {  // a held stick keeps its meaning until it is let go or pushed anew
-        const bool rawInput = his.isPlayerUsingInput();
-        if (!his.isPlayerMoving(0.6f) && !rawInput) inputNotPressed = true;
-        if (inputNotPressed && (rawInput || (his.horizontalInput == 0 && his.verticalInput == 0))) inputNotPressed = checkCameraDirectionFromLockedToFree = false;
+        const bool rawInput = owner.isPlayerUsingInput();
+        if (!owner.isPlayerMoving(0.6f) && !rawInput) inputNotPressed = true;
+        if (inputNotPressed && (rawInput || (owner.horizontalInput == 0 && owner.verticalInput == 0))) inputNotPressed = checkCameraDirectionFromLockedToFree = false;
         if (currentLockedCameraTransform) {
             currentForwardDirection = currentLockedCameraTransform->forward();
             currentRightDirection = currentLockedCameraTransform->right();
         }
-    } else if (his.ignoreCameraDirectionOnMovement) {
+    } else if (owner.ignoreCameraDirectionOnMovement) {
         currentForwardDirection = lastForwardDirection;
         currentRightDirection = lastRightDirection;
     } else {
         currentForwardDirection = cameraPivotForward();
-        currentRightDirection = his.mainCameraTransform ? his.mainCameraTransform->right() : playerTransformRight;
+        currentRightDirection = owner.mainCameraTransform ? owner.mainCameraTransform->right() : playerTransformRight;
     }
 }
 
 /// A pile of crates is pushed, but no car, and nothing by who stands on a thing as loose.
 static bool canBePushed(const ref<rigidBody>& body, const ref<sceneObject>& floor) {
-    return isLoose(body) && body->mass() <= 30 && !(floor && isLoose(floor->get<rigidBody>()));
+    return isDynamic(body) && body->mass() <= 30 && !(floor && isDynamic(floor->get<rigidBody>()));
 }
 /// He goes along what stops him. Who runs straight against it, or into a corner, stands.
 void playerController::checkObstacleToAvoidMovement() {
     obstacleToAvoidMovementFound = false;
-    const vector3 way = normalized(inner->isOnLockedRelativeMovement() ? inner->lockedCameraMoveInput : moveInput);
-    vector3 wall, next;
-    if (way == vector3::zero) return;
-    if (inner->findObstacle(way, wall)) {
-        const vector3 along = projectOnPlane(way, wall);
-        obstacleToAvoidMovementFound = length(along) < 0.1f || inner->findObstacle(normalized(along), next);
-        currentMoveInput = projectOnPlane(currentMoveInput, wall);
+    const vector3 direction = normalized(inner->isOnLockedRelativeMovement() ? inner->lockedCameraMoveInput : moveInput);
+    vector3 wallNormal, nextNormal;
+    if (direction == vector3::zero) return;
+    if (inner->findObstacle(direction, wallNormal)) {
+        const vector3 along = projectOnPlane(direction, wallNormal);
+        obstacleToAvoidMovementFound = length(along) < 0.1f || inner->findObstacle(normalized(along), nextNormal);
+        currentMoveInput = projectOnPlane(currentMoveInput, wallNormal);
     }
-    if (inner->treadsOnTheSpot(way)) obstacleToAvoidMovementFound = true;
+    if (inner->detectStuck(direction)) obstacleToAvoidMovementFound = true;
     if (obstacleToAvoidMovementFound) currentMoveInput = {};
 }
 /// His legs run, and he gets nowhere: whatever it is that holds him, he stands until it is gone or he turns elsewhere.
-bool playerController::inside::treadsOnTheSpot(vector3 way) {
+bool playerController::inside::detectStuck(vector3 direction) {
     const vector3 up = ground.currentPlayerUp, feet = ground.currentPlayerPosition;
-    const auto isHeld = [&] { return treading.time > 0.2f; };
-    const float slip = isHeld() ? 0.2f : 0.03f;             // out of a gap he slips back a little
-    if (his.usedByAI || distance(feet, treading.at) > slip || dot(way, treading.way) < 0.97f) treading = {feet, way};
-    if (!isHeld() && length(his.characterVelocity) > 1) treading.time += currentFixedUpdateDeltaTime;
-    if (!isHeld()) return false;
+    const auto isStuck = [&] { return stuck.time > 0.2f; };
+    const float tolerance = isStuck() ? 0.2f : 0.03f;             // out of a gap he slips back a little
+    if (owner.usedByAI || distance(feet, stuck.position) > tolerance || dot(direction, stuck.direction) < 0.97f) stuck = {feet, direction};
+    if (!isStuck() && length(owner.characterVelocity) > 1) stuck.time += currentFixedUpdateDeltaTime;
+    if (!isStuck()) return false;
     rayHit hit;
-    const float thin = originalRadius * 0.9f, near = originalRadius - thin + 0.05f;
-    const vector3 low = feet + up * originalRadius, high = feet + up * (his.currentHeight - originalRadius);
-    const bool holds = findSolid(low, high, thin, way, hit, near, his.obstacleDetectionToAvoidMovementLayermask) && !canBePushed(hit.body, his.currentSurfaceBelowPlayer);
-    if (!holds) treading = {feet, way};
-    return holds;
+    const float castRadius = originalRadius * 0.9f, near = originalRadius - castRadius + 0.05f;
+    const vector3 low = feet + up * originalRadius, high = feet + up * (owner.currentHeight - originalRadius);
+    const bool isBlocked = findSolid(low, high, castRadius, direction, hit, near, owner.obstacleDetectionToAvoidMovementLayermask) && !canBePushed(hit.body, owner.currentSurfaceBelowPlayer);
+    if (!isBlocked) stuck = {feet, direction};
+    return isBlocked;
 }
 /// What stops him on this way, and where it faces. It looks as high crouching as upright, or slopes and steps would stop who is low.
-bool playerController::inside::findObstacle(vector3 way, vector3& wall) const {
-    const vector3 up = ground.currentPlayerUp, feet = ground.currentPlayerPosition, from = feet + up * (his.originalHeight * 0.5f + his.obstacleDetectionRaycastHeightOffset);
-    const vector3 aside = playerTransformRight * his.obstacleDetectionRaycastDistanceRightAndLeft;
-    const float reach = his.obstacleDetectionToAvoidMovementRaycastDistance;
-    const layerMask seen = his.obstacleDetectionToAvoidMovementLayermask;
-    const auto facing = [&](const rayHit& hit) { return normalized(projectOnPlane(hit.normal, up)); };
+bool playerController::inside::findObstacle(vector3 direction, vector3& wallNormal) const {
+    const vector3 up = ground.currentPlayerUp, feet = ground.currentPlayerPosition, from = feet + up * (owner.originalHeight * 0.5f + owner.obstacleDetectionRaycastHeightOffset);
+    const vector3 aside = playerTransformRight * owner.obstacleDetectionRaycastDistanceRightAndLeft;
+    const float maxDistance = owner.obstacleDetectionToAvoidMovementRaycastDistance;
+    const layerMask layers = owner.obstacleDetectionToAvoidMovementLayermask;
+    const auto normalOf = [&](const rayHit& hit) { return normalized(projectOnPlane(hit.normal, up)); };
     rayHit hit;
-    const auto blocked = [&](vector3 origin, vector3 there) { return findSolid(origin, there, hit, reach, seen) && !canBePushed(hit.body, his.currentSurfaceBelowPlayer); };
-    const float thin = originalRadius * 0.9f, near = originalRadius - thin + 0.05f, step = his.stairsMaxValue + 0.02f + thin;
-    const vector3 low = feet + up * step, high = feet + up * std::max(his.currentHeight - originalRadius, step);
-    const auto touches = [&](vector3 there, float length, vector3 out = {}) {
-        return findSolid(low + out, high + out, thin, there, hit, length, seen) && !canBePushed(hit.body, his.currentSurfaceBelowPlayer) && isTooSteep(hit.normal);
+    const auto blocked = [&](vector3 origin, vector3 toward) { return findSolid(origin, toward, hit, maxDistance, layers) && !canBePushed(hit.body, owner.currentSurfaceBelowPlayer); };
+    const float castRadius = originalRadius * 0.9f, near = originalRadius - castRadius + 0.05f, step = owner.stairsMaxValue + 0.02f + castRadius;
+    const vector3 low = feet + up * step, high = feet + up * std::max(owner.currentHeight - originalRadius, step);
+    const auto touches = [&](vector3 toward, float length, vector3 offset = {}) {
+        return findSolid(low + offset, high + offset, castRadius, toward, hit, length, layers) && !canBePushed(hit.body, owner.currentSurfaceBelowPlayer) && isTooSteep(hit.normal);
     };
     // Between two things that his body touches he is wedged, unless one only stands out of the other by less than half of him,
     // as a post does out of a wall: then he goes on along that.
-    if (touches(way, near)) {
-        const vector3 side = cross(up, facing(hit));
+    if (touches(direction, near)) {
+        const vector3 side = cross(up, normalOf(hit));
         for (vector3 sideways : {side, -side}) {
-            if (dot(sideways, way) < -0.1f || !touches(sideways, originalRadius)) continue;
+            if (dot(sideways, direction) < -0.1f || !touches(sideways, originalRadius)) continue;
             const bool touchesBoth = hit.distance < near;
-            const vector3 second = facing(hit), along = normalized(projectOnPlane(way, second));
-            if (dot(along, way) > 0.1f && !touches(along, originalRadius * 1.5f, second * (originalRadius * 0.65f))) return wall = second, true;
-            if (touchesBoth) return wall = -way, true;
+            const vector3 secondNormal = normalOf(hit), along = normalized(projectOnPlane(direction, secondNormal));
+            if (dot(along, direction) > 0.1f && !touches(along, originalRadius * 1.5f, secondNormal * (originalRadius * 0.65f))) return wallNormal = secondNormal, true;
+            if (touchesBoth) return wallNormal = -direction, true;
         }
     }
     for (vector3 origin : {from + aside, from - aside})
-        if (blocked(origin, way)) return wall = facing(hit), true;
-    const bool isBeam = !his.crouching && findSolid(from + way * reach, up, hit, his.originalHeight * 0.45f, seen) && dot(hit.normal, up) < -0.7f;
-    if (isBeam) return wall = -way, true;      // before his head
+        if (blocked(origin, direction)) return wallNormal = normalOf(hit), true;
+    const bool isBeam = !owner.crouching && findSolid(from + direction * maxDistance, up, hit, owner.originalHeight * 0.45f, layers) && dot(hit.normal, up) < -0.7f;
+    if (isBeam) return wallNormal = -direction, true;      // before his head
 
     rayHit floor;
-    const bool isTooHigh = blocked(feet + up * (his.stairsMaxValue + 0.02f), way) && isTooSteep(hit.normal);
-    if (!isTooHigh || findSolid(hit.point - way * 0.05f, -up, floor, his.stairsMaxValue, seen)) return false;
-    return wall = facing(hit), true;           // a bench, not the next but one of some stairs
+    const bool isTooHigh = blocked(feet + up * (owner.stairsMaxValue + 0.02f), direction) && isTooSteep(hit.normal);
+    if (!isTooHigh || findSolid(hit.point - direction * 0.05f, -up, floor, owner.stairsMaxValue, layers)) return false;
+    return wallNormal = normalOf(hit), true;           // a bench, not the next but one of some stairs
 }
 
 // Without an animator the body is pushed toward the velocity it should have.
 
 void playerController::inside::applyVelocityChange(vector3 target) {
-    his.velocityChange = withLengthAtMost(target - his.mainRigidbody->velocity(), his.maxVelocityChange);
-    his.mainRigidbody->addForce(his.velocityChange, forceMode::velocityChange);
+    owner.velocityChange = withLengthAtMost(target - owner.mainRigidbody->velocity(), owner.maxVelocityChange);
+    owner.mainRigidbody->addForce(owner.velocityChange, forceMode::velocityChange);
 }
 
 void playerController::inside::moveOnGroundWithoutAnimator() {
-    if (!his.isMoving) his.currentMoveInput = {};
+    if (!owner.isMoving) owner.currentMoveInput = {};
     chooseSpeedWithoutAnimator();
-    const vector3 force = his.currentMoveInput * (his.noAnimatorSpeed * noAnimatorCurrentMovementSpeed * pace());
-    applyVelocityChange(projectOnPlane(force, playerTransformUp) * his.noAnimatorMovementSpeedMultiplier);
+    const vector3 force = owner.currentMoveInput * (owner.noAnimatorSpeed * noAnimatorCurrentMovementSpeed * timeDilation());
+    applyVelocityChange(projectOnPlane(force, playerTransformUp) * owner.noAnimatorMovementSpeedMultiplier);
 }
 void playerController::inside::chooseSpeedWithoutAnimator() {
-    const bool forward = his.verticalInput >= 0;
+    const bool forward = owner.verticalInput >= 0;
     float& speed = noAnimatorCurrentMovementSpeed;
-    if (!his.running) {
-        if (his.crouching) speed = forward ? his.noAnimatorCrouchMovementSpeed : his.noAnimatorCrouchBackwardMovementSpeed;
-        else if (std::fabs(his.verticalInput) > 0.5f && std::fabs(his.horizontalInput) > 0.5f) speed = forward ? his.noAnimatorStrafeMovementSpeed : his.noAnimatorStrafeBackwardMovementSpeed;
-        else speed = forward ? his.noAnimatorWalkMovementSpeed : his.noAnimatorWalkBackwardMovementSpeed;
-    } else if (!his.noAnimatorCanRun) his.stopRun();
+    if (!owner.running) {
+        if (owner.crouching) speed = forward ? owner.noAnimatorCrouchMovementSpeed : owner.noAnimatorCrouchBackwardMovementSpeed;
+        else if (std::fabs(owner.verticalInput) > 0.5f && std::fabs(owner.horizontalInput) > 0.5f) speed = forward ? owner.noAnimatorStrafeMovementSpeed : owner.noAnimatorStrafeBackwardMovementSpeed;
+        else speed = forward ? owner.noAnimatorWalkMovementSpeed : owner.noAnimatorWalkBackwardMovementSpeed;
+    } else if (!owner.noAnimatorCanRun) owner.stopRun();
     else if (!forward) {
-        if (!his.noAnimatorCanRunBackwards) his.stopRun();
-        else speed = his.crouching ? his.noAnimatorRunCrouchBackwardMovementSpeed : his.noAnimatorRunBackwardMovementSpeed;
-    } else if (!his.crouching) speed = his.noAnimatorRunMovementSpeed;
-    else if (his.crouchSlidingActive) updateCrouchSlidingSpeed();
-    else speed = his.noAnimatorRunCrouchMovementSpeed;
+        if (!owner.noAnimatorCanRunBackwards) owner.stopRun();
+        else speed = owner.crouching ? owner.noAnimatorRunCrouchBackwardMovementSpeed : owner.noAnimatorRunBackwardMovementSpeed;
+    } else if (!owner.crouching) speed = owner.noAnimatorRunMovementSpeed;
+    else if (owner.crouchSlidingActive) updateCrouchSlidingSpeed();
+    else speed = owner.noAnimatorRunCrouchMovementSpeed;
 }
 void playerController::inside::updateCrouchSlidingSpeed() {
-    noAnimatorCurrentMovementSpeed = his.noAnimatorCrouchSlidingSpeed;
-    if (his.keepCrouchSlidingOnInclinatedSurface && his.hitAngle > his.minInclinitaonSurfaceAngleToCrouchcSliding) {
+    noAnimatorCurrentMovementSpeed = owner.noAnimatorCrouchSlidingSpeed;
+    if (owner.keepCrouchSlidingOnInclinatedSurface && owner.hitAngle > owner.minInclinitaonSurfaceAngleToCrouchcSliding) {
         rayHit hit;
-        const vector3 ahead = his.playerTransform->position() + playerTransformForward * 0.5f;
-        if (findSolid(ahead, -playerTransformUp, hit, 1, his.layer) && std::fabs(heightOf(hit.point)) > 0.1f) lastTimeCrouchSlidingActive.set();
+        const vector3 ahead = owner.playerTransform->position() + playerTransformForward * 0.5f;
+        if (findSolid(ahead, -playerTransformUp, hit, 1, owner.layer) && std::fabs(heightOf(hit.point)) > 0.1f) lastTimeCrouchSlidingActive.setToNow();
     }
-    if (lastTimeCrouchSlidingActive.isOver(his.noAnimatorCrouchSlidingLerpDelay)) {
-        currentNoAnimatorSlidingCrouchSpeed = lerp(currentNoAnimatorSlidingCrouchSpeed, his.noAnimatorRunCrouchMovementSpeed, gameTime().fixedStep * his.noAnimatorCrouchSlidingLerpSpeed);
+    if (lastTimeCrouchSlidingActive.hasElapsed(owner.noAnimatorCrouchSlidingLerpDelay)) {
+        currentNoAnimatorSlidingCrouchSpeed = lerp(currentNoAnimatorSlidingCrouchSpeed, owner.noAnimatorRunCrouchMovementSpeed, gameTime().fixedStep * owner.noAnimatorCrouchSlidingLerpSpeed);
         noAnimatorCurrentMovementSpeed = currentNoAnimatorSlidingCrouchSpeed;
-    } else currentNoAnimatorSlidingCrouchSpeed = his.noAnimatorCrouchSlidingSpeed;
-    if (lastTimeCrouchSlidingActive.isOver(his.noAnimatorCrouchSlidingDuration)) {
-        his.stopCrouchSliding();
-        if (his.getUpAfterCrouchSlidingEnd && his.crouching) his.crouch();
+    } else currentNoAnimatorSlidingCrouchSpeed = owner.noAnimatorCrouchSlidingSpeed;
+    if (lastTimeCrouchSlidingActive.hasElapsed(owner.noAnimatorCrouchSlidingDuration)) {
+        owner.stopCrouchSliding();
+        if (owner.getUpAfterCrouchSlidingEnd && owner.crouching) owner.crouch();
     }
 }
 
 void playerController::inside::moveInAirWithoutAnimator() {
     if (externalForceOnAirActive) {
-        const float share = clamp01(currentFixedUpdateDeltaTime * externalForceOnAirControlValue);     // as with an animator
-        return applyVelocityChange(lerp(his.mainRigidbody->velocity(), externalForceOnAirValue, share));
+        const float fraction = clamp01(currentFixedUpdateDeltaTime * externalForceOnAirControlValue);     // as with an animator
+        return applyVelocityChange(lerp(owner.mainRigidbody->velocity(), externalForceOnAirValue, fraction));
     }
-    if (isWeightless() || his.wallRunningActive || his.gravityPowerActive || his.pauseAllPlayerDownForces) return;
-    if (his.usingJetpack || his.flyModeActive || his.swimModeActive) return;
-    float speed = his.noAnimatorAirSpeed;
+    if (isWeightless() || owner.wallRunningActive || owner.gravityPowerActive || owner.pauseAllPlayerDownForces) return;
+    if (owner.usingJetpack || owner.flyModeActive || owner.swimModeActive) return;
+    float speed = owner.noAnimatorAirSpeed;
     if (currentPosture == posture::slidingInAir) {
-        speed = his.noAnimatorCrouchSlidingOnAirSpeed;
-        if (his.useNoAnimatorCrouchSlidingDurationOnAir && lastTimeCrouchSlidingActive.isOver(his.noAnimatorCrouchSlidingDurationOnAir)) his.stopCrouchSliding();
+        speed = owner.noAnimatorCrouchSlidingOnAirSpeed;
+        if (owner.useNoAnimatorCrouchSlidingDurationOnAir && lastTimeCrouchSlidingActive.hasElapsed(owner.noAnimatorCrouchSlidingDurationOnAir)) owner.stopCrouchSliding();
     }
-    applyVelocityChange(his.currentMoveInput * (speed * his.noAnimatorMovementSpeedMultiplier * pace()) + project(his.currentVelocity, playerTransformUp));
+    applyVelocityChange(owner.currentMoveInput * (speed * owner.noAnimatorMovementSpeedMultiplier * timeDilation()) + project(owner.currentVelocity, playerTransformUp));
 }
 
 // How the character moves now
 
 bool playerController::inside::isCharacterPulledDown() const {
-    return !his.isGravityForcePaused() && !isWeightless() && !his.wallRunningActive && !his.pauseAllPlayerDownForces;
+    return !owner.isGravityForcePaused() && !isWeightless() && !owner.wallRunningActive && !owner.pauseAllPlayerDownForces;
 }
 vector3 playerController::getCurrentForwardDirection() const { return inner->currentForwardDirection; }
 vector3 playerController::getCurrentRightDirection() const { return inner->currentRightDirection; }
 vector3 playerController::inside::cameraPivotForward() const {
     // The rig carries heading and up; the pitch of the pivot must not slow the walk.
-    return his.playerCameraTransform ? his.playerCameraTransform->forward() : playerTransformForward;
+    return owner.playerCameraTransform ? owner.playerCameraTransform->forward() : playerTransformForward;
 }
-float playerController::inside::heightOf(vector3 point) const { return dot(point - his.playerTransform->position(), playerTransformUp); }
+float playerController::inside::heightOf(vector3 point) const { return dot(point - owner.playerTransform->position(), playerTransformUp); }
 
 // Other ways of moving
 

@@ -23,9 +23,9 @@ void playerController::setOriginalSprintEnabledValue() {
 
 /// Said again of a run that goes on, it shows anew what a crouch, a landing or another view has ended: its wide, shaking view.
 void playerController::setRunnningState(bool state) {
-    const bool wasRunning = std::exchange(running, state), goesOn = wasRunning && state;
+    const bool wasRunning = std::exchange(running, state), isContinuing = wasRunning && state;
     if (useEventOnSprint && wasRunning != state) running ? eventOnStartSprint() : eventOnStopSprint();
-    if (useSecondarySprintValues && !goesOn) {
+    if (useSecondarySprintValues && !isContinuing) {
         if (running) setPlayerControllerMovementValues(sprintVelocity, sprintVelocity, sprintJumpPower, sprintAirSpeed, sprintAirControl);
         else resetPlayerControllerMovementValues();
     }
@@ -49,7 +49,7 @@ void playerController::setRunnningState(bool state) {
 
 void playerController::inputSetIncreaseMovementSpeedState(bool state) {
     if (!increaseWalkSpeedEnabled) return;
-    if (state && !inner->heedsActions()) return;
+    if (state && !inner->acceptsActionInput()) return;
     if (!holdButtonToKeepIncreasedWalkSpeed) {
         if (!state) return;
         state = inner->increaseWalkSpeedActive = !inner->increaseWalkSpeedActive;
@@ -111,30 +111,30 @@ static const char* nameOfState(playerControllerState::headbobState s) {
     return names[static_cast<int>(s)];
 }
 void playerController::inside::sendFootStepState(footStepState state) {
-    if (his.stepManager && std::exchange(currentFootStepState, state) != state) his.stepManager->setFootStepState(nameOfState(state));
+    if (owner.stepManager && std::exchange(currentFootStepState, state) != state) owner.stepManager->setFootStepState(nameOfState(state));
 }
 void playerController::inside::sendHeadBobState(headbobState state) {
-    if (his.headBobManager && std::exchange(his.currentHeadbobState, state) != state) his.headBobManager->setState(nameOfState(state));
+    if (owner.headBobManager && std::exchange(owner.currentHeadbobState, state) != state) owner.headBobManager->setState(nameOfState(state));
 }
 void playerController::setCurrentFootStepsState() {
     if (!stepManager || stepManager->delayToNewStateActive) return;
     inner->sendFootStepState(running ? (crouching ? footStepState::Run_Crouching : footStepState::Running) : crouching ? footStepState::Crouching : footStepState::Walking);
 }
 void playerController::setFootStepManagerState(bool state) {
-    inner->askedFor.footsteps = !state;
+    inner->requested.footsteps = !state;
     if (!stepManager) return;
     if (state || isHeld(held::footsteps)) stepManager->enableOrDisableFootStepsComponents(false);
     else stepManager->enableOrDisableFootStepsWithDelay(true, 0);
 }
-void playerController::inside::noteMovementForDynamicIdle() { if (his.headBobManager && his.headBobManager->useDynamicIdle) his.lastTimeMoved = now(); }
-static bool isIdleForLong(const playerController& his) {
-    if (!his.headBobManager->useDynamicIdle || his.headBobManager->externalShakingActive || his.headBobPaused) return false;
-    if (!his.canMove || his.usingDevice || !his.firstPersonActive) return false;
-    float last = his.lastTimeMoved;
-    if (his.playerCameraManager) last = std::max(last, his.playerCameraManager->lastTimeMoved);
-    if (his.weaponsManager) last = std::max(last, his.weaponsManager->lastTimeFired);
-    if (his.powersManager) last = std::max(last, his.powersManager->lastTimeFired);
-    return now() > last + his.headBobManager->timeToActiveDynamicIdle;
+void playerController::inside::noteMovementForDynamicIdle() { if (owner.headBobManager && owner.headBobManager->useDynamicIdle) owner.lastTimeMoved = now(); }
+static bool isIdleForLong(const playerController& character) {
+    if (!character.headBobManager->useDynamicIdle || character.headBobManager->externalShakingActive || character.headBobPaused) return false;
+    if (!character.canMove || character.usingDevice || !character.firstPersonActive) return false;
+    float last = character.lastTimeMoved;
+    if (character.playerCameraManager) last = std::max(last, character.playerCameraManager->lastTimeMoved);
+    if (character.weaponsManager) last = std::max(last, character.weaponsManager->lastTimeFired);
+    if (character.powersManager) last = std::max(last, character.powersManager->lastTimeFired);
+    return now() > last + character.headBobManager->timeToActiveDynamicIdle;
 }
 void playerController::setCurrentHeadBobState() {
     if (!headBobManager || !headBobManager->headBobEnabled || inner->setHeadbodStatesPaused) return;
@@ -145,6 +145,6 @@ void playerController::setCurrentHeadBobState() {
 }
 void playerController::inside::resumeHeadBobStates() {
     if (!std::exchange(setHeadbodStatesPaused, false)) return;
-    his.resetHeadBodState();
-    if (his.playerCameraManager) his.playerCameraManager->setShakeCameraState(false, "");
+    owner.resetHeadBodState();
+    if (owner.playerCameraManager) owner.playerCameraManager->setShakeCameraState(false, "");
 }

@@ -32,149 +32,149 @@ void playerController::updateStrafeModeActiveState() {
     strafeModeActive = playerOnGround && (inner->lookInCameraDirectionActive || (playerIsAiming && inner->lookInCameraDirectionOnFreeFireActive));
 }
 bool playerController::inside::wantsCameraFacing() const {
-    if (his.actionActive && !his.actionActiveWithMovement) return false;    // it faces what it does
-    if (his.playerOnGround) return (his.isPlayerAiming() && lookInCameraDirectionOnFreeFireActive) || his.lookInCameraDirection || lookInCameraDirectionActive;
-    return his.isPlayerAiming() && !his.usingFreeFireMode && !isWeightless();
+    if (owner.actionActive && !owner.actionActiveWithMovement) return false;    // it faces what it does
+    if (owner.playerOnGround) return (owner.isPlayerAiming() && lookInCameraDirectionOnFreeFireActive) || owner.lookInCameraDirection || lookInCameraDirectionActive;
+    return owner.isPlayerAiming() && !owner.usingFreeFireMode && !isWeightless();
 }
 
 void playerController::inside::updateTurnAndForwardAmount() {
-    const vector3 local = his.playerTransform->directionToLocal(his.currentMoveInput);
-    const vector3 wanted = his.playerTransform->directionToLocal(his.obstacleToAvoidMovementFound ? his.moveInput : his.currentMoveInput);
+    const vector3 local = owner.playerTransform->directionToLocal(owner.currentMoveInput);
+    const vector3 wanted = owner.playerTransform->directionToLocal(owner.obstacleToAvoidMovementFound ? owner.moveInput : owner.currentMoveInput);
     turnAmount = wanted == vector3::zero ? 0 : std::atan2(wanted.x, wanted.z);
-    if (his.lockedCameraActive && his.isPlayerMovingOn2_5dWorld()) updateTurnOn2_5dWorld();
+    if (owner.lockedCameraActive && owner.isPlayerMovingOn2_5dWorld()) updateTurnOn2_5dWorld();
     if (overrideTurnAmountActive) turnAmount = clamp(overrideTurnAmount, -1, 1);  // the whole body turns, not only its animation
-    forwardAmount = clamp(local.z, -his.walkSpeed, his.walkSpeed);
-    if (his.checkQuickMovementTurn180DegreesOnRun) checkQuickTurn(local);
+    forwardAmount = clamp(local.z, -owner.walkSpeed, owner.walkSpeed);
+    if (owner.checkQuickMovementTurn180DegreesOnRun) checkQuickTurn(local);
 }
 /// A character seen from the side goes on turning until it faces one of the two ways.
 void playerController::inside::updateTurnOn2_5dWorld() {
-    if (his.horizontalInput > 0) rotatingPlayerIn2_5dToRight = true, rotatingPlayerIn2_5dToRLeft = false;
-    if (his.horizontalInput < 0) rotatingPlayerIn2_5dToRLeft = true, rotatingPlayerIn2_5dToRight = false;
-    if (std::fabs(his.horizontalInput) == 1) rotatingPlayerIn2_5dToRight = rotatingPlayerIn2_5dToRLeft = false;
+    if (owner.horizontalInput > 0) rotatingPlayerIn2_5dToRight = true, rotatingPlayerIn2_5dToRLeft = false;
+    if (owner.horizontalInput < 0) rotatingPlayerIn2_5dToRLeft = true, rotatingPlayerIn2_5dToRight = false;
+    if (std::fabs(owner.horizontalInput) == 1) rotatingPlayerIn2_5dToRight = rotatingPlayerIn2_5dToRLeft = false;
     else if ((rotatingPlayerIn2_5dToRight || rotatingPlayerIn2_5dToRLeft) && currentLockedCameraTransform) {
         const vector3 side = currentLockedCameraTransform->right() * (rotatingPlayerIn2_5dToRight ? 1.f : -1.f);
         const float angle = signedAngle(playerTransformForward, side, playerTransformUp);
         if (std::fabs(angle) > 5) turnAmount = angle * degreesToRadians;
         else turnAmount = 0, rotatingPlayerIn2_5dToRight = rotatingPlayerIn2_5dToRLeft = false;
     }
-    if ((his.isPlayerAiming() && his.horizontalInput != 0) || !his.isSteered()) turnAmount = 0, rotatingPlayerIn2_5dToRight = rotatingPlayerIn2_5dToRLeft = false;
-    if (his.crouchVerticalInput2_5dEnabled && (his.crouching ? his.verticalInput > 0.5f : his.verticalInput < -0.5f)) his.crouch();     // a stick held across is never quite level
-    if (isWeightless()) movingVertically = his.isPlayerUsingVerticalInput();
+    if ((owner.isPlayerAiming() && owner.horizontalInput != 0) || !owner.acceptsMoveInput()) turnAmount = 0, rotatingPlayerIn2_5dToRight = rotatingPlayerIn2_5dToRLeft = false;
+    if (owner.crouchVerticalInput2_5dEnabled && (owner.crouching ? owner.verticalInput > 0.5f : owner.verticalInput < -0.5f)) owner.crouch();     // a stick held across is never quite level
+    if (isWeightless()) movingVertically = owner.isPlayerUsingVerticalInput();
 }
 
 // Toward the camera
 
 void playerController::inside::updateFacing() {
-    if (his.wallRunningActive) return his.updateWallRunningState();
-    if (!his.usingAnimator || his.firstPersonActive) {
-        if (!his.characterRotatingToSurface && his.playerCameraTransform) his.playerTransform->setRotation(his.playerCameraTransform->rotation());
+    if (owner.wallRunningActive) return owner.updateWallRunningState();
+    if (!owner.usingAnimator || owner.firstPersonActive) {
+        if (!owner.characterRotatingToSurface && owner.playerCameraTransform) owner.playerTransform->setRotation(owner.playerCameraTransform->rotation());
         return;
     }
     if (wantsCameraFacing()) turnTowardCamera();
-    if (!isWeightless() || his.playerOnGround) return;
-    if (his.characterRotatingToSurface || !his.playerCameraTransform) return;
-    const rotation to = his.playerCameraTransform->rotation();
-    if (his.isPlayerAiming()) his.playerTransform->setRotation(to);
-    else if (!his.lockedCameraActive) his.playerTransform->setRotation(lerp(his.playerTransform->rotation(), to, his.zeroGravityLookCameraSpeed * currentFixedUpdateDeltaTime));
+    if (!isWeightless() || owner.playerOnGround) return;
+    if (owner.characterRotatingToSurface || !owner.playerCameraTransform) return;
+    const rotation to = owner.playerCameraTransform->rotation();
+    if (owner.isPlayerAiming()) owner.playerTransform->setRotation(to);
+    else if (!owner.lockedCameraActive) owner.playerTransform->setRotation(lerp(owner.playerTransform->rotation(), to, owner.zeroGravityLookCameraSpeed * currentFixedUpdateDeltaTime));
 }
 /// Toward whom he has locked on to: his camera looks past the shoulder, and at arm's length far beside the foe.
-static vector3 wayToLocked(const playerController& who) {
+static vector3 directionToLockedTarget(const playerController& who) {
     const bool looksHimself = who.isPlayerAiming() || who.isPlayerOnFirstPerson() || who.isLockedCameraStateActive() || who.usedByAI;
     const auto target = !looksHimself && who.isPlayerLookingAtTarget() ? who.getCurrentTargetToLook() : nullptr;
     const transform& own = who.object().transform;
-    const vector3 way = target ? projectOnPlane(target->position() - own.position(), own.up()) : vector3();
-    return length(way) > 0.3f ? normalized(way) : vector3();
+    const vector3 direction = target ? projectOnPlane(target->position() - own.position(), own.up()) : vector3();
+    return length(direction) > 0.3f ? normalized(direction) : vector3();
 }
 void playerController::inside::turnTowardCamera() {
     const float step = currentFixedUpdateDeltaTime;
-    const vector3 locked = wayToLocked(his), forward = locked == vector3::zero ? cameraPivotForward() : locked;
+    const vector3 toLocked = directionToLockedTarget(owner), forward = toLocked == vector3::zero ? cameraPivotForward() : toLocked;
     const vector3 flat = normalized(projectOnPlane(forward, playerTransformUp));
-    const rotation from = his.playerTransform->rotation(), to = flat == vector3::zero ? from : rotation::looking(flat, playerTransformUp);
-    rotation turned = lerp(from, to, his.aimTurnSpeed * step);
+    const rotation from = owner.playerTransform->rotation(), to = flat == vector3::zero ? from : rotation::looking(flat, playerTransformUp);
+    rotation turned = lerp(from, to, owner.aimTurnSpeed * step);
     const bool waitsForKeys = strafesOnlyWhenMoving();
-    const bool allowed = !his.ignoreCameraDirectionOnStrafeMovement && (!waitsForKeys || his.isPlayerUsingInput() || his.isPlayerAiming());
-    if (angleBetween(forward, playerTransformForward) < std::fabs(his.thresholdAngleDifference)) turnAmount = moveToward(turnAmount, 0, step * 2);
+    const bool allowed = !owner.ignoreCameraDirectionOnStrafeMovement && (!waitsForKeys || owner.isPlayerUsingInput() || owner.isPlayerAiming());
+    if (angleBetween(forward, playerTransformForward) < std::fabs(owner.thresholdAngleDifference)) turnAmount = moveToward(turnAmount, 0, step * 2);
     else if (allowed) {
-        turned = lerp(from, to, his.autoTurnSpeed * step);
-        const vector3 local = his.playerTransform->directionToLocal(flat);
+        turned = lerp(from, to, owner.autoTurnSpeed * step);
+        const vector3 local = owner.playerTransform->directionToLocal(flat);
         turnAmount += std::atan2(local.x, local.z) * radiansToDegrees * 0.01f * 6;
     }
-    if (his.rotateDirectlyTowardCameraOnStrafe) turnAmount = 0;
-    if (allowed) his.playerTransform->setRotation(turned);
+    if (owner.rotateDirectlyTowardCameraOnStrafe) turnAmount = 0;
+    if (allowed) owner.playerTransform->setRotation(turned);
 }
 
 /// The body turns a little more than its animation does, so that it answers quickly.
 void playerController::inside::addExtraRotation() {
-    if (!his.usingAnimator || his.firstPersonActive || his.wallRunningActive || his.addExtraRotationPaused) return;
-    if (wantsCameraFacing() || quickTurn.begun.wasEver()) return;
-    if (his.actionActive && !his.canMove && !overrideTurnAmountActive) return;  // a walk that dies away turns no blow off its foe
-    if (his.usedByAI && his.lookInCameraDirection && his.actionActive) return;  // who steps back and strikes would turn his back to his foe
-    if (!his.lockedCameraActive && (isWeightless() || his.flyModeActive) && !his.playerOnGround) return;  // these face the way of the view
-    float rate = lerp(his.stationaryTurnSpeed, his.movingTurnSpeed, forwardAmount);
-    if (his.lockedCameraActive && his.useTankControls) rate *= his.horizontalInput * his.tankModeRotationSpeed;
-    else if (!his.lockedCameraActive && his.isPlayerAiming() && !his.useTurnSpeedOnAim) rate = 0;
+    if (!owner.usingAnimator || owner.firstPersonActive || owner.wallRunningActive || owner.addExtraRotationPaused) return;
+    if (wantsCameraFacing() || quickTurn.begun.isSet()) return;
+    if (owner.actionActive && !owner.canMove && !overrideTurnAmountActive) return;  // a walk that dies away turns no blow off its foe
+    if (owner.usedByAI && owner.lookInCameraDirection && owner.actionActive) return;  // who steps back and strikes would turn his back to his foe
+    if (!owner.lockedCameraActive && (isWeightless() || owner.flyModeActive) && !owner.playerOnGround) return;  // these face the way of the view
+    float rate = lerp(owner.stationaryTurnSpeed, owner.movingTurnSpeed, forwardAmount);
+    if (owner.lockedCameraActive && owner.useTankControls) rate *= owner.horizontalInput * owner.tankModeRotationSpeed;
+    else if (!owner.lockedCameraActive && owner.isPlayerAiming() && !owner.useTurnSpeedOnAim) rate = 0;
     else rate *= turnAmount;
     const float yaw = rate * currentFixedUpdateDeltaTime * 1.5f;
-    if (std::fabs(yaw) > 0.001f) his.playerTransform->turn({0, yaw, 0});
+    if (std::fabs(yaw) > 0.001f) owner.playerTransform->turn({0, yaw, 0});
 }
 
 // Turning back at speed
 
 void playerController::inside::checkQuickTurn(vector3 localInput) {
-    const bool facesElsewhere = his.isPlayerAiming() || his.firstPersonActive || his.strafeModeActive || his.isTankModeActive();    // than where it goes
-    if (facesElsewhere || !his.playerOnGround || his.actionActive || now() < his.lastTimeActionActive + 1) { quickTurn = {}; return; }
-    if (quickTurn.begun.wasEver()) {
-        const bool letGo = !his.playerInput || his.playerInput->getPlayerRawMovementAxisWithoutCheckingEnabled() == vector2{};
-        if (quickTurn.begun.isOver(quickTurn.duration * (letGo ? 0.5f : 1))) {
+    const bool facesElsewhere = owner.isPlayerAiming() || owner.firstPersonActive || owner.strafeModeActive || owner.isTankModeActive();    // than where it goes
+    if (facesElsewhere || !owner.playerOnGround || owner.actionActive || now() < owner.lastTimeActionActive + 1) { quickTurn = {}; return; }
+    if (quickTurn.begun.isSet()) {
+        const bool letGo = !owner.playerInput || owner.playerInput->getPlayerRawMovementAxisWithoutCheckingEnabled() == vector2{};
+        if (quickTurn.begun.hasElapsed(quickTurn.duration * (letGo ? 0.5f : 1))) {
             quickTurn = {};
-            if (his.showDebugPrint) logInformation("resume player", &his);
-        } else if (quickTurn.extraRotation && !(his.currentMoveInput == vector3::zero))
-            his.playerTransform->setRotation(lerp(his.playerTransform->rotation(), rotation::looking(his.currentMoveInput, playerTransformUp),
-                his.quickTurnMovementRotationSpeed * currentFixedUpdateDeltaTime));
+            if (owner.showDebugPrint) logInformation("resume player", &owner);
+        } else if (quickTurn.extraRotation && !(owner.currentMoveInput == vector3::zero))
+            owner.playerTransform->setRotation(lerp(owner.playerTransform->rotation(), rotation::looking(owner.currentMoveInput, playerTransformUp),
+                owner.quickTurnMovementRotationSpeed * currentFixedUpdateDeltaTime));
         return;
     }
-    if (!his.isPlayerUsingInput()) {
-        if (quickTurn.pushed.wasEver() && !his.isPlayerMoving(0.1f)) {
+    if (!owner.isPlayerUsingInput()) {
+        if (quickTurn.pushed.isSet() && !owner.isPlayerMoving(0.1f)) {
             quickTurn = {};
-            if (his.showDebugPrint) logInformation("Resetting check", &his);
+            if (owner.showDebugPrint) logInformation("Resetting check", &owner);
         }
         return;
     }
-    if (!quickTurn.pushed.wasEver()) {
-        if (!his.isPlayerMoving(0.95f)) return;
-        quickTurn.pushed.set();
-        if (his.showDebugPrint) logInformation("Starting to check", &his);
+    if (!quickTurn.pushed.isSet()) {
+        if (!owner.isPlayerMoving(0.95f)) return;
+        quickTurn.pushed.setToNow();
+        if (owner.showDebugPrint) logInformation("Starting to check", &owner);
     }
     const float angle = std::atan2(localInput.x, localInput.z);
-    if (!quickTurn.pushed.isOver(his.minDelayToActivateQuickMovementTurn180OnRun) || std::fabs(angle) <= 2) return;  // aside he goes by himself
+    if (!quickTurn.pushed.hasElapsed(owner.minDelayToActivateQuickMovementTurn180OnRun) || std::fabs(angle) <= 2) return;  // aside he goes by himself
 
     quickTurn = {};
-    quickTurn.begun.set();
+    quickTurn.begun.setToNow();
     int kind = 1;
-    if (his.walkSpeed < 1) kind = 0, quickTurn.duration = his.quickTurnMovementDurationWalking;
-    else if (his.running) kind = 2, quickTurn.duration = his.quickTurnMovementDurationRunning;
-    else quickTurn.duration = his.quickTurnMovementDurationSprinting, quickTurn.extraRotation = true;
-    his.animator->setInteger(his.quickTurnDirectionIDSpeedName, kind);
-    his.animator->setTrigger(angle > 0 ? his.quickTurnRightDirectionName : his.quickTurnLeftDirectionName);
-    if (his.showDebugPrint) logInformation("quick change of direction", &his);
+    if (owner.walkSpeed < 1) kind = 0, quickTurn.duration = owner.quickTurnMovementDurationWalking;
+    else if (owner.running) kind = 2, quickTurn.duration = owner.quickTurnMovementDurationRunning;
+    else quickTurn.duration = owner.quickTurnMovementDurationSprinting, quickTurn.extraRotation = true;
+    owner.animator->setInteger(owner.quickTurnDirectionIDSpeedName, kind);
+    owner.animator->setTrigger(angle > 0 ? owner.quickTurnRightDirectionName : owner.quickTurnLeftDirectionName);
+    if (owner.showDebugPrint) logInformation("quick change of direction", &owner);
 }
 
 // On request
 
-static routine rotateTowardDirection(playerController& his, ref<transform> directionTransform, float minRotationAngle, float minRotationAmount, float maxRotationAmount) {
+static routine rotateTowardDirection(playerController& character, ref<transform> directionTransform, float minRotationAngle, float minRotationAmount, float maxRotationAmount) {
     using enum playerController::held;
-    his.hold({movement, rootMotion, movingAct, acting}, &his);
-    constexpr float longest = 10;  // one that cannot finish must not hold the character for ever
-    for (const float started = now(); directionTransform && now() < started + longest;) {
-        const float angle = signedAngle(his.playerTransform->forward(), directionTransform->forward(), his.playerTransform->up());
+    character.hold({movement, rootMotion, inMovingAction, inAction}, &character);
+    constexpr float timeout = 10;  // one that cannot finish must not hold the character for ever
+    for (const float started = now(); directionTransform && now() < started + timeout;) {
+        const float angle = signedAngle(character.playerTransform->forward(), directionTransform->forward(), character.playerTransform->up());
         if (std::fabs(angle) <= minRotationAngle) break;
         const float turn = clamp(angle * degreesToRadians, -maxRotationAmount, maxRotationAmount);
-        his.setOverrideTurnAmount(signOf(angle) * std::max(std::fabs(turn), minRotationAmount), true);
+        character.setOverrideTurnAmount(signOf(angle) * std::max(std::fabs(turn), minRotationAmount), true);
         co_await nextFrame();
     }
-    his.setOverrideTurnAmount(0, false);
+    character.setOverrideTurnAmount(0, false);
     co_await nextFrame();
-    his.stopRotateCharacterTowardDirectionRoutine();
+    character.stopRotateCharacterTowardDirectionRoutine();
 }
 void playerController::rotateCharacterTowardDirection(ref<transform> directionTransform, float minRotationAngle, float minRotationAmount, float maxRotationAmount) {
     if (inner->rotateCharacterRoutine.running()) stopRotateCharacterTowardDirectionRoutine();

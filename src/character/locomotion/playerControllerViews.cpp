@@ -40,7 +40,7 @@ void playerController::setCurrentAirIDValue(int newValue) {
 }
 void playerController::setCheckToKeepWeaponAfterAimingWeaponFromShootingState(bool state) {
     checkToKeepWeaponAfterAimingWeaponFromShooting = state;
-    if (!state) inner->lastTimeCheckToKeepWeapon.set();
+    if (!state) inner->lastTimeCheckToKeepWeapon.setToNow();
 }
 
 bool playerController::isPlayerLookingAtTarget() const { return playerCameraManager && playerCameraManager->lookingAtTarget; }

@@ -17,30 +17,30 @@ void playerController::setfreeFloatingModeOnState(bool state) {
     inner->changeWeightlessState(state, "Free Floating Mode");
 }
 void playerController::inside::changeWeightlessState(bool state, const std::string& bodyState) {
-    if (!state && his.movementSpeedIncreased) {
-        his.changeZeroGravityMovementVelocity(false);
-        his.changeFreeFloatingMovementVelocity(false);
+    if (!state && owner.movementSpeedIncreased) {
+        owner.changeZeroGravityMovementVelocity(false);
+        owner.changeFreeFloatingMovementVelocity(false);
     }
-    if (!state) his.checkOnGroundStatePausedFFOrZG = false;
-    else if (!his.playerOnGround) his.setCheckOnGrundStatePausedFFOrZGState(true);
+    if (!state) owner.checkOnGroundStatePausedFFOrZG = false;
+    else if (!owner.playerOnGround) owner.setCheckOnGrundStatePausedFFOrZGState(true);
     movingVertically = false;
-    if (his.IKSystemManager) his.IKSystemManager->setIKBodyState(state, bodyState);
-    his.setFootStepManagerState(state);
-    his.checkOtherStatesOnAirID(state);
+    if (owner.IKSystemManager) owner.IKSystemManager->setIKBodyState(state, bodyState);
+    owner.setFootStepManagerState(state);
+    owner.checkOtherStatesOnAirID(state);
 }
 
-static bool canMoveVertically(const playerController& his) {
-    return (his.zeroGravityModeOn && his.canMoveVerticallyOnZeroGravity) || (his.freeFloatingModeOn && his.canMoveVerticallyOnFreeFloating);
+static bool canMoveVertically(const playerController& character) {
+    return (character.zeroGravityModeOn && character.canMoveVerticallyOnZeroGravity) || (character.freeFloatingModeOn && character.canMoveVerticallyOnFreeFloating);
 }
 void playerController::inputSetMoveVerticallyState(bool state) {
     const bool floats = inner->isWeightless() && isPlayerMovingOn3dWorld();
-    if (!state || (floats && inner->heedsActions() && canMoveVertically(*this))) inner->movingVertically = state;
+    if (!state || (floats && inner->acceptsActionInput() && canMoveVertically(*this))) inner->movingVertically = state;
 }
 void playerController::inputSetChangeZeroGravityMovementSpeeState(bool state) {
-    if (state ? inner->heedsActions() && zeroGravityModeOn : inner->currentZeroGravitySpeedMultiplier != 1) changeZeroGravityMovementVelocity(state);
+    if (state ? inner->acceptsActionInput() && zeroGravityModeOn : inner->currentZeroGravitySpeedMultiplier != 1) changeZeroGravityMovementVelocity(state);
 }
 void playerController::inputSetChangeFreeFloatingMovementSpeeState(bool state) {
-    if (state ? inner->heedsActions() && freeFloatingModeOn : inner->currentFreeFloatingSpeedMultiplier != 1) changeFreeFloatingMovementVelocity(state);
+    if (state ? inner->acceptsActionInput() && freeFloatingModeOn : inner->currentFreeFloatingSpeedMultiplier != 1) changeFreeFloatingMovementVelocity(state);
 }
 void playerController::changeZeroGravityMovementVelocity(bool value) {
     inner->currentZeroGravitySpeedMultiplier = value ? zeroGravitySpeedMultiplier : 1;
@@ -54,38 +54,40 @@ void playerController::changeFreeFloatingMovementVelocity(bool value) {
 }
 
 void playerController::inside::updateWeightlessVelocity() {
-    vector3 input = his.currentMoveInput;
+    vector3 input = owner.currentMoveInput;
     if (movingVertically) {
-        const float speed = his.zeroGravityModeOn ? his.zeroGravityModeVerticalSpeed : his.freeFloatingModeVerticalSpeed;
-        const vector3 up = his.playerCameraTransform ? his.playerCameraTransform->up() : playerTransformUp;
-        const bool also = (his.zeroGravityModeOn && his.canMoveVerticallyAndHorizontalZG) || (his.freeFloatingModeOn && his.canMoveVerticallyAndHorizontalFF);
-        if (also) input += up * (his.verticalInput * speed);
-        else input = (up * his.verticalInput + currentRightDirection * his.horizontalInput) * speed;
+        const float speed = owner.zeroGravityModeOn ? owner.zeroGravityModeVerticalSpeed : owner.freeFloatingModeVerticalSpeed;
+        const vector3 up = owner.playerCameraTransform ? owner.playerCameraTransform->up() : playerTransformUp;
+        const bool addsToInput = (owner.zeroGravityModeOn && owner.canMoveVerticallyAndHorizontalZG) || (owner.freeFloatingModeOn && owner.canMoveVerticallyAndHorizontalFF);
+        if (addsToInput) input += up * (owner.verticalInput * speed);
+        else input = (up * owner.verticalInput + currentRightDirection * owner.horizontalInput) * speed;
     }
     const float step = currentFixedUpdateDeltaTime;
-    if (his.zeroGravityModeOn) his.currentVelocity = lerp(his.currentVelocity, input * (his.zeroGravityMovementSpeed * currentZeroGravitySpeedMultiplier), step * his.zeroGravityControlSpeed);
-    else his.currentVelocity = lerp(his.currentVelocity, input * (his.freeFloatingMovementSpeed * currentFreeFloatingSpeedMultiplier), step * his.freeFloatingControlSpeed);
+    if (owner.zeroGravityModeOn)
+        owner.currentVelocity = lerp(owner.currentVelocity, input * (owner.zeroGravityMovementSpeed * currentZeroGravitySpeedMultiplier),
+                step * owner.zeroGravityControlSpeed);
+    else owner.currentVelocity = lerp(owner.currentVelocity, input * (owner.freeFloatingMovementSpeed * currentFreeFloatingSpeedMultiplier), step * owner.freeFloatingControlSpeed);
 }
 
 // Air dash
 
 void playerController::inputAirDash() {
-    if (!inner->heedsActions()) return;
-    const bool isInAir = !playerOnGround && !gravityPowerActive, isHeldBack = usingAbilityActive || (gravityManager && gravityManager->searchingSurface);
-    if (airDashEnabled && canMove && isInAir && !isHeldBack) doAirDash();
+    if (!inner->acceptsActionInput()) return;
+    const bool isInAir = !playerOnGround && !gravityPowerActive, isBlocked = usingAbilityActive || (gravityManager && gravityManager->searchingSurface);
+    if (airDashEnabled && canMove && isInAir && !isBlocked) doAirDash();
 }
 void playerController::doAirDash() {
     if (!airDashEnabled || characterRotatingToSurface || ignoreExternalActionsActiveState) return;
     if (useDashLimit && inner->currentNumberOfDash >= dashLimit) return;
-    if (!inner->lastTimeDash.isOver(airDashColdDown)) return;
+    if (!inner->lastTimeDash.hasElapsed(airDashColdDown)) return;
     if (resetGravityForceOnDash) mainRigidbody->setVelocity({});
-    inner->dashWay = {};
-    inner->pushAlongDash();
-    inner->saidWay.ask(rawAxisValues);
-    inner->lastTimeDash.set();
+    inner->dashDirection = {};
+    inner->applyDashImpulse();
+    inner->dashGrace.start(rawAxisValues);
+    inner->lastTimeDash.setToNow();
     if (pauseGravityForce) {
         inner->unpauseGravityForceActive = true;
-        inner->lastTimeGravityForcePaused.set();
+        inner->lastTimeGravityForcePaused.setToNow();
     }
     if (useDashLimit) ++inner->currentNumberOfDash;
     if (changeCameraFovOnDash && playerCameraManager)
@@ -94,16 +96,16 @@ void playerController::doAirDash() {
 }
 
 /// Where the stick points; what is left of a dash in another direction ends.
-void playerController::inside::pushAlongDash() {
+void playerController::inside::applyDashImpulse() {
     readAxes();                                // the smoothed input is a step behind the hands, and small at first
-    his.horizontalInput = his.rawAxisValues.x;
-    his.verticalInput = his.rawAxisValues.y;
+    owner.horizontalInput = owner.rawAxisValues.x;
+    owner.verticalInput = owner.rawAxisValues.y;
     chooseMoveVector();
-    vector3 way = normalized(his.currentMoveInput);        // a thumb says where to, not how far
-    if (way == vector3::zero) way = his.firstPersonActive ? cameraPivotForward() : his.playerTransform->forward();
-    const bool begins = std::exchange(stepOfPush, gameTime().stepCount) == gameTime().stepCount;       // it moves him from the next step on
-    const float left = begins ? his.airDashForce : clamp(dot(his.mainRigidbody->velocity(), dashWay), 0, his.airDashForce);        // a wall may have stopped him by now
-    his.mainRigidbody->addForce(way * his.airDashForce - std::exchange(dashWay, way) * left, forceMode::velocityChange);
+    vector3 direction = normalized(owner.currentMoveInput);        // a thumb says where to, not how far
+    if (direction == vector3::zero) direction = owner.firstPersonActive ? cameraPivotForward() : owner.playerTransform->forward();
+    const bool isFirstImpulse = std::exchange(stepOfImpulse, gameTime().stepCount) == gameTime().stepCount;       // it moves him from the next step on
+    const float remainingSpeed = isFirstImpulse ? owner.airDashForce : clamp(dot(owner.mainRigidbody->velocity(), dashDirection), 0, owner.airDashForce);        // a wall may have stopped him by now
+    owner.mainRigidbody->addForce(direction * owner.airDashForce - std::exchange(dashDirection, direction) * remainingSpeed, forceMode::velocityChange);
 }
 
 // Forces
@@ -134,17 +136,17 @@ void playerController::setUseLandMarkState(bool state) {
 }
 void playerController::updateLandMark() {
     if (!landMark) return;
-    vector3 from = playerTransform->position(), way = -playerTransform->up();
-    float most = maxLandDistance;
-    const auto look = [&](const ref<transform>& along) { if (along) from = along->position(), way = along->forward(); };
-    if (gravityManager && gravityManager->powerActivated) look(mainCameraTransform);
+    vector3 from = playerTransform->position(), direction = -playerTransform->up();
+    float maxDistance = maxLandDistance;
+    const auto castFrom = [&](const ref<transform>& along) { if (along) from = along->position(), direction = along->forward(); };
+    if (gravityManager && gravityManager->powerActivated) castFrom(mainCameraTransform);
     else if (zeroGravityModeOn && useGravityDirectionLandMark) {
-        look(firstPersonActive ? mainCameraTransform : forwardSurfaceRayPosition);
-        most = maxDistanceToAdjust;
+        castFrom(firstPersonActive ? mainCameraTransform : forwardSurfaceRayPosition);
+        maxDistance = maxDistanceToAdjust;
     }
     rayHit hit;
     const bool falls = !playerOnGround && canMove && !flyModeActive && !swimModeActive;
-    const bool shown = falls && findSolid(from, way, hit, most, layer) && hit.distance >= minDistanceShowLandMark;
+    const bool shown = falls && findSolid(from, direction, hit, maxDistance, layer) && hit.distance >= minDistanceShowLandMark;
     landMark->object().setActive(shown);
     if (!shown) return;
     landMark->setPose(hit.point + hit.normal * 0.08f, rotation::looking(cross(landMark->right(), hit.normal), hit.normal));

@@ -6,27 +6,27 @@ bool airborneBehavior::isBodyFree() const {
     const playerController& c = *mainPlayerController;
     const bool movesOtherwise = c.driving || c.swimModeActive || c.ladderFound;
     const bool isHeld = c.isHeld(playerController::held::gravity) || c.isHeld(playerController::held::actionKeys);
-    return c.canMove && !movesOtherwise && !isHeld && isPlaceFree();
+    return c.canMove && !movesOtherwise && !isHeld && canInstallBehavior();
 }
-bool airborneBehavior::isPlaceFree() const {
-    const auto& way = mainPlayerController->currentExternalControllerBehavior;
-    return !way || way == this || !way->isBehaviorActive();
+bool airborneBehavior::canInstallBehavior() const {
+    const auto& behavior = mainPlayerController->currentExternalControllerBehavior;
+    return !behavior || behavior == this || !behavior->isBehaviorActive();
 }
-void airborneBehavior::takePlace() { mainPlayerController->setExternalControllerBehavior(this); }
-void airborneBehavior::leavePlace() {
+void airborneBehavior::installBehavior() { mainPlayerController->setExternalControllerBehavior(this); }
+void airborneBehavior::uninstallBehavior() {
     if (mainPlayerController->currentExternalControllerBehavior == this) mainPlayerController->setExternalControllerBehavior({});
 }
-void airborneBehavior::begin(int airID) {
+void airborneBehavior::beginAirMode(int airID) {
     mainPlayerController->setCurrentAirIDValue(airID);
     dragBefore = std::exchange(mainRigidbody->drag, airDrag);
 }
-void airborneBehavior::end(int airID) {
+void airborneBehavior::endAirMode(int airID) {
     playerController& c = *mainPlayerController;
     if (c.currentAirID == airID) c.setCurrentAirIDValue(regularAirID);
     if (mainRigidbody) mainRigidbody->drag = dragBefore;
 }
 
-void airborneBehavior::showTurbo(bool state, const std::string& shakeName) {
+void airborneBehavior::setTurboEffects(bool state, const std::string& shakeName) {
     mainPlayerController->setCurrentAirSpeedValue(state ? 2 : 1);
     if (!mainPlayerCamera) return;
     mainPlayerCamera->changeCameraFov(state);

@@ -23,12 +23,12 @@ protected:
 
     /// Nothing else has the body: no other way of moving, no ledge, no act, no vehicle. Runs along walls end by themselves.
     bool isBodyFree() const;
-    bool isPlaceFree() const;                 // whoever is installed, if anybody, does nothing at present
-    void takePlace();
-    void leavePlace();                        // whoever has taken it meanwhile keeps it
-    void begin(int airID);
-    void end(int airID);
-    void showTurbo(bool state, const std::string& shakeName);
+    bool canInstallBehavior() const;                 // whoever is installed, if anybody, does nothing at present
+    void installBehavior();
+    void uninstallBehavior();                        // whoever has taken it meanwhile keeps it
+    void beginAirMode(int airID);
+    void endAirMode(int airID);
+    void setTurboEffects(bool state, const std::string& shakeName);
     void stopShaking();
     bool aimsInThirdPerson() const;
 

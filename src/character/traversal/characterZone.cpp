@@ -6,18 +6,18 @@ static const faults zones[] = {{[](const characterZone& its) { return its.tagToC
 
 void characterZone::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> who = &col->object();
-    if (!(isEnter ? takesWhoComes() && who->hasTag(tagToCheck) && inside.enter(col, who) : inside.leave(col))) return;
+    if (!(isEnter ? isZoneActive() && who->hasTag(tagToCheck) && inside.enter(col, who) : inside.leave(col))) return;
     currentPlayer = who;
-    change(who, isEnter);
+    setZoneState(who, isEnter);
 }
-void characterZone::allLeave(const std::vector<ref<sceneObject>>& characters) {
-    for (const auto& who : characters) {
-        currentPlayer = who;
-        change(who, false);
+void characterZone::leaveAll(const std::vector<ref<sceneObject>>& characters) {
+    for (const auto& character : characters) {
+        currentPlayer = character;
+        setZoneState(character, false);
     }
 }
 void characterZone::switchedOff() {
     const auto characters = inside.all();
     inside.clear();
-    allLeave(characters);
+    leaveAll(characters);
 }

@@ -28,62 +28,63 @@ void climbLedgeSystem::start() {
 
 /// In steps, since a fast fall passes an edge between two frames.
 void climbLedgeSystem::step() {
-    if (!mayLook()) return;
+    if (!canSearch()) return;
     const playerController& c = *playerControllerManager;
     const bool hasJustLanded = c.isMoving && now() < c.lastTimeGround + 0.1f;
     if (!c.playerOnGround || c.jumpInput || hasJustLanded) findLedge();        // a low edge is above the hands only until it jumps, and as it comes down
-    if (!hangs() && !climbLedgeActionPaused) walkToEdge();
+    if (!isAttached() && !climbLedgeActionPaused) walkToEdge();
 }
 void climbLedgeSystem::frame() {
-    canUseClimbLedge = isFitToHang();
-    if (hangs() && (!canUseClimbLedge || isHoldGone() || isSetDown())) resumePlayer();
-    if (onLedge.carrier) followLedge();
+    canUseClimbLedge = canHang();
+    if (isAttached() && (!canUseClimbLedge || isLedgeLost() || hasReachedGround())) resumePlayer();
+    if (ledgeAnchor.carrier) updateMarkers();
     if (std::exchange(groundChecked, playerControllerManager->playerOnGround) != groundChecked && groundChecked) currentGrabSurfaceAmount = 0;
 
     if (climbingLedge) updateHanging();
-    else if (!mayLook() || climbLedgeActionPaused) stopHangFromLedge();
-    else if (movingTowardSurfaceToHang) lookBackToWall();
+    else if (!canSearch() || climbLedgeActionPaused) stopHangFromLedge();
+    else if (movingTowardSurfaceToHang) turnViewToWall();
     else if (surfaceToHangOnGroundFound) watchForTap();
     else if (groundChecked) findEdgeToHangFrom();
 }
 
-bool climbLedgeSystem::isFitToHang() const {
+bool climbLedgeSystem::canHang() const {
     const playerController& c = *playerControllerManager;
     const bool isFit = !c.isDead && c.canRagdollMove && !c.driving && !c.isSphereModeActive();
     const bool turns = c.characterRotatingToSurface || (gravityManager && gravityManager->isPlayerSearchingGravitySurface());
     return isFit && !turns && !c.isPlayerOnFFOrZeroGravityModeOn();
 }
-bool climbLedgeSystem::mayLook() const {
+bool climbLedgeSystem::canSearch() const {
     const playerController& c = *playerControllerManager;
     if (const auto hands = object().get<grabObjects>(); hands && hands->isIKSystemEnabledOnCurrentGrabbedObject()) return false;    // they are full
     const bool isOn = climbLedgeActive && !avoidPlayerGrabLedge && canUseClimbLedge;
     const bool isBusy = c.pauseAllPlayerDownForces || c.wallRunningActive || c.ignoreExternalActionsActiveState || c.actionActive;
-    return isOn && !hangs() && !isBusy;
+    return isOn && !isAttached() && !isBusy;
 }
 
 void climbLedgeSystem::findLedge() {
-    if (!lastTimeLedgeChecked.isOver(0.6)) return;
+    if (!lastTimeLedgeChecked.hasElapsed(0.6)) return;
     if (onlyGrabLedgeIfMovingForward && !previouslyMovingTowardSurfaceToHang && playerControllerManager->isPlayerMoving(0)) return;
     const vector3 from = climbLedgeRayPosition->position(), up = playerTransform->up();
-    vector3 way = climbLedgeRayPosition->forward(), above = climbLedgeRayDownPosition->position();
+    vector3 direction = climbLedgeRayPosition->forward(), above = climbLedgeRayDownPosition->position();
     rayHit hit;
-    bool isWallAhead = wallAhead(hit, from, way, climbLedgeRayForwardDistance);
-    if (const vector3 steered = normalized(projectOnPlane(playerControllerManager->moveInput, up)); !isWallAhead && !(steered == vector3::zero) && dot(steered, way) < 0.98f) {
-        way = steered;                              // who ran along the wall still faces along it
-        above = playerTransform->position() + rotation::looking(way, up) * playerTransform->pointToLocal(above);
-        isWallAhead = wallAhead(hit, from, way, climbLedgeRayForwardDistance);
+    bool isWallAhead = findWall(hit, from, direction, climbLedgeRayForwardDistance);
+    if (const vector3 inputDirection = normalized(projectOnPlane(playerControllerManager->moveInput, up));
+            !isWallAhead && !(inputDirection == vector3::zero) && dot(inputDirection, direction) < 0.98f) {
+        direction = inputDirection;                              // who ran along the wall still faces along it
+        above = playerTransform->position() + rotation::looking(direction, up) * playerTransform->pointToLocal(above);
+        isWallAhead = findWall(hit, from, direction, climbLedgeRayForwardDistance);
     }
     if (!isWallAhead) {
         previousSurfaceFound = {};
         stopGrabLedge = false;
         return;
     }
-    if (!heedZoneOf(hit.object)) return;
+    if (!applyZoneOf(hit.object)) return;
     surfaceFoundNormal = hit.normal;
-    const vector3 hand = cross(up, way) * 0.15f;
-    if (!wallAhead(hit, from + hand, way, climbLedgeRayForwardDistance) && !wallAhead(hit, from - hand, way, climbLedgeRayForwardDistance)) return;     // a pole
+    const vector3 hand = cross(up, direction) * 0.15f;
+    if (!findWall(hit, from + hand, direction, climbLedgeRayForwardDistance) && !findWall(hit, from - hand, direction, climbLedgeRayForwardDistance)) return;     // a pole
     const layerMask walls = layersCalled("Can Be Stood On");         // also a house's, on which nobody hangs
-    if (findSolid(from + climbLedgeRayPosition->up() * 0.3f, way, hit, climbLedgeRayForwardDistance, walls)) return;  // the wall goes on
+    if (findSolid(from + climbLedgeRayPosition->up() * 0.3f, direction, hit, climbLedgeRayForwardDistance, walls)) return;  // the wall goes on
     if (ledgeZoneFound) above += playerTransform->directionToWorld(checkDownRaycastOffset);
     if (!findSolid(above, -climbLedgeRayDownPosition->up(), hit, climbLedgeRayDownDistance, layerMaskToCheck)) return;
     if (angleBetween(hit.normal, up) > playerControllerManager->maxWalkSurfaceAngle) return;       // a tent, the side of a ball: nobody could stand there
@@ -92,11 +93,11 @@ void climbLedgeSystem::findLedge() {
     climbLedgZone->setPosition(top);
     activateGrabLedge();
 }
-bool climbLedgeSystem::wallAhead(rayHit& hit, vector3 from, vector3 way, float length) const {
-    return findSolid(from, way, hit, length, layerMaskToCheck) && !isLoose(hit.body);
+bool climbLedgeSystem::findWall(rayHit& hit, vector3 from, vector3 direction, float length) const {
+    return findSolid(from, direction, hit, length, layerMaskToCheck) && !isDynamic(hit.body);
 }
 /// In the air or from the ground: the last thing seen says what may be done.
-bool climbLedgeSystem::heedZoneOf(const ref<sceneObject>& surface) {
+bool climbLedgeSystem::applyZoneOf(const ref<sceneObject>& surface) {
     if (!checkLedgeZoneDetectedByRaycast) return true;
     if (!(std::exchange(previousSurfaceFound, surface) == surface)) {
         const auto zone = surface->get<ledgeZoneSystem>();

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "character/locomotion/externalControllerBehavior.h"
 #include "platform/animation/bodyBone.h"
 #include "platform/physics/rayHit.h"
@@ -162,72 +162,72 @@ private:
     enum class phase { searching, hanging, climbingUp, holdingWall };
     void setState(phase);
     phase currentState = phase::searching;
-    bool hangs() const { return currentState != phase::searching; }
+    bool isAttached() const { return currentState != phase::searching; }
 
     // Finding
-    bool isFitToHang() const;
-    bool mayLook() const;                                  // and nothing else has the body
+    bool canHang() const;
+    bool canSearch() const;                                  // and nothing else has the body
     void findLedge();
-    bool wallAhead(rayHit&, vector3 from, vector3 way, float length) const;     // no loose thing
-    bool heedZoneOf(const ref<sceneObject>& surface);
+    bool findWall(rayHit&, vector3 from, vector3 direction, float length) const;     // no loose thing
+    bool applyZoneOf(const ref<sceneObject>& surface);
 
     // Taking hold
-    void take(phase);
-    void findEdge(int mostSteps);
+    void grab(phase);
+    void findEdge(int maxSteps);
     void findTop();
-    void keepMarksOn(sceneObject& surface);
-    void rideOnLedge();
-    void followLedge();
-    void emptyHands();
-    bool isHoldGone() const;                               // the ledge was destroyed, switched off or broken loose
-    bool isSetDown() const;                                // the ledge sinks, and it stands on the ground
+    void anchorMarkers(sceneObject& surface);
+    void parentToLedge();
+    void updateMarkers();
+    void holsterWeapons();
+    bool isLedgeLost() const;                               // the ledge was destroyed, switched off or broken loose
+    bool hasReachedGround() const;                                // the ledge sinks, and it stands on the ground
     bool findFloor(vector3 feet, rayHit&) const;           // higher than that
     routine adjustHoldOnLedgeRoutine();
     routineSlot holdOnLedgeRoutine;
     rotation playerTargetRotation;
     ref<collider> heldSurface;
     ref<transform> previousParent;
-    struct { ref<transform> carrier, seat; vector3 hold, top; rotation facing; } onLedge;    // its marks, wherever the ledge goes
+    struct { ref<transform> carrier, parent; vector3 holdPosition, topPosition; rotation holdRotation; } ledgeAnchor;    // its marks, wherever the ledge goes
     bool carryingWeaponsPreviously = false;
-    moment lastTimeHoldOnEdge, lastTimeLedgeChecked, lastTimClimbLedge;
+    timestamp lastTimeHoldOnEdge, lastTimeLedgeChecked, lastTimClimbLedge;
 
     // Hanging
     void updateHanging();
-    bool heedsKeys() const;
+    bool acceptsInput() const;
     float angleTo(vector2 stick, vector3 direction) const;
     void readHangingInput();
     bool isSurfaceBelow() const;
     bool canClimbUp() const;
-    void reachForTop();
+    void matchClimbTarget();
     bool climbsByAnimation() const;
     float timeToClimb() const;
-    void leaveLedge();
-    bool ridesLedge = false;
+    void unparentFromLedge();
+    bool isParentedToLedge = false;
     routine climbLedgeOnFirstPersonMovementRoutine();
     routine pauseForAWhile(float pauseDuration);
     routineSlot climbLedgeOnFirstPersonRoutine, climbLedgeActionPausedRoutine;
-    bool isZoneWithoutLedges = false;
+    bool zoneForbidsGrab = false;
 
     // Hands and feet
-    struct grip { bool found = false; vector3 edge; rotation turn; };      // where a hand lies, in the frame of what it holds
-    grip findGrip(bool right, const transform& held) const;
-    void holdEdge(bool right);
-    void layOnWall(ikGoal limb);
+    struct grip { bool found = false; vector3 edge; rotation orientation; };      // where a hand lies, in the frame of what it holds
+    grip findGrip(bool right, const transform& surface) const;
+    void placeHandOnEdge(bool right);
+    void placeOnWall(ikGoal limb);
     std::array<grip, 2> grips;                             // left, right
 
     // From the ground
-    bool mayLookFromGround() const;
+    bool canSearchFromGround() const;
     void findEdgeToHangFrom();
     void placeIcon();
     void startWalkToEdge();
     void watchForTap();
     void walkToEdge();
-    void lookBackToWall();
-    void steer(vector2 stick);                             // zero: the player does again
+    void turnViewToWall();
+    void overrideInput(vector2 stick);                             // zero: the player does again
     routine rotateTowardLedgeOnFirstPersonRoutine();
     routineSlot rotateToLedgeOnFirstPersonRoutine;
-    struct { bool pressed = false, onAir = false, turned = false, steering = false, towardEdge = false; } walk;
-    moment lastTimeLedgeToHangFound, lastTimeVerticalInputPressed, lastTimeMovingTowardSurfaceToHang;
+    struct { bool pressed = false, onAir = false, turned = false, isOverriding = false, towardEdge = false; } walk;
+    timestamp lastTimeLedgeToHangFound, lastTimeVerticalInputPressed, lastTimeMovingTowardSurfaceToHang;
     ref<sceneObject> previousSurfaceFound;
     vector2 originalDeviceIconPosition;
 

@@ -1,5 +1,5 @@
 // Over the edge: it finds a drop ahead, shows that it can be hung from, steps off and comes back to the wall in the air.
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
@@ -10,19 +10,19 @@
 #include "platform/ui/uiRect.h"
 
 /// Only a player's own keys lead there: who is led by the AI has a way of his own.
-bool climbLedgeSystem::mayLookFromGround() const {
+bool climbLedgeSystem::canSearchFromGround() const {
     return checkForHangFromLedgeOnGround && playerInput && !playerControllerManager->isCharacterUsedByAI() && !playerControllerManager->isPlayerNavMeshEnabled();
 }
 
 void climbLedgeSystem::findEdgeToHangFrom() {
-    if (!mayLookFromGround() || !lastTimeLedgeToHangFound.isOver(1) || (onlyHangFromLedgeIfPlayerIsNotMoving && !playerControllerManager->isPlayerMoving(0))) return;
+    if (!canSearchFromGround() || !lastTimeLedgeToHangFound.hasElapsed(1) || (onlyHangFromLedgeIfPlayerIsNotMoving && !playerControllerManager->isPlayerMoving(0))) return;
     const transform& probe = *hangFromLedgeOnGroundRaycastPosition;
     const vector3 down = probe.forward(), back = -probe.up(), up = playerTransform->up(), ahead = playerTransform->forward();
     vector3 from = probe.position();
     rayHit hit;
-    const float reach = dot(from - playerTransform->position(), ahead), rise = dot(from - playerTransform->position(), up);
-    for (const float height : {rise, 0.1f})                // a wall stands on the edge, a kerb over which he cannot step, or a net that is no ledge itself
-        if (findSolid(from - ahead * reach + up * (height - rise), ahead, hit, reach, seenByRays, {playerTransform.get()})) return;
+    const float forwardOffset = dot(from - playerTransform->position(), ahead), upOffset = dot(from - playerTransform->position(), up);
+    for (const float height : {upOffset, 0.1f})                // a wall stands on the edge, a kerb over which he cannot step, or a net that is no ledge itself
+        if (findSolid(from - ahead * forwardOffset + up * (height - upOffset), ahead, hit, forwardOffset, seenByRays, {playerTransform.get()})) return;
     if (findSolid(from, down, hit, checkForHangFromLedgeOnGroundRaycastDistance, layerMaskToCheck)) return;
 
     int tries = 100;
@@ -32,15 +32,15 @@ void climbLedgeSystem::findEdgeToHangFrom() {
     }
     const vector3 edge = hit.point + up * 0.04f;
     const ref<sceneObject> surface = hit.object;
-    if (!heedZoneOf(surface) || !canCheckForHangFromLedgeOnGround) return;
+    if (!applyZoneOf(surface) || !canCheckForHangFromLedgeOnGround) return;
 
     if (!findSolid(edge + ahead * 1.4f - up, -ahead, hit, checkForHangFromLedgeOnGroundRaycastDistance, layerMaskToCheck)) return;
-    if (gravityManager && gravityManager->walksRoundTo(*hit.object)) return;
+    if (gravityManager && gravityManager->walksAroundTo(*hit.object)) return;
     surfaceToHangNormal = hit.normal;
     if (findSolid(edge + surfaceToHangNormal * 0.5f, -up, hit, 2, layerMaskToCheck)) return;  // it could just as well step down
     holdLedgeZone->setPose(edge + surfaceToHangNormal * 0.5f, rotation::looking(-surfaceToHangNormal, up));
-    keepMarksOn(*surface);
-    lastTimeLedgeToHangFound.set();
+    anchorMarkers(*surface);
+    lastTimeLedgeToHangFound.setToNow();
     surfaceToHangOnGroundFound = true;
 }
 
@@ -49,13 +49,13 @@ void climbLedgeSystem::findEdgeToHangFrom() {
 void climbLedgeSystem::beforeDrawing() { if (surfaceToHangOnGroundFound) placeIcon(); }
 void climbLedgeSystem::placeIcon() {
     if (movingTowardSurfaceToHang || !onlyHangFromLedgeIfPlayerIsNotMoving || !playerControllerManager->isPlayerOnGround()) return;
-    screenPlace place(holdLedgeZone->position(), mainCamera, hangFromLedgeIconRectTransform ? hangFromLedgeIconRectTransform->canvas() : nullptr);
+    screenPoint point(holdLedgeZone->position(), mainCamera, hangFromLedgeIconRectTransform ? hangFromLedgeIconRectTransform->canvas() : nullptr);
     const bool hasToLook = hasToLookAtLedgePositionOnFirstPerson && playerControllerManager->isPlayerOnFirstPerson();
-    ledgeZoneCloseEnoughToScreenCenter = place.isOnScreen && !(useMaxDistanceToCameraCenter && length(place.onCanvas) > maxDistanceToCameraCenter);
+    ledgeZoneCloseEnoughToScreenCenter = point.isOnScreen && !(useMaxDistanceToCameraCenter && length(point.canvasPosition) > maxDistanceToCameraCenter);
     if (!useHangFromLedgeIcon) return;
-    if (hangFromLedgeIconRectTransform) place.makeRoomFor(*hangFromLedgeIconRectTransform);
-    hangFromLedgeIconRectTransform->setAnchoredPosition(useFixedDeviceIconPosition ? originalDeviceIconPosition : place.onCanvas);
-    enableOrDisableHangFromLedgeIcon(hasToLook ? ledgeZoneCloseEnoughToScreenCenter : place.isOnScreen);
+    if (hangFromLedgeIconRectTransform) point.keepInView(*hangFromLedgeIconRectTransform);
+    hangFromLedgeIconRectTransform->setAnchoredPosition(useFixedDeviceIconPosition ? originalDeviceIconPosition : point.canvasPosition);
+    enableOrDisableHangFromLedgeIcon(hasToLook ? ledgeZoneCloseEnoughToScreenCenter : point.isOnScreen);
 }
 void climbLedgeSystem::enableOrDisableHangFromLedgeIcon(bool state) { if (hangFromLedgeIcon) hangFromLedgeIcon->setActive(state); }
 
@@ -66,16 +66,16 @@ void climbLedgeSystem::watchForTap() {
     if (!onlyHangFromLedgeIfPlayerIsNotMoving) { startWalkToEdge(); return; }
     const bool isPressed = playerControllerManager->isPlayerUsingInput(), wasPressed = std::exchange(walk.pressed, isPressed);
     if (isPressed && !wasPressed) {
-        lastTimeVerticalInputPressed.set();
+        lastTimeVerticalInputPressed.setToNow();
         walk.towardEdge = angleTo(playerControllerManager->getRawAxisValues(), holdLedgeZone->position() - playerTransform->position()) < 90;
     }
-    if (isPressed || !wasPressed || !lastTimeLedgeToHangFound.isOver(0.5)) return;     // he has just come there
+    if (isPressed || !wasPressed || !lastTimeLedgeToHangFound.hasElapsed(0.5)) return;     // he has just come there
     if (hasToLookAtLedgePositionOnFirstPerson && playerControllerManager->isPlayerOnFirstPerson() && !ledgeZoneCloseEnoughToScreenCenter) return;
-    if (walk.towardEdge && !lastTimeVerticalInputPressed.isOver(0.4)) startWalkToEdge();
+    if (walk.towardEdge && !lastTimeVerticalInputPressed.hasElapsed(0.4)) startWalkToEdge();
     else stopHangFromLedge();
 }
 void climbLedgeSystem::startWalkToEdge() {
-    lastTimeMovingTowardSurfaceToHang.set();
+    lastTimeMovingTowardSurfaceToHang.setToNow();
     movingTowardSurfaceToHang = previouslyMovingTowardSurfaceToHang = true;
     playerControllerManager->overrideMainCameraTransformDirection(holdLedgeZone, true);
     enableOrDisableHangFromLedgeIcon(false);
@@ -85,42 +85,42 @@ void climbLedgeSystem::startWalkToEdge() {
 void climbLedgeSystem::walkToEdge() {
     if (!surfaceToHangOnGroundFound) return;
     const bool onGround = playerControllerManager->isPlayerOnGround();
-    if (!mayLookFromGround()) { stopHangFromLedge(); return; }
+    if (!canSearchFromGround()) { stopHangFromLedge(); return; }
     if (!movingTowardSurfaceToHang) {
-        const bool tapped = walk.pressed && walk.towardEdge && !lastTimeVerticalInputPressed.isOver(0.4);      // it can carry him over the edge before it ends
+        const bool tapped = walk.pressed && walk.towardEdge && !lastTimeVerticalInputPressed.hasElapsed(0.4);      // it can carry him over the edge before it ends
         const bool leaps = dot(mainRigidbody->velocity(), playerTransform->up()) > 1;
         if (onlyHangFromLedgeIfPlayerIsNotMoving && !onGround && (!tapped || leaps)) stopHangFromLedge();
         return;
     }
     const bool cancelled = canCancelHangFromLedge && onlyHangFromLedgeIfPlayerIsNotMoving
-        && lastTimeMovingTowardSurfaceToHang.isOver(0.5) && !(playerInput->getAuxRawMovementAxis() == vector2());
-    if (cancelled || (onGround && walk.onAir) || lastTimeMovingTowardSurfaceToHang.isOver(timeToCancelHangFromLedgeIfNotFound)) { stopHangFromLedge(); return; }
+        && lastTimeMovingTowardSurfaceToHang.hasElapsed(0.5) && !(playerInput->getAuxRawMovementAxis() == vector2());
+    if (cancelled || (onGround && walk.onAir) || lastTimeMovingTowardSurfaceToHang.hasElapsed(timeToCancelHangFromLedgeIfNotFound)) { stopHangFromLedge(); return; }
     const vector3 up = playerTransform->up(), toMark = holdLedgeZone->position() - playerTransform->position();
     const bool isPast = dot(toMark, holdLedgeZone->forward()) > -0.3f || dot(toMark, up) > 0.2f;
-    if (!walk.onAir && (onGround || !isPast)) { steer({0, -1}); return; }     // no ground is felt any more, but the body still rests on the edge
+    if (!walk.onAir && (onGround || !isPast)) { overrideInput({0, -1}); return; }     // no ground is felt any more, but the body still rests on the edge
     walk.onAir = true;
     // Whoever falls faster is on the ground below a low edge before his hands find it, whoever falls slower comes back onto it.
     const float fall = -dot(mainRigidbody->velocity(), up);
     if (dot(toMark, up) < 2.2f) mainRigidbody->setVelocity(mainRigidbody->velocity() + up * (fall - clamp(fall, 2, 4)));
     if (playerControllerManager->isPlayerOnFirstPerson() && !std::exchange(walk.turned, true)) rotateTowardLedgeOnFirstPerson();
-    steer({0, 1});                             // at once: who flies on while the view turns no longer reaches the wall
+    overrideInput({0, 1});                             // at once: who flies on while the view turns no longer reaches the wall
 }
 /// While he falls: once he hangs, it would turn through his body.
-void climbLedgeSystem::lookBackToWall() {
+void climbLedgeSystem::turnViewToWall() {
     if (walk.onAir && mainPlayerCamera && !playerControllerManager->isPlayerOnFirstPerson()) mainPlayerCamera->lookInPlayerDirection(8, true, false);
 }
-void climbLedgeSystem::steer(vector2 stick) {
-    const bool steers = !(stick == vector2());
-    if (walk.steering || steers) playerInput->overrideInputValues(stick, steers);
-    walk.steering = steers;
+void climbLedgeSystem::overrideInput(vector2 stick) {
+    const bool overrides = !(stick == vector2());
+    if (walk.isOverriding || overrides) playerInput->overrideInputValues(stick, overrides);
+    walk.isOverriding = overrides;
 }
 void climbLedgeSystem::stopHangFromLedge() {
     if (!std::exchange(surfaceToHangOnGroundFound, false)) return;
     stopRotateTowardLedgeOnFirstPersonRoutine();
-    steer({});
+    overrideInput({});
     if (std::exchange(movingTowardSurfaceToHang, false)) playerControllerManager->overrideMainCameraTransformDirection({}, false);
     walk = {};
-    onLedge = {};
+    ledgeAnchor = {};
     enableOrDisableHangFromLedgeIcon(false);
 }
 
@@ -129,8 +129,8 @@ void climbLedgeSystem::stopRotateTowardLedgeOnFirstPersonRoutine() { rotateToLed
 routine climbLedgeSystem::rotateTowardLedgeOnFirstPersonRoutine() {
     const ref<transform> rig = mainPlayerCamera->playerCameraTransform;
     const rotation start = playerTransform->rotation(), target = rotation::looking(-surfaceToHangNormal, playerTransform->up());
-    for (float share = 0; share < 1; co_await nextFrame()) {
-        share = std::min(share + frameTime() * adjustToHoldOnLedgeRotationSpeed, 1.f);
-        rig->setRotation(slerp(start, target, share));
+    for (float fraction = 0; fraction < 1; co_await nextFrame()) {
+        fraction = std::min(fraction + frameTime() * adjustToHoldOnLedgeRotationSpeed, 1.f);
+        rig->setRotation(slerp(start, target, fraction));
     }
 }

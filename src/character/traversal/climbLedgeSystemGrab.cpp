@@ -1,6 +1,6 @@
 // Taking hold of a ledge, or with a key of any wall.
 #include "abilities/powers/otherPowers.h"
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "blocks/ground.h"
 #include "camera/headBob.h"
 #include "camera/playerCamera.h"
@@ -14,21 +14,21 @@
 
 using held = playerController::held;
 
-void climbLedgeSystem::activateGrabLedge() { take(phase::hanging); }
+void climbLedgeSystem::activateGrabLedge() { grab(phase::hanging); }
 
 void climbLedgeSystem::inputGrabSurface() {
     if (grabbingSurface) return resumePlayer();
     if (!canGrabAnySurfaceOnAir || !canGrabAnySurfaceOnAirActive || climbLedgeActionPaused) return;
-    if (playerControllerManager->playerOnGround || !mayLook()) return;
+    if (playerControllerManager->playerOnGround || !canSearch()) return;
     if (usingDevicesManager && usingDevicesManager->hasDeviceToUse()) return;
     if (useGrabSurfaceAmountLimit && ++currentGrabSurfaceAmount > grabSurfaceAmountLimit) return;
     rayHit hit;
-    if (!wallAhead(hit, climbLedgeRayPosition->position(), climbLedgeRayPosition->forward(), climbLedgeRayForwardDistance)) return;
+    if (!findWall(hit, climbLedgeRayPosition->position(), climbLedgeRayPosition->forward(), climbLedgeRayForwardDistance)) return;
     surfaceFoundNormal = hit.normal;
-    take(phase::holdingWall);
+    grab(phase::holdingWall);
 }
 
-void climbLedgeSystem::take(phase next) {
+void climbLedgeSystem::grab(phase next) {
     setState(next);
     stopHangFromLedge();
     setPlayerPauseState();
@@ -38,16 +38,16 @@ void climbLedgeSystem::take(phase next) {
     rayHit floor;
     if (findFloor(holdLedgeZone->position(), floor)) holdLedgeZone->setPosition(floor.point);  // a low one: it stands there
     if (next == phase::hanging) findTop();
-    if (heldSurface) rideOnLedge();
+    if (heldSurface) parentToLedge();
     adjustHoldOnLedge();
-    lastTimeHoldOnEdge.set();
-    emptyHands();
+    lastTimeHoldOnEdge.setToNow();
+    holsterWeapons();
     checkEventOnLedgeGrabbed();
 }
 
 void climbLedgeSystem::setPlayerPauseState() {
     playerController& c = *playerControllerManager;
-    c.hold({held::movement, held::gravity, held::groundCheck, held::solidBody, held::headTracking, held::headBob, held::footsteps, held::wheel, held::acting}, this);
+    c.hold({held::movement, held::gravity, held::groundCheck, held::solidBody, held::headTracking, held::headBob, held::footsteps, held::cameraZoom, held::inAction}, this);
     c.setPlayerOnGroundAnimatorStateOnOverrideOnGround(true);
     c.setPlayerVelocityToZero();
     c.setCurrentVelocityValue({});
@@ -64,18 +64,18 @@ void climbLedgeSystem::setPlayerPauseState() {
 }
 
 /// Up the wall, as far as it goes; to the edge itself, or the feet would hang higher or lower from one leap to the next.
-void climbLedgeSystem::findEdge(int mostSteps) {
+void climbLedgeSystem::findEdge(int maxSteps) {
     heldSurface = {};
-    const float reach = std::max(climbLedgeRayForwardDistance, climbLedgeRayDownDistance);
+    const float maxDistance = std::max(climbLedgeRayForwardDistance, climbLedgeRayDownDistance);
     const vector3 up = playerTransform->up();
     vector3 from = climbLedgeRayPosition->position();
-    float wallAt = reach;
+    float wallDistance = maxDistance;
     rayHit hit;
     // Step halving: 5 cm at a time; each miss goes back and on half as far, until the step is below 5 mm.
-    for (float step = 0.05f; mostSteps > 0 && step > 0.005f; --mostSteps) {
+    for (float step = 0.05f; maxSteps > 0 && step > 0.005f; --maxSteps) {
         // A top that rises behind the edge, or a step that stands on it, is no part of the wall.
-        if (wallAhead(hit, from, playerTargetRotation * vector3::forward, std::min(reach, wallAt + 0.12f)) && dot(hit.normal, up) < 0.7f) {
-            wallAt = hit.distance;
+        if (findWall(hit, from, playerTargetRotation * vector3::forward, std::min(maxDistance, wallDistance + 0.12f)) && dot(hit.normal, up) < 0.7f) {
+            wallDistance = hit.distance;
             heldSurface = hit.collider;
             holdLedgeZone->setPose(hit.point + up * 0.055f + playerTargetRotation * holdOnLedgeOffset, playerTargetRotation);
         } else {
@@ -100,35 +100,35 @@ void climbLedgeSystem::findTop() {
     climbLedgZone->setPose(top + playerTargetRotation * offset, playerTargetRotation);
 }
 /// Any ledge may move: the marks are kept by their places on it.
-void climbLedgeSystem::keepMarksOn(sceneObject& surface) {
+void climbLedgeSystem::anchorMarkers(sceneObject& surface) {
     const auto assigned = surface.get<parentAssignedSystem>();
     transform& carrier = assigned ? assigned->getAssignedParent()->transform : surface.transform;
-    onLedge = {&carrier, {}, carrier.pointToLocal(holdLedgeZone->position()), carrier.pointToLocal(climbLedgZone->position()), inverse(carrier.rotation()) * holdLedgeZone->rotation()};
+    ledgeAnchor = {&carrier, {}, carrier.pointToLocal(holdLedgeZone->position()), carrier.pointToLocal(climbLedgZone->position()), inverse(carrier.rotation()) * holdLedgeZone->rotation()};
 }
 /// Body and camera hang on it, too.
-void climbLedgeSystem::rideOnLedge() {
-    keepMarksOn(heldSurface->object());
+void climbLedgeSystem::parentToLedge() {
+    anchorMarkers(heldSurface->object());
     const bool comesFromPlatform = playerControllerManager->isMovingOnPlatformActive();        // which takes him back by itself if he is still there
     previousParent = playerControllerManager->isPlayerSetAsChildOfParent() && !comesFromPlatform ? playerTransform->parent() : nullptr;
     playerControllerManager->setMovingOnPlatformActiveState(false);
-    playerControllerManager->setPlayerAndCameraParent(onLedge.carrier);
-    onLedge.seat = playerTransform->parent();
-    ridesLedge = true;
+    playerControllerManager->setPlayerAndCameraParent(ledgeAnchor.carrier);
+    ledgeAnchor.parent = playerTransform->parent();
+    isParentedToLedge = true;
 }
-void climbLedgeSystem::followLedge() {
-    playerTargetRotation = onLedge.carrier->rotation() * onLedge.facing;
-    holdLedgeZone->setPose(onLedge.carrier->pointToWorld(onLedge.hold), playerTargetRotation);
-    climbLedgZone->setPose(onLedge.carrier->pointToWorld(onLedge.top), playerTargetRotation);
+void climbLedgeSystem::updateMarkers() {
+    playerTargetRotation = ledgeAnchor.carrier->rotation() * ledgeAnchor.holdRotation;
+    holdLedgeZone->setPose(ledgeAnchor.carrier->pointToWorld(ledgeAnchor.holdPosition), playerTargetRotation);
+    climbLedgZone->setPose(ledgeAnchor.carrier->pointToWorld(ledgeAnchor.topPosition), playerTargetRotation);
 }
-void climbLedgeSystem::emptyHands() {
+void climbLedgeSystem::holsterWeapons() {
     carryingWeaponsPreviously = keepWeaponsOnLedgeDetected && weaponsManager && (weaponsManager->isUsingWeapons() || weaponsManager->changingWeapon);
     if (carryingWeaponsPreviously) weaponsManager->checkIfKeepSingleOrDualWeapon();
     if (powersManager && powersManager->isAimingPower()) powersManager->deactivateAimMode();
 }
-bool climbLedgeSystem::isHoldGone() const { return !heldSurface || !heldSurface->isEnabled() || !heldSurface->object().isActiveInScene() || isLoose(heldSurface->body()); }
+bool climbLedgeSystem::isLedgeLost() const { return !heldSurface || !heldSurface->isEnabled() || !heldSurface->object().isActiveInScene() || isDynamic(heldSurface->body()); }
 
 bool climbLedgeSystem::findFloor(vector3 feet, rayHit& floor) const { return findSolid(feet + playerTransform->up(), -playerTransform->up(), floor, 1, layerMaskToCheck); }
-bool climbLedgeSystem::isSetDown() const {
+bool climbLedgeSystem::hasReachedGround() const {
     rayHit floor;
     return currentState != phase::climbingUp && findFloor(playerTransform->position(), floor) && floor.distance < 0.9f;
 }
@@ -136,14 +136,14 @@ bool climbLedgeSystem::isSetDown() const {
 void climbLedgeSystem::adjustHoldOnLedge() { holdOnLedgeRoutine = adjustHoldOnLedgeRoutine(); }
 void climbLedgeSystem::stopAdjustHoldOnLedgeRoutine() { holdOnLedgeRoutine.stop(); }
 routine climbLedgeSystem::adjustHoldOnLedgeRoutine() {
-    const rotation before = playerTransform->rotation();
+    const rotation startRotation = playerTransform->rotation();
     // Who looks away from the wall would see nothing but his head, and "forward" would let go.
     const bool turnsView = mainPlayerCamera && !playerControllerManager->isPlayerOnFirstPerson()
         && (previouslyMovingTowardSurfaceToHang || dot(mainPlayerCamera->playerCameraTransform->forward(), playerTargetRotation * vector3::forward) < 0);
-    float turned = 0;
-    for (glide way = glide::atSpeed(distance(playerTransform->position(), holdLedgeZone->position()), adjustToHoldOnLedgePositionSpeed); !way.isLate();) {
-        turned = std::min(turned + frameTime() * adjustToHoldOnLedgeRotationSpeed, 1.f);
-        playerTransform->setPose(lerp(playerTransform->position(), holdLedgeZone->position(), way.share()), slerp(before, playerTargetRotation, turned));
+    float turnFraction = 0;
+    for (easedMove ease = easedMove::atSpeed(distance(playerTransform->position(), holdLedgeZone->position()), adjustToHoldOnLedgePositionSpeed); !ease.isLate();) {
+        turnFraction = std::min(turnFraction + frameTime() * adjustToHoldOnLedgeRotationSpeed, 1.f);
+        playerTransform->setPose(lerp(playerTransform->position(), holdLedgeZone->position(), ease.advance()), slerp(startRotation, playerTargetRotation, turnFraction));
         if (turnsView) mainPlayerCamera->lookInPlayerDirection(10, true, true);
         co_await nextFrame();
     }

@@ -8,34 +8,34 @@
 static constexpr float thickness = 0.022f;            // of a palm, and of the sole under the toes
 
 /// The clips say when a hand or a foot goes: as soon as it is away from there by itself.
-static float weightAt(float missing, float reach = 0.15f) { return clamp01(2 - missing / reach); }
+static float ikWeightFor(float gap, float fadeDistance = 0.15f) { return clamp01(2 - gap / fadeDistance); }
 
 void climbLedgeSystem::ikPass() {
-    if (!hangs() || !heldSurface || playerControllerManager->isPlayerOnFirstPerson()) return;
+    if (!isAttached() || !heldSurface || playerControllerManager->isPlayerOnFirstPerson()) return;
     for (const bool right : {false, true}) {
-        if (climbingLedge) holdEdge(right);
-        else layOnWall(right ? ikGoal::rightHand : ikGoal::leftHand);
-        layOnWall(right ? ikGoal::rightFoot : ikGoal::leftFoot);
+        if (climbingLedge) placeHandOnEdge(right);
+        else placeOnWall(right ? ikGoal::rightHand : ikGoal::leftHand);
+        placeOnWall(right ? ikGoal::rightFoot : ikGoal::leftFoot);
     }
 }
 
 /// From below, fingers hook over the edge; once the shoulders are above it, the palm presses down.
-void climbLedgeSystem::holdEdge(bool right) {
-    const transform& held = heldSurface->object().transform;
+void climbLedgeSystem::placeHandOnEdge(bool right) {
+    const transform& surface = heldSurface->object().transform;
     grip& g = grips[right];
-    if (currentState == phase::hanging) g = findGrip(right, held);
+    if (currentState == phase::hanging) g = findGrip(right, surface);
     if (!g.found) return;
-    const vector3 edge = held.pointToWorld(g.edge);
-    const rotation over = held.rotation() * g.turn;
+    const vector3 edge = surface.pointToWorld(g.edge);
+    const rotation edgeRotation = surface.rotation() * g.orientation;
     const vector3 shoulder = animator->bone(right ? bodyBone::rightUpperArm : bodyBone::leftUpperArm)->position();
-    const float hooked = clamp01(dot(edge - shoulder, over * vector3::up) / 0.25f);
-    const rotation turn = over * rotation::about(vector3::left, 75 * hooked);
-    const vector3 wrist = edge + turn * vector3{0, thickness, -lerp(0.03f, 0.09f, hooked)};
+    const float hooked = clamp01(dot(edge - shoulder, edgeRotation * vector3::up) / 0.25f);
+    const rotation handRotation = edgeRotation * rotation::about(vector3::left, 75 * hooked);
+    const vector3 wrist = edge + handRotation * vector3{0, thickness, -lerp(0.03f, 0.09f, hooked)};
     const ikGoal hand = right ? ikGoal::rightHand : ikGoal::leftHand;
-    animator->setIkGoal(hand, wrist, turn, weightAt(distance(wrist, animator->ikPosition(hand))));
+    animator->setIkGoal(hand, wrist, handRotation, ikWeightFor(distance(wrist, animator->ikPosition(hand))));
 }
 /// A shoulder's width apart, or less where the edge ends: there both may lie on the same side.
-climbLedgeSystem::grip climbLedgeSystem::findGrip(bool right, const transform& held) const {
+climbLedgeSystem::grip climbLedgeSystem::findGrip(bool right, const transform& surface) const {
     const vector3 up = playerTransform->up(), ahead = playerTransform->forward();
     for (const float aside : {0.21f, 0.12f, 0.04f, -0.05f}) {
         const vector3 above = playerTransform->position() + playerTransform->right() * (right ? aside : -aside) + up * 2.3f + ahead * (0.07f - holdOnLedgeOffset.z);
@@ -43,19 +43,19 @@ climbLedgeSystem::grip climbLedgeSystem::findGrip(bool right, const transform& h
         if (!findSolid(above, -up, top, 1, layerMaskToCheck) || !findSolid(top.point - up * 0.04f - ahead * 0.5f, ahead, wall, 0.6f, layerMaskToCheck)) continue;
         // Where the line up the wall meets the plane of the top.
         const vector3 edge = wall.point + up * (dot(top.point - wall.point, top.normal) / dot(up, top.normal));
-        return {true, held.pointToLocal(edge), inverse(held.rotation()) * rotation::looking(projectOnPlane(-wall.normal, top.normal), top.normal)};
+        return {true, surface.pointToLocal(edge), inverse(surface.rotation()) * rotation::looking(projectOnPlane(-wall.normal, top.normal), top.normal)};
     }
     return {};
 }
 
 /// Below an overhang the wall lies further away than in the clip.
-void climbLedgeSystem::layOnWall(ikGoal limb) {
+void climbLedgeSystem::placeOnWall(ikGoal limb) {
     const vector3 place = animator->ikPosition(limb), ahead = playerTransform->forward();
     rayHit wall;
     if (!findSolid(place - ahead * 0.4f, ahead, wall, 1, layerMaskToCheck)) return;
     const bool isHand = limb == ikGoal::leftHand || limb == ikGoal::rightHand;
-    const rotation turn = isHand ? rotation::looking(projectOnPlane(playerTransform->up(), wall.normal), wall.normal) : rotation::between(-ahead, wall.normal) * animator->ikRotation(limb);
-    const vector3 touching = isHand ? vector3() : turn * animator->bone(limb == ikGoal::leftFoot ? bodyBone::leftToes : bodyBone::rightToes)->localPosition();
-    const float missing = thickness - dot(place + touching - wall.point, wall.normal);
-    animator->setIkGoal(limb, place + wall.normal * missing, turn, missing > 0 ? 1 : weightAt(-missing, 0.3f));
+    const rotation limbRotation = isHand ? rotation::looking(projectOnPlane(playerTransform->up(), wall.normal), wall.normal) : rotation::between(-ahead, wall.normal) * animator->ikRotation(limb);
+    const vector3 contactOffset = isHand ? vector3() : limbRotation * animator->bone(limb == ikGoal::leftFoot ? bodyBone::leftToes : bodyBone::rightToes)->localPosition();
+    const float correction = thickness - dot(place + contactOffset - wall.point, wall.normal);
+    animator->setIkGoal(limb, place + wall.normal * correction, limbRotation, correction > 0 ? 1 : ikWeightFor(-correction, 0.3f));
 }

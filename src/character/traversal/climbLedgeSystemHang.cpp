@@ -1,5 +1,5 @@
 // Hanging: waiting for the stick, climbing up, dropping, jumping off, and the way back to the legs.
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "camera/headBob.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "character/traversal/climbLedgeSystem.h"
@@ -18,30 +18,30 @@ void climbLedgeSystem::updateHanging() {
     if (currentState != phase::climbingUp) {
         if (!playerControllerManager->isPlayerOnFirstPerson() && !holdOnLedgeRoutine.running()) playerTransform->setRotation(playerTargetRotation);
         readHangingInput();
-    } else if (lastTimClimbLedge.isOver(timeToClimb())) {
+    } else if (lastTimClimbLedge.hasElapsed(timeToClimb())) {
         playerTransform->setPosition(climbLedgZone->position());  // whatever the clip was like, it stands on the top
         playerControllerManager->setPlayerOnGroundState(true);
         playerControllerManager->checkIfActivateCrouchState();    // below a low ceiling
         resumePlayer();
-    } else if (climbsByAnimation()) reachForTop();
+    } else if (climbsByAnimation()) matchClimbTarget();
 }
 
 /// At first the keys are still those of the leap that brought him here: the second press of a double jump.
-bool climbLedgeSystem::heedsKeys() const { return hangs() && currentState != phase::climbingUp && lastTimeHoldOnEdge.isOver(0.6); }
+bool climbLedgeSystem::acceptsInput() const { return isAttached() && currentState != phase::climbingUp && lastTimeHoldOnEdge.hasElapsed(0.6); }
 float climbLedgeSystem::angleTo(vector2 stick, vector3 direction) const {
-    const vector3 way = playerControllerManager->getCurrentForwardDirection() * stick.y + playerControllerManager->getCurrentRightDirection() * stick.x;
-    return std::fabs(signedAngle(way, direction, playerTransform->up()));
+    const vector3 inputDirection = playerControllerManager->getCurrentForwardDirection() * stick.y + playerControllerManager->getCurrentRightDirection() * stick.x;
+    return std::fabs(signedAngle(inputDirection, direction, playerTransform->up()));
 }
 /// Up is toward the wall, down is away from it. Left and right along the edge are neither: they would be up or down by a hair.
 void climbLedgeSystem::readHangingInput() {
-    if (!heedsKeys() || playerControllerManager->playerIsBusy() || playerControllerManager->isGamePaused()) return;
+    if (!acceptsInput() || playerControllerManager->playerIsBusy() || playerControllerManager->isGamePaused()) return;
     const bool usedByAI = playerControllerManager->isCharacterUsedByAI(), firstPerson = playerControllerManager->isPlayerOnFirstPerson();
     const vector2 stick = playerInput && !usedByAI ? playerInput->getPlayerRawMovementAxis() : vector2();
     const bool pushed = !(stick == vector2());
-    const float fromWall = angleTo(stick, playerTransform->forward()), doubt = std::fabs(stick.x) > std::fabs(stick.y) ? 30 : 0;
-    const bool climbs = (pushed && fromWall < 90 - doubt) || usedByAI || (firstPerson ? autoClimbInFirstPerson : autoClimbInThirdPerson) || isSurfaceBelow();
+    const float angleFromWall = angleTo(stick, playerTransform->forward()), tolerance = std::fabs(stick.x) > std::fabs(stick.y) ? 30 : 0;
+    const bool climbs = (pushed && angleFromWall < 90 - tolerance) || usedByAI || (firstPerson ? autoClimbInFirstPerson : autoClimbInThirdPerson) || isSurfaceBelow();
     if (climbs && canClimbUp()) startClimbLedgeAction();
-    else if (usedByAI || (pushed && fromWall > 90 + doubt)) startLoseLedgeAction();  // an NPC would hang there for ever
+    else if (usedByAI || (pushed && angleFromWall > 90 + tolerance)) startLoseLedgeAction();  // an NPC would hang there for ever
 }
 bool climbLedgeSystem::isSurfaceBelow() const {
     const float radius = raycastRadiusToCheckSurfaceBelowPlayer;
@@ -60,7 +60,7 @@ void climbLedgeSystem::startClimbLedgeAction() {
     if (currentState != phase::hanging || !canClimbUp()) return;
     stopAdjustHoldOnLedgeRoutine();
     setState(phase::climbingUp);
-    lastTimClimbLedge.set();
+    lastTimClimbLedge.setToNow();
     playerControllerManager->hold({held::rootMotion, held::viewChange}, this);
     playerControllerManager->letGo(held::footsteps, this);
     playerControllerManager->overrideOnGroundAnimatorValue(timeToClimbLedgeThirdPerson + 0.5f);
@@ -69,14 +69,14 @@ void climbLedgeSystem::startClimbLedgeAction() {
     checkEventOnStartLedgeClimb();
 }
 /// First the hand comes to the edge, then the feet onto the top. Asked anew each frame, since the ledge may move.
-void climbLedgeSystem::reachForTop() {
+void climbLedgeSystem::matchClimbTarget() {
     if (animator->isInState(holdOnLedgeActionName)) return;
     animator->stopMatchingTarget();
     const vector3 top = climbLedgZone->position();
-    const rotation turn = climbLedgZone->rotation();
+    const rotation topRotation = climbLedgZone->rotation();
     if (animator->normalizedTime(0) < matchEndValue)
-        MatchTarget(top + playerTransform->forward() * handOffset, turn, matchedPart::rightHand, matchMaskValue, matchMaskRotationValue, matchStartValue, matchEndValue);
-    else MatchTarget(top, turn, matchedPart::root, vector3::one, 0, matchEndValue, 1);
+        MatchTarget(top + playerTransform->forward() * handOffset, topRotation, matchedPart::rightHand, matchMaskValue, matchMaskRotationValue, matchStartValue, matchEndValue);
+    else MatchTarget(top, topRotation, matchedPart::root, vector3::one, 0, matchEndValue, 1);
 }
 void climbLedgeSystem::rootMotion(const rootMotionInfo& motion) {
     if (currentState == phase::climbingUp && climbsByAnimation()) playerTransform->setPosition(motion.rootPosition);
@@ -85,10 +85,10 @@ void climbLedgeSystem::rootMotion(const rootMotionInfo& motion) {
 void climbLedgeSystem::climbLedgeOnFirstPersonMovement() { climbLedgeOnFirstPersonRoutine = climbLedgeOnFirstPersonMovementRoutine(); }
 void climbLedgeSystem::stopClimbLedgeOnFirstPersonMovementRoutine() { climbLedgeOnFirstPersonRoutine.stop(); }
 routine climbLedgeSystem::climbLedgeOnFirstPersonMovementRoutine() {
-    const auto left = [this] { return distance(playerTransform->position(), climbLedgZone->position()); };
-    const float speed = std::max(climbLedgeSpeedFirstPerson, left() / timeToClimb());  // a slow one would not be up in time
-    for (glide way = glide::atSpeed(left(), speed); left() > 0.03f && !way.isLate();) {
-        playerTransform->setPosition(lerp(playerTransform->position(), climbLedgZone->position(), way.share()));
+    const auto remaining = [this] { return distance(playerTransform->position(), climbLedgZone->position()); };
+    const float speed = std::max(climbLedgeSpeedFirstPerson, remaining() / timeToClimb());  // a slow one would not be up in time
+    for (easedMove ease = easedMove::atSpeed(remaining(), speed); remaining() > 0.03f && !ease.isLate();) {
+        playerTransform->setPosition(lerp(playerTransform->position(), climbLedgZone->position(), ease.advance()));
         co_await nextFrame();
     }
 }
@@ -102,23 +102,23 @@ void climbLedgeSystem::startLoseLedgeAction() {
     checkEventOnLedgeLose();
 }
 void climbLedgeSystem::inputJumpOnHoldLedge() {
-    if (!climbLedgeActive || !canJumpWhenHoldLedge || !heedsKeys()) return;
+    if (!climbLedgeActive || !canJumpWhenHoldLedge || !acceptsInput()) return;
     resumePlayer();
     playerControllerManager->checkOnGround();
-    const float push = playerControllerManager->playerOnGround ? 0 : jumpForceWhenHoldLedge;   // on a low one he stands, and leaps from there
-    playerControllerManager->useJumpPlatform(playerTransform->up() * push, jumpForceMode);
+    const float jumpForce = playerControllerManager->playerOnGround ? 0 : jumpForceWhenHoldLedge;   // on a low one he stands, and leaps from there
+    playerControllerManager->useJumpPlatform(playerTransform->up() * jumpForce, jumpForceMode);
     checkEventOnLedgeJump();
 }
 void climbLedgeSystem::loseAnyGrabbedSurface() { if (grabbingSurface) resumePlayer(); }
 
 void climbLedgeSystem::resumePlayer() {
-    if (!hangs()) return;
+    if (!isAttached()) return;
     stopAdjustHoldOnLedgeRoutine();
     stopClimbLedgeOnFirstPersonMovementRoutine();
     setState(phase::searching);
-    lastTimeLedgeChecked.set();
+    lastTimeLedgeChecked.setToNow();
     previouslyMovingTowardSurfaceToHang = false;
-    leaveLedge();
+    unparentFromLedge();
 
     mainRigidbody->setKinematic(false);
     if (animator) {
@@ -131,11 +131,11 @@ void climbLedgeSystem::resumePlayer() {
     playerControllerManager->letGoAll(this);
     checkEventOnLedgeClimbed();
 }
-void climbLedgeSystem::leaveLedge() {
-    if (!std::exchange(ridesLedge, false)) return;
-    if (const auto parent = playerTransform->parent(); !parent || parent == onLedge.seat) playerControllerManager->setPlayerAndCameraParent(previousParent);
+void climbLedgeSystem::unparentFromLedge() {
+    if (!std::exchange(isParentedToLedge, false)) return;
+    if (const auto parent = playerTransform->parent(); !parent || parent == ledgeAnchor.parent) playerControllerManager->setPlayerAndCameraParent(previousParent);
     else playerControllerManager->setPlayerSetAsChildOfParentState(false);    // a gravity that changes turns it on a pivot by now
-    onLedge = {};
+    ledgeAnchor = {};
 }
 
 // A rest for those who shall hold nothing
@@ -143,15 +143,15 @@ void climbLedgeSystem::leaveLedge() {
 void climbLedgeSystem::setClimbLedgeActionPausedStateWithDuration(float pauseDuration) { climbLedgeActionPausedRoutine = pauseForAWhile(pauseDuration); }
 void climbLedgeSystem::stopSetClimbLedgeActionPausedStateWithDurationRoutine() { climbLedgeActionPausedRoutine.stop(); }
 routine climbLedgeSystem::pauseForAWhile(float pauseDuration) {
-    const whileRunning paused(climbLedgeActionPaused, climbLedgeActionPausedRoutine);
-    const struct rest {
-        climbLedgeSystem& of;
-        ~rest() { of.avoidPlayerGrabLedge = of.isZoneWithoutLedges; }
-    } whileItLasts{*this};
+    const scopedFlag paused(climbLedgeActionPaused, climbLedgeActionPausedRoutine);
+    const struct pauseEnd {
+        climbLedgeSystem& ledges;
+        ~pauseEnd() { ledges.avoidPlayerGrabLedge = ledges.zoneForbidsGrab; }
+    } atEnd{*this};
     avoidPlayerGrabLedge = true;
     co_await seconds(pauseDuration);
 }
 void climbLedgeSystem::setAvoidPlayerGrabLedgeValue(bool state) {
-    isZoneWithoutLedges = state;
+    zoneForbidsGrab = state;
     avoidPlayerGrabLedge = state || climbLedgeActionPausedRoutine.running();
 }

@@ -1,23 +1,23 @@
 #include "character/traversal/flySystem.h"
-#include "blocks/glide.h"
-#include "blocks/pushOnce.h"
+#include "blocks/easedMove.h"
+#include "blocks/addImpulse.h"
 #include "character/ik/IKSystem.h"
-#include "character/traversal/wayThroughSpace.h"
+#include "character/traversal/moveInput3d.h"
 #include "platform/physics/queries.h"
 
 void flySystem::start() { if (std::exchange(flyModeActive, false)) enableOrDisableFlyingMode(true); }
 void flySystem::enableOrDisableFlyingMode(bool state) {
     if (flyModeActive == state || (state && !flyModeEnabled)) return;
-    if (state) mainPlayerController->endWaysOfMoving();    // off a ledge or a ladder, too
+    if (state) mainPlayerController->disableExternalControllers();    // off a ledge or a ladder, too
     flyModeActive = state;
     mainPlayerController->enableOrDisableFlyingMode(state);
     if (state) {
-        takePlace();
-        begin(flyingID);
+        installBehavior();
+        beginAirMode(flyingID);
         resetCOMRoutine.stop();
     } else {
-        leavePlace();
-        end(flyingID);
+        uninstallBehavior();
+        endAirMode(flyingID);
         resetCOMRotation();
     }
     if (useIKFlying && IKManager) IKManager->setIKBodyState(state, flyingModeName);
@@ -49,7 +49,7 @@ void flySystem::inputMoveDown(bool state) {
 void flySystem::inputChangeTurboState(bool state) { if (state ? flyModeActive && turboEnabled : turboActive) enableOrDisableTurbo(state); }
 void flySystem::enableOrDisableTurbo(bool state) {
     turboActive = state;
-    showTurbo(state, shakeCameraStateName);
+    setTurboEffects(state, shakeCameraStateName);
 }
 
 // In flight
@@ -57,54 +57,54 @@ void flySystem::enableOrDisableTurbo(bool state) {
 void flySystem::updateControllerBehavior() {
     if (!flyModeActive) return;
     const playerController& c = *mainPlayerController;
-    const bool isSeenFromOutside = c.isLockedCameraStateActive();      // then he goes and turns as on the ground, and ahead is wherever that leads
-    const vector3 direction = isSeenFromOutside ? wayThroughSpace(c) * flyVerticalSpeedMultiplier :
+    const bool isLockedCamera = c.isLockedCameraStateActive();      // then he goes and turns as on the ground, and ahead is wherever that leads
+    const vector3 direction = isLockedCamera ? moveInput3d(c) * flyVerticalSpeedMultiplier :
         mainCameraTransform->forward() * (c.verticalInput * flyVerticalSpeedMultiplier) + mainCameraTransform->right() * (c.horizontalInput * flyHorizontalSpeedMultiplier);
     playerIsMoving = c.isPlayerMoving(0.1f);
-    if (!c.firstPersonActive && !c.characterRotatingToSurface) leanInto(playerIsMoving && !isSeenFromOutside ? direction : vector3{});
+    if (!c.firstPersonActive && !c.characterRotatingToSurface) leanInto(playerIsMoving && !isLockedCamera ? direction : vector3{});
 
     currentAimSpeedMultipler = aimsInThirdPerson() ? flySpeedOnAimMultiplier : 1;
     totalForce = direction * (flyForce * currentAimSpeedMultipler);
     if (movingUp) totalForce += playerTransform->up() * flyMoveUpSpeed;
     if (movingDown) totalForce -= playerTransform->up() * flyMoveDownSpeed;
     playerIsMoving = playerIsMoving || movingUp || movingDown;
-    if (endsOnLanding && hasLanded()) return enableOrDisableFlyingMode(false);
-    if (!playerIsMoving) return mainRigidbody->addForce(mainRigidbody->velocity() * -airFriction, forEveryMass(flyForceMode));
+    if (endsOnLanding && detectLanding()) return enableOrDisableFlyingMode(false);
+    if (!playerIsMoving) return mainRigidbody->addForce(mainRigidbody->velocity() * -airFriction, ignoringMass(flyForceMode));
 
     totalForce = withLengthAtMost(totalForce * (turboActive ? flyTurboSpeed : 1), maxFlyVelocity);
     velocityMagnitude = length(totalForce);
-    mainRigidbody->addForce(totalForce, forEveryMass(useForceMode ? flyForceMode : forceMode::force));
+    mainRigidbody->addForce(totalForce, ignoringMass(useForceMode ? flyForceMode : forceMode::force));
 }
 /// Near the ground, and neither on the way up nor along it.
-bool flySystem::hasLanded() {
+bool flySystem::detectLanding() {
     const vector3 up = playerTransform->up();
-    const auto isGroundWithin = [&](float reach) {
+    const auto isGroundWithin = [&](float distanceBelow) {
         rayHit hit;
-        return findSolid(playerTransform->position() + up * 0.5f, -up, hit, 0.5f + reach, mainPlayerController->layer);
+        return findSolid(playerTransform->position() + up * 0.5f, -up, hit, 0.5f + distanceBelow, mainPlayerController->layer);
     };
     if (!hasTakenOff) hasTakenOff = !isGroundWithin(1);
     return hasTakenOff && dot(totalForce, up) <= -0.5f * length(totalForce) && isGroundWithin(0.15f);
 }
 void flySystem::leanInto(vector3 direction) {
-    const float share = clamp01(frameTime() * flyRotationSpeedTowardCameraDirection);
+    const float fraction = clamp01(frameTime() * flyRotationSpeedTowardCameraDirection);
     rotation lean;
     if (!(direction == vector3::zero)) {
         const transform& rig = *playerCameraTransform;
-        const float pitch = signedAngle(rig.forward(), mainCameraTransform->forward(), rig.right()), most = turboActive ? 50 : 30;
-        if (std::fabs(pitch) > 10 && !mainPlayerController->isPlayerAiming()) lean = rotation::fromEuler(clamp(pitch, -most, most), 0, 0);
-        playerTransform->setRotation(lerp(playerTransform->rotation(), rig.rotation(), share));
+        const float pitch = signedAngle(rig.forward(), mainCameraTransform->forward(), rig.right()), maxPitch = turboActive ? 50 : 30;
+        if (std::fabs(pitch) > 10 && !mainPlayerController->isPlayerAiming()) lean = rotation::fromEuler(clamp(pitch, -maxPitch, maxPitch), 0, 0);
+        playerTransform->setRotation(lerp(playerTransform->rotation(), rig.rotation(), fraction));
     }
-    if (!useIKFlying) COM->setLocalRotation(lerp(COM->localRotation(), lean, share));
+    if (!useIKFlying) COM->setLocalRotation(lerp(COM->localRotation(), lean, fraction));
 }
 void flySystem::resetCOMRotation() {
     resetCOMRoutine.stop();
     if (COM) resetCOMRoutine = straighten();
 }
 routine flySystem::straighten() {
-    for (glide way(0.25f);;) {
-        const float share = way.share();
-        COM->setLocalRotation(slerp(COM->localRotation(), {}, share));
-        if (share >= 1) break;
+    for (easedMove ease(0.25f);;) {
+        const float fraction = ease.advance();
+        COM->setLocalRotation(slerp(COM->localRotation(), {}, fraction));
+        if (fraction >= 1) break;
         co_await nextFrame();
     }
 }

@@ -1,5 +1,5 @@
 #include "character/traversal/jetpackSystem.h"
-#include "blocks/pushOnce.h"
+#include "blocks/addImpulse.h"
 #include "blocks/runClip.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
@@ -16,9 +16,9 @@ void jetpackSystem::start() {
         if (jetpackSlider) jetpackSlider->setMaxValue(fuelAtStart);
         setFuel(fuelAtStart);
     }
-    showWorn();
+    updateVisibility();
 }
-void jetpackSystem::showWorn() {
+void jetpackSystem::updateVisibility() {
     enableOrDisableJetPackMesh(jetpackEnabled);
     if (jetpackHUDInfo) jetpackHUDInfo->setActive(jetPackEquiped && hudEnabled);
 }
@@ -30,9 +30,9 @@ void jetpackSystem::enableOrDisableJetpack(bool state) {
     if (!state) startOrStopJetpack(false);
     jetPackEquiped = state;
     mainPlayerController->equipJetpack(state);
-    if (!state) leavePlace();
-    else if (isPlaceFree()) takePlace();
-    showWorn();
+    if (!state) uninstallBehavior();
+    else if (canInstallBehavior()) installBehavior();
+    updateVisibility();
     state ? eventOnStateEnabled() : eventOnStateDisabled();
 }
 void jetpackSystem::enableOrDisableJetPackMesh(bool state) {
@@ -49,11 +49,11 @@ void jetpackSystem::step() {
     if (!jetPackEquiped || usedByAI) return;
     const playerController& c = *mainPlayerController;
     if (usingJetpack && c.isHeld(playerController::held::gravity)) startOrStopJetpack(false);     // a ledge or an act has the body
-    if (!c.currentExternalControllerBehavior && c.canRagdollMove && !c.driving) takePlace();
+    if (!c.currentExternalControllerBehavior && c.canRagdollMove && !c.driving) installBehavior();
 }
 void jetpackSystem::disableExternalControllerState() {
     startOrStopJetpack(false);
-    if (jetPackEquiped) leavePlace();
+    if (jetPackEquiped) uninstallBehavior();
 }
 
 // Pushing
@@ -63,15 +63,15 @@ void jetpackSystem::inputStartOrStopJetpack(bool state) {
 }
 void jetpackSystem::startOrStopJetpack(bool state) {
     if (usingJetpack == state) return;
-    if (state && (usedByAI || !jetPackEquiped || !isPlaceFree())) return;
+    if (state && (usedByAI || !jetPackEquiped || !canInstallBehavior())) return;
     usingJetpack = state;
-    if (state) takePlace();
-    else waitsToRegenerate = true, lastTimeUsed.set();
+    if (state) installBehavior();
+    else waitsToRegenerate = true, lastTimeUsed.setToNow();
     if (jetPackAnimation) runClip(*jetPackAnimation, animationName, state);
     mainPlayerController->setUsingJetpackState(state);
     changeThrustsParticlesState(state);
     if (useIKJetpack && IKManager) IKManager->setIKBodyState(state, jetpackModeName);
-    state ? begin(jetpackID) : end(jetpackID);
+    state ? beginAirMode(jetpackID) : endAirMode(jetpackID);
     if (turboActive) enableOrDisableTurbo(false);
     turboActivePreviously = false;
     state ? eventOnStartUsingJetpack() : eventOnStopUsingJetpack();
@@ -90,12 +90,12 @@ void jetpackSystem::changeThrustsParticlesState(bool state) {
 void jetpackSystem::updateControllerBehavior() {
     if (usedByAI || !jetPackEquiped) return;
     if (mainPlayerController->isPlayerOnFFOrZeroGravityModeOn()) return enableOrDisableJetpack(false);
-    if (!usingJetpack) return regenerate();
-    push();
+    if (!usingJetpack) return regenerateFuel();
+    applyThrust();
     mainPlayerController->setPlayerOnGroundState(false);
-    if (hudEnabled) burn();
+    if (hudEnabled) burnFuel();
 }
-void jetpackSystem::push() {
+void jetpackSystem::applyThrust() {
     playerController& c = *mainPlayerController;
     playerIsAiming = aimsInThirdPerson();
     currentHorizontalAimSpeedMultipler = playerIsAiming ? jetpackHorizontalSpeedOnAimMultiplier : 1;
@@ -105,7 +105,7 @@ void jetpackSystem::push() {
     airMove = c.currentMoveInput * (jetpackAirSpeed * currentHorizontalAimSpeedMultipler * (turboActive ? jetpackTurboHorizontalSpeed : 1)) + project(mainRigidbody->velocity(), up);
     c.setCurrentVelocityValue(lerp(c.currentVelocity, airMove, clamp01(frameTime() * jetpackAirControl)));
     totalForce = up * (-c.getGravityForce() * jetpackForce * currentVerticalAimSpeedMultipler * (turboActive ? jetpackTurboVerticalSpeed : 1));
-    mainRigidbody->addForce(totalForce, forEveryMass(useForceMode ? forceMode : ::forceMode::force));
+    mainRigidbody->addForce(totalForce, ignoringMass(useForceMode ? forceMode : ::forceMode::force));
     suspendTurboWhileAiming();
 }
 
@@ -128,7 +128,7 @@ void jetpackSystem::inputChangeTurboState(bool state) {
 }
 void jetpackSystem::enableOrDisableTurbo(bool state) {
     turboActive = state;
-    showTurbo(state, shakeCameraStateName);
+    setTurboEffects(state, shakeCameraStateName);
 }
 
 // Fuel
@@ -141,14 +141,14 @@ void jetpackSystem::setFuel(float amount) {
 }
 void jetpackSystem::getJetpackFuel(float amount) {
     setFuel(jetpackFuelAmount + amount);
-    if (!std::exchange(hudEnabled, true)) showWorn();      // empty at the start, it burns what it finds
+    if (!std::exchange(hudEnabled, true)) updateVisibility();      // empty at the start, it burns what it finds
 }
-void jetpackSystem::burn() {
+void jetpackSystem::burnFuel() {
     setFuel(jetpackFuelAmount - frameTime() * jetpackFuelRate);
     if (!canUseJetpack()) startOrStopJetpack(false);
 }
-void jetpackSystem::regenerate() {
-    if (regenerativeSpeed <= 0 || !waitsToRegenerate || !lastTimeUsed.isOver(timeToRegenerate)) return;
+void jetpackSystem::regenerateFuel() {
+    if (regenerativeSpeed <= 0 || !waitsToRegenerate || !lastTimeUsed.hasElapsed(timeToRegenerate)) return;
     setFuel(jetpackFuelAmount + regenerativeSpeed * frameTime());
     if (jetpackFuelAmount >= capacity()) waitsToRegenerate = false;
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "character/traversal/airborneBehavior.h"
 #include "platform/physics/forceMode.h"
 
@@ -68,15 +68,15 @@ protected:
     void step() override;
 
 private:
-    void showWorn();
+    void updateVisibility();
     float capacity() const;
     void setFuel(float amount);
-    void push();
+    void applyThrust();
     void suspendTurboWhileAiming();
-    void burn();
-    void regenerate();
+    void burnFuel();
+    void regenerateFuel();
 
     float fuelAtStart = 0;
     bool waitsToRegenerate = false;
-    moment lastTimeUsed;
+    timestamp lastTimeUsed;
 };

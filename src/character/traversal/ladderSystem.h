@@ -20,9 +20,9 @@ public:
     ref<playerComponentsManager> mainPlayerComponentsManager;
     ref<playerLadderSystem> mainPlayerLadderSystem;
 
-    void guide(playerLadderSystem&);                       ///< Says how it is climbed.
+    void configure(playerLadderSystem&);                       ///< Says how it is climbed.
 
 private:
-    bool takesWhoComes() const override { return ladderActive; }
-    void change(const ref<sceneObject>& character, bool isEnter) override;
+    bool isZoneActive() const override { return ladderActive; }
+    void setZoneState(const ref<sceneObject>& character, bool isEnter) override;
 };

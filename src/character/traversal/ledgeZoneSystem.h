@@ -18,6 +18,6 @@ public:
     ref<climbLedgeSystem> climbLedgeManager;
 
 private:
-    bool takesWhoComes() const override { return ledgeZoneActive; }
-    void change(const ref<sceneObject>& character, bool isEnter) override;
+    bool isZoneActive() const override { return ledgeZoneActive; }
+    void setZoneState(const ref<sceneObject>& character, bool isEnter) override;
 };

@@ -6,11 +6,11 @@ using held = playerController::held;
 // The key
 
 void paragliderSystem::inputSetParagliderActiveState(bool state) {
-    heldBeforeFall = state && !canGlide();
+    isOpeningBuffered = state && !canGlide();
     if (!state) {
         stopCheckingToActivateParagliderRoutine();
         if (paragliderModeActive) enableOrDisableParagliderMode(false);
-    } else if (paragliderModeEnabled && canGlide() && !isRefused()) {
+    } else if (paragliderModeEnabled && canGlide() && !updatePauseState()) {
         checkingToActivateParaglider = true;
         checkingToActivateRoutine = openAfterWait();
     }
@@ -19,14 +19,14 @@ bool paragliderSystem::canGlide() const {
     const playerController& c = *mainPlayerController;
     return !c.playerOnGround && !c.isPlayerOnFFOrZeroGravityModeOn() && !c.wallRunningActive && isBodyFree();
 }
-bool paragliderSystem::isRefused() {
-    if (useLastTimeParagliderPauseActive) useLastTimeParagliderPauseActive = !lastTimeParagliderPauseActive.isOver(useLastTimeParagliderPauseActiveDuration);
+bool paragliderSystem::updatePauseState() {
+    if (useLastTimeParagliderPauseActive) useLastTimeParagliderPauseActive = !lastTimeParagliderPauseActive.hasElapsed(useLastTimeParagliderPauseActiveDuration);
     return useLastTimeParagliderPauseActive;
 }
 void paragliderSystem::setUseLastTimeParagliderPauseActive(float newDuration) {
     useLastTimeParagliderPauseActive = true;
     useLastTimeParagliderPauseActiveDuration = newDuration;
-    lastTimeParagliderPauseActive.set();
+    lastTimeParagliderPauseActive.setToNow();
 }
 routine paragliderSystem::openAfterWait() {
     co_await seconds(minWaitTimeToActivateParaglider);
@@ -47,14 +47,14 @@ void paragliderSystem::enableOrDisableParagliderMode(bool state) {
     paragliderModeActive = state;
     playerController& c = *mainPlayerController;
     if (state) {
-        takePlace();
-        begin(paragliderID);
+        installBehavior();
+        beginAirMode(paragliderID);
         c.inputStopSlowDownFall();             // the key that slowed it holds the sail now
         c.holdAt(held::gravityMultiplier, this, gravityMultiplier);
         c.holdAt(held::gravityForce, this, gravityForce);
     } else {
-        leavePlace();
-        end(paragliderID);
+        uninstallBehavior();
+        endAirMode(paragliderID);
         c.letGoAll(this);
     }
     c.setSlowFallExternallyActiveState(state);
@@ -62,7 +62,7 @@ void paragliderSystem::enableOrDisableParagliderMode(bool state) {
     state ? eventOnStateEnabled() : eventOnStateDisabled();
 }
 void paragliderSystem::disableExternalControllerState() {
-    heldBeforeFall = false;
+    isOpeningBuffered = false;
     close();
 }
 void paragliderSystem::close() {
@@ -80,13 +80,13 @@ void paragliderSystem::setParagliderModePausedState(bool state) {
 void paragliderSystem::step() {
     if (checkingToActivateParaglider && !canGlide()) stopCheckingToActivateParagliderRoutine();
     if (paragliderModeActive && mainPlayerController->isHeld(held::gravity)) enableOrDisableParagliderMode(false);
-    if (heldBeforeFall && !paragliderModePaused && fallsFartherThanItLeapt() && canGlide()) {
-        heldBeforeFall = false;
-        if (!isRefused()) enableOrDisableParagliderMode(true);
+    if (isOpeningBuffered && !paragliderModePaused && isFallingFast() && canGlide()) {
+        isOpeningBuffered = false;
+        if (!updatePauseState()) enableOrDisableParagliderMode(true);
     }
 }
 /// A jump on the level lands no faster than it began.
-bool paragliderSystem::fallsFartherThanItLeapt() const {
+bool paragliderSystem::isFallingFast() const {
     const playerController& c = *mainPlayerController;
     return !c.playerOnGround && !c.gravityPowerActive && dot(mainRigidbody->velocity(), playerTransform->up()) < -1.25f * c.jumpPower;
 }

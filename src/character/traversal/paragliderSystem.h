@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "character/traversal/airborneBehavior.h"
 
 /// Opens a sail over a falling character while its key is held, also since the leap: it sinks slowly, goes where it is steered, and wind
@@ -41,10 +41,10 @@ protected:
 private:
     void close();
     bool canGlide() const;
-    bool isRefused();
-    bool fallsFartherThanItLeapt() const;
-    bool heldBeforeFall = false;                           // the key, since the ground, a wall or a jetpack: then the fall opens it at once
+    bool updatePauseState();
+    bool isFallingFast() const;
+    bool isOpeningBuffered = false;                           // the key, since the ground, a wall or a jetpack: then the fall opens it at once
     routine openAfterWait();
     routineSlot checkingToActivateRoutine;
-    moment lastTimeParagliderPauseActive;
+    timestamp lastTimeParagliderPauseActive;
 };

@@ -13,11 +13,11 @@ using held = playerController::held;
 // On and off
 
 void playerLadderSystem::setLadderFoundState(bool state, ref<ladderSystem> newLadderSystem) {
-    std::erase(around, newLadderSystem);
-    if (state) around.push_back(newLadderSystem);
+    std::erase(reachableLadders, newLadderSystem);
+    if (state) reachableLadders.push_back(newLadderSystem);
     else if (ladderFound && currentLadderSystem == newLadderSystem) setClimbing(false);
-    if (around.empty()) letGo();
-    else takeNext();
+    if (reachableLadders.empty()) leaveLadder();
+    else startNextLadder();
 }
 void playerLadderSystem::checkLadderEventsOnThirdPerson(bool state) {
     if (useEventsOnThirdPerson) state ? eventOnLocatedLadderOnThirdPerson() : eventOnRemovedLadderOnThirdPerson();
@@ -27,27 +27,27 @@ void playerLadderSystem::setLadderDirectionTransform(ref<transform> newLadderDir
     ladderRaycastDirectionTransform = newLadderRaycastDirectionTransform;
 }
 
-bool playerLadderSystem::mayClimb() const {
+bool playerLadderSystem::canClimb() const {
     const playerController& c = *playerControllerManager;
     const bool isFit = !c.isDead && c.canRagdollMove && !c.driving;
     const bool isBusy = c.ignoreExternalActionsActiveState || c.actionActive || c.gravityPowerActive || c.flyModeActive;
-    return !c.usedByAI && isFit && !isBusy && lastTimeJumpedOff.isOver(0.5);
+    return !c.usedByAI && isFit && !isBusy && lastTimeJumpedOff.hasElapsed(0.5);
 }
 /// In third person whoever listens may change the view; then it climbs.
-void playerLadderSystem::takeNext() {
-    if (around.empty() || ladderFound || !mayClimb()) return;
-    around.front()->guide(*this);
+void playerLadderSystem::startNextLadder() {
+    if (reachableLadders.empty() || ladderFound || !canClimb()) return;
+    reachableLadders.front()->configure(*this);
     if (playerControllerManager->isPlayerOnFirstPerson()) {
-        previousLadderSystem = std::exchange(currentLadderSystem, around.front());
+        previousLadderSystem = std::exchange(currentLadderSystem, reachableLadders.front());
         setClimbing(true);
-    } else if (!foundInThirdPerson && mayChangeView() && comesToLadder()) {
+    } else if (!foundInThirdPerson && mayChangeView() && isApproachingLadder()) {
         foundInThirdPerson = true;
         checkLadderEventsOnThirdPerson(true);
     }
 }
 /// Of who is seen by a camera of the level, wherever his own looks: toward the rungs, as he came, is up. Seen from the side, or on rungs across which
 /// that camera looks, so is up on the picture.
-float playerLadderSystem::wayUpOnPicture() const {
+float playerLadderSystem::climbInputOnScreen() const {
     const playerController& c = *playerControllerManager;
     const vector3 toward = ladderRaycastDirectionTransform->forward();
     const bool looksAcross = std::fabs(dot(playerCameraManager->lockedMainCameraTransform->forward(), toward)) < 0.5f;
@@ -58,9 +58,9 @@ bool playerLadderSystem::mayChangeView() const {
     return !playerControllerManager->isPlayerAimingInThirdPerson() && !(scanner && scanner->scannerModeIsActivated);
 }
 /// Who only walks past it, at its foot or its top, does not want to climb; nor who leaps off the roof beside it.
-bool playerLadderSystem::comesToLadder() const {
+bool playerLadderSystem::isApproachingLadder() const {
     const playerController& c = *playerControllerManager;
-    const float toward = c.isLockedCameraStateActive() ? wayUpOnPicture() : dot(normalized(c.moveInput), ladderRaycastDirectionTransform->forward());
+    const float toward = c.isLockedCameraStateActive() ? climbInputOnScreen() : dot(normalized(c.moveInput), ladderRaycastDirectionTransform->forward());
     return isWallAhead() && (!c.playerOnGround || toward > 0.5f);
 }
 /// A little above the feet, or at its foot the ray might pass just below it. What stands on the roof behind is not the ladder's wall.
@@ -79,43 +79,43 @@ void playerLadderSystem::setClimbing(bool state) {
     c.setPauseAllPlayerDownForces(state);
     c.setIgnoreExternalActionsActiveState(state);
     if (state) {
-        c.hold({held::gravity, held::groundCheck, held::friction, held::viewChange, held::wheel, held::headBob}, this);
+        c.hold({held::gravity, held::groundCheck, held::friction, held::viewChange, held::cameraZoom, held::headBob}, this);
         c.setRigidbodyVelocityToZero();
         c.setOnGroundState(false);
         c.setZeroFrictionMaterial();
         lastPosition = mainRigidbody->object().transform.position();
-        lastJumpSeen = c.getLastDoubleJumpTime();
+        lastJumpTime = c.getLastDoubleJumpTime();
     } else c.letGoAll(this);
     if (c.headBobManager) state ? c.headBobManager->stopAllHeadbobMovements() : c.headBobManager->pauseHeadBodWithDelay(0.5f);
     if (c.stepManager) state ? c.stepManager->setFootStepState(climbLadderFootStepStateName) : c.stepManager->setDefaultGroundFootStepState();
 }
 /// Who heard of a ladder in third person hears of the end, too, whatever the view is by then.
-void playerLadderSystem::letGo() {
+void playerLadderSystem::leaveLadder() {
     if (ladderFound) setClimbing(false);
     if (std::exchange(foundInThirdPerson, false)) checkLadderEventsOnThirdPerson(false);
 }
-void playerLadderSystem::switchedOff() { letGo(); }        // ladders take notice themselves of who is gone
+void playerLadderSystem::switchedOff() { leaveLadder(); }        // ladders take notice themselves of who is gone
 
 // Climbing
 
 void playerLadderSystem::step() {
-    if (ladderFound && playerControllerManager->getLastDoubleJumpTime() != lastJumpSeen) {   // the jump has the body now
-        lastTimeJumpedOff.set();
-        letGo();
+    if (ladderFound && playerControllerManager->getLastDoubleJumpTime() != lastJumpTime) {   // the jump has the body now
+        lastTimeJumpedOff.setToNow();
+        leaveLadder();
     }
-    takeNext();
+    startNextLadder();
     if (!ladderFound) return;
     readInput();
     chooseTarget();
     climb();
-    hearMovement();
+    updateFootsteps();
 }
 void playerLadderSystem::readInput() {
     verticalInput = playerControllerManager->verticalInput;
     horizontalInput = playerControllerManager->horizontalInput;
     if (playerControllerManager->isLockedCameraStateActive()) {
         movementDirection = 1;
-        ladderVerticalInput = currentVerticalInput = wayUpOnPicture();
+        ladderVerticalInput = currentVerticalInput = climbInputOnScreen();
         ladderHorizontalInput = currentHorizontalInput = dot(playerControllerManager->moveInput, ladderDirectionTransform->right());
         return;
     }
@@ -152,11 +152,11 @@ void playerLadderSystem::chooseTarget() {
 }
 /// By its velocity, so that it stops at what stands in its way.
 void playerLadderSystem::climb() {
-    const vector3 way = ladderMovementDirection - mainRigidbody->object().transform.position();
-    const float push = length(vector2{ladderHorizontalInput, ladderVerticalInput}), speed = ladderMoovementSpeed * (push > 0 ? std::min(push, 1.f) : 1);
-    mainRigidbody->setVelocity(withLengthAtMost(way / frameTime(), speed));
+    const vector3 offset = ladderMovementDirection - mainRigidbody->object().transform.position();
+    const float inputLength = length(vector2{ladderHorizontalInput, ladderVerticalInput}), speed = ladderMoovementSpeed * (inputLength > 0 ? std::min(inputLength, 1.f) : 1);
+    mainRigidbody->setVelocity(withLengthAtMost(offset / frameTime(), speed));
 }
-void playerLadderSystem::hearMovement() {
+void playerLadderSystem::updateFootsteps() {
     const vector3 position = mainRigidbody->object().transform.position();
     currentPositionOffset = position - std::exchange(lastPosition, position);
     movingOnLadder = length(currentPositionOffset) > 0.5f * frameTime();

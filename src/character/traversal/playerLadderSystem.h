@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "character/locomotion/externalControllerBehavior.h"
 
 class ladderSystem;
@@ -44,32 +44,32 @@ public:
     bool isLadderFound() const { return ladderFound; }
 
     bool isBehaviorActive() override { return ladderFound; }
-    void disableExternalControllerState() override { letGo(); }
+    void disableExternalControllerState() override { leaveLadder(); }
 
 protected:
     void step() override;
     void switchedOff() override;
 
 private:
-    bool mayClimb() const;
+    bool canClimb() const;
     bool mayChangeView() const;
-    float wayUpOnPicture() const;
-    bool comesToLadder() const;
+    float climbInputOnScreen() const;
+    bool isApproachingLadder() const;
     bool isWallAhead() const;
-    void takeNext();
-    void letGo();
+    void startNextLadder();
+    void leaveLadder();
     void setClimbing(bool state);
     void readInput();
     void chooseTarget();
     void climb();
-    void hearMovement();
+    void updateFootsteps();
 
-    std::vector<ref<ladderSystem>> around;                 // in the order in which it came to them
+    std::vector<ref<ladderSystem>> reachableLadders;                 // in the order in which it came to them
     bool foundInThirdPerson = false;                       // and said so
     bool useLadderHorizontalMovement = false, moveInLadderCenter = false, useLocalMovementDirection = false;
     ref<ladderSystem> currentLadderSystem, previousLadderSystem;
     float verticalInput = 0, horizontalInput = 0;
     vector3 currentPlayerPosition, currentPositionOffset, lastPosition;
-    moment lastTimeJumpedOff;
-    float lastJumpSeen = 0;
+    timestamp lastTimeJumpedOff;
+    float lastJumpTime = 0;
 };

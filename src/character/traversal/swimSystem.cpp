@@ -4,7 +4,7 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "platform/physics/queries.h"
 
-void swimSystem::trace(const std::string& text) const { if (showDebugPrint) logInformation(text, this); }
+void swimSystem::logDebug(const std::string& text) const { if (showDebugPrint) logInformation(text, this); }
 
 void swimSystem::setPhase(phase next) {
     currentPhase = next;
@@ -30,8 +30,8 @@ void swimSystem::leaveWater(ref<transform> surface) {
 bool swimSystem::isBodyFree() const {
     const playerController& c = *mainPlayerController;
     const bool isFit = !c.isDead && c.canRagdollMove && !c.driving;
-    const bool isTaken = c.ladderFound || c.wallRunningActive || c.gravityPowerActive || c.isHeld(playerController::held::gravity);
-    return isFit && !isTaken;
+    const bool isBusy = c.ladderFound || c.wallRunningActive || c.gravityPowerActive || c.isHeld(playerController::held::gravity);
+    return isFit && !isBusy;
 }
 /// Whoever takes the body ends the swim; the water around takes it back.
 void swimSystem::step() {
@@ -52,8 +52,8 @@ void swimSystem::setSwimSystemActivestate(bool state) {
     }
     mainPlayerController->setExternalControllerBehavior(this);
     setPhase(phase::wading);
-    lastTimeWalkingOnWaterActive.forget();
-    if (!isGroundBelow(groundDetectionRaycastDistance)) enableOrDisableSwimState(firstPhase(false));
+    lastTimeWalkingOnWaterActive.reset();
+    if (!isGroundBelow(groundDetectionRaycastDistance)) enableOrDisableSwimState(chooseFirstPhase(false));
 }
 
 bool swimSystem::isGroundBelow(float length) const {
@@ -65,26 +65,26 @@ float swimSystem::distanceToSurface() const {
     return currentSwimZoneTransform ? std::fabs(playerTransform->pointToLocal(currentSwimZoneTransform->position()).y) : 0;
 }
 
-swimSystem::phase swimSystem::firstPhase(bool walked) {
+swimSystem::phase swimSystem::chooseFirstPhase(bool walked) {
     brakesOnSurface = false;
     if (walked) {
-        trace("entering on water while walking");
+        logDebug("entering on water while walking");
         return phase::surface;
     }
     const float velocity = dot(mainRigidbody->velocity(), playerTransform->up()), speed = std::fabs(velocity), depth = distanceToSurface();
     if (setInitialStateOnSurfaceOnEnterWater && useMaxSpeedToMoveToSurfaceOnSwimEnabled) {
         if (speed < minSpeedToSetSwimOnSurfaceState) {
-            trace("starting on suface " + toText(velocity));
+            logDebug("starting on suface " + toText(velocity));
             brakesOnSurface = true;
             return phase::surface;
         }
         if (speed < maxSpeedToMoveToSurfaceOnSwimEnabled && depth < 5) {
-            trace("return to surface");
+            logDebug("return to surface");
             return phase::rising;
         }
     }
     if (speed <= maxSpeedToMoveToSurfaceOnSwimEnabled && depth <= 3) return phase::surface;
-    trace("setting diving state");
+    logDebug("setting diving state");
     return phase::diving;
 }
 
@@ -92,20 +92,20 @@ void swimSystem::enableOrDisableSwimState(phase next) {
     const bool swims = next > phase::wading;
     (swims ? eventBeforeActivatingSwimSystem : eventBeforeDeactivatingSwimSystem)();
     playerController& c = *mainPlayerController;
-    letGoOfKeys();
+    resetInput();
     setPhase(next);
     c.stopShakeCamera();
     c.setTurnAndForwardAnimatorValuesPausedState(false);
     if (swims) {
         c.setCurrentAirIDValue(swimID);
-        lastTimeSwimActive.set();
+        lastTimeSwimActive.setToNow();
     } else if (c.currentAirID == swimID) c.setCurrentAirIDValue(regularID);
-    if (next == phase::rising || (next == phase::diving && upIsHeld)) enableOrDisableVerticalMovementUp(true);
+    if (next == phase::rising || (next == phase::diving && isUpPressed)) enableOrDisableVerticalMovementUp(true);
     if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(swimSystemActive);
     updateCurrentStateIDValue();
     checkEventOnDive();
     (swimSystemActive ? eventOnStateEnabled : eventOnStateDisabled)();
-    if (currentlyOnSurface && downIsHeld) inputMoveDown(true);
+    if (currentlyOnSurface && isDownPressed) inputMoveDown(true);
 }
 void swimSystem::setDivingState(bool state) {
     if (!isBehaviorActive()) return;
@@ -114,7 +114,7 @@ void swimSystem::setDivingState(bool state) {
     checkEventOnDive();
 }
 void swimSystem::checkEventOnDive() {
-    if (std::exchange(diveTold, currentlyDiving) != currentlyDiving && useEventsOnDiveStateChange) (currentlyDiving ? eventOnStartDive : eventOnEndDive)();
+    if (std::exchange(wasDiving, currentlyDiving) != currentlyDiving && useEventsOnDiveStateChange) (currentlyDiving ? eventOnStartDive : eventOnEndDive)();
 }
 
 void swimSystem::updateControllerBehavior() {
@@ -128,12 +128,12 @@ void swimSystem::updateControllerBehavior() {
 }
 /// Who has just stood up may lose the ground for a moment.
 void swimSystem::updateWading() {
-    const bool floats = !mainPlayerController->playerOnGround && lastTimeWalkingOnWaterActive.isOver(1);
-    if (floats || currentDistanceToSurface > maxDistanceToWalkOnWater) enableOrDisableSwimState(firstPhase(!floats));
+    const bool floats = !mainPlayerController->playerOnGround && lastTimeWalkingOnWaterActive.hasElapsed(1);
+    if (floats || currentDistanceToSurface > maxDistanceToWalkOnWater) enableOrDisableSwimState(chooseFirstPhase(!floats));
 }
 void swimSystem::checkIfGroundDetectedOnSwimActiveState() {
     if (currentDistanceToSurface >= maxDistanceToWalkOnWater || !isGroundBelow(groundDetectionRaycastDistanceOnWater)) return;
-    lastTimeWalkingOnWaterActive.set();
+    lastTimeWalkingOnWaterActive.setToNow();
     enableOrDisableSwimState(phase::wading);
 }
 /// The water lets go of who lies limp or dead in it, but he still sees it. An eye that hangs elsewhere is not in it. One that comes

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "character/locomotion/externalControllerBehavior.h"
 #include "core/eventParameters.h"
 #include "platform/physics/forceMode.h"
@@ -102,13 +102,13 @@ private:
     enum class phase { outside, wading, rising, surface, diving };
     void setPhase(phase);
     phase currentPhase = phase::outside;
-    void trace(const std::string& text) const;
+    void logDebug(const std::string& text) const;
 
     // In and out
     bool isBodyFree() const;                               // no ledge, act, ladder or vehicle has it
     bool isGroundBelow(float length) const;
     float distanceToSurface() const;
-    phase firstPhase(bool walked);
+    phase chooseFirstPhase(bool walked);
     void enableOrDisableSwimState(phase next);
     void updateWading();
     void checkIfGroundDetectedOnSwimActiveState();
@@ -117,27 +117,27 @@ private:
     void checkEventOnDive();
     std::vector<ref<transform>> surfaces;                  // of all waters around, the last one counts
     ref<transform> waterOfCamera;
-    moment lastTimeSwimActive, lastTimeWalkingOnWaterActive;
-    bool diveTold = false;
+    timestamp lastTimeSwimActive, lastTimeWalkingOnWaterActive;
+    bool wasDiving = false;
 
     // Each step
     void updateSwimActiveState();
     vector2 readMovement();
-    bool upIsHeld = false, downIsHeld = false;
-    void steer(vector2 stick);                             // zero: the player does again
-    void watchSurface();
+    bool isUpPressed = false, isDownPressed = false;
+    void overrideInput(vector2 stick);                             // zero: the player does again
+    void updateSurfacing();
     vector3 directionOf(vector2 movement) const;
-    vector3 surfaceForce();
+    vector3 updateSurfaceForce();
     void updateCurrentStateIDValue();
-    int poseOfDive() const;
-    bool steering = false, brakesOnSurface = false;
+    int currentDiveStateID() const;
+    bool isOverriding = false, brakesOnSurface = false;
 
     // Keys
-    bool hearsKeys() const;
-    void letGoOfKeys();
+    bool acceptsInput() const;
+    void resetInput();
     void enableOrDisableVerticalMovementUp(bool state);
     void enableOrDisableVerticalMovementDown(bool state);
-    void changeVerticalMovement(bool& way, bool state);
-    bool climbOut();
+    void changeVerticalMovement(bool& movement, bool state);
+    bool tryClimbOut();
     bool lookingInCameraDirection = false;
 };

@@ -3,20 +3,20 @@
 #include "character/traversal/swimSystem.h"
 #include "platform/physics/queries.h"
 
-bool swimSystem::hearsKeys() const { return swimSystemActive && !walkingOnWater && !overridingMovementToSurfaceActive; }
+bool swimSystem::acceptsInput() const { return swimSystemActive && !walkingOnWater && !overridingMovementToSurfaceActive; }
 
 void swimSystem::inputMoveDown(bool state) {
-    downIsHeld = state;                        // also while he comes up by himself
-    if (!moveUpAndDownEnabled || !hearsKeys()) return;
+    isDownPressed = state;                        // also while he comes up by himself
+    if (!moveUpAndDownEnabled || !acceptsInput()) return;
     enableOrDisableVerticalMovementDown(state);
     if (state) setDivingState(true);
 }
-void swimSystem::inputChangeTurboState(bool state) { if (turboEnabled && hearsKeys()) enableOrDisableTurbo(state); }
+void swimSystem::inputChangeTurboState(bool state) { if (turboEnabled && acceptsInput()) enableOrDisableTurbo(state); }
 void swimSystem::inputMoveUp(bool state) {
-    upIsHeld = state;                          // also through the leap that it may be
-    if (!moveUpAndDownEnabled || !hearsKeys()) return;
+    isUpPressed = state;                          // also through the leap that it may be
+    if (!moveUpAndDownEnabled || !acceptsInput()) return;
     const bool leavesWater = state && currentlyOnSurface && canJumpWhenSwimmingOnSurface;
-    if (!leavesWater || (onlyClimbOnCloseSurfaces && (climbOut() || !allowJumpOnSwimIfNoCloseSurfaceToClimbFound))) return enableOrDisableVerticalMovementUp(state);
+    if (!leavesWater || (onlyClimbOnCloseSurfaces && (tryClimbOut() || !allowJumpOnSwimIfNoCloseSurfaceToClimbFound))) return enableOrDisableVerticalMovementUp(state);
     mainPlayerController->useJumpPlatform(playerTransform->up() * jumpForceOnSurface, forceMode::impulse);
 }
 
@@ -26,30 +26,30 @@ void swimSystem::enableOrDisableTurbo(bool state) {
 }
 void swimSystem::enableOrDisableVerticalMovementUp(bool state) { changeVerticalMovement(movingUp, state); }
 void swimSystem::enableOrDisableVerticalMovementDown(bool state) { changeVerticalMovement(movingDown, state); }
-void swimSystem::changeVerticalMovement(bool& way, bool state) {
-    if (way == state) return;
+void swimSystem::changeVerticalMovement(bool& movement, bool state) {
+    if (movement == state) return;
     movingUp = movingDown = false;
-    way = state;
+    movement = state;
     if (state) lookingInCameraDirection = !playerCameraTransform || angleBetween(playerTransform->forward(), playerCameraTransform->forward()) < 90;
-    else steer({});
+    else overrideInput({});
     updateCurrentStateIDValue();
 }
-void swimSystem::letGoOfKeys() {
+void swimSystem::resetInput() {
     enableOrDisableVerticalMovementUp(false);
     enableOrDisableVerticalMovementDown(false);
     if (turboActive) enableOrDisableTurbo(false);
 }
 
 /// Up the wall ahead to its edge, where the act begins that climbs.
-bool swimSystem::climbOut() {
+bool swimSystem::tryClimbOut() {
     const vector3 up = playerTransform->up(), ahead = playerTransform->forward(), start = playerTransform->position() + up * 1.5f;
     rayHit wall;
     if (!findSolid(start, ahead, wall, 0.5f, layerForGroundDetection)) {
-        trace("surface to climb not detected");
+        logDebug("surface to climb not detected");
         return false;
     }
     const float angle = std::fabs(signedAngle(up, wall.normal, playerTransform->right())), steepness = std::fabs(angle - 90);
-    trace("angle with surface " + toText(angle) + " " + toText(steepness));
+    logDebug("angle with surface " + toText(angle) + " " + toText(steepness));
     if (steepness > maxAngleDifferenceOnSurfaceToClimb) return false;
 
     constexpr float step = 0.04f;
@@ -59,13 +59,13 @@ bool swimSystem::climbOut() {
     for (vector3 from = start; tries > 0 && findSolid(from, ahead, next, wall.distance + 0.4f, layerForGroundDetection); from += up * step, --tries) wall = next;
     const vector3 top = wall.point + up * step;
     if (tries == 0 || distance(top, start) > maxClimbSurfaceHeight) {
-        trace("surface to climb detected too far away");
+        logDebug("surface to climb detected too far away");
         return false;
     }
-    trace("surface to climb detected");
-    if (const auto& act = climbSurfaceActionSystemTransform) {
-        act->setPose(top, rotation::looking(projectOnPlane(-wall.normal, up), up));
-        act->object().setActive(true);
+    logDebug("surface to climb detected");
+    if (const auto& action = climbSurfaceActionSystemTransform) {
+        action->setPose(top, rotation::looking(projectOnPlane(-wall.normal, up), up));
+        action->object().setActive(true);
     }
     eventToActivateClimbSurfaceActionSystem(&mainPlayerController->object());
     return true;

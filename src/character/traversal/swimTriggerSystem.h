@@ -10,6 +10,6 @@ public:
     ref<transform> swimZoneTransform;                      ///< It lies on the surface.
 
 private:
-    bool takesWhoComes() const override { return swimZoneActive; }
-    void change(const ref<sceneObject>& character, bool isEnter) override;
+    bool isZoneActive() const override { return swimZoneActive; }
+    void setZoneState(const ref<sceneObject>& character, bool isEnter) override;
 };

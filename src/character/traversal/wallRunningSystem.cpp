@@ -13,20 +13,20 @@ void wallRunningSystem::start() {
     if (COM) originalCOMYPosition = COM->localPosition().y;
 }
 
-bool wallRunningSystem::mayRun() const {
+bool wallRunningSystem::canWallRun() const {
     const playerController& c = *mainPlayerController;
     const auto other = c.getCurrentExternalControllerBehavior();
     const bool floats = c.gravityPowerActive || c.isPlayerOnFFOrZeroGravityModeOn() || c.useFirstPersonPhysicsInThirdPersonActive || c.pauseAllPlayerDownForces;
-    const bool isTaken = other && other->isBehaviorActive(), acts = c.ignoreExternalActionsActiveState || c.actionActive;
-    return !isTaken && !floats && !acts;
+    const bool isBusy = other && other->isBehaviorActive(), isActing = c.ignoreExternalActionsActiveState || c.actionActive;
+    return !isBusy && !floats && !isActing;
 }
 
 /// A camera of the level may see him from anywhere.
-vector2 wallRunningSystem::stick() const {
+vector2 wallRunningSystem::localInput() const {
     const playerController& c = *mainPlayerController;
     if (!c.isLockedCameraStateActive() || c.isPlayerMovingOn2_5dWorld()) return {c.horizontalInput, c.verticalInput};
-    const vector3 way = normalized(c.moveInput);
-    return {dot(way, playerTransform->right()), dot(way, playerTransform->forward())};
+    const vector3 direction = normalized(c.moveInput);
+    return {dot(direction, playerTransform->right()), dot(direction, playerTransform->forward())};
 }
 
 /// Its hands reach for an edge: the keys that turn it back to the wall are not its own.
@@ -36,19 +36,19 @@ static bool fallsTowardEdge(const sceneObject& body) {
 }
 void wallRunningSystem::checkIfActivateExternalForce() {
     if (wallRunningActive || !wallRunningEnabled || !wallRunningCanBeUsed) return;
-    if (!mayRun() || fallsTowardEdge(object())) return;
-    if (stick().y > 0 && !mainPlayerController->crouching && lastTimeWallRunningActive.isOver(0.05))
+    if (!canWallRun() || fallsTowardEdge(object())) return;
+    if (localInput().y > 0 && !mainPlayerController->crouching && lastTimeWallRunningActive.hasElapsed(0.05))
         for (const bool right : {true, false}) {
             if (!findWall(right, raycastDistance)) continue;
-            if (!isRunAgainst() && !isNearGround() && !isCornerAhead()) meetWall(right);
+            if (!isFacingWall() && !isNearGround() && !isCornerAhead()) tryStartRun(right);
             break;
         }
-    if (!wallRunningActive && lastTimeWallRunningDisabled.isOver(half)) forgetSides();
+    if (!wallRunningActive && lastTimeWallRunningDisabled.hasElapsed(half)) resetSides();
 }
-vector3 wallRunningSystem::towardWall(bool right) const { return playerTransform->right() * (right ? 1.f : -1.f); }
-bool wallRunningSystem::findWall(bool right, float reach) {
+vector3 wallRunningSystem::wallDirection(bool right) const { return playerTransform->right() * (right ? 1.f : -1.f); }
+bool wallRunningSystem::findWall(bool right, float maxDistance) {
     rayHit hit;
-    if (!findSolid(playerTransform->position() + playerTransform->up(), towardWall(right), hit, reach, raycastLayermask) || isLoose(hit.body)) return false;
+    if (!findSolid(playerTransform->position() + playerTransform->up(), wallDirection(right), hit, maxDistance, raycastLayermask) || isDynamic(hit.body)) return false;
     wallRunningHit = hit;
     return true;
 }
@@ -60,40 +60,40 @@ bool wallRunningSystem::isNearGround() const {
     return findSolid(playerTransform->position() + up, -up, hit, 1 + low, raycastLayermask);
 }
 /// Who leaps at a wall rather than along it wants to get up there.
-bool wallRunningSystem::isRunAgainst() const { return dot(playerTransform->forward(), wallRunningHit.normal) < -0.7f; }
+bool wallRunningSystem::isFacingWall() const { return dot(playerTransform->forward(), wallRunningHit.normal) < -0.7f; }
 bool wallRunningSystem::isCornerAhead() const {
     const vector3 up = playerTransform->up(), along = normalized(projectOnPlane(projectOnPlane(playerTransform->forward(), up), wallRunningHit.normal));
     const vector3 feet = playerTransform->position();
     const float radius = mainPlayerController->capsule->radius;
     rayHit hit;
-    return findSolid(feet + up * 0.4f, feet + up * 1.5f, radius * 0.8f, along, hit, radius * 0.2f + 0.1f, raycastLayermask) && !isLoose(hit.body);
+    return findSolid(feet + up * 0.4f, feet + up * 1.5f, radius * 0.8f, along, hit, radius * 0.2f + 0.1f, raycastLayermask) && !isDynamic(hit.body);
 }
 /// A fresh wall is run on at once; on the side of the last run only a moment after it was met again.
-void wallRunningSystem::meetWall(bool right) {
-    bool& isSide = right ? wallRunningOnRightSide : wallRunningOnLeftSide;
-    bool& wasSide = right ? previouslyWallRunningOnRightSide : previouslyWallRunningOnLeftSide;
-    if (!isSide) forgetSides();
-    else if (!std::exchange(wasSide, true)) {
-        lastTimeWallRunningOnRightSide.set();
-        trace(right ? "Running Right Side" : "Running Left Side");
+void wallRunningSystem::tryStartRun(bool right) {
+    bool& isOnSide = right ? wallRunningOnRightSide : wallRunningOnLeftSide;
+    bool& wasOnSide = right ? previouslyWallRunningOnRightSide : previouslyWallRunningOnLeftSide;
+    if (!isOnSide) resetSides();
+    else if (!std::exchange(wasOnSide, true)) {
+        lastTimeWallRunningOnRightSide.setToNow();
+        logDebug(right ? "Running Right Side" : "Running Left Side");
     }
-    isSide = true;
-    if (wasSide && !lastTimeWallRunningOnRightSide.isOver(0.3)) return;
+    isOnSide = true;
+    if (wasOnSide && !lastTimeWallRunningOnRightSide.hasElapsed(0.3)) return;
     setWallRunningActiveState(true);
-    wasSide = false;
+    wasOnSide = false;
 }
-void wallRunningSystem::forgetSides() {
+void wallRunningSystem::resetSides() {
     wallRunningOnRightSide = wallRunningOnLeftSide = previouslyWallRunningOnRightSide = previouslyWallRunningOnLeftSide = false;
 }
 
 void wallRunningSystem::updateControllerBehavior() {
     playerController& c = *mainPlayerController;
-    if (!mayRun()) return setWallRunningActiveState(false);
-    if (std::fabs(stick().y) <= 0.7f) return end(wallRunningStopMovemmentImpulse);
-    if (!findWall(wallRunningOnRightSide, 1)) return end(wallRunningEndOfSurfaceImpulse);
-    if (isCornerAhead()) return end(wallRunningStopMovemmentImpulse);
+    if (!canWallRun()) return setWallRunningActiveState(false);
+    if (std::fabs(localInput().y) <= 0.7f) return endRun(wallRunningStopMovemmentImpulse);
+    if (!findWall(wallRunningOnRightSide, 1)) return endRun(wallRunningEndOfSurfaceImpulse);
+    if (isCornerAhead()) return endRun(wallRunningStopMovemmentImpulse);
     changeHeight();
-    if ((useStopWallRunnigAfterDelay || autoUseStopWallRunningAfterDelay) && lastTimeWallRunningActive.isOver(stopWallRunningDelay)) return end(wallRunningStopMovemmentImpulse);
+    if ((useStopWallRunnigAfterDelay || autoUseStopWallRunningAfterDelay) && lastTimeWallRunningActive.hasElapsed(stopWallRunningDelay)) return endRun(wallRunningStopMovemmentImpulse);
     moveAlongWall();
     faceAlongWall();
     c.setCurrentFootStepsState();
@@ -101,11 +101,11 @@ void wallRunningSystem::updateControllerBehavior() {
     if (useCharacterCOMOffset && COM) lean();
 }
 void wallRunningSystem::changeHeight() {
-    const float aside = stick().x, share = mainPlayerController->getCurrentDeltaTime() / 0.02f;    // in slow motion steps are shorter
+    const float aside = localInput().x, stepRatio = mainPlayerController->getCurrentDeltaTime() / 0.02f;    // in slow motion steps are shorter
     if (useDownMovementOnWallRunning || autoUseDownMovementOnWallRunningActive) {
-        if (lastTimeWallRunningActive.isOver(delayDownMovementOnWallRunning)) extraYPosition -= downMovementOnWallRunningAmount * share;
-    } else if (useUpAndDownMovementOnWallRunning && std::fabs(aside) > half && lastTimeWallRunningActive.isOver(upAndDownMovementOnWallRunningDelay))
-        extraYPosition += aside * upAndDownMovementOnWallRunningAmount * share * (wallRunningOnRightSide ? 1.f : -1.f);
+        if (lastTimeWallRunningActive.hasElapsed(delayDownMovementOnWallRunning)) extraYPosition -= downMovementOnWallRunningAmount * stepRatio;
+    } else if (useUpAndDownMovementOnWallRunning && std::fabs(aside) > half && lastTimeWallRunningActive.hasElapsed(upAndDownMovementOnWallRunningDelay))
+        extraYPosition += aside * upAndDownMovementOnWallRunningAmount * stepRatio * (wallRunningOnRightSide ? 1.f : -1.f);
 }
 /// By its velocity, so that it stays off the wall and stops at what stands in its way.
 void wallRunningSystem::moveAlongWall() {
@@ -123,11 +123,11 @@ void wallRunningSystem::moveAlongWall() {
 void wallRunningSystem::faceAlongWall() {
     const vector3 up = mainPlayerController->getCurrentNormal();
     const rotation along = rotation::looking(projectOnPlane(-wallRunningHit.normal, up), up) * rotation::fromEuler(0, wallRunningOnRightSide ? -90.f : 90.f, 0);
-    const float share = mainPlayerController->isPlayerOnFirstPerson() ? 1 : gameTime().fixedStep * playerRotationToSurfaceSpeedThirdPerson;
-    playerTransform->setRotation(lerp(playerTransform->rotation(), along, share));
+    const float fraction = mainPlayerController->isPlayerOnFirstPerson() ? 1 : gameTime().fixedStep * playerRotationToSurfaceSpeedThirdPerson;
+    playerTransform->setRotation(lerp(playerTransform->rotation(), along, fraction));
 }
 void wallRunningSystem::lean() {
-    const float side = wallRunningOnRightSide ? -1.f : 1.f, share = clamp01(offsetAdjustmentSpeed * gameTime().fixedStep);
-    COM->setLocalRotation(lerp(COM->localRotation(), rotation::fromEuler(0, 0, rotationOffsetOnCharacterCOM * side), share));
-    COM->setLocalPosition(lerp(COM->localPosition(), {positionOffsetOnCharacterCOM * side, originalCOMYPosition, 0}, share));
+    const float side = wallRunningOnRightSide ? -1.f : 1.f, fraction = clamp01(offsetAdjustmentSpeed * gameTime().fixedStep);
+    COM->setLocalRotation(lerp(COM->localRotation(), rotation::fromEuler(0, 0, rotationOffsetOnCharacterCOM * side), fraction));
+    COM->setLocalPosition(lerp(COM->localPosition(), {positionOffsetOnCharacterCOM * side, originalCOMYPosition, 0}, fraction));
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "character/locomotion/externalControllerBehavior.h"
 #include "platform/physics/rayHit.h"
 #include "platform/physics/rigidBody.h"
@@ -86,32 +86,32 @@ protected:
     void switchedOff() override;
 
 private:
-    bool mayRun() const;                                   // nothing else has the body
-    vector2 stick() const;                                 // as he has it: to his right, ahead
-    vector3 towardWall(bool right) const;
-    bool findWall(bool right, float reach);
+    bool canWallRun() const;                                   // nothing else has the body
+    vector2 localInput() const;                                 // as he has it: to his right, ahead
+    vector3 wallDirection(bool right) const;
+    bool findWall(bool right, float maxDistance);
     bool isNearGround() const;
-    bool isRunAgainst() const;
+    bool isFacingWall() const;
     bool isCornerAhead() const;
-    void meetWall(bool right);
-    void forgetSides();
+    void tryStartRun(bool right);
+    void resetSides();
     bool hasRunOverEdge() const;
 
     void moveAlongWall();
     void changeHeight();
     void faceAlongWall();
     void lean();
-    void end(vector3 push);
-    void begin();
+    void endRun(vector3 push);
+    void beginRun();
     void changeCameraState();
-    void trace(const std::string& text) const;
+    void logDebug(const std::string& text) const;
     routine straightenBody();
     routineSlot resetCOMRoutine;
 
     rayHit wallRunningHit;
     vector3 currentMovementDirection;                      // the point that the body moves toward
     float playerYPositionOnWallRunningStart = 0, extraYPosition = 0;
-    moment lastTimeWallRunningActive, lastTimeWallRunningDisabled, lastTimeWallRunningOnRightSide;   // the last one for both sides
+    timestamp lastTimeWallRunningActive, lastTimeWallRunningDisabled, lastTimeWallRunningOnRightSide;   // the last one for both sides
     float originalCOMYPosition = 0;
     bool originalWallRunningEnabled = true, carryingWeaponsPreviously = false;
     std::string previousCameraState;

@@ -1,5 +1,5 @@
 // The beginning and the end of a run along a wall, and the pushes off it.
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "camera/playerCamera.h"
 #include "character/feet/footStepManager.h"
 #include "character/locomotion/playerControllerHeld.h"
@@ -12,8 +12,8 @@ using held = playerController::held;
 
 void wallRunningSystem::setWallRunningEnabledState(bool state) {
     if (!state) {
-        if (wallRunningActive) end(wallRunningStopMovemmentImpulse);
-        forgetSides();
+        if (wallRunningActive) endRun(wallRunningStopMovemmentImpulse);
+        resetSides();
     }
     wallRunningEnabled = state;
 }
@@ -24,10 +24,10 @@ void wallRunningSystem::setWallRunningActiveState(bool state) {
     wallRunningActive = state;
     c.setWallRunningActiveValue(state);
     isFirstPersonActive = c.isPlayerOnFirstPerson();
-    trace(std::string("Wall running active state ") + (state ? "True" : "False"));
-    if (state) begin();
+    logDebug(std::string("Wall running active state ") + (state ? "True" : "False"));
+    if (state) beginRun();
     else {
-        lastTimeWallRunningDisabled.set();
+        lastTimeWallRunningDisabled.setToNow();
         c.letGoAll(this);
         if (mainAnimator && !c.actionActive) mainAnimator->setBool(actionActiveAnimatorID, false);   // an act that ended it needs it
         resetCOMRotation();
@@ -47,14 +47,14 @@ void wallRunningSystem::setWallRunningActiveState(bool state) {
         right ? eventOnWallRunningToRightThirdPerson() : eventOnWallRunningToLeftThirdPerson();
     }
 }
-void wallRunningSystem::begin() {
+void wallRunningSystem::beginRun() {
     playerController& c = *mainPlayerController;
     extraYPosition = 0;
     playerYPositionOnWallRunningStart = dot(playerTransform->position(), playerTransform->up());
     c.setJumpsAmountValue(0);
-    lastTimeWallRunningActive.set();
+    lastTimeWallRunningActive.setToNow();
     c.hold(held::viewChange, this);
-    c.hold(held::wheel, this);
+    c.hold(held::cameraZoom, this);
     resetCOMRoutine.stop();
     if (isFirstPersonActive) return;
     if (mainAnimator) {
@@ -74,20 +74,20 @@ void wallRunningSystem::changeCameraState() {
     if (mainPlayerCamera->isCameraTypeFree()) mainPlayerCamera->hold(wallRunningOnRightSide ? newCameraStateOnThirdPersonRightSide : newCameraStateOnThirdPersonLeftSide, this);
 }
 
-void wallRunningSystem::end(vector3 push) {
+void wallRunningSystem::endRun(vector3 push) {
     setWallRunningActiveState(false);
     setWallRunningImpulseForce(push, false);
 }
 /// The jump comes a moment late: it was to bring him onto the wall, not off it.
 bool wallRunningSystem::hasRunOverEdge() const {
-    return !mainPlayerController->jump && lastTimeWallRunningDisabled.isOver(1) && !lastTimeWallRunningActive.isOver(0.25);
+    return !mainPlayerController->jump && lastTimeWallRunningDisabled.hasElapsed(1) && !lastTimeWallRunningActive.hasElapsed(0.25);
 }
 void wallRunningSystem::setJumpActive() {
     if (!wallRunningActive || hasRunOverEdge()) return;
     const float turned = playerCameraTransform ? std::fabs(signedAngle(playerCameraTransform->forward(), playerTransform->forward(), playerTransform->up())) : 0;
     const vector2 range = surfaceAngleDiffRangeToWallRunning;
     const bool whereItLooks = useSurfaceAngleDiffToJumpInCameraDirection && turned > range.x && turned < range.y;
-    lastTimeWallRunningActive.set();
+    lastTimeWallRunningActive.setToNow();
     setWallRunningActiveState(false);
     setWallRunningImpulseForce(whereItLooks ? wallRunningImpulseOnJumpCameraDirection : wallRunningImpulseOnJump, whereItLooks);
 }
@@ -103,10 +103,10 @@ void wallRunningSystem::resetCOMRotation() { resetCOMRoutine = straightenBody();
 /// For its time only: who takes wings meanwhile leans anew. The weapon waits for hands that may draw it.
 routine wallRunningSystem::straightenBody() {
     const vector3 upright{0, originalCOMYPosition, 0};
-    float share = useCharacterCOMOffset && COM ? 0 : 1;
-    for (glide way(0.5f); share < 1;) {
-        share = way.share();
-        COM->setLocalPose(lerp(COM->localPosition(), upright, share), slerp(COM->localRotation(), {}, share));
+    float fraction = useCharacterCOMOffset && COM ? 0 : 1;
+    for (easedMove ease(0.5f); fraction < 1;) {
+        fraction = ease.advance();
+        COM->setLocalPose(lerp(COM->localPosition(), upright, fraction), slerp(COM->localRotation(), {}, fraction));
         co_await nextFrame();
     }
     if (!drawWeaponsIfCarriedPreviously) co_return;
@@ -122,4 +122,4 @@ void wallRunningSystem::switchedOff() {
     carryingWeaponsPreviously = false;
     if (useCharacterCOMOffset && COM) COM->setLocalPose({0, originalCOMYPosition, 0}, {});
 }
-void wallRunningSystem::trace(const std::string& text) const { if (showDebugPrint) logInformation(text, this); }
+void wallRunningSystem::logDebug(const std::string& text) const { if (showDebugPrint) logInformation(text, this); }

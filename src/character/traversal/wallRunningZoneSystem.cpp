@@ -2,12 +2,12 @@
 #include "character/traversal/wallRunningSystem.h"
 #include "core/playerComponentsManager.h"
 
-void wallRunningZoneSystem::change(const ref<sceneObject>& character, bool isEnter) {
+void wallRunningZoneSystem::setZoneState(const ref<sceneObject>& character, bool isEnter) {
     const auto behavior = partOf(character, &playerComponentsManager::wallRunningExternalControllerBehavior);
     if (!behavior) return;
-    wallRunningSystem& runs = *behavior->object().get<wallRunningSystem>();
-    if (isEnter) runs.setWallRunningEnabledState(wallRunningEnabled);
-    else runs.setOriginalWallRunningEnabledState();
-    runs.setAutoUseDownMovementOnWallRunningActiveState(isEnter && autoUseDownMovementOnWallRunningActive);
-    runs.setAutoUseStopWallRunningAfterDelayState(isEnter && autoUseStopWallRunnigAfterDelay);
+    wallRunningSystem& system = *behavior->object().get<wallRunningSystem>();
+    if (isEnter) system.setWallRunningEnabledState(wallRunningEnabled);
+    else system.setOriginalWallRunningEnabledState();
+    system.setAutoUseDownMovementOnWallRunningActiveState(isEnter && autoUseDownMovementOnWallRunningActive);
+    system.setAutoUseStopWallRunningAfterDelayState(isEnter && autoUseStopWallRunnigAfterDelay);
 }

@@ -10,6 +10,6 @@ public:
     bool autoUseDownMovementOnWallRunningActive = false, autoUseStopWallRunnigAfterDelay = false;
 
 private:
-    bool takesWhoComes() const override { return wallRunningZoneActive; }
-    void change(const ref<sceneObject>& character, bool isEnter) override;
+    bool isZoneActive() const override { return wallRunningZoneActive; }
+    void setZoneState(const ref<sceneObject>& character, bool isEnter) override;
 };

@@ -1,5 +1,5 @@
 #include "core/behaviours/addForceToObjectSystem.h"
-#include "blocks/pushOnce.h"
+#include "blocks/addImpulse.h"
 #include "character/locomotion/playerController.h"
 #include "character/traversal/paragliderSystem.h"
 #include "core/playerComponentsManager.h"
@@ -17,18 +17,18 @@ void addForceToObjectSystem::addNewObject(ref<sceneObject> newObject) {
     if (info->isPlayer) info->mainExternalControllerBehavior = partOf(newObject, &playerComponentsManager::mainParagliderSystem);
     rigidbodyInfoList.push_back(info);
     objectsDetected = true;
-    tell(*info, isEnabled());
+    notifyParaglider(*info, isEnabled());
 }
-void addForceToObjectSystem::tell(rigidbodyInfo& info, bool inWind) {
-    const bool isNews = std::exchange(info.inWind, inWind) != inWind;
-    if (isNews && info.mainExternalControllerBehavior) info.mainExternalControllerBehavior->setExternalForceActiveState(inWind);
+void addForceToObjectSystem::notifyParaglider(rigidbodyInfo& info, bool inWind) {
+    const bool isChanged = std::exchange(info.inWind, inWind) != inWind;
+    if (isChanged && info.mainExternalControllerBehavior) info.mainExternalControllerBehavior->setExternalForceActiveState(inWind);
 }
 template <class F> void addForceToObjectSystem::removeWhere(F fits) {
     auto& list = rigidbodyInfoList;
     for (auto at = list.begin(); (at = std::find_if(list.begin(), list.end(), fits)) != list.end();) {
         const auto info = *at;
         list.erase(at);
-        tell(*info, false);
+        notifyParaglider(*info, false);
     }
     objectsDetected = !list.empty();
 }
@@ -36,15 +36,15 @@ void addForceToObjectSystem::removeObject(ref<sceneObject> objectToRemove) {
     removeWhere([&](const auto& info) { return info->mainObject == objectToRemove; });
 }
 void addForceToObjectSystem::removeAllObjects() {
-    for (const auto& info : std::exchange(rigidbodyInfoList, {})) tell(*info, false);
+    for (const auto& info : std::exchange(rigidbodyInfoList, {})) notifyParaglider(*info, false);
     objectsDetected = false;
 }
 
-void addForceToObjectSystem::switchedOn() { for (const auto& info : std::vector(rigidbodyInfoList)) tell(*info, true); }
+void addForceToObjectSystem::switchedOn() { for (const auto& info : std::vector(rigidbodyInfoList)) notifyParaglider(*info, true); }
 /// Its trigger tells nobody that they left when its object is switched off; neither when they are.
 void addForceToObjectSystem::switchedOff() {
     if (isRemoved() || !object().isActiveInScene()) return removeAllObjects();
-    for (const auto& info : std::vector(rigidbodyInfoList)) tell(*info, false);
+    for (const auto& info : std::vector(rigidbodyInfoList)) notifyParaglider(*info, false);
 }
 
 void addForceToObjectSystem::step() {
@@ -53,16 +53,16 @@ void addForceToObjectSystem::step() {
     forceDirectionForward = forceDirection->forward();
     for (std::size_t i = 0; i < rigidbodyInfoList.size(); ++i) {
         currentRigidbodyInfo = rigidbodyInfoList[i];
-        if (currentRigidbodyInfo->mainRigidbody) push(*currentRigidbodyInfo);
+        if (currentRigidbodyInfo->mainRigidbody) applyWind(*currentRigidbodyInfo);
     }
 }
-void addForceToObjectSystem::push(rigidbodyInfo& info) {
+void addForceToObjectSystem::applyWind(rigidbodyInfo& info) {
     if (!info.isPlayer) return info.mainRigidbody->addForce(forceDirectionForward * forceAmountRegularObjects, forceModeRegularObjects);
     if (affectToPlayerOnlyOnAIr) {
         const auto glider = info.mainExternalControllerBehavior;
         if (glider && affectOnlyOnParagliderActive) return glider->isCharacterOnGround() ? void() : glider->updateExternalForceActiveState(forceDirectionForward, forceAmountOnParaglider);
-        const auto walker = info.mainObject->get<playerController>();
-        if (walker && walker->playerOnGround) return;
+        const auto controller = info.mainObject->get<playerController>();
+        if (controller && controller->playerOnGround) return;
     }
-    info.mainRigidbody->addForce(forceDirectionForward * forceAmountCharacters, forEveryMass(forceModeCharacters));
+    info.mainRigidbody->addForce(forceDirectionForward * forceAmountCharacters, ignoringMass(forceModeCharacters));
 }

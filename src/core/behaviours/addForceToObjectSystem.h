@@ -37,6 +37,6 @@ protected:
 
 private:
     template <class F> void removeWhere(F fits);
-    void push(rigidbodyInfo&);
-    static void tell(rigidbodyInfo&, bool inWind);
+    void applyWind(rigidbodyInfo&);
+    static void notifyParaglider(rigidbodyInfo&, bool inWind);
 };

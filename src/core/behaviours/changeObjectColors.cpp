@@ -5,13 +5,13 @@ void changeObjectColors::setCurrentColors(const std::vector<ref<material>>& mate
     materials = materialsList;
     originalColor = originalColorList;
     timer = 0;
-    way = glide(duration);
+    easing = easedMove(duration);
     changeColors = true;
 }
 void changeObjectColors::frame() {
     if (!changeColors) return;
     timer += frameTime();
-    const float share = way.share();
+    const float fraction = easing.advance();
     const std::size_t count = std::min(materials.size(), originalColor.size());
-    for (std::size_t i = 0; i < count; ++i) if (materials[i]) materials[i]->setMainColor(lerp(materials[i]->mainColor(), originalColor[i], share));
+    for (std::size_t i = 0; i < count; ++i) if (materials[i]) materials[i]->setMainColor(lerp(materials[i]->mainColor(), originalColor[i], fraction));
 }

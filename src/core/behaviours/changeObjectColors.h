@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "platform/scene/component.h"
 
 class material;
@@ -19,5 +19,5 @@ protected:
 
 private:
     static constexpr float duration = 3;
-    glide way{duration};
+    easedMove easing{duration};
 };

@@ -14,7 +14,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void changePlayerStateOnTriggerSystem::changePlayerState() {
-    if (!changePlayerStatesEnabled || !currentPlayer || !findParts()) return;
+    if (!changePlayerStatesEnabled || !currentPlayer || !findComponents()) return;
     if (changePlayerMode && mainPlayerStatesManager) mainPlayerStatesManager->setPlayerModeByName(playerModeName);
     changeJumps();
     if (playerCameraManager) changeView();
@@ -26,20 +26,20 @@ void changePlayerStateOnTriggerSystem::changePlayerState() {
     changePowers();
     raiseEvents();
 }
-bool changePlayerStateOnTriggerSystem::findParts() {
-    const auto parts = currentPlayer->get<playerComponentsManager>();
-    if (!parts || !parts->getPlayerController()) return false;
-    mainPlayerComponentsManager = parts;
-    playerControllerManager = parts->getPlayerController();
-    playerCameraManager = parts->getPlayerCamera();
-    weaponsManager = parts->getPlayerWeaponsManager();
-    gravityManager = parts->getGravitySystem();
-    playerInput = parts->getPlayerInputManager();
-    grabObjectsManager = parts->getGrabObjects();
-    mainPlayerAbilitySystem = parts->getPlayerAbilitiesSystem();
-    currentRemoteEventSystem = parts->getRemoteEventSystem();
-    mainOtherPowers = parts->getOtherPowers();
-    mainPlayerStatesManager = parts->getPlayerStatesManager();
+bool changePlayerStateOnTriggerSystem::findComponents() {
+    const auto components = currentPlayer->get<playerComponentsManager>();
+    if (!components || !components->getPlayerController()) return false;
+    mainPlayerComponentsManager = components;
+    playerControllerManager = components->getPlayerController();
+    playerCameraManager = components->getPlayerCamera();
+    weaponsManager = components->getPlayerWeaponsManager();
+    gravityManager = components->getGravitySystem();
+    playerInput = components->getPlayerInputManager();
+    grabObjectsManager = components->getGrabObjects();
+    mainPlayerAbilitySystem = components->getPlayerAbilitiesSystem();
+    currentRemoteEventSystem = components->getRemoteEventSystem();
+    mainOtherPowers = components->getOtherPowers();
+    mainPlayerStatesManager = components->getPlayerStatesManager();
     return true;
 }
 
@@ -48,11 +48,11 @@ void changePlayerStateOnTriggerSystem::changeJumps() const {
     if (setDoubleJumpState) playerControllerManager->enableOrDisableDoubleJump(doubleJumpState);
 }
 void changePlayerStateOnTriggerSystem::changeView() const {
-    playerCamera& eye = *playerCameraManager;
-    if (setCameraViewState) eye.changeCameraToThirdOrFirstView(setCameraToFirstPerson);
-    if (setActionToChangeBetweenViewsState) eye.enableOrDisableChangeCameraView(actionToChangeBetweenViewsState);
-    if (setCameraStateName && !eye.isFirstPersonActive()) eye.setCameraState(cameraStateName);
-    if (resetCameraRotationState) eye.resetCameraRotation();
+    playerCamera& cameraRig = *playerCameraManager;
+    if (setCameraViewState) cameraRig.changeCameraToThirdOrFirstView(setCameraToFirstPerson);
+    if (setActionToChangeBetweenViewsState) cameraRig.enableOrDisableChangeCameraView(actionToChangeBetweenViewsState);
+    if (setCameraStateName && !cameraRig.isFirstPersonActive()) cameraRig.setCameraState(cameraStateName);
+    if (resetCameraRotationState) cameraRig.resetCameraRotation();
 }
 void changePlayerStateOnTriggerSystem::changeWeapons() const {
     playerWeaponsManager& weapons = *weaponsManager;
@@ -73,49 +73,51 @@ void changePlayerStateOnTriggerSystem::changeGravity() const {
 }
 
 void changePlayerStateOnTriggerSystem::changeLook() const {
-    playerCamera& eye = *playerCameraManager;
-    if (setUseLookTargetIconState) eye.setUseLookTargetIconState(useLookTargetIconState);
+    playerCamera& cameraRig = *playerCameraManager;
+    if (setUseLookTargetIconState) cameraRig.setUseLookTargetIconState(useLookTargetIconState);
     if (setLookAtPointState) lookAtPoint();
-    if (setOriginalUseLookTargetIconState) eye.setOriginalUseLookTargetIconValue();
+    if (setOriginalUseLookTargetIconState) cameraRig.setOriginalUseLookTargetIconValue();
     if (setCameraZoomState) zoom();
     const auto seeThrough = mainPlayerComponentsManager->getSetTransparentSurfaces();
     if (setTransparentSurfaceDetectionState && seeThrough) seeThrough->setCheckSurfaceActiveState(transparentSurfaceDetectionState);
 }
 /// Also where the player may not lock on.
 void changePlayerStateOnTriggerSystem::lookAtPoint() const {
-    playerCamera& eye = *playerCameraManager;
-    eye.stopLookAtTargetEnabledStateDuration();
-    const bool before = eye.lookAtTargetEnabled;
-    eye.setLookAtTargetEnabledState(true);
-    if (setMaxDistanceToFindTarget) eye.setMaxDistanceToFindTargetValue(maxDistanceToFindTarget);
-    eye.setLookAtTargetStateManual(lookAtPointState, pointToLook);
-    eye.setLookAtTargetEnabledState(before);
-    if (setLookAtPointSpeed) eye.setLookAtTargetSpeedValue(lookAtPointSpeed);
-    if (useDurationToLookAtPoint) eye.setLookAtTargetEnabledStateDuration(false, durationToLookAtPoint, before || enableLookAtPointStateAfterDuration);
-    if (setMaxDistanceToFindTarget) eye.setOriginalmaxDistanceToFindTargetValue();
+    playerCamera& cameraRig = *playerCameraManager;
+    cameraRig.stopLookAtTargetEnabledStateDuration();
+    const bool wasEnabled = cameraRig.lookAtTargetEnabled;
+    cameraRig.setLookAtTargetEnabledState(true);
+    if (setMaxDistanceToFindTarget) cameraRig.setMaxDistanceToFindTargetValue(maxDistanceToFindTarget);
+    cameraRig.setLookAtTargetStateManual(lookAtPointState, pointToLook);
+    cameraRig.setLookAtTargetEnabledState(wasEnabled);
+    if (setLookAtPointSpeed) cameraRig.setLookAtTargetSpeedValue(lookAtPointSpeed);
+    if (useDurationToLookAtPoint) cameraRig.setLookAtTargetEnabledStateDuration(false, durationToLookAtPoint, wasEnabled || enableLookAtPointStateAfterDuration);
+    if (setMaxDistanceToFindTarget) cameraRig.setOriginalmaxDistanceToFindTargetValue();
 }
 
 void changePlayerStateOnTriggerSystem::zoom() const {
-    playerCamera& eye = *playerCameraManager;
-    eye.stopZoomStateDuration();
-    eye.setZoom(cameraZoomState);
-    if (useCameraZoomDuration) eye.setZoomStateDuration(false, cameraZoomDuration, eye.settings.zoomEnabled || enableCameraZoonInputAfterDuration);
+    playerCamera& cameraRig = *playerCameraManager;
+    cameraRig.stopZoomStateDuration();
+    cameraRig.setZoom(cameraZoomState);
+    if (useCameraZoomDuration) cameraRig.setZoomStateDuration(false, cameraZoomDuration, cameraRig.settings.zoomEnabled || enableCameraZoonInputAfterDuration);
 }
 
 void changePlayerStateOnTriggerSystem::changeWalk() const {
-    playerController& body = *playerControllerManager;
+    playerController& controller = *playerControllerManager;
     if (setSprintEnabledState) {
-        if (setOriginalSprintEnabledState) body.setOriginalSprintEnabledValue();
+        if (setOriginalSprintEnabledState) controller.setOriginalSprintEnabledValue();
         else {
-            if (!sprintEnabledState && body.isPlayerRunning()) body.stopSprint();
-            body.setSprintEnabledState(sprintEnabledState);
+            if (!sprintEnabledState && controller.isPlayerRunning()) controller.stopSprint();
+            controller.setSprintEnabledState(sprintEnabledState);
         }
     }
-    if (setWalkSpeedValue) setOriginalWalkSpeedValue ? body.setOriginalWalkSpeed() : body.setWalkSpeedValue(walkSpeedValue);
-    if (setIncreaseWalkSpeedEnabled) setOriginalIncreaseWalkSpeedEnabledValue ? body.setOriginalIncreaseWalkSpeedEnabledValue() : body.setIncreaseWalkSpeedEnabled(increaseWalkSpeedEnabled);
-    if (setIncreaseWalkSpeedValue) body.setIncreaseWalkSpeedValue(increaseWalkSpeedValue);
-    if (setStairsAdherenceValue) body.setStairsValues(stairsMinValue, stairsMaxValue, stairsGroundAdherence);
-    if (changeRootMotionActive) body.setUseRootMotionActiveState(useRootMotionActive);
+    if (setWalkSpeedValue) setOriginalWalkSpeedValue ? controller.setOriginalWalkSpeed() : controller.setWalkSpeedValue(walkSpeedValue);
+    if (setIncreaseWalkSpeedEnabled)
+        setOriginalIncreaseWalkSpeedEnabledValue ? controller.setOriginalIncreaseWalkSpeedEnabledValue()
+                                                 : controller.setIncreaseWalkSpeedEnabled(increaseWalkSpeedEnabled);
+    if (setIncreaseWalkSpeedValue) controller.setIncreaseWalkSpeedValue(increaseWalkSpeedValue);
+    if (setStairsAdherenceValue) controller.setStairsValues(stairsMinValue, stairsMaxValue, stairsGroundAdherence);
+    if (changeRootMotionActive) controller.setUseRootMotionActiveState(useRootMotionActive);
 }
 void changePlayerStateOnTriggerSystem::changePowers() const {
     if (setAbility && mainPlayerAbilitySystem) mainPlayerAbilitySystem->setCurrentAbilityByName(abilityNameToSet);

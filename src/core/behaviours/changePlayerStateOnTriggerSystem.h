@@ -1,6 +1,6 @@
 #pragma once
 #include "core/eventParameters.h"
-#include "core/meantBody.h"
+#include "core/resolveBody.h"
 #include "platform/scene/component.h"
 
 class grabObjects;
@@ -110,12 +110,12 @@ public:
     ref<sceneObject> playerToConfigure;
     ref<sceneObject> currentPlayer;
 
-    void setCurrentPlayer(ref<sceneObject> player) { meanBody(currentPlayer = player); }
+    void setCurrentPlayer(ref<sceneObject> player) { resolveBody(currentPlayer = player); }
     void changePlayerState();
 
 private:
     void prepared() override { if (setPlayerManually) setCurrentPlayer(playerToConfigure); }
-    bool findParts();
+    bool findComponents();
     void changeJumps() const;
     void changeView() const;
     void changeWeapons() const;

@@ -40,6 +40,6 @@ protected:
     void triggerStayed(ref<collider>) override;
 
 private:
-    struct relay;                              // the settings of one kind of contact
-    void passOn(const relay&, ref<sceneObject> other);
+    struct contactSettings;                              // the settings of one kind of contact
+    void forwardContact(const contactSettings&, ref<sceneObject> other);
 };

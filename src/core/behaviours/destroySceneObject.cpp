@@ -15,7 +15,7 @@ void destroySceneObject::destroyObjectInTime() { destroyObjectRoutine = destroyL
 void destroySceneObject::stopDestroyObjectRoutine() { destroyObjectRoutine.stop(); }
 routine destroySceneObject::destroyLater() {
     {
-        const whileRunning waiting(destroyRoutineActive, destroyObjectRoutine);
+        const scopedFlag waiting(destroyRoutineActive, destroyObjectRoutine);
         co_await seconds(timer);
     }
     destroy();

@@ -30,5 +30,5 @@ public:
 
 private:
     void raise(eventInfo&);
-    routine raiseInTime();
+    routine raiseWithDelays();
 };

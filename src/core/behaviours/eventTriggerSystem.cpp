@@ -1,25 +1,25 @@
 #include "core/behaviours/eventTriggerSystem.h"
-#include "core/meantBody.h"
+#include "core/resolveBody.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
 #include "platform/physics/collider.h"
 #include "platform/scene/rules.h"
 
-static bool isZone(const component& its) { const auto zone = its.object().get<collider>(); return zone && zone->isTrigger(); }
-static bool waits(const eventTriggerSystem& its, bool forSomebody) {
-    const bool isForSomebody = its.useTagToTrigger || its.useObjectToTrigger || its.justCallOnTrigger;
-    return isForSomebody == forSomebody && !its.triggeredByButton && !its.triggerEventAtStart;
+static bool isZone(const component& part) { const auto zone = part.object().get<collider>(); return zone && zone->isTrigger(); }
+static bool waitsForContact(const eventTriggerSystem& trigger, bool acceptsContact) {
+    const bool hasFilter = trigger.useTagToTrigger || trigger.useObjectToTrigger || trigger.justCallOnTrigger;
+    return hasFilter == acceptsContact && !trigger.triggeredByButton && !trigger.triggerEventAtStart;
 }
-static bool hasTwoLists(const eventTriggerSystem& its) { return its.triggerEventType == eventTriggerSystem::triggerType::both; }
+static bool hasTwoLists(const eventTriggerSystem& trigger) { return trigger.triggerEventType == eventTriggerSystem::triggerType::both; }
 static const faults events[] = {
-    {[](const eventTriggerSystem& its) { return isZone(its) && waits(its, false); },
+    {[](const eventTriggerSystem& trigger) { return isZone(trigger) && waitsForContact(trigger, false); },
         "nobody who comes sets it off: say \"useTagToTrigger\": true, for a tagList too, \"useObjectToTrigger\" or \"justCallOnTrigger\"; or \"triggeredByButton\": true, if something calls its activateEvent"},
-    {[](const eventTriggerSystem& its) { return !isZone(its) && waits(its, true) && !its.eventList.empty(); }, "nobody can walk into it: add \"boxCollider\": { \"isTrigger\": true }"},
-    {[](const eventTriggerSystem& its) { return hasTwoLists(its) && !its.eventList.empty(); }, "with \"triggerEventType\": \"both\" its enterEventList and exitEventList count, not its eventList"},
-    {[](const eventTriggerSystem& its) { return !hasTwoLists(its) && !(its.enterEventList.empty() && its.exitEventList.empty()); }, "its enterEventList and exitEventList count only with \"triggerEventType\": \"both\""},
+    {[](const eventTriggerSystem& trigger) { return !isZone(trigger) && waitsForContact(trigger, true) && !trigger.eventList.empty(); }, "nobody can walk into it: add \"boxCollider\": { \"isTrigger\": true }"},
+    {[](const eventTriggerSystem& trigger) { return hasTwoLists(trigger) && !trigger.eventList.empty(); }, "with \"triggerEventType\": \"both\" its enterEventList and exitEventList count, not its eventList"},
+    {[](const eventTriggerSystem& trigger) { return !hasTwoLists(trigger) && !(trigger.enterEventList.empty() && trigger.exitEventList.empty()); }, "its enterEventList and exitEventList count only with \"triggerEventType\": \"both\""},
 };
 
-void eventTriggerSystem::prepared() { meanBody(objectNeededToTrigger); }
+void eventTriggerSystem::prepared() { resolveBody(objectNeededToTrigger); }
 void eventTriggerSystem::start() { if (triggerEventAtStart) activateEvent(); }
 
 // Who sets it off
@@ -27,7 +27,7 @@ void eventTriggerSystem::start() { if (triggerEventAtStart) activateEvent(); }
 void eventTriggerSystem::triggerEntered(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
     if (useLayerMask && !layerMask.has(who->layer())) return;
-    if (justCallOnTrigger && occupants::isPart(c)) return;
+    if (justCallOnTrigger && occupants::isBodyTrigger(c)) return;
     if (inside.enter(c, who)) checkTriggerEventEnterType(who);
 }
 void eventTriggerSystem::triggerLeft(ref<collider> c) {
@@ -43,7 +43,7 @@ void eventTriggerSystem::checkTriggerEventEnterType(ref<sceneObject> objectToChe
 void eventTriggerSystem::checkTriggerEventExitType(ref<sceneObject> objectToCheck) { checkContact(objectToCheck, triggerType::exit); }
 
 void eventTriggerSystem::checkContact(ref<sceneObject> who, triggerType direction) {
-    if (!who || silent() || triggeredByButton) return;
+    if (!who || isSpent() || triggeredByButton) return;
     if (triggerEventType == triggerType::both) {
         isEnter = direction == triggerType::enter;
         isExit = !isEnter;
@@ -58,12 +58,12 @@ void eventTriggerSystem::checkContact(ref<sceneObject> who, triggerType directio
     if (useTagToTrigger && rightTag) fire();
     if (justCallOnTrigger) fire();
 }
-void eventTriggerSystem::checkTriggerEventTypeByFunction() { if (!silent() && !triggeredByButton) activateEvent(); }
+void eventTriggerSystem::checkTriggerEventTypeByFunction() { if (!isSpent() && !triggeredByButton) activateEvent(); }
 
 // What it does
 
 void eventTriggerSystem::activateEvent() {
-    if (silent()) return;
+    if (isSpent()) return;
     eventTriggered = true;
     if (setParentToNull) object().transform.setParent({});
     if (dontUseDelay) activateEventAtOnce();
@@ -75,18 +75,18 @@ const eventTriggerSystem::entries& eventTriggerSystem::currentList() const {
 }
 void eventTriggerSystem::activateEventAtOnce() { for (const auto& entry : entries(currentList())) callElementFromList(entry); }
 routine eventTriggerSystem::callOneByOne() {
-    const whileRunning busy(routineActive, eventRoutine);
+    const scopedFlag busy(routineActive, eventRoutine);
     hasBegun = false;
     const entries list = currentList();
-    double at = gameTime().time;               // each counts from when the one before was due, up to a frame before it was called
+    double dueTime = gameTime().time;               // each counts from when the one before was due, up to a frame before it was called
     for (std::size_t i = 0; i < list.size(); ++i) {
         const eventInfo& entry = *list[i];
         const vector2 range = useSameDelay ? randomDelayRange : entry.randomDelayRange;
         const bool random = useSameDelay ? useRandomDelay : entry.useRandomDelay;
         const float fixed = useSameDelay ? generalDelay : entry.secondsDelay;
         const float delay = random ? randomFloat(range.x, range.y) : fixed;
-        at += delay;
-        co_await seconds(at - gameTime().time);
+        dueTime += delay;
+        co_await seconds(dueTime - gameTime().time);
         hasBegun = true;
         callElementFromList(list[i]);
     }
@@ -106,12 +106,12 @@ ref<sceneObject> eventTriggerSystem::getObjectToCall(ref<sceneObject> defaultObj
 void eventTriggerSystem::callElementFromList(shared<eventInfo> entry) {
     const argument sent = entry->sendSceneObject ? argument(entry->objectToSend) : argument();
     if (useSameFunctionInList) return send(*entry, sameFunctionList, sent);
-    if (objectDetected) handOnDetectedObject(*entry);
+    if (objectDetected) sendDetectedObject(*entry);
     if (entry->useEventFunction) entry->eventFunction();
     else if (entry->useBroadcastMessage) send(*entry, entry->broadcastMessageStringList, {}, true);
     else send(*entry, entry->functionNameList, sent);
 }
-void eventTriggerSystem::handOnDetectedObject(const eventInfo& entry) {
+void eventTriggerSystem::sendDetectedObject(const eventInfo& entry) {
     if (entry.sendObjectDetected) {
         if (entry.sendObjectDetectedByEvent) entry.eventToSendObjectDetected(objectDetected);
         else send(entry, {entry.sendObjectDetectedFunction}, objectDetected);

@@ -89,10 +89,10 @@ private:
     occupants inside;
     using entries = std::vector<shared<eventInfo>>;
     const entries& currentList() const;
-    bool silent() const { return eventTriggered && !callFunctionEveryTimeTriggered; }
+    bool isSpent() const { return eventTriggered && !callFunctionEveryTimeTriggered; }
     void checkContact(ref<sceneObject>, triggerType direction);
     void callElementFromList(shared<eventInfo>);
-    void handOnDetectedObject(const eventInfo&);
+    void sendDetectedObject(const eventInfo&);
     void send(const eventInfo&, const std::vector<std::string>& names, const argument&, bool broadcast = false);
     routine callOneByOne();
     bool hasBegun = false;                     // its first entry was called

@@ -12,15 +12,15 @@ void fadeObject::activeVanish(float newSpeed) {
     if (object().isActiveInScene()) vanishRoutine = vanish();
 }
 routine fadeObject::vanish() {
-    for (float clearest = 1; clearest > 0; co_await nextFrame()) {
-        clearest = 0;
+    for (float maxAlpha = 1; maxAlpha > 0; co_await nextFrame()) {
+        maxAlpha = 0;
         for (const part& p : parts) {
             if (!p.meshRenderer) continue;
-            const color before = p.meshRenderer->color;
-            p.meshRenderer->setColor(before.withAlpha(std::max(before.a - frameTime() * vanishSpeed, 0.f)));
-            clearest = std::max(clearest, p.meshRenderer->color().a);
+            const color current = p.meshRenderer->color;
+            p.meshRenderer->setColor(current.withAlpha(std::max(current.a - frameTime() * vanishSpeed, 0.f)));
+            maxAlpha = std::max(maxAlpha, p.meshRenderer->color().a);
         }
-        if (clearest <= 0 && !sendObjectToPoolSystemToDisable) remove();
+        if (maxAlpha <= 0 && !sendObjectToPoolSystemToDisable) remove();
     }
     if (!sendObjectToPoolSystemToDisable) co_return;
     co_await nextFrame();

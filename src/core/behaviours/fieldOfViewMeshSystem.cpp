@@ -1,9 +1,9 @@
 #include "core/behaviours/fieldOfViewMeshSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "platform/physics/queries.h"
 
 void fieldOfViewMeshSystem::created() {        // whoever sees something may tell it before its start
-    fillFrom(object(), mainMeshRenderer);
+    assignMissing(object(), mainMeshRenderer);
     if (fieldOfViewActive) setRegularColor();
 }
 void fieldOfViewMeshSystem::start() {
@@ -22,8 +22,8 @@ void fieldOfViewMeshSystem::lateFrame() {
 void fieldOfViewMeshSystem::findOutline() {
     stepCount = std::max(1, roundToInt(viewAngle * meshResolution));
     stepAngleSize = viewAngle / static_cast<float>(stepCount);
-    const vector3 ahead = inverse(ground()) * object().transform.forward();
-    const float first = std::atan2(ahead.x, ahead.z) * radiansToDegrees - viewAngle / 2;
+    const vector3 localForward = inverse(groundRotation()) * object().transform.forward();
+    const float first = std::atan2(localForward.x, localForward.z) * radiansToDegrees - viewAngle / 2;
     viewPoints.clear();
     viewCastInfo last;
     for (int i = 0; i <= stepCount; ++i) {
@@ -41,7 +41,7 @@ bool fieldOfViewMeshSystem::isSameSurface(const viewCastInfo& a, const viewCastI
 }
 fieldOfViewMeshSystem::viewCastInfo fieldOfViewMeshSystem::ViewCast(float globalAngle) const {
     const float angle = globalAngle * degreesToRadians;
-    const vector3 from = object().transform.position(), direction = ground() * vector3{std::sin(angle), 0, std::cos(angle)};
+    const vector3 from = object().transform.position(), direction = groundRotation() * vector3{std::sin(angle), 0, std::cos(angle)};
     rayHit hit;
     if (useObstacleRaycast && findSolid(from, direction, hit, viewRadius, obstacleMask)) return {true, hit.point, hit.distance, globalAngle};
     return {false, from + direction * viewRadius, viewRadius, globalAngle};

@@ -42,5 +42,5 @@ private:
     void findOutline();
     void buildMesh();
     bool isSameSurface(const viewCastInfo&, const viewCastInfo&) const;
-    rotation ground() const { return rotation::between(vector3::up, object().transform.up()); }  // from the world's to its own
+    rotation groundRotation() const { return rotation::between(vector3::up, object().transform.up()); }  // from the world's to its own
 };

@@ -6,11 +6,11 @@ void moveObject::start() {
     originalPosition = useLocalPosition ? mainTransform->localPosition() : mainTransform->position();
 }
 void moveObject::step() { if (object().get<rigidBody>()) placeAt(gameTime().stepTime); }
-void moveObject::frame() { if (!object().get<rigidBody>()) placeAt(gameTime().stepTime + gameTime().sinceStep * gameTime().fixedStep); }
+void moveObject::frame() { if (!object().get<rigidBody>()) placeAt(gameTime().stepTime + gameTime().interpolationAlpha * gameTime().fixedStep); }
 void moveObject::placeAt(double time) {
     if (!movementEnabled) return;
     const float s = static_cast<float>(std::cos(time * speed)) * 0.5f * moveAmount;
-    const auto along = [&](vector3 right, vector3 up, vector3 forward) { return s * (direction.x * right + direction.y * up + direction.z * forward); };
-    if (useLocalPosition) mainTransform->setLocalPosition(originalPosition + along(vectorRight, vectorUp, vectorForward));
-    else mainTransform->setPosition(originalPosition + along(mainTransform->right(), mainTransform->up(), mainTransform->forward()));
+    const auto offsetAlong = [&](vector3 right, vector3 up, vector3 forward) { return s * (direction.x * right + direction.y * up + direction.z * forward); };
+    if (useLocalPosition) mainTransform->setLocalPosition(originalPosition + offsetAlong(vectorRight, vectorUp, vectorForward));
+    else mainTransform->setPosition(originalPosition + offsetAlong(mainTransform->right(), mainTransform->up(), mainTransform->forward()));
 }

@@ -21,10 +21,10 @@ void outlineObjectSystem::storeRenderElements() {
             originalShader.push_back(m->shader());
         }
     }
-    for (const auto& other : world().all<outlineObjectSystem>()) if (other != this) shareWith(*other);
+    for (const auto& other : world().all<outlineObjectSystem>()) if (other != this) linkShared(*other);
 }
 /// What it wears now may be the other one's line.
-void outlineObjectSystem::shareWith(outlineObjectSystem& other) {
+void outlineObjectSystem::linkShared(outlineObjectSystem& other) {
     bool shares = false;
     for (std::size_t i = 0; i < materials.size(); ++i) {
         const auto at = std::find(other.materials.begin(), other.materials.end(), materials[i]);
@@ -33,32 +33,32 @@ void outlineObjectSystem::shareWith(outlineObjectSystem& other) {
         shares = true;
     }
     if (!shares) return;
-    sharers.push_back(&other);
-    other.sharers.push_back(this);
+    linkedOutlines.push_back(&other);
+    other.linkedOutlines.push_back(this);
 }
 
 /// Nobody looks at the copy yet. It is plain as soon as its materials are there.
 void outlineObjectSystem::copied(const component& original) {
     outlineActive = transparencyActive = false;
     playerControllerList.clear();
-    const auto& worn = static_cast<const outlineObjectSystem&>(original);
-    if (!worn.layer() || !meshParent || meshParent == worn.meshParent) return;
-    const auto its = worn.meshParent->allBelow<renderer>(true), own = meshParent->allBelow<renderer>(true);
-    for (std::size_t part = 0; part < its.size(); ++part) {
-        const auto& all = its[part]->materials();
+    const auto& source = static_cast<const outlineObjectSystem&>(original);
+    if (!source.priority() || !meshParent || meshParent == source.meshParent) return;
+    const auto sourceRenderers = source.meshParent->allBelow<renderer>(true), ownRenderers = meshParent->allBelow<renderer>(true);
+    for (std::size_t part = 0; part < sourceRenderers.size(); ++part) {
+        const auto& all = sourceRenderers[part]->materials();
         for (std::size_t slot = 0; slot < all.size(); ++slot) {
-            const std::size_t at = std::find(worn.materials.begin(), worn.materials.end(), all[slot]) - worn.materials.begin();
-            if (all[slot] && at < worn.materials.size())
-                toUndress.push_back({own[part], static_cast<int>(slot), worn.originalShader[at], worn.isSeenThrough ? worn.originalAlpha[at] : all[slot]->mainColor().a});
+            const std::size_t at = std::find(source.materials.begin(), source.materials.end(), all[slot]) - source.materials.begin();
+            if (all[slot] && at < source.materials.size())
+                materialsToReset.push_back({ownRenderers[part], static_cast<int>(slot), source.originalShader[at], source.isTransparent ? source.originalAlpha[at] : all[slot]->mainColor().a});
         }
     }
 }
 void outlineObjectSystem::created() {
     if (!meshParent) meshParent = &object();
-    for (const auto& [part, slot, plain, alpha] : std::exchange(toUndress, {})) {
+    for (const auto& [part, slot, baseShader, alpha] : std::exchange(materialsToReset, {})) {
         const auto m = part ? part->ownMaterial(slot) : nullptr;
         if (!m) continue;
-        m->setShader(plain);
+        m->setShader(baseShader);
         m->setMainColor(m->mainColor().withAlpha(alpha));
     }
 }
@@ -77,7 +77,7 @@ void outlineObjectSystem::setOutlineState(bool state, ref<shader> shaderToApply,
         outlineActive = !playerControllerList.empty();
     }
     const bool wasOutlined = std::exchange(isOutlined, outlineActive);
-    if (wasOutlined || isOutlined) dress();    // else it may wear what others gave it
+    if (wasOutlined || isOutlined) updateShaders();    // else it may wear what others gave it
 }
 void outlineObjectSystem::setTransparencyState(bool state, ref<shader> shaderToApply, float alphaTransparency) {
     transparencyActive = state;
@@ -87,11 +87,11 @@ void outlineObjectSystem::setTransparencyState(bool state, ref<shader> shaderToA
         currentTransparencyShader = shaderToApply;
         currentAlpha = useCustomTransparencyValues ? customAlphaTransparency : alphaTransparency;
     }
-    const bool wasSeenThrough = std::exchange(isSeenThrough, state);
-    if (wasSeenThrough != state) keepAlpha(state);
-    if (wasSeenThrough || state) dress();
+    const bool wasTransparent = std::exchange(isTransparent, state);
+    if (wasTransparent != state) storeOrRestoreAlpha(state);
+    if (wasTransparent || state) updateShaders();
 }
-void outlineObjectSystem::keepAlpha(bool state) {
+void outlineObjectSystem::storeOrRestoreAlpha(bool state) {
     if (state) originalAlpha.clear();
     for (std::size_t i = 0; i < materials.size(); ++i) {
         const auto& m = materials[i];
@@ -107,19 +107,19 @@ void outlineObjectSystem::disableOutlineAndRemoveUsers() {
 }
 
 /// The thing may outlive the place from which it is looked at.
-void outlineObjectSystem::removedFromScene() { if (layer() > 0) disableOutlineAndRemoveUsers(); }
+void outlineObjectSystem::removedFromScene() { if (priority() > 0) disableOutlineAndRemoveUsers(); }
 
-void outlineObjectSystem::dress() {
-    paint();
-    for (const auto& other : sharers) if (other && other->layer() > layer()) other->paint();
+void outlineObjectSystem::updateShaders() {
+    applyShader();
+    for (const auto& other : linkedOutlines) if (other && other->priority() > priority()) other->applyShader();
 }
 /// Who sees through it sees no line; afterwards it is there again.
-void outlineObjectSystem::paint() {
+void outlineObjectSystem::applyShader() {
     for (std::size_t i = 0; i < materials.size(); ++i) {
         const auto& m = materials[i];
         if (!m) continue;
-        m->setShader(isSeenThrough ? currentTransparencyShader : isOutlined ? currentOutlineShader : originalShader[i]);
-        if (isSeenThrough) m->setMainColor(m->mainColor().withAlpha(currentAlpha));
+        m->setShader(isTransparent ? currentTransparencyShader : isOutlined ? currentOutlineShader : originalShader[i]);
+        if (isTransparent) m->setMainColor(m->mainColor().withAlpha(currentAlpha));
         else if (isOutlined) {
             m->setNumber(shaderOutlineWidthName, useCustomOutlineValues ? customOutlineWidth : currentOutlineWidht);
             m->setColor(shaderOutlineColorName, useCustomOutlineValues ? customOutlineColor : currentOutlieColor);

@@ -39,22 +39,22 @@ protected:
     void removedFromScene() override;
 
 private:
-    int layer() const { return isSeenThrough ? 2 : isOutlined ? 1 : 0; }
-    void dress();
-    void paint();
-    void shareWith(outlineObjectSystem& other);
-    void keepAlpha(bool state);
+    int priority() const { return isTransparent ? 2 : isOutlined ? 1 : 0; }
+    void updateShaders();
+    void applyShader();
+    void linkShared(outlineObjectSystem& other);
+    void storeOrRestoreAlpha(bool state);
     bool renderElementsStored = false;
     std::vector<ref<renderer>> rendererParts;
     std::vector<ref<material>> materials;              // of these, one after the other
     std::vector<ref<shader>> originalShader;           // of each material
     std::vector<float> originalAlpha;
-    std::vector<ref<outlineObjectSystem>> sharers;     // other places of the same thing, with a line around the same meshes
+    std::vector<ref<outlineObjectSystem>> linkedOutlines;     // other places of the same thing, with a line around the same meshes
     std::vector<ref<transform>> objectsToIgnoreChildren;
-    struct dressed { ref<renderer> part; int slot; ref<shader> plain; float alpha; };
-    std::vector<dressed> toUndress;                    // of a copy, that was made of a thing with a line around it
+    struct copiedMaterial { ref<renderer> part; int slot; ref<shader> baseShader; float alpha; };
+    std::vector<copiedMaterial> materialsToReset;                    // of a copy, that was made of a thing with a line around it
     ref<shader> currentOutlineShader, currentTransparencyShader;
     float currentOutlineWidht = 0, currentAlpha = 1;
     color currentOutlieColor;
-    bool isOutlined = false, isSeenThrough = false;    // what it wears; requests are noted even while they may change nothing
+    bool isOutlined = false, isTransparent = false;    // what it wears; requests are noted even while they may change nothing
 };

@@ -1,10 +1,10 @@
 #include "core/behaviours/playSoundOnTriggerEnter.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
 #include "platform/scene/rules.h"
 
-static const faults zones[] = {{[](const playSoundOnTriggerEnter& its) { return its.tagListToCheck.empty() && !its.useEventTriggerSystem; }, "nobody sets it off: say tagListToCheck"}};
+static const faults zones[] = {{[](const playSoundOnTriggerEnter& zone) { return zone.tagListToCheck.empty() && !zone.useEventTriggerSystem; }, "nobody sets it off: say tagListToCheck"}};
 
 void playSoundOnTriggerEnter::frame() { if (playingSound && !(mainAudioSource && mainAudioSource->isPlaying())) playingSound = false; }
 void playSoundOnTriggerEnter::triggerEntered(ref<collider> c) {
@@ -12,7 +12,7 @@ void playSoundOnTriggerEnter::triggerEntered(ref<collider> c) {
 }
 void playSoundOnTriggerEnter::playSound() {
     if (playingSound) return;
-    fillFrom(object(), mainAudioSource);
+    assignMissing(object(), mainAudioSource);
     if (mainAudioSource) mainAudioSource->playOnce(soundToPlay);
     playingSound = true;
 }

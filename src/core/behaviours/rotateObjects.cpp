@@ -1,5 +1,5 @@
 #include "core/behaviours/rotateObjects.h"
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "platform/physics/rigidBody.h"
 
 void rotateObjects::start() { mainTransform = &object().transform; }
@@ -16,8 +16,8 @@ void rotateObjects::setRandomDirectionToCurrent() { if (randomInt(0, 2) == 0) di
 void rotateObjects::resetRotation() { rotationRoutine = turnBack(); }
 routine rotateObjects::turnBack() {
     transform& own = object().transform;
-    for (glide way(resetRotationSpeed);; co_await nextFrame()) {
-        own.setLocalRotation(slerp(own.localRotation(), rotation::identity, way.share()));
-        if (way.isOver()) co_return;
+    for (easedMove easing(resetRotationSpeed);; co_await nextFrame()) {
+        own.setLocalRotation(slerp(own.localRotation(), rotation::identity, easing.advance()));
+        if (easing.isOver()) co_return;
     }
 }

@@ -1,5 +1,5 @@
 #include "core/behaviours/setObjectScaleSystem.h"
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 
 void setObjectScaleSystem::setScaleState(const std::string& scaleStateName) {
     for (const auto& entry : std::vector(scaleStateInfoList)) {
@@ -15,9 +15,9 @@ routine setObjectScaleSystem::scaleTo(vector3 target) {
     const auto state = currentScaleStateInfo;
     if (state) state->eventOnStartChangeScale();
     constexpr float near = 0.01f;
-    glide way(changeScaleSpeed > 0 ? 1 / changeScaleSpeed : 0);
+    easedMove easing(changeScaleSpeed > 0 ? 1 / changeScaleSpeed : 0);
     do {
-        if (objectToScale) objectToScale->setLocalScale(lerp(objectToScale->localScale(), target, way.share()));
+        if (objectToScale) objectToScale->setLocalScale(lerp(objectToScale->localScale(), target, easing.advance()));
         co_await nextFrame();
     } while (objectToScale && distance(objectToScale->localScale(), target) > near);
     if (state) state->eventOnStopChangeScale();

@@ -2,22 +2,22 @@
 #include "platform/physics/rigidBody.h"
 
 /// The object's body, free to move.
-ref<rigidBody> setRigidbodyStateSystem::released(ref<sceneObject> o) {
+ref<rigidBody> setRigidbodyStateSystem::releaseBody(ref<sceneObject> o) {
     const auto body = o ? o->get<rigidBody>() : nullptr;
     if (body && body->isKinematic) body->setKinematic(false);
     return body;
 }
-void setRigidbodyStateSystem::setKinematicState(bool) { for (const auto& o : rigidbodyList) released(o); }
+void setRigidbodyStateSystem::setKinematicState(bool) { for (const auto& o : rigidbodyList) releaseBody(o); }
 void setRigidbodyStateSystem::addForce(ref<transform> forceDirection) {
     if (!forceDirection) return;
-    for (const auto& o : rigidbodyList) if (const auto body = released(o)) body->addForce(forceDirection->up() * forceAmount, forceMode);
+    for (const auto& o : rigidbodyList) if (const auto body = releaseBody(o)) body->addForce(forceDirection->up() * forceAmount, forceMode);
 }
 void setRigidbodyStateSystem::addExplosiveForce(ref<transform> explosionCenter) {
     if (!explosionCenter) return;
     for (const auto& o : rigidbodyList)
-        if (const auto body = released(o)) body->addExplosionForce(forceAmount, explosionCenter->position(), explosionRadius, explosioUpwardAmount, forceMode);
+        if (const auto body = releaseBody(o)) body->addExplosionForce(forceAmount, explosionCenter->position(), explosionRadius, explosioUpwardAmount, forceMode);
 }
 void setRigidbodyStateSystem::addForceToThis(ref<transform> forceDirection) {
-    const auto body = released(&object());
+    const auto body = releaseBody(&object());
     if (body && forceDirection) body->addForce(forceDirection->up() * forceAmount, forceMode);
 }

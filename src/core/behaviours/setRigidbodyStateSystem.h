@@ -18,5 +18,5 @@ public:
     void addForceToThis(ref<transform> forceDirection);
 
 private:
-    static ref<rigidBody> released(ref<sceneObject>);
+    static ref<rigidBody> releaseBody(ref<sceneObject>);
 };

@@ -1,8 +1,8 @@
 #include "core/behaviours/simpleAudioPlay.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "platform/audio/soundSource.h"
 
 void simpleAudioPlay::start() {
-    fillFrom(object(), mainAudioSource);
+    assignMissing(object(), mainAudioSource);
     if (mainAudioSource) mainAudioSource->play();
 }

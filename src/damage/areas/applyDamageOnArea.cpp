@@ -5,12 +5,12 @@ void applyDamageOnArea::applyEffect(ref<sceneObject> objectToAffect) {
     if (applyValueAtOnce) valueToAdd = applyDamage::getCurrentHealthAmount(objectToAffect);
     if (valueToAdd <= 0) return;
     if (!attackerSceneObject) attackerSceneObject = &object();
-    hitInfo hit = touchOf(*this, &object(), objectToAffect, valueToAdd);
+    hitInfo hit = makeTouchHit(*this, &object(), objectToAffect, valueToAdd);
     hit.attacker = attackerSceneObject;
     hit.ignoreShield = ignoreShield || applyValueAtOnce;
     applyDamage::checkHealth(objectToAffect, hit);
     if (applyValueAtOnce && applyDamage::getCurrentHealthAmount(objectToAffect) < hit.damageAmount) applyDamage::killCharacter(objectToAffect, hit);   // also who takes only a part
-    if (applyDamage::checkIfDead(objectToAffect)) waitForReturn(objectToAffect);   // to life
+    if (applyDamage::checkIfDead(objectToAffect)) ignoreUntilReentry(objectToAffect);   // to life
 }
 bool applyDamageOnArea::canAffect(const ref<sceneObject>& who) const { return !applyDamage::checkIfDead(who); }
 void applyDamageOnArea::checkApplyEffectOnExit(ref<sceneObject> objectToAffect) {

@@ -1,6 +1,6 @@
 #include "damage/areas/applyEffectOnArea.h"
 #include "abilities/stats/playerStatsSystem.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
@@ -23,7 +23,7 @@ void applyEffectOnArea::setEffectActiveState(bool state) {
     const bool wasActive = std::exchange(effectActive, state);
     if (!state) {
         areaDurationRoutine.stop();            // it would end what begins after this
-        endsByItself = false;
+        isTimed = false;
     }
     forgetDetected();
     if (mainCollider) {
@@ -35,22 +35,22 @@ void applyEffectOnArea::setEffectActiveState(bool state) {
     }
     (state ? eventOnEffectActive : eventOnEffectDeactivate)();
     if (!effectActive) return;
-    if (useEffectRate || !wasActive) for (const auto& who : inTrigger.all()) find(who);   // once is once, however often it is switched on
+    if (useEffectRate || !wasActive) for (const auto& who : inTrigger.all()) detect(who);   // once is once, however often it is switched on
     if (!useOverlapOnUpdate) checkObjectsWithOverlap();
 }
 void applyEffectOnArea::setEffectActiveStateWithDuration() { areaDurationRoutine = stayActive(); }
 routine applyEffectOnArea::stayActive() {
-    endsByItself = true;
+    isTimed = true;
     setEffectActiveState(true);
     co_await seconds(areaEffectDuration);
-    endsByItself = false;
+    isTimed = false;
     setEffectActiveState(false);
 }
 void applyEffectOnArea::switchedOff() {
     forgetDetected();
     inTrigger.clear();
-    if (!endsByItself) return;                 // the time that it had is over
-    endsByItself = effectActive = false;
+    if (!isTimed) return;                 // the time that it had is over
+    isTimed = effectActive = false;
     if (mainCollider && disableEffectAreaTriggerOnDisableArea) mainCollider->setEnabled(false);
 }
 void applyEffectOnArea::forgetDetected() {
@@ -59,7 +59,7 @@ void applyEffectOnArea::forgetDetected() {
     inSphere.clear();
     leaving.clear();
     objectsInside = false;
-    lastTime.forget();
+    lastTime.reset();
 }
 
 // Who is inside
@@ -67,34 +67,34 @@ void applyEffectOnArea::forgetDetected() {
 void applyEffectOnArea::triggerEntered(ref<collider> c) { if (useColliderTriggerForDetection) checkTriggerInfo(c, true); }
 void applyEffectOnArea::triggerLeft(ref<collider> c) { if (useColliderTriggerForDetection) checkTriggerInfo(c, false); }
 void applyEffectOnArea::setObjectToCheckManually(ref<sceneObject> objectToCheck) {
-    const auto c = on<collider>(objectToCheck);
-    const auto who = c && useColliderTriggerForDetection && isAffected(*objectToCheck) ? whoIs(c) : nullptr;
+    const auto c = getFrom<collider>(objectToCheck);
+    const auto who = c && useColliderTriggerForDetection && isAffected(*objectToCheck) ? targetOf(c) : nullptr;
     if (!who || !effectActive) return;
     if (useEffectRate) inTrigger.enter(c, who);
-    find(who);
+    detect(who);
 }
 void applyEffectOnArea::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!col) return;
-    if (isEnter) return come(inTrigger, col);
-    const auto who = whoIs(col);
+    if (isEnter) return handleEntry(inTrigger, col);
+    const auto who = targetOf(col);
     if (!inTrigger.leave(col)) return;
     if (!useOverlapOnUpdate) inSphere.forget(who);     // the sphere looks no more
-    loseThoseOutside();
+    removeThoseOutside();
 }
 void applyEffectOnArea::checkObjectsWithOverlap() {
     if (!useOverlapSphereForDetection) return;
     if (!overlapCenterPosition) overlapCenterPosition = &object().transform;
-    auto met = overlapSphere(overlapCenterPosition->position(), overlapSphereRadius, layerToAffect);
-    std::erase_if(met, [](const ref<collider>& c) { return c->isTrigger; });
-    for (const auto& c : met) if (c) come(inSphere, c);              // first: a body that falls limp changes its colliders
-    if (!inSphere.keepOnly(met).empty()) loseThoseOutside();
+    auto found = overlapSphere(overlapCenterPosition->position(), overlapSphereRadius, layerToAffect);
+    std::erase_if(found, [](const ref<collider>& c) { return c->isTrigger; });
+    for (const auto& c : found) if (c) handleEntry(inSphere, c);              // first: a body that falls limp changes its colliders
+    if (!inSphere.keepOnly(found).empty()) removeThoseOutside();
 }
 /// A body that falls limp changes its colliders: it has left only when no others of it came in the step after.
 void applyEffectOnArea::step() {
     const bool someHaveLeft = !leaving.empty();
-    leaving = inTrigger.takeGone();
-    if (!useOverlapOnUpdate) for (const auto& who : inSphere.takeGone()) leaving.push_back(who);   // else the next look tells
-    if (someHaveLeft) loseThoseOutside();
+    leaving = inTrigger.removeGone();
+    if (!useOverlapOnUpdate) for (const auto& who : inSphere.removeGone()) leaving.push_back(who);   // else the next look tells
+    if (someHaveLeft) removeThoseOutside();
 }
 
 bool applyEffectOnArea::isAffected(sceneObject& thing) const {
@@ -103,23 +103,23 @@ bool applyEffectOnArea::isAffected(sceneObject& thing) const {
     return !(useObjectsToIgnoreList && (isIgnored(&thing) || isIgnored(applyDamage::getCharacterOrVehicle(&thing))));
 }
 /// A character or vehicle with all its parts, else the very thing.
-ref<sceneObject> applyEffectOnArea::whoIs(const ref<collider>& c) const {
+ref<sceneObject> applyEffectOnArea::targetOf(const ref<collider>& c) const {
     const ref<sceneObject> thing = &c->object();
-    if (const auto whole = applyDamage::getCharacterOrVehicle(thing)) return whole;
-    return checkIfObjectHasRigidbody && !on<rigidBody>(thing) ? nullptr : thing;
+    if (const auto owner = applyDamage::getCharacterOrVehicle(thing)) return owner;
+    return checkIfObjectHasRigidbody && !getFrom<rigidBody>(thing) ? nullptr : thing;
 }
 bool applyEffectOnArea::isInside(const ref<sceneObject>& who) const { return inTrigger.has(who) || inSphere.has(who) || contains(leaving, who); }
-void applyEffectOnArea::come(occupants& where, const ref<collider>& c) {
+void applyEffectOnArea::handleEntry(occupants& where, const ref<collider>& c) {
     if (!isAffected(c->object())) return;
-    const auto who = whoIs(c);
+    const auto who = targetOf(c);
     if (!who) return;
-    const bool isNew = !isInside(who), comesAgain = useOverlapOnUpdate && useEffectRate;    // who was whole may be hurt by now
+    const bool isNew = !isInside(who), isRepeated = useOverlapOnUpdate && useEffectRate;    // who was whole may be hurt by now
     where.enter(c, who);
-    if (isNew || comesAgain) find(who);
+    if (isNew || isRepeated) detect(who);
 }
-void applyEffectOnArea::find(const ref<sceneObject>& who) {
+void applyEffectOnArea::detect(const ref<sceneObject>& who) {
     if (!effectActive || contains(detectedObjectList, who)) return;     // the one before may have switched it off
-    if (!canAffect(who)) return waitForReturn(who);
+    if (!canAffect(who)) return ignoreUntilReentry(who);
     detectedObjectList.push_back(who);
     if (showDebugPrint) logInformation("Object detected " + who->name);
     if (const auto stats = partOf(who, &playerComponentsManager::mainPlayerStatsSystem)) playerStatsSystemList.push_back(stats);
@@ -132,18 +132,18 @@ void applyEffectOnArea::find(const ref<sceneObject>& who) {
 }
 void applyEffectOnArea::callRemoteEvents(const ref<sceneObject>& who) const {
     if (!useRemoteEventOnObjectsFound) return;
-    auto events = on<remoteEventSystem>(who);
+    auto events = getFrom<remoteEventSystem>(who);
     if (!events) events = partOf(who, &playerComponentsManager::mainRemoteEventSystem);
     remoteEventSystem::callAll(events, removeEventNameList);
 }
-void applyEffectOnArea::loseThoseOutside() {
+void applyEffectOnArea::removeThoseOutside() {
     for (const auto& who : std::vector(detectedObjectList)) {
         if (isInside(who)) continue;
         if (who && who->isActiveInScene()) checkApplyEffectOnExit(who);
         removeDetectedObject(who);
     }
 }
-void applyEffectOnArea::waitForReturn(const ref<sceneObject>& who) {
+void applyEffectOnArea::ignoreUntilReentry(const ref<sceneObject>& who) {
     removeDetectedObject(who);
     inTrigger.forget(who);
     inSphere.forget(who);
@@ -158,8 +158,8 @@ void applyEffectOnArea::removeDetectedObject(ref<sceneObject> objectToRemove) {
 
 void applyEffectOnArea::frame() {
     if (!effectActive) return;
-    if (objectsInside && useEffectRate && lastTime.isOver(effectRate)) {
-        lastTime.setToBeat(effectRate);
+    if (objectsInside && useEffectRate && lastTime.hasElapsed(effectRate)) {
+        lastTime.setToDueTime(effectRate);
         checkEffectToDetectedObjects();
         applyEffectOnStats();
     }

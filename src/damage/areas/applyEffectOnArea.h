@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "blocks/occupants.h"
 #include "core/eventParameters.h"
 #include "platform/scene/component.h"
@@ -67,26 +67,26 @@ protected:
     void triggerLeft(ref<collider>) override;
     void switchedOff() override;
 
-    void waitForReturn(const ref<sceneObject>&);   ///< No longer acts on it; whatever of it comes in next counts as an entry.
+    void ignoreUntilReentry(const ref<sceneObject>&);   ///< No longer acts on it; whatever of it comes in next counts as an entry.
     virtual bool canAffect(const ref<sceneObject>&) const { return true; }
 
     float valueToAdd = 0;                      ///< The amount for the one whose turn it is.
 
 private:
     bool isAffected(sceneObject&) const;
-    ref<sceneObject> whoIs(const ref<collider>&) const;
+    ref<sceneObject> targetOf(const ref<collider>&) const;
     bool isInside(const ref<sceneObject>&) const;
-    void come(occupants& where, const ref<collider>&);
-    void find(const ref<sceneObject>&);
+    void handleEntry(occupants& where, const ref<collider>&);
+    void detect(const ref<sceneObject>&);
     void callRemoteEvents(const ref<sceneObject>&) const;
-    void loseThoseOutside();
+    void removeThoseOutside();
     void forgetDetected();
     routine stayActive();
 
     bool objectsInside = false;
-    moment lastTime;
+    timestamp lastTime;
     occupants inTrigger, inSphere;
     std::vector<ref<sceneObject>> leaving;     ///< Whose colliders were switched off; others of theirs may take over in the next step.
     routineSlot areaDurationRoutine;
-    bool endsByItself = false;
+    bool isTimed = false;
 };

@@ -1,5 +1,5 @@
 #include "damage/areas/damageCharacterOnCollision.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/collision.h"
 #include "platform/physics/rigidBody.h"
@@ -16,11 +16,11 @@ void damageCharacterOnCollision::collisionEntered(const collision& c) {
 }
 void damageCharacterOnCollision::shove(const ref<sceneObject>& collisionObject) const {
     if (applyDamage::canApplyForce(collisionObject))
-        on<rigidBody>(collisionObject)->addExplosionForce(forceAmountToRigidbodies, collisionObject->transform.position(), 100);
+        getFrom<rigidBody>(collisionObject)->addExplosionForce(forceAmountToRigidbodies, collisionObject->transform.position(), 100);
 }
 void damageCharacterOnCollision::hurt(const ref<sceneObject>& collisionObject, float damageAmount, vector3 place) const {
     if (!collisionObject) return;
-    hitInfo hit = touchOf(*this, &object(), collisionObject, damageAmount);
+    hitInfo hit = makeTouchHit(*this, &object(), collisionObject, damageAmount);
     hit.fromDirection = object().transform.forward();
     hit.damagePosition = place;
     hit.damageConstant = false;

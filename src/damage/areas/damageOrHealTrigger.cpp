@@ -1,5 +1,5 @@
 #include "damage/areas/damageOrHealTrigger.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "npc/movement/AINavMesh.h"
@@ -18,16 +18,16 @@ static const faults areas[] = {
 
 // Who is inside
 
-bool damageOrHealTrigger::counts(const ref<sceneObject>& thing) const {
+bool damageOrHealTrigger::isAffected(const ref<sceneObject>& thing) const {
     if (thing->hasTag("Player")) return useWithPlayer;
     if (!isInTagToAffectList(thing)) return false;
-    return (useWithVehicles && on<vehicleHUDManager>(thing)) || (useWithCharacters && on<AINavMesh>(thing));
+    return (useWithVehicles && getFrom<vehicleHUDManager>(thing)) || (useWithCharacters && getFrom<AINavMesh>(thing));
 }
 bool damageOrHealTrigger::isInTagToAffectList(ref<sceneObject> objectToCheck) const { return objectToCheck && contains(tagToAffectList, objectToCheck->tag()); }
 
 void damageOrHealTrigger::triggerEntered(ref<collider> c) {
     const ref<sceneObject> thing = &c->object();
-    if (!counts(thing) || !inside.enter(c, thing)) return;
+    if (!isAffected(thing) || !inside.enter(c, thing)) return;
     if (thing->hasTag("Player")) {
         player = thing;
         if (const auto controller = applyDamage::getPlayerControllerComponent(thing); controller && controller->driving) return;
@@ -49,37 +49,37 @@ void damageOrHealTrigger::release() { changeTriggerState(false, nullptr, 0); }
 // What it does to them
 
 void damageOrHealTrigger::frame() {
-    if (contains(inside.takeGone(&object()), objectWithHealth)) release();
-    if (addAmountEnabled) give();
-    if (removeAmountEnabled) take();
+    if (contains(inside.removeGone(&object()), objectWithHealth)) release();
+    if (addAmountEnabled) addAmounts();
+    if (removeAmountEnabled) removeAmounts();
 }
 /// One clock for all: what was just given or taken lets the others wait.
-bool damageOrHealTrigger::isDue(bool used, float rate) {
+bool damageOrHealTrigger::consumeInterval(bool used, float rate) {
     if (!used || !objectInside || !objectWithHealth || gameTime().time - lastTime <= rate) return false;
-    lastTime = beat(lastTime, rate);
+    lastTime = lastDueTime(lastTime, rate);
     return true;
 }
-void damageOrHealTrigger::give() {
-    if (isDue(canHeal, healRate)) {
+void damageOrHealTrigger::addAmounts() {
+    if (consumeInterval(canHeal, healRate)) {
         if (applyDamage::checkIfMaxHealth(objectWithHealth)) return release();
         applyDamage::setHeal(applyValueAtOnce ? applyDamage::getMaxHealthAmount(objectWithHealth) : healtAmount, objectWithHealth);
-    } else if (isDue(canRefillFuel, fuelRate)) {
+    } else if (consumeInterval(canRefillFuel, fuelRate)) {
         if (applyDamage::checkIfMaxFuel(objectWithHealth)) return release();
         applyDamage::setFuel(applyValueAtOnce ? applyDamage::getMaxFuelAmount(objectWithHealth) : fuelAmount, objectWithHealth);
-    } else if (isDue(canRefillEnergy, energyRate)) {
+    } else if (consumeInterval(canRefillEnergy, energyRate)) {
         if (applyDamage::checkIfMaxEnergy(objectWithHealth)) return release();
         applyDamage::setEnergy(applyValueAtOnce ? applyDamage::getMaxEnergyAmount(objectWithHealth) : energyAmount, objectWithHealth);
     }
 }
-void damageOrHealTrigger::take() {
-    if (isDue(canHeal, healRate)) {
+void damageOrHealTrigger::removeAmounts() {
+    if (consumeInterval(canHeal, healRate)) {
         const float amount = applyValueAtOnce ? applyDamage::getCurrentHealthAmount(objectWithHealth) : healtAmount;
-        applyDamage::checkHealth(objectWithHealth, touchOf(*this, &object(), objectWithHealth, amount));
+        applyDamage::checkHealth(objectWithHealth, makeTouchHit(*this, &object(), objectWithHealth, amount));
         if (applyDamage::checkIfDead(objectWithHealth)) return release();
-    } else if (isDue(canRefillFuel, fuelRate)) {
+    } else if (consumeInterval(canRefillFuel, fuelRate)) {
         if (applyDamage::getCurrentFuelAmount(objectWithHealth) <= 0) return release();
         applyDamage::removeFuel(applyValueAtOnce ? applyDamage::getMaxFuelAmount(objectWithHealth) : fuelAmount, objectWithHealth);
-    } else if (isDue(canRefillEnergy, energyRate)) {
+    } else if (consumeInterval(canRefillEnergy, energyRate)) {
         if (applyDamage::getCurrentEnergyAmount(objectWithHealth) <= 0) return release();
         applyDamage::removeEnergy(applyValueAtOnce ? applyDamage::getMaxEnergyAmount(objectWithHealth) : energyAmount, objectWithHealth);
     }

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "blocks/occupants.h"
 #include "damage/areas/touchDamage.h"
 #include "platform/scene/component.h"
@@ -31,10 +31,10 @@ protected:
     void switchedOff() override;
 
 private:
-    bool counts(const ref<sceneObject>&) const;
-    bool isDue(bool used, float rate);
-    void give();
-    void take();
+    bool isAffected(const ref<sceneObject>&) const;
+    bool consumeInterval(bool used, float rate);
+    void addAmounts();
+    void removeAmounts();
     void release();
 
     bool objectInside = false;

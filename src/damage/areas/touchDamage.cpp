@@ -1,13 +1,18 @@
 #include "damage/areas/touchDamage.h"
 
-hitInfo touchDamage::hurting(hitInfo hit) const {
+hitInfo touchDamage::configureHit(hitInfo hit) const {
     hit.ignoreShield = ignoreShield;
     hit.canActivateReactionSystemTemporally = canActivateReactionSystemTemporally;
     hit.damageReactionID = damageReactionID;
     hit.damageTypeID = damageTypeID;
     return hit;
 }
-hitInfo touchOf(const touchDamage& how, const ref<sceneObject>& by, const ref<sceneObject>& whom, float damageAmount) {
-    const transform& place = whom->transform;
-    return how.hurting({.damageAmount = damageAmount, .fromDirection = {}, .damagePosition = place.position() + place.up(), .attacker = by, .projectile = by, .damageConstant = true});
+hitInfo makeTouchHit(const touchDamage& settings, const ref<sceneObject>& attacker, const ref<sceneObject>& target, float damageAmount) {
+    const transform& place = target->transform;
+    return settings.configureHit({.damageAmount = damageAmount,
+            .fromDirection = {},
+            .damagePosition = place.position() + place.up(),
+            .attacker = attacker,
+            .projectile = attacker,
+            .damageConstant = true});
 }

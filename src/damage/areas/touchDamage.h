@@ -8,8 +8,8 @@ struct touchDamage {
     int damageReactionID = -1;                 ///< -1: the one hit chooses how to react.
     int damageTypeID = -1;                     ///< Below 1: no kind in particular.
 
-    hitInfo hurting(hitInfo) const;            ///< So.
+    hitInfo configureHit(hitInfo) const;            ///< So.
 };
 
 /// The hit of something that is its own projectile; it surrounds whom it hurts, so no spot of him is weaker.
-hitInfo touchOf(const touchDamage&, const ref<sceneObject>& by, const ref<sceneObject>& whom, float damageAmount);
+hitInfo makeTouchHit(const touchDamage&, const ref<sceneObject>& attacker, const ref<sceneObject>& target, float damageAmount);

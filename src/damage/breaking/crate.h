@@ -1,9 +1,9 @@
 #pragma once
-#include "damage/breaking/loosePieces.h"
+#include "damage/breaking/breakableObject.h"
 #include "platform/physics/forceMode.h"
 
 /// Breaks when it hits something hard enough or when it is told to.
-class crate : public loosePieces {
+class crate : public breakableObject {
 public:
     ref<soundClip> brokenSound;                ///< Played by the broken crate.
     float minVelocityToBreak = 0;              ///< Its own speed when it hits something, metres a second.
@@ -24,5 +24,5 @@ protected:
     void collisionEntered(const collision&) override;
 
 private:
-    void breakAt(vector3 velocity);
+    void breakApart(vector3 velocity);
 };

@@ -1,6 +1,6 @@
 #include "damage/breaking/destroyableObject.h"
-#include "blocks/fill.h"
-#include "damage/breaking/blastOf.h"
+#include "blocks/assignMissing.h"
+#include "damage/breaking/makeExplosion.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/meshRenderer.h"
 #include "platform/physics/boxCollider.h"
@@ -8,8 +8,8 @@
 #include "world/map/mapObjectInformation.h"
 
 void destroyableObject::start() {
-    loosePieces::start();
-    fillFrom(object(), mapInformationManager, destroyedSource);
+    breakableObject::start();
+    assignMissing(object(), mapInformationManager, destroyedSource);
 }
 
 void destroyableObject::destroyObject() {
@@ -27,7 +27,7 @@ void destroyableObject::destroyObject() {
     if (useEventOnObjectDestroyed) eventOnObjectDestroyed();
 }
 void destroyableObject::blast() {
-    applyDamage::explosion e = blastOf(*this);
+    applyDamage::explosion e = makeExplosion(*this);
     e.explosionRadius = explosionRadius;
     e.userLayerMask = userLayerMask;
     e.explosionOwner = &object();

@@ -1,12 +1,12 @@
 #pragma once
-#include "damage/breaking/loosePieces.h"
+#include "damage/breaking/breakableObject.h"
 #include "platform/physics/forceMode.h"
 
 class mapObjectInformation;
 class soundSource;
 
 /// Falls apart into the very parts that it is built of, when it is told to.
-class destroyableObject : public loosePieces {
+class destroyableObject : public breakableObject {
 public:
     bool explosionEnabled = true;              ///< Off: nothing destroys it.
     ref<sceneObject> destroyedParticles;       ///< A template.

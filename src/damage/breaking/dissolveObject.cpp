@@ -1,5 +1,5 @@
 #include "damage/breaking/dissolveObject.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/outlineObjectSystem.h"
 #include "damage/applyDamage.h"
@@ -9,16 +9,16 @@
 
 void dissolveObject::activateDissolve(ref<sceneObject> newOjectToDissolve) {
     if (!dissolveObjectEnabled || !newOjectToDissolve) return;
-    if (objectToDissolveFound) giveShadersBack();
+    if (objectToDissolveFound) restoreShaders();
     currentFadeValue = 0;
-    lastTimeDissolveActivated.set();
-    objectToDissolveFound = findWhole(newOjectToDissolve);
+    lastTimeDissolveActivated.setToNow();
+    objectToDissolveFound = setTarget(newOjectToDissolve);
     if (!objectToDissolveFound) return;
     for (const auto& outline : objectToDissolve->allBelow<outlineObjectSystem>(true)) outline->disableOutlineAndRemoveUsers();
     storeRenderElements();
 }
 /// A part stands for its character or vehicle.
-bool dissolveObject::findWhole(ref<sceneObject> part) {
+bool dissolveObject::setTarget(ref<sceneObject> part) {
     objectToDissolve = part;
     if (applyDamage::isCharacter(part)) {
         objectToDissolve = applyDamage::getCharacter(part);
@@ -28,7 +28,7 @@ bool dissolveObject::findWhole(ref<sceneObject> part) {
         currentTypeObjectFound = typeObjectFound::vehicle;
     } else {
         currentTypeObjectFound = typeObjectFound::regularObject;
-        return bool(on<rigidBody>(part));
+        return bool(getFrom<rigidBody>(part));
     }
     return bool(objectToDissolve);
 }
@@ -58,11 +58,11 @@ void dissolveObject::storeRenderElements() {
 }
 
 void dissolveObject::frame() {
-    if (!objectToDissolveFound || !lastTimeDissolveActivated.isOver(dissolveDelay)) return;
+    if (!objectToDissolveFound || !lastTimeDissolveActivated.hasElapsed(dissolveDelay)) return;
     currentFadeValue += frameTime() * dissolveSpeed;
     if (currentFadeValue <= 1)
         for (const auto& m : materialList) if (m) m->setNumber(dissolveShaderFieldName, currentFadeValue);
-    if (lastTimeDissolveActivated.isOver(timeToDestroyObject)) destroyObject();
+    if (lastTimeDissolveActivated.hasElapsed(timeToDestroyObject)) destroyObject();
 }
 void dissolveObject::destroyObject() {
     objectToDissolveFound = false;
@@ -71,8 +71,8 @@ void dissolveObject::destroyObject() {
         for (const auto& one : sceneObjectList) world().destroy(one);
         return;
     }
-    const auto controller = on<playerController>(objectToDissolve);
-    const auto vehicle = on<vehicleHUDManager>(objectToDissolve);
+    const auto controller = getFrom<playerController>(objectToDissolve);
+    const auto vehicle = getFrom<vehicleHUDManager>(objectToDissolve);
     if (currentTypeObjectFound == typeObjectFound::vehicle && vehicle) vehicle->destroyVehicleAtOnce();
     else if (currentTypeObjectFound == typeObjectFound::npc && controller) controller->destroyCharacterAtOnce();
     else world().destroy(objectToDissolve);
@@ -81,8 +81,8 @@ void dissolveObject::destroyObject() {
 void dissolveObject::cancelDissolve() {
     if (!objectToDissolveFound) return;
     objectToDissolveFound = false;
-    giveShadersBack();
+    restoreShaders();
 }
-void dissolveObject::giveShadersBack() {
+void dissolveObject::restoreShaders() {
     for (std::size_t i = 0; i < materialList.size(); ++i) if (materialList[i]) materialList[i]->setShader(originalShader[i]);
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 class material;
@@ -44,7 +44,7 @@ protected:
     void switchedOff() override { cancelDissolve(); }  // out of a pool it comes back whole
 
 private:
-    bool findWhole(ref<sceneObject> part);
-    void giveShadersBack();
-    moment lastTimeDissolveActivated;
+    bool setTarget(ref<sceneObject> part);
+    void restoreShaders();
+    timestamp lastTimeDissolveActivated;
 };

@@ -1,5 +1,5 @@
 #include "damage/breaking/explosiveBarrel.h"
-#include "damage/breaking/blastOf.h"
+#include "damage/breaking/makeExplosion.h"
 #include "platform/graphics/meshRenderer.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/rigidBody.h"
@@ -11,7 +11,7 @@ void explosiveBarrel::setExplosionValues(float force, float radius) {
 }
 
 void explosiveBarrel::collisionEntered(const collision& c) {
-    if (canExplode && speedBefore(c) > minVelocityToExplode) explodeBarrel();
+    if (canExplode && impactSpeed(c) > minVelocityToExplode) explodeBarrel();
 }
 void explosiveBarrel::waitToExplode() {
     if (explosionDelay <= 0) explodeBarrel();
@@ -25,14 +25,14 @@ void explosiveBarrel::explodeBarrel() {
     if (exploded) return;
     exploded = true;                           // first: its death, which the blast may bring, is often bound to this
     if (!barrelOwner) barrelOwner = &object();
-    hideWhole();
+    hideOriginal();
     blast();
     world().copy(explosionParticles, object().transform.position(), object().transform.rotation(), &object());
     if (breakInPieces) scatter();
-    dieAndBeDropped();
+    killAndDrop();
 }
 void explosiveBarrel::blast() {
-    applyDamage::explosion e = blastOf(*this);
+    applyDamage::explosion e = makeExplosion(*this);
     e.explosionRadius = damageRadius;
     e.userLayerMask = userLayerMask;
     e.explosionOwner = barrelOwner;
@@ -44,10 +44,10 @@ void explosiveBarrel::blast() {
     applyDamage::setExplosion(e);
 }
 void explosiveBarrel::scatter() {
-    for (const auto& piece : placePieces(brokenBarrel, explosionSound)) {
-        const auto body = setLoose(piece->object());
+    for (const auto& piece : spawnPieces(brokenBarrel, explosionSound)) {
+        const auto body = detachPiece(piece->object());
         piece->object().getOrAdd<boxCollider>();
-        letFade(*piece, transparentShader, rendererParts);
+        prepareFade(*piece, transparentShader, rendererParts);
         body->addExplosionForce(explosionForceToBarrelPieces, piece->object().transform.position(), explosionRadiusToBarrelPieces, 1, forceModeToBarrelPieces);
     }
 }

@@ -1,10 +1,10 @@
 #pragma once
-#include "damage/breaking/loosePieces.h"
+#include "damage/breaking/breakableObject.h"
 #include "platform/physics/forceMode.h"
 
 /// Bursts when it hits something hard enough or when it is told to, and hurts all around. Bind the death of its `health`
 /// to `explodeBarrel` or `waitToExplode`, and a shot or another explosion sets it off.
-class explosiveBarrel : public loosePieces {
+class explosiveBarrel : public breakableObject {
 public:
     ref<soundClip> explosionSound;             ///< Played by the broken barrel.
     float explosionDamage = 0;

@@ -1,6 +1,6 @@
 // The states of a body, and who has control of it: falling, dying, getting up.
 #include "abilities/powers/otherPowers.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "camera/playerCamera.h"
 #include "character/feet/footStepManager.h"
 #include "character/gravity/gravitySystem.h"
@@ -28,7 +28,7 @@ using held = playerController::held;
 
 void ragdollActivator::created() {
     mainTransform = &object().transform;
-    fillFrom(object(), weaponsManager, statesManager, healthManager, mainCollider, playerInput, mainAnimator, playerControllerManager, powersManager,
+    assignMissing(object(), weaponsManager, statesManager, healthManager, mainCollider, playerInput, mainAnimator, playerControllerManager, powersManager,
              gravityManager, IKSystemManager, mainRigidbody, stepsManager, combatManager);
     for (ref<transform> t = mainTransform; t && !mainRagdollBuilder; t = t->parent()) mainRagdollBuilder = t->object().get<ragdollBuilder>();
     getUpFromBellyAnimatorID = animatorId(getUpFromBellyAnimatorName);
@@ -46,8 +46,8 @@ void ragdollActivator::created() {
     }
     if (characterBody) {
         const transform& figure = characterBody->transform;
-        figurePlace = {figure.localPosition(), figure.localRotation(), figure.localScale()};
-        if (rootMotionTransform) belly = rootMotionTransform->directionToLocal(figure.forward());
+        figurePose = {figure.localPosition(), figure.localRotation(), figure.localScale()};
+        if (rootMotionTransform) bellyDirection = rootMotionTransform->directionToLocal(figure.forward());
     }
     ragdollAdded = !rigidbodyBodyParts.empty() && hipsRigidbody && characterBody;
     setKinematic(true);
@@ -82,17 +82,17 @@ bool ragdollActivator::loseControl(healthState newState) {
     }
     eventOnEnterRagdoll();
     if (dies && weaponsManager) weaponsManager->setDeadState(true);
-    if (statesManager) statesManager->letGoOfEverything();
-    if (carryinWeaponsPreviously && weaponsManager) weaponsManager->drawWithNextShot();
+    if (statesManager) statesManager->cancelAllActivities();
+    if (carryinWeaponsPreviously && weaponsManager) weaponsManager->setDrawOnNextShot();
     if (playerState != newState) return false;
-    setStepsAndBlowsState(false);
+    setFootstepsAndMeleeState(false);
     if (playerControllerManager) playerControllerManager->setCanRagdollMoveState(false);
     return true;
 }
-void ragdollActivator::giveControlBack() {
+void ragdollActivator::restoreControl() {
     endGettingUp();
     setState(healthState::alive, ragdollState::animated);
-    tellOthersOfDeath(false);
+    notifyDeathState(false);
     if (std::exchange(dropCamera, false)) dropOrPickCamera(false);
     if (playerControllerManager) {
         playerControllerManager->setEnabled(true);
@@ -114,12 +114,12 @@ void ragdollActivator::giveControlBack() {
 void ragdollActivator::endGettingUp() {
     if (mainAnimator) for (const int id : {getUpFromBellyAnimatorID, getUpFromBackAnimatorID}) mainAnimator->setBool(id, false);
 }
-void ragdollActivator::tellOthersOfDeath(bool state) {
+void ragdollActivator::notifyDeathState(bool state) {
     if (gravityManager) gravityManager->death(state);
     if (cameraManager) cameraManager->death(state, typeOfDeath == deathType::ragdoll || currentState == ragdollState::ragdolled);
     if (powersManager) powersManager->death(state);
 }
-void ragdollActivator::setStepsAndBlowsState(bool state) {
+void ragdollActivator::setFootstepsAndMeleeState(bool state) {
     if (combatManager) combatManager->enableOrDisableTriggers(state);
     if (stepsManager) stepsManager->enableOrDisableFootSteps(state);
 }
@@ -140,7 +140,7 @@ void ragdollActivator::die(vector3 pos) {
     waitsForDeathMenu = !usedByAI;
     usedCustomGetUpTimeActive = false;
     deadMenuTimer = timeToShowMenu;
-    lastTimeDeadActive.set();
+    lastTimeDeadActive.setToNow();
     if (!loseControl(healthState::dead)) return;
 
     rayHit ground;
@@ -149,7 +149,7 @@ void ragdollActivator::die(vector3 pos) {
     if (inAir || currentState != ragdollState::animated || (typeOfDeath == deathType::ragdoll && !isFirstPerson())) enableOrDisableRagdoll(true);
     else {
         if (playerControllerManager) playerControllerManager->setApplyRootMotionAlwaysActiveState(true);
-        tellOthersOfDeath(true);
+        notifyDeathState(true);
         if (mainAnimator && !isFirstPerson()) {
             mainAnimator->setBool(deathAnimatorID, true);
             mainAnimator->setInteger(actionIDAnimatorID, deathAnimationID);
@@ -224,7 +224,7 @@ routine ragdollActivator::sedate(float delay, bool untilReceiveDamage, float dur
     if (playerState == healthState::dead) co_return;
     sedateUntilReceiveDamageState = untilReceiveDamage;
     currentSedateDuration = duration;
-    lastTimeSedated.set();
+    lastTimeSedated.setToNow();
     sedateActive = true;
     damageToFall();
     if (playerState != healthState::fallen) sedateActive = false;   // in first person nobody falls, and nobody would wake
@@ -238,31 +238,31 @@ void ragdollActivator::stopSedateStateRoutine() {
 
 // Getting up
 
-bool ragdollActivator::hasBearer() const {
+bool ragdollActivator::isCarried() const {
     const auto state = rootMotionTransform ? rootMotionTransform->object().get<grabbedObjectState>() : nullptr;
     return state && state->isGrabbed();
 }
 /// Who is carried stands up from the ground, not out of somebody's arms.
-void ragdollActivator::leaveBearer() { if (rootMotionTransform) MVX_Utils::checkDropObject(&rootMotionTransform->object()); }
+void ragdollActivator::dropFromCarrier() { if (rootMotionTransform) MVX_Utils::checkDropObject(&rootMotionTransform->object()); }
 void ragdollActivator::getUp() {
     if (playerState == healthState::alive || risesLater) return;
     const bool wasDead = playerState == healthState::dead;
-    leaveBearer();
+    dropFromCarrier();
     setEnabled(true);                          // an NPC's may rest meanwhile
-    lastTimeStateEnabled.set();
+    lastTimeStateEnabled.setToNow();
     setState(healthState::alive, currentState, true);
     onGround = waitsForDeathMenu = usedCustomGetUpTimeActive = false;
     if (sedateActive) stopSedateStateRoutine();
-    giveTagBack();
+    restoreTag();
     if (mainCollider) mainCollider->setTrigger(false);
-    setStepsAndBlowsState(true);
-    takeHipsBack();
+    setFootstepsAndMeleeState(true);
+    releaseHips();
     damageDirection = {};
-    beginAwake();
+    resetIdleTimers();
 
     if (mainAnimator) mainAnimator->setBool(deathAnimatorID, false);
     if (isRagdollActive()) enableOrDisableRagdoll(false);
-    else if (isFirstPerson()) giveControlBack();
+    else if (isFirstPerson()) restoreControl();
     else if (mainAnimator) mainAnimator->setBool(useGetUpFromBellyAfterDeathActive ? getUpFromBellyAnimatorID : getUpFromBackAnimatorID, true);
     if (wasDead && healthManager && healthManager->dead) healthManager->resurrect();       // last, since whoever hears of it may want him up at once
 }
@@ -279,21 +279,21 @@ void ragdollActivator::quickGetUp() {
     if (playerState != healthState::alive) return;
     if (currentState != ragdollState::animated) setPlayerToRegularState();
     if (mainAnimator) mainAnimator->play("Grounded");
-    if (!isUp()) giveControlBack();
+    if (!isUp()) restoreControl();
 }
 /// Nobody who comes back has been idle all the time.
-void ragdollActivator::beginAwake() {
+void ragdollActivator::resetIdleTimers() {
     if (playerControllerManager) playerControllerManager->setLastTimeMoved();
     if (cameraManager) cameraManager->setLastTimeMoved();
     if (powersManager) powersManager->setLastTimeFired();
     if (weaponsManager) weaponsManager->setLastTimeFired(), weaponsManager->setDeadState(false);
 }
-void ragdollActivator::giveTagBack() { if (!originalTag.empty()) object().setTag(std::exchange(originalTag, {})); }
+void ragdollActivator::restoreTag() { if (!originalTag.empty()) object().setTag(std::exchange(originalTag, {})); }
 /// After a death: back to the last checkpoint, or up where it lies. Who falls for ever lies nowhere.
 void ragdollActivator::setcheckToGetUpState() {
     if (playerState != healthState::dead) return;
     if (usedByAI) return getUp();
-    fillFromScene(checkpointManager);
+    assignMissingFromScene(checkpointManager);
     const auto parts = playerControllerManager ? playerControllerManager->playerManagersParentSceneObject : nullptr;
     const auto saves = parts ? parts->get<saveGameSystem>() : nullptr;
     if (checkpointManager && checkpointManager->thereIsLasCheckpoint()) switch (checkpointManager->deathLoackCheckpointType) {
@@ -305,9 +305,9 @@ void ragdollActivator::setcheckToGetUpState() {
         return checkpointManager->respawnPlayer(&object());
     case checkpointSystem::deathLoadCheckpoint::none: return getUp();
     }
-    if (saves && saves->isOverAbyss()) return quickGetUp(), saves->standWhereHeStood();
+    if (saves && saves->isOverAbyss()) return quickGetUp(), saves->returnToLastGround();
     waitsForDeathMenu = false;
-    leaveBearer();                             // who holds him keeps him from rising
+    dropFromCarrier();                             // who holds him keeps him from rising
     deadMenuTimer = 0.3f;
     setState(healthState::fallen, currentState);
     risesLater = true;                         // once it lies still, whatever else resurrection calls

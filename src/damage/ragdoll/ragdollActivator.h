@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "damage/ragdoll/ragdollActivatorSettings.h"
 
 class checkpointSystem;
@@ -94,26 +94,26 @@ private:
     void setState(healthState, ragdollState, bool waking = false);
     bool isUp() const { return canMove; }
     bool loseControl(healthState);
-    void giveControlBack();
+    void restoreControl();
     void endGettingUp();
-    void beginAwake();
-    void giveTagBack();
-    void tellOthersOfDeath(bool state);
-    void setStepsAndBlowsState(bool state);
+    void resetIdleTimers();
+    void restoreTag();
+    void notifyDeathState(bool state);
+    void setFootstepsAndMeleeState(bool state);
     void checkDrawWeaponsWhenResurrect();
     bool isFirstPerson() const;
 
     // The limp body
     void setTransitionToRagdoll();
     void followHips();
-    void takeHipsBack();
+    void releaseHips();
     void findClosestPart();
     vector3 launchVelocity(const rigidBody& limb) const;
-    void changeBone(std::size_t bone, bool state);
+    void setBoneKinematic(std::size_t bone, bool state);
     float hipsSpeed() const;
     bool isOwn(const ref<collider>&) const;
-    vector3 upward() const;
-    rotation heading(rotation) const;
+    vector3 upDirection() const;
+    rotation uprightRotation(rotation) const;
 
     // Lying, and back up
     void updateDead();
@@ -122,19 +122,19 @@ private:
     void updateWaking();
     void setTransitionToAnimation();
     void placeRisingBody();
-    void blendBones(float limpShare);
+    void blendBones(float ragdollWeight);
     void setPlayerToRegularState();
     vector3 placeToStand(vector3 hips);
-    bool hasBearer() const;
-    void leaveBearer();
-    bool hasRoom(vector3 feet) const;
+    bool isCarried() const;
+    void dropFromCarrier();
+    bool canStandAt(vector3 feet) const;
     void placeRoot(vector3, rotation);
 
     routine sedate(float delay, bool untilReceiveDamage, float duration);
     routineSlot sedateRoutine;
     float currentSedateDuration = 0;
     bool sedateUntilReceiveDamageState = false;
-    moment lastTimeSedated;
+    timestamp lastTimeSedated;
 
     // The eyes of who dies in first person
     void dropOrPickCamera(bool state);
@@ -153,13 +153,13 @@ private:
     bool usedCustomGetUpTimeActive = false, waitsForDeathMenu = false, risesLater = false;
     float customGetUpTime = 0;
     vector3 damageVelocity;
-    moment ragdollingEndTime, lastTimeStateEnabled, lastTimeRagdolled, lastTimeNotCarried, lastTimeDeadActive, lastTimeDamageOnImpact;
+    timestamp ragdollingEndTime, lastTimeStateEnabled, lastTimeRagdolled, lastTimeNotCarried, lastTimeDeadActive, lastTimeDamageOnImpact;
     vector3 ragdolledHipPosition, ragdolledHeadPosition, ragdolledFeetPosition;
 
-    vector3 belly = vector3::forward;          // where it lies, as the hips see it
-    struct { vector3 position; rotation turn; vector3 scale; } figurePlace;    // of the animated body, below what it hangs on
+    vector3 bellyDirection = vector3::forward;          // where it lies, as the hips see it
+    struct { vector3 position; rotation turn; vector3 scale; } figurePose;    // of the animated body, below what it hangs on
     struct boneState { int layer; std::string tag; bool useGravity; };
-    std::vector<boneState> bonesBefore;        // while limp
-    ref<transform> risesOn;
-    vector3 risesAt;
+    std::vector<boneState> savedBones;        // while limp
+    ref<transform> standSurface;
+    vector3 standPosition;
 };

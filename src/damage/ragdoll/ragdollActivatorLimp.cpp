@@ -15,16 +15,16 @@
 using held = playerController::held;
 
 /// Against what pulls his limbs: on a planet they lie on its side.
-vector3 ragdollActivator::upward() const {
+vector3 ragdollActivator::upDirection() const {
     const auto own = hipsRigidbody ? hipsRigidbody->object().get<artificialObjectGravity>() : nullptr;
-    const vector3 pull = own ? own->pullAt(hipsRigidbody->object().transform.position()) : vector3();
+    const vector3 pull = own ? own->gravityAt(hipsRigidbody->object().transform.position()) : vector3();
     if (!(pull == vector3::zero)) return -normalized(pull);
     return gravityManager ? gravityManager->getRegularGravity() : vector3::up;
 }
 /// Upright, but looking the same way.
-rotation ragdollActivator::heading(rotation turned) const {
-    const vector3 ahead = projectOnPlane(turned * vector3::forward, upward());
-    return rotation::looking(length(ahead) > 0.01f ? ahead : projectOnPlane(turned * vector3::up, upward()), upward());
+rotation ragdollActivator::uprightRotation(rotation turned) const {
+    const vector3 ahead = projectOnPlane(turned * vector3::forward, upDirection());
+    return rotation::looking(length(ahead) > 0.01f ? ahead : projectOnPlane(turned * vector3::up, upDirection()), upDirection());
 }
 float ragdollActivator::hipsSpeed() const { return hipsRigidbody && isRagdollActive() ? length(hipsRigidbody->velocity()) : 0; }
 bool ragdollActivator::isOwn(const ref<collider>& c) const { return c == mainCollider || contains(colliderBodyParts, c); }
@@ -49,7 +49,7 @@ void ragdollActivator::setTransitionToRagdoll() {
     const rotation turn = figure.rotation(), hipsTurn = hips.rotation();
     figure.setFollowsParent(false);
     figure.setLocalScale(size);
-    figure.setPose(place, heading(turn));
+    figure.setPose(place, uprightRotation(turn));
     hips.setPose(hipsAt, hipsTurn);
 
     if (playerControllerManager) {
@@ -58,10 +58,10 @@ void ragdollActivator::setTransitionToRagdoll() {
     } else if (mainCollider) mainCollider->setEnabled(false);
     setState(playerState, ragdollState::ragdolled);
     previouslyRagdolled = true;
-    lastTimeRagdolled.set();
-    lastTimeNotCarried.set();
+    lastTimeRagdolled.setToNow();
+    lastTimeNotCarried.setToNow();
     setKinematic(false);
-    tellOthersOfDeath(true);
+    notifyDeathState(true);
     if (!healthManager) return;
     healthManager->setSliderOwnerLiesState(true);
     healthManager->changePlaceToShootPosition(true);   // who lies is aimed at lower down
@@ -70,8 +70,8 @@ void ragdollActivator::followHips() {
     placeRoot(rootMotionTransform->position(), mainTransform->rotation());
     if (!hipsRigidbody) return;
     const vector3 velocity = hipsRigidbody->velocity();
-    const float tooFast = -dot(velocity, upward()) - maxRagdollVelocity;
-    if (tooFast > 0) hipsRigidbody->setVelocity(velocity + upward() * tooFast);
+    const float tooFast = -dot(velocity, upDirection()) - maxRagdollVelocity;
+    if (tooFast > 0) hipsRigidbody->setVelocity(velocity + upDirection() * tooFast);
 }
 /// The player steers the limp body: with each step, or more frames a second would push it harder.
 void ragdollActivator::step() {
@@ -83,7 +83,7 @@ void ragdollActivator::step() {
     hipsRigidbody->addForce((mainCameraTransform->forward() * axis.y + mainCameraTransform->right() * axis.x) * moveCharacterOnRagdollStateForceAmount, moveCharacterOnRagdollStateForceMode);
 }
 /// From what pinned them.
-void ragdollActivator::takeHipsBack() {
+void ragdollActivator::releaseHips() {
     if (ragdollExternalParent && rootMotionTransform && skeleton) {
         rootMotionTransform->setParent(&skeleton->transform);
         if (hipsRigidbody) hipsRigidbody->setKinematic(false);
@@ -94,22 +94,22 @@ void ragdollActivator::takeHipsBack() {
 // Bones: limp they fall, animated they cost nothing
 
 /// Who fights on over a fallen foe neither climbs him nor is held up by him.
-static void letPlayersThrough(const std::vector<ref<collider>>& limbs) {
+static void ignorePlayerColliders(const std::vector<ref<collider>>& limbs) {
     for (const auto& who : world().all<playerController>())
-        if (const auto whole = who->getMainCollider(); whole && !who->isCharacterUsedByAI())
-            for (const auto& limb : limbs) if (limb) whole->ignore(limb);
+        if (const auto playerCollider = who->getMainCollider(); playerCollider && !who->isCharacterUsedByAI())
+            for (const auto& limb : limbs) if (limb) playerCollider->ignore(limb);
 }
 void ragdollActivator::setKinematic(bool state) {
     if (!state) findClosestPart();
-    if (!state && usedByAI) letPlayersThrough(colliderBodyParts);
-    if (!state && bonesBefore.empty())
+    if (!state && usedByAI) ignorePlayerColliders(colliderBodyParts);
+    if (!state && savedBones.empty())
         for (std::size_t i = 0; i < colliderBodyParts.size(); ++i) {
             const auto body = i < rigidbodyBodyParts.size() ? rigidbodyBodyParts[i] : nullptr;
             const auto& c = colliderBodyParts[i];
-            bonesBefore.push_back({c ? c->object().layer() : 0, c ? c->object().tag() : "", !body || body->useGravity});
+            savedBones.push_back({c ? c->object().layer() : 0, c ? c->object().tag() : "", !body || body->useGravity});
         }
-    for (std::size_t i = 0; i < colliderBodyParts.size(); ++i) changeBone(i, state);
-    if (state) bonesBefore.clear();
+    for (std::size_t i = 0; i < colliderBodyParts.size(); ++i) setBoneKinematic(i, state);
+    if (state) savedBones.clear();
     else pushAllBodyParts = false;
 }
 /// That of a zone or a room, in which a limp limb is a thing like others.
@@ -118,7 +118,7 @@ static void endOwnGravity(sceneObject& limb) {
     if (state && state->currentZeroGravityRoom) state->currentZeroGravityRoom->removeObjectFromRoom(&limb);
     if (const auto own = limb.get<artificialObjectGravity>()) own->removeJustGravityComponent();
 }
-void ragdollActivator::changeBone(std::size_t bone, bool state) {
+void ragdollActivator::setBoneKinematic(std::size_t bone, bool state) {
     const ref<collider>& c = colliderBodyParts[bone];
     const ref<rigidBody> body = bone < rigidbodyBodyParts.size() ? rigidbodyBodyParts[bone] : nullptr;
     if (!c) return;
@@ -127,8 +127,8 @@ void ragdollActivator::changeBone(std::size_t bone, bool state) {
         return;
     }
     if (state) {
-        if (bone < bonesBefore.size()) {
-            const boneState& before = bonesBefore[bone];
+        if (bone < savedBones.size()) {
+            const boneState& before = savedBones[bone];
             endOwnGravity(c->object());
             c->object().setLayer(before.layer);
             c->object().setTag(before.tag);
@@ -173,7 +173,7 @@ vector3 ragdollActivator::launchVelocity(const rigidBody& limb) const {
 void ragdollActivator::enableOrDisableRagdollGravityState(bool state) {
     const bool floats = overrideNotUseGraviytOnRagdollActive || (playerControllerManager && playerControllerManager->isPlayerOnZeroGravityMode());
     for (const auto& body : rigidbodyBodyParts) if (body) body->setUseGravity(state && !floats && !body->object().get<artificialObjectGravity>());
-    for (auto& before : bonesBefore) before.useGravity |= state;       // given back to who lies, it stays his; taken from him, it is gone until he rises
+    for (auto& before : savedBones) before.useGravity |= state;       // given back to who lies, it stays his; taken from him, it is gone until he rises
 }
 void ragdollActivator::setVelocityToRagdollInDirection(vector3 forceDirection) { for (const auto& body : rigidbodyBodyParts) if (body) body->setVelocity(forceDirection); }
 void ragdollActivator::ignoreCollisionWithBodyColliderList(const std::vector<ref<collider>>& colliderList) {
@@ -181,10 +181,10 @@ void ragdollActivator::ignoreCollisionWithBodyColliderList(const std::vector<ref
 }
 void ragdollActivator::setImpactReceivedInfo(vector3 impactVelocity, ref<collider> impactCollider) {
     if (!ragdollCanReceiveDamageOnImpact || !isRagdollActive() || isOwn(impactCollider) || !healthManager) return;
-    if (hasBearer()) return;                   // lifted up, his limbs swing like whips
+    if (isCarried()) return;                   // lifted up, his limbs swing like whips
     const float speed = length(impactVelocity);
-    if (!lastTimeRagdolled.isOver(minTimeToReceiveDamageOnImpact) || speed <= minVelocityToReceiveDamageOnImpact || !lastTimeDamageOnImpact.isOver(minTimToReceiveImpactDamageAgain)) return;
-    lastTimeDamageOnImpact.set();
+    if (!lastTimeRagdolled.hasElapsed(minTimeToReceiveDamageOnImpact) || speed <= minVelocityToReceiveDamageOnImpact || !lastTimeDamageOnImpact.hasElapsed(minTimToReceiveImpactDamageAgain)) return;
+    lastTimeDamageOnImpact.setToNow();
     healthManager->takeConstantDamage(speed * receiveDamageOnImpactMultiplier);
 }
 

@@ -1,5 +1,5 @@
 // What a body does that lies: it waits for the death menu or for its time to rise, blends into the clip, and stands.
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerControllerHeld.h"
@@ -24,13 +24,13 @@ void ragdollActivator::frame() {
     else if (enableBehaviour && currentState == ragdollState::animated) updateWaking();
 }
 void ragdollActivator::updateDead() {
-    if (activateRagdollAfterDeath && !isRagdollActive() && lastTimeDeadActive.isOver(delayToActivateRagdollAfterDeath)) pushCharacterWithoutForceAfterDeath();
+    if (activateRagdollAfterDeath && !isRagdollActive() && lastTimeDeadActive.hasElapsed(delayToActivateRagdollAfterDeath)) pushCharacterWithoutForceAfterDeath();
     if (usedByAI) return;
     rayHit ground;
-    const vector3 lies = (rootMotionTransform ? rootMotionTransform : mainTransform)->position();
-    onGround = hipsSpeed() < maxVelocityToGetUp && findSolid(lies + upward(), -upward(), ground, 2.7f, layer);
+    const vector3 bodyPosition = (rootMotionTransform ? rootMotionTransform : mainTransform)->position();
+    onGround = hipsSpeed() < maxVelocityToGetUp && findSolid(bodyPosition + upDirection(), -upDirection(), ground, 2.7f, layer);
     if (onGround && !dropCamera && isFirstPerson() && mainCameraTransform) dropOrPickCamera(dropCamera = true);
-    if (!waitsForDeathMenu || (checkPlayerOnGroundToGetUp && !onGround && !lastTimeDeadActive.isOver(longestWait))) return;
+    if (!waitsForDeathMenu || (checkPlayerOnGroundToGetUp && !onGround && !lastTimeDeadActive.hasElapsed(longestWait))) return;
     deadMenuTimer -= frameTime();
     if (deadMenuTimer > 0) return;
     waitsForDeathMenu = false;
@@ -38,18 +38,18 @@ void ragdollActivator::updateDead() {
 }
 void ragdollActivator::updateFallen() {
     if (sedateActive) {
-        if (!sedateUntilReceiveDamageState && lastTimeSedated.isOver(currentSedateDuration)) stopSedateStateRoutine();
+        if (!sedateUntilReceiveDamageState && lastTimeSedated.hasElapsed(currentSedateDuration)) stopSedateStateRoutine();
         return;
     }
     if (comesToInWater && !checkGetUpPaused && isInWater()) return quickGetUp();
     onGround = hipsSpeed() < maxVelocityToGetUp;
-    if (!hasBearer()) lastTimeNotCarried.set();
-    const bool slipsFree = !usedByAI && lastTimeNotCarried.isOver(longestCarried);
-    const bool mayRise = checkGetUpPaused ? slipsFree : onGround || lastTimeRagdolled.isOver(longestWait);
+    if (!isCarried()) lastTimeNotCarried.setToNow();
+    const bool slipsFree = !usedByAI && lastTimeNotCarried.hasElapsed(longestCarried);
+    const bool mayRise = checkGetUpPaused ? slipsFree : onGround || lastTimeRagdolled.hasElapsed(longestWait);
     if (!mayRise) return;
-    float& left = usedCustomGetUpTimeActive ? customGetUpTime : deadMenuTimer;
-    left -= frameTime();
-    if (left <= 0) getUp();
+    float& remaining = usedCustomGetUpTimeActive ? customGetUpTime : deadMenuTimer;
+    remaining -= frameTime();
+    if (remaining <= 0) getUp();
 }
 bool ragdollActivator::isInWater() const {
     return std::ranges::any_of(overlapSphere(rootMotionTransform->position(), 0.1f), [](const ref<collider>& c) {
@@ -59,8 +59,8 @@ bool ragdollActivator::isInWater() const {
 }
 /// On its feet, or nearly so.
 void ragdollActivator::updateWaking() {
-    if (lastTimeStateEnabled.isOver(0.5)) endGettingUp();
-    if (lastTimeStateEnabled.isOver(getUpDelay)) giveControlBack();
+    if (lastTimeStateEnabled.hasElapsed(0.5)) endGettingUp();
+    if (lastTimeStateEnabled.hasElapsed(getUpDelay)) restoreControl();
 }
 
 // Rising
@@ -75,57 +75,59 @@ void ragdollActivator::setTransitionToAnimation() {
     ragdolledHipPosition = rootMotionTransform->position();
     if (headTransform) ragdolledHeadPosition = headTransform->position();
     if (leftFootTransform && rightFootTransform) ragdolledFeetPosition = (leftFootTransform->position() + rightFootTransform->position()) / 2;
-    ragdollingEndTime.set();
+    ragdollingEndTime.setToNow();
     setState(healthState::alive, ragdollState::blendToAnim);
-    const rotation lay = rootMotionTransform->rotation();
+    const rotation hipsRotation = rootMotionTransform->rotation();
     placeRisingBody();
-    rootMotionTransform->setPose(ragdolledHipPosition, lay);       // the camera follows them, and the clip moves them only with the next frame
+    rootMotionTransform->setPose(ragdolledHipPosition, hipsRotation);       // the camera follows them, and the clip moves them only with the next frame
     if (!mainAnimator) return;
-    const bool onBack = dot(rootMotionTransform->directionToWorld(belly), upward()) > 0;
+    const bool onBack = dot(rootMotionTransform->directionToWorld(bellyDirection), upDirection()) > 0;
     mainAnimator->setEnabled(true);
     mainAnimator->setBool(onBack ? getUpFromBackAnimatorID : getUpFromBellyAnimatorID, true);
 }
 void ragdollActivator::lateFrame() {
     if (currentState != ragdollState::blendToAnim) return;
-    const auto since = static_cast<float>(ragdollingEndTime.passed()) - animatedToGetUpTransitionTime;
+    const auto since = static_cast<float>(ragdollingEndTime.elapsed()) - animatedToGetUpTransitionTime;
     transform& figure = characterBody->transform;
     if (since <= 0 && headTransform && leftFootTransform && rightFootTransform) {   // it rises the way it lies
-        const vector3 lay = projectOnPlane(ragdolledHeadPosition - ragdolledFeetPosition, upward());
-        const vector3 lies = projectOnPlane(headTransform->position() - (leftFootTransform->position() + rightFootTransform->position()) / 2, upward());
-        if (length(lay) > 0.1f && length(lies) > 0.1f) figure.setRotation(heading(rotation::about(upward(), signedAngle(lies, lay, upward())) * figure.rotation()));
+        const vector3 lyingDirection = projectOnPlane(ragdolledHeadPosition - ragdolledFeetPosition, upDirection());
+        const vector3 animatedDirection = projectOnPlane(headTransform->position() - (leftFootTransform->position() + rightFootTransform->position()) / 2, upDirection());
+        if (length(lyingDirection) > 0.1f && length(animatedDirection) > 0.1f)
+            figure.setRotation(uprightRotation(rotation::about(upDirection(), signedAngle(animatedDirection, lyingDirection, upDirection()))
+                    * figure.rotation()));
     }
-    const vector3 place = risesOn ? risesOn->pointToWorld(risesAt) : risesAt;
+    const vector3 place = standSurface ? standSurface->pointToWorld(standPosition) : standPosition;
     for (const auto& part : bodyParts) part->storedPosition += place - figure.position();      // he may be taken along
     figure.setPosition(place);
-    placeRoot(place, heading(figure.rotation()));
-    const float share = ragdollToAnimatedBlendTime > 0 ? clamp01(1 - since / ragdollToAnimatedBlendTime) : since > 0 ? 0.f : 1.f;
-    blendBones(share);
-    if (share > 0) return;
+    placeRoot(place, uprightRotation(figure.rotation()));
+    const float ragdollWeight = ragdollToAnimatedBlendTime > 0 ? clamp01(1 - since / ragdollToAnimatedBlendTime) : since > 0 ? 0.f : 1.f;
+    blendBones(ragdollWeight);
+    if (ragdollWeight > 0) return;
     setPlayerToRegularState();
     setState(healthState::alive, ragdollState::animated, true);
 }
 /// The hips come from where they lay; the others only turn.
-void ragdollActivator::blendBones(float limpShare) {
+void ragdollActivator::blendBones(float ragdollWeight) {
     std::vector<rotation> animated;
     for (const auto& part : bodyParts) animated.push_back(part->transform->rotation());
     for (std::size_t i = 0; i < bodyParts.size(); ++i) {
         const bodyPart& part = *bodyParts[i];
-        if (part.transform == rootMotionTransform) part.transform->setPosition(lerp(part.transform->position(), part.storedPosition, limpShare));
-        part.transform->setRotation(slerp(animated[i], part.storedRotation, limpShare));
+        if (part.transform == rootMotionTransform) part.transform->setPosition(lerp(part.transform->position(), part.storedPosition, ragdollWeight));
+        part.transform->setRotation(slerp(animated[i], part.storedRotation, ragdollWeight));
     }
 }
 /// The character is one again, and solid.
 void ragdollActivator::setPlayerToRegularState() {
     transform& figure = characterBody->transform;
-    placeRoot(figure.position(), heading(figure.rotation()));
+    placeRoot(figure.position(), uprightRotation(figure.rotation()));
     figure.setFollowsParent(true);
-    figure.setLocalPose(figurePlace.position, figurePlace.turn);
-    figure.setLocalScale(figurePlace.scale);
+    figure.setLocalPose(figurePose.position, figurePose.turn);
+    figure.setLocalScale(figurePose.scale);
     if (playerControllerManager) playerControllerManager->letGo(held::capsule, this);
     else if (mainCollider) mainCollider->setEnabled(true);
     if (cameraManager) cameraManager->death(false, typeOfDeath == deathType::ragdoll);
     if (healthManager) healthManager->changePlaceToShootPosition(playerControllerManager && playerControllerManager->isCrouching());
-    lastTimeStateEnabled.set();
+    lastTimeStateEnabled.setToNow();
 }
 void ragdollActivator::placeRoot(vector3 place, rotation turn) {
     mainTransform->setPose(place, turn);
@@ -135,33 +137,33 @@ void ragdollActivator::placeRoot(vector3 place, rotation turn) {
 // Where it can stand
 
 void ragdollActivator::placeRisingBody() {
-    risesAt = placeToStand(rootMotionTransform->position());
+    standPosition = placeToStand(rootMotionTransform->position());
     rayHit ground;
-    risesOn = findSolid(risesAt + upward() * 0.3f, -upward(), ground, 0.5f, layer) ? ref<transform>(&ground.object->transform) : nullptr;
-    characterBody->transform.setPosition(risesAt);
-    if (risesOn) risesAt = risesOn->pointToLocal(risesAt);   // it may carry the body on
+    standSurface = findSolid(standPosition + upDirection() * 0.3f, -upDirection(), ground, 0.5f, layer) ? ref<transform>(&ground.object->transform) : nullptr;
+    characterBody->transform.setPosition(standPosition);
+    if (standSurface) standPosition = standSurface->pointToLocal(standPosition);   // it may carry the body on
 }
 /// On the ground below, or beside it: nobody gets up inside a wall.
 vector3 ragdollActivator::placeToStand(vector3 hips) {
-    const vector3 up = upward(), from = hips + up * 0.2f;
+    const vector3 up = upDirection(), from = hips + up * 0.2f;
     rayHit ground;
     if (!findSolid(from, -up, ground, 1.7f, layer)) return hips - up * 0.15f;
     const vector3 below = ground.point;
-    if (hasRoom(below)) return below;
-    const vector3 ahead = heading(mainTransform->rotation()) * vector3::forward;
+    if (canStandAt(below)) return below;
+    const vector3 ahead = uprightRotation(mainTransform->rotation()) * vector3::forward;
     for (float away = 0.2f; away < 1.5f; away += 0.2f)
         for (float angle = 0; angle < 360; angle += 45) {
-            const vector3 way = rotation::about(up, angle) * ahead * away;
+            const vector3 offset = rotation::about(up, angle) * ahead * away;
             rayHit wall;
-            if (findSolid(from, way, wall, away, layer) || !findSolid(from + way, -up, ground, 1.7f, layer)) continue;
-            if (hasRoom(ground.point)) return ground.point;
+            if (findSolid(from, offset, wall, away, layer) || !findSolid(from + offset, -up, ground, 1.7f, layer)) continue;
+            if (canStandAt(ground.point)) return ground.point;
         }
     return below;
 }
-bool ragdollActivator::hasRoom(vector3 feet) const {
+bool ragdollActivator::canStandAt(vector3 feet) const {
     const auto* capsule = dynamic_cast<const capsuleCollider*>(mainCollider.get());
     const float radius = capsule ? capsule->radius() : 0.3f, height = capsule ? capsule->height() : 1.8f;
-    for (const auto& c : overlapCapsule(feet + upward() * (radius + 0.2f), feet + upward() * (height - radius), radius * 0.95f, layer))
+    for (const auto& c : overlapCapsule(feet + upDirection() * (radius + 0.2f), feet + upDirection() * (height - radius), radius * 0.95f, layer))
         if (!c->isTrigger && !isOwn(c)) return false;
     return true;
 }
@@ -174,11 +176,11 @@ void ragdollActivator::dropOrPickCamera(bool state) {
     dropOrPickCameraMovement = state ? moveCamera(from, {from.x, 0.3f, from.z}) : moveCamera(mainCameraTransform->localPosition(), originalFirtPersonPivotPosition);
 }
 routine ragdollActivator::moveCamera(vector3 from, vector3 to) {
-    glide levelling = glide::atSpeed(1, 3);
+    easedMove levelling = easedMove::atSpeed(1, 3);
     for (float t = 0; t < 1;) {
         t += frameTime() * 3;
         cameraPlace = lerp(from, to, t);
-        if (!dropCamera) mainCameraTransform->setLocalRotation(slerp(mainCameraTransform->localRotation(), {}, levelling.share()));
+        if (!dropCamera) mainCameraTransform->setLocalRotation(slerp(mainCameraTransform->localRotation(), {}, levelling.advance()));
         co_await nextFrame();
     }
     if (!dropCamera) checkDrawWeaponsWhenResurrect();

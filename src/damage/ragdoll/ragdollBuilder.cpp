@@ -10,20 +10,20 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/physics/sphereCollider.h"
 
-static float& along(vector3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
+static float& axisComponent(vector3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
 static float along(const vector3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
 
-static void refill(ragdollActivator& its) {
+static void updateActivatorParts(ragdollActivator& its) {
     its.setBodyColliderList();
     its.setBodyRigidbodyList();
     its.setBodyParts();
 }
 void ragdollBuilder::prepared() {
-    if (!animator || (ragdollAdded && builtBy == *this)) return;
+    if (!animator || (ragdollAdded && builtWith == *this)) return;
     const auto its = std::exchange(mainRagdollActivator, {});  // without a word: nobody asked for it
     createRagdoll();
     mainRagdollActivator = its;
-    if (its) refill(*its);
+    if (its) updateActivatorParts(*its);
 }
 
 // The bones
@@ -77,7 +77,7 @@ bool ragdollBuilder::createRagdoll() {
     } else canBeCreated = false;
     updateRagdollActivatorParts();
     assignBonesManually = false;
-    builtBy = *this;
+    builtWith = *this;
     return canBeCreated;
 }
 void ragdollBuilder::findBodyFrame() {
@@ -95,7 +95,7 @@ vector3 ragdollBuilder::bendingAxis(const transform& limb) const {
     return cross(normalized(way), worldForward);
 }
 void ragdollBuilder::addBones() {
-    const auto like = [this](const char* type, vector3 axis, vector3 swingAxis, vector2 limits, float swing, float scale, float mass) {
+    const auto makeParts = [this](const char* type, vector3 axis, vector3 swingAxis, vector2 limits, float swing, float scale, float mass) {
         boneParts b;
         b.colliderType = type, b.axis = axis, b.swingAxis = swingAxis, b.limits = limits, b.swingLimit = swing, b.scale = scale, b.mass = mass;
         return b;
@@ -104,24 +104,24 @@ void ragdollBuilder::addBones() {
         b.name = name;
         addPair(b, left, right, parent);
     };
-    addBone(like("", {}, {}, {}, 0, 0, hipsMassPercentage), "pelvis", pelvis, "");
-    pair("hips", like("capsule", worldRight, worldForward, {-20, 70}, 30, upperLegsScale, upperLegsMassPercentage), leftHips, rightHips, "pelvis");
-    pair("knee", like("capsule", worldRight, worldForward, {-80, 0}, 0, lowerLegsScale, lowerLegsMassPercentage), leftKnee, rightKnee, "hips");
-    addBone(like("", worldRight, worldForward, {-20, 20}, 10, 0, spineMassPercentage), "middle Spine", middleSpine, "pelvis");
-    pair("arm", like("capsule", {}, worldForward, {-70, 10}, 50, upperArmsScale, upperArmsMassPercentage), leftArm, rightArm, "middle Spine");
-    pair("elbow", like("capsule", {}, worldUp, {-90, 0}, 0, lowerArmsScale, lowerArmsMassPercentage), leftElbow, rightElbow, "arm");
-    addBone(like("", worldRight, worldForward, {-40, 25}, 25, 0, headMassPercentage), "head", head, "middle Spine");
+    addBone(makeParts("", {}, {}, {}, 0, 0, hipsMassPercentage), "pelvis", pelvis, "");
+    pair("hips", makeParts("capsule", worldRight, worldForward, {-20, 70}, 30, upperLegsScale, upperLegsMassPercentage), leftHips, rightHips, "pelvis");
+    pair("knee", makeParts("capsule", worldRight, worldForward, {-80, 0}, 0, lowerLegsScale, lowerLegsMassPercentage), leftKnee, rightKnee, "hips");
+    addBone(makeParts("", worldRight, worldForward, {-20, 20}, 10, 0, spineMassPercentage), "middle Spine", middleSpine, "pelvis");
+    pair("arm", makeParts("capsule", {}, worldForward, {-70, 10}, 50, upperArmsScale, upperArmsMassPercentage), leftArm, rightArm, "middle Spine");
+    pair("elbow", makeParts("capsule", {}, worldUp, {-90, 0}, 0, lowerArmsScale, lowerArmsMassPercentage), leftElbow, rightElbow, "arm");
+    addBone(makeParts("", worldRight, worldForward, {-40, 25}, 25, 0, headMassPercentage), "head", head, "middle Spine");
 }
-void ragdollBuilder::addPair(boneParts like, ref<transform> left, ref<transform> right, const std::string& parentName) {
-    const std::string name = like.name;
-    const bool isArm = like.axis == vector3::zero;
+void ragdollBuilder::addPair(boneParts base, ref<transform> left, ref<transform> right, const std::string& parentName) {
+    const std::string name = base.name;
+    const bool isArm = base.axis == vector3::zero;
     for (const auto& [side, bone] : {std::pair{"left ", left}, std::pair{"right ", right}}) {
-        if (isArm) like.axis = bendingAxis(*bone);
-        addBone(like, side + name, bone, parentName);
+        if (isArm) base.axis = bendingAxis(*bone);
+        addBone(base, side + name, bone, parentName);
     }
 }
-void ragdollBuilder::addBone(const boneParts& like, const std::string& name, ref<transform> bone, const std::string& parentName) {
-    const auto b = std::make_shared<boneParts>(like);
+void ragdollBuilder::addBone(const boneParts& base, const std::string& name, ref<transform> bone, const std::string& parentName) {
+    const auto b = std::make_shared<boneParts>(base);
     b->name = name;
     b->boneTransform = bone;
     auto parent = getBoneParent(parentName);
@@ -169,12 +169,12 @@ void ragdollBuilder::addCapsule(const boneParts& b) {
     if (b.children.size() == 1) getOrientation(t.pointToLocal(b.children[0]->position()));
     else {
         getOrientation(t.pointToLocal(t.position() * 2 - b.parent->position()));
-        bounds reach;
-        include(reach, t, t);
-        if (t.childCount()) distance = along(distance > 0 ? reach.high() : reach.low(), direction);
+        bounds limbBounds;
+        include(limbBounds, t, t);
+        if (t.childCount()) distance = along(distance > 0 ? limbBounds.high() : limbBounds.low(), direction);
     }
     vector3 middle;
-    along(middle, direction) = distance * 0.5f;
+    axisComponent(middle, direction) = distance * 0.5f;
     const auto c = t.object().add<capsuleCollider>();
     c->setAxis(static_cast<capsuleCollider::axes>(direction));
     c->setCenter(middle);
@@ -195,14 +195,14 @@ void ragdollBuilder::addHead() {
     const float radius = ::distance(leftArm->position(), rightArm->position()) * 0.25f;
     getOrientation(head->pointToLocal(pelvis->position()));
     vector3 middle;
-    along(middle, direction) = distance > 0 ? -radius : radius;
+    axisComponent(middle, direction) = distance > 0 ? -radius : radius;
     const auto c = head->object().add<sphereCollider>();
     c->setRadius(radius);
     c->setCenter(middle);
 }
 
 int ragdollBuilder::getCorrectAxis(vector3 point, bool biggest) {
-    const auto size = [&](int axis) { return std::fabs(along(point, axis)); };
+    const auto size = [&](int axis) { return std::fabs(axisComponent(point, axis)); };
     int best = 0;
     for (int i = 1; i < 3; ++i) if (biggest ? size(i) > size(best) : size(i) < size(best)) best = i;
     return best;
@@ -210,25 +210,25 @@ int ragdollBuilder::getCorrectAxis(vector3 point, bool biggest) {
 vector3 ragdollBuilder::getDirectionAxis(vector3 point) {
     const int axis = getCorrectAxis(point, true);
     vector3 result;
-    along(result, axis) = along(point, axis) > 0 ? 1 : -1;
+    axisComponent(result, axis) = axisComponent(point, axis) > 0 ? 1 : -1;
     return result;
 }
 void ragdollBuilder::getOrientation(vector3 point) {
     direction = getCorrectAxis(point, true);
-    distance = along(point, direction);
+    distance = axisComponent(point, direction);
 }
 bounds ragdollBuilder::getColliderSize(ref<transform> relativeTo) const {
     bounds box;
     for (const auto& corner : {leftHips, rightHips, leftArm, rightArm}) box.include(relativeTo->pointToLocal(corner->position()));
-    along(box.halfSize, getCorrectAxis(box.halfSize, false)) = along(box.halfSize, getCorrectAxis(box.halfSize, true)) * 0.5f;
+    axisComponent(box.halfSize, getCorrectAxis(box.halfSize, false)) = axisComponent(box.halfSize, getCorrectAxis(box.halfSize, true)) * 0.5f;
     return box;
 }
 bounds ragdollBuilder::adjustColliderScale(bounds box, ref<transform> relativeTo, ref<transform> clipTransform, bool below) const {
     const int axis = getCorrectAxis(box.halfSize, true);
     vector3 low = box.low(), high = box.high(), way;
-    along(way, axis) = 1;
+    axisComponent(way, axis) = 1;
     const bool highIsUp = dot(relativeTo->directionToWorld(way), worldUp) > 0;
-    along(highIsUp == below ? low : high, axis) = along(relativeTo->pointToLocal(clipTransform->position()), axis);
+    axisComponent(highIsUp == below ? low : high, axis) = along(relativeTo->pointToLocal(clipTransform->position()), axis);
     bounds cut{low, {}};
     cut.include(high);
     return cut;
@@ -262,6 +262,6 @@ void ragdollBuilder::setRagdollCollidersState(bool state) {
 }
 void ragdollBuilder::updateRagdollActivatorParts() {
     if (!mainRagdollActivator) return;
-    refill(*mainRagdollActivator);
+    updateActivatorParts(*mainRagdollActivator);
     logInformation("Ragdoll Activator components assigned and updated", this);
 }

@@ -9,7 +9,7 @@ class ragdollActivator;
 class rigidBody;
 
 /// What the limbs of a limp body are like.
-struct ragdollMeasures {
+struct ragdollProportions {
     bool setSameMassToEachBone = false;
     float totalMass = 70;                      ///< Kilograms.
     ref<frictionMaterial> limbMaterial;        ///< Who falls on hands and knees that slide away doesn't stay propped up on them.
@@ -18,12 +18,12 @@ struct ragdollMeasures {
     float hipsMassPercentage = 20, upperLegsMassPercentage = 9, lowerLegsMassPercentage = 8, upperArmsMassPercentage = 7,
           lowerArmsMassPercentage = 6, spineMassPercentage = 10, headMassPercentage = 10;
 
-    bool operator==(const ragdollMeasures&) const = default;
+    bool operator==(const ragdollProportions&) const = default;
 };
 
 /// Makes a body able to fall limp: eleven of its bones get a shape, a mass and a joint to the bone they hang on. It works
 /// when the body's data has been read, and anew when a scene says otherwise; copies have the outcome.
-class ragdollBuilder : public component, public ragdollMeasures {
+class ragdollBuilder : public component, public ragdollProportions {
 public:
     struct boneParts {
         std::string name;
@@ -76,10 +76,10 @@ public:
 
 private:
     void prepared() override;
-    void copied(const component& from) override { builtBy = dynamic_cast<const ragdollBuilder&>(from).builtBy; }
+    void copied(const component& from) override { builtWith = dynamic_cast<const ragdollBuilder&>(from).builtWith; }
     void findBodyFrame();
-    void addBone(const boneParts& like, const std::string& name, ref<transform> bone, const std::string& parentName);
-    void addPair(boneParts like, ref<transform> left, ref<transform> right, const std::string& parentName);
+    void addBone(const boneParts& base, const std::string& name, ref<transform> bone, const std::string& parentName);
+    void addPair(boneParts base, ref<transform> left, ref<transform> right, const std::string& parentName);
     vector3 bendingAxis(const transform& limb) const;
     void addBones();
     void buildRagdollComponents();
@@ -87,7 +87,7 @@ private:
     void addTrunk();
     void addHead();
 
-    ragdollMeasures builtBy;
+    ragdollProportions builtWith;
     bool canBeCreated = false;
     vector3 vectorRight = vector3::right, vectorUp = vector3::up, vectorForward = vector3::forward;  // in the pelvis' frame
     vector3 worldRight = vector3::right, worldUp = vector3::up, worldForward = vector3::forward;

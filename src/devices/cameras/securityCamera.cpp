@@ -1,5 +1,5 @@
 #include "devices/cameras/securityCamera.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/lookInput.h"
 #include "core/overrideElementControlSystem.h"
 #include "input/overrideInputManager.h"
@@ -7,28 +7,28 @@
 #include "platform/scene/rules.h"
 #include "platform/ui/uiRawImage.h"
 
-static bool isStiff(const securityCamera& its) {
+static bool isImmovable(const securityCamera& its) {
     return its.clampTiltX == vector2() && its.clampTiltY == vector2() && (its.sensitivity > 0 || its.object().get<overrideElementControlSystem>());
 }
-static const advice cameras[] = {{isStiff, "nobody can turn it: say how far in its clampTiltX and clampTiltY"}};
+static const advice cameras[] = {{isImmovable, "nobody can turn it: say how far in its clampTiltX and clampTiltY"}};
 
 void securityCamera::created() {
-    fillFrom(object(), overrideInput);
+    assignMissing(object(), overrideInput);
     cam = object().getBelow<camera>(true);
     if (!cam) return;
     originalFov = cam->fieldOfView;
     cam->setEnabled(false);
     if (!screen) return;
-    picture = asset::make<texture>("security camera");
-    picture->makeTarget(640, 400);
-    cam->target = picture;
-    screen->setTexture(picture);
+    renderTexture = asset::make<texture>("security camera");
+    renderTexture->makeTarget(640, 400);
+    cam->target = renderTexture;
+    screen->setTexture(renderTexture);
     screen->object().setActive(false);
 }
-void securityCamera::removedFromScene() { asset::discard(picture); }
+void securityCamera::removedFromScene() { asset::discard(renderTexture); }
 
 void securityCamera::changeCameraState(bool state) {
-    if (state && !activated) lookAngle = pose();
+    if (state && !activated) lookAngle = currentLookAngle();
     activated = state;
     if (!cam) return;
     cam->setEnabled(state);
@@ -36,10 +36,10 @@ void securityCamera::changeCameraState(bool state) {
     if (screen) screen->object().setActive(state);
 }
 void securityCamera::setZoom(int mult) {
-    if (cam && zoomLimit.y > 0) cam->fieldOfView = clamp(cam->fieldOfView + handTime() * static_cast<float>(mult) * zoomSpeed, zoomLimit.x, zoomLimit.y);
+    if (cam && zoomLimit.y > 0) cam->fieldOfView = clamp(cam->fieldOfView + inputFrameTime() * static_cast<float>(mult) * zoomSpeed, zoomLimit.x, zoomLimit.y);
 }
 void securityCamera::overrideControlState(bool state) {
-    lookAngle = pose();
+    lookAngle = currentLookAngle();
     axisValues = {};
     controlOverriden = state;
 }
@@ -50,19 +50,19 @@ void securityCamera::switchedOff() {
 
 void securityCamera::frame() {
     if (activated) {
-        turn(lookInput(axisValues, {}, handTime()) * sensitivity);
+        turn(lookInput(axisValues, {}, inputFrameTime()) * sensitivity);
         if (baseX) baseX->transform.setLocalEulerAngles({-lookAngle.y, 0, 0});
         if (baseY) baseY->transform.setLocalEulerAngles({0, lookAngle.x, 0});
     }
     if (!controlOverriden || !overrideInput) return;
-    const vector2 hand = overrideInput->getCustomMouseMotion(), axis = overrideInput->getCustomMovementAxis() + overrideInput->getCustomMouseAxis();
-    turn(lookInput(axis, hand, handTime()) * inputRotationSpeed);
-    const float share = 1 - std::exp(-handTime() * overrideRotationSpeed);
-    if (baseX) baseX->transform.setLocalRotation(slerp(baseX->transform.localRotation(), rotation::fromEuler(-lookAngle.y, 0, 0), share));
-    if (baseY) baseY->transform.setLocalRotation(slerp(baseY->transform.localRotation(), rotation::fromEuler(0, lookAngle.x, 0), share));
+    const vector2 mouseMotion = overrideInput->getCustomMouseMotion(), axis = overrideInput->getCustomMovementAxis() + overrideInput->getCustomMouseAxis();
+    turn(lookInput(axis, mouseMotion, inputFrameTime()) * inputRotationSpeed);
+    const float fraction = 1 - std::exp(-inputFrameTime() * overrideRotationSpeed);
+    if (baseX) baseX->transform.setLocalRotation(slerp(baseX->transform.localRotation(), rotation::fromEuler(-lookAngle.y, 0, 0), fraction));
+    if (baseY) baseY->transform.setLocalRotation(slerp(baseY->transform.localRotation(), rotation::fromEuler(0, lookAngle.x, 0), fraction));
 }
-void securityCamera::turn(vector2 way) { lookAngle = {clamp(lookAngle.x + way.x, -clampTiltY.x, clampTiltY.y), clamp(lookAngle.y + way.y, -clampTiltX.x, clampTiltX.y)}; }
+void securityCamera::turn(vector2 lookDelta) { lookAngle = {clamp(lookAngle.x + lookDelta.x, -clampTiltY.x, clampTiltY.y), clamp(lookAngle.y + lookDelta.y, -clampTiltX.x, clampTiltX.y)}; }
 /// As it stands now, whoever has turned it.
-vector2 securityCamera::pose() const {
+vector2 securityCamera::currentLookAngle() const {
     return {baseY ? deltaAngle(0, baseY->transform.localEulerAngles().y) : 0, baseX ? -deltaAngle(0, baseX->transform.localEulerAngles().x) : 0};
 }

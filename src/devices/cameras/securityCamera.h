@@ -36,11 +36,11 @@ protected:
     void removedFromScene() override;
 
 private:
-    vector2 pose() const;
-    void turn(vector2 way);
+    vector2 currentLookAngle() const;
+    void turn(vector2 lookDelta);
     ref<camera> cam;
     float originalFov = 60;
     vector2 axisValues;
     ref<overrideInputManager> overrideInput;
-    ref<texture> picture;
+    ref<texture> renderTexture;
 };

@@ -31,17 +31,17 @@ protected:
 
 private:
     ref<electronicDevice> adapter() const override { return deviceManager; }
-    void touch(const touchRecord&);
-    void begin(const touchRecord&);
-    void letGoOfStick();
-    void letGoOfButtons();
-    void zoom(bool in);
-    void leanStick();
+    void handleTouch(const touchRecord&);
+    void beginTouch(const touchRecord&);
+    void releaseStick();
+    void releaseButtons();
+    void pressZoomButton(bool in);
+    void updateStickTilt();
     routine resetJoystick();
     routine pressButton(ref<sceneObject> button, bool value);
-    routineSlot stickSprings, zoomInButtonMoves, zoomOutButtonMoves;
+    routineSlot stickRoutine, zoomInButtonRoutine, zoomOutButtonRoutine;
     bool touching = false, zoomIn = false, zoomOut = false;
     int stickFinger = -1, buttonFinger = -1;
     vector2 currentAxisValue, beginTouchPosition, lookAngle;   // the last: to the side, forth
-    vector3 zoomInRests, zoomOutRests;
+    vector3 zoomInRestPosition, zoomOutRestPosition;
 };

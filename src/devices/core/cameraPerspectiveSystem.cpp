@@ -13,28 +13,28 @@
 void cameraPerspectiveSystem::triggerEntered(ref<collider> c) {
     if (!layerForUsers.has(c->object().layer())) return;
     visitors.enter(c);
-    chooseVisitor();
+    updateCurrentPlayer();
 }
 void cameraPerspectiveSystem::triggerLeft(ref<collider> c) {
-    if (visitors.leave(c)) chooseAnew();
+    if (visitors.leave(c)) resetLinkedPhones();
 }
 void cameraPerspectiveSystem::switchedOff() {
     visitors.clear();
-    chooseAnew();
+    resetLinkedPhones();
 }
-void cameraPerspectiveSystem::chooseAnew() {           // who comes back is told again
-    told.clear();
-    chooseVisitor();
+void cameraPerspectiveSystem::resetLinkedPhones() {           // who comes back is told again
+    linkedPhones.clear();
+    updateCurrentPlayer();
 }
-void cameraPerspectiveSystem::chooseVisitor() {
+void cameraPerspectiveSystem::updateCurrentPlayer() {
     if (!currentPlayer || !visitors.has(currentPlayer)) {
         const auto all = visitors.all();
         smartphoneDeviceManager = nullptr;
-        follow(all.empty() ? nullptr : all.front());
+        setCurrentPlayer(all.empty() ? nullptr : all.front());
     }
-    findPhones();
+    linkPhones();
 }
-void cameraPerspectiveSystem::follow(const ref<sceneObject>& who) {
+void cameraPerspectiveSystem::setCurrentPlayer(const ref<sceneObject>& who) {
     currentPlayer = who;
     playerInside = bool(currentPlayer);
     triggerDistance = distanceToSpot();
@@ -46,31 +46,31 @@ static ref<smartphoneDevice> phoneOf(const ref<sceneObject>& who) {
     const auto rig = partOf(who, &playerComponentsManager::mainPlayerCamera);
     return carried || !rig ? carried : rig->object().getBelow<smartphoneDevice>(true);
 }
-void cameraPerspectiveSystem::findPhones() {
-    lastLook.set();
+void cameraPerspectiveSystem::linkPhones() {
+    lastPhoneSearch.setToNow();
     if (captureTakenCorrectly) return;
     for (const auto& who : visitors.all()) {
         const auto phone = phoneOf(who);
         if (!phone) continue;
-        const bool isTold = contains(told, phone);
-        const auto its = phone->currentPerspectiveSystem;
-        if (isTold && its && its->visitors.has(who)) continue;                 // else its other riddle here is solved or left
-        if (!isTold) told.push_back(phone);
+        const bool isLinked = contains(linkedPhones, phone);
+        const auto currentSystem = phone->currentPerspectiveSystem;
+        if (isLinked && currentSystem && currentSystem->visitors.has(who)) continue;                 // else its other riddle here is solved or left
+        if (!isLinked) linkedPhones.push_back(phone);
         phone->setCurrentPerspectiveSystem(this);
         if (smartphoneDeviceManager) continue;
         smartphoneDeviceManager = phone;
-        if (who != currentPlayer) follow(who);
+        if (who != currentPlayer) setCurrentPlayer(who);
     }
 }
 float cameraPerspectiveSystem::distanceToSpot() const { return positionToStay && currentPlayer ? distance(currentPlayer->transform.position(), positionToStay->position()) : 0; }
 
 void cameraPerspectiveSystem::frame() {
-    constexpr float fastest = 0.12f;                   // on the spot beeps would make a buzz
-    if (!visitors.takeGone(&object()).empty()) chooseAnew();
+    constexpr float minInterval = 0.12f;                   // on the spot beeps would make a buzz
+    if (!visitors.removeGone(&object()).empty()) resetLinkedPhones();
     if (captureTakenCorrectly || !currentPlayer) return;
-    if (lastLook.isOver(0.5)) findPhones();
-    if (!useProximitySound || !lastTimePlayed.isOver(std::max(soundRate, fastest))) return;
-    lastTimePlayed.set();
+    if (lastPhoneSearch.hasElapsed(0.5)) linkPhones();
+    if (!useProximitySound || !lastTimePlayed.hasElapsed(std::max(soundRate, minInterval))) return;
+    lastTimePlayed.setToNow();
     distancePercentage = triggerDistance > 0 ? distanceToSpot() / triggerDistance : 0;
     soundRate = distancePercentage;
     if (!bipAudioSource) return;
@@ -83,9 +83,9 @@ void cameraPerspectiveSystem::frame() {
 
 bool cameraPerspectiveSystem::isSeenBy(const camera& phone) const {
     return std::ranges::all_of(objectToLookList, [&](const auto& thing) {
-        const vector3 place = thing ? phone.worldToViewport(thing->transform.position()) : vector3{0.5f, 0.5f, 1};     // what is gone cannot be missed
+        const vector3 viewportPosition = thing ? phone.worldToViewport(thing->transform.position()) : vector3{0.5f, 0.5f, 1};     // what is gone cannot be missed
         const auto isInPicture = [](float at) { return at > 0 && at < 1; };
-        return place.z > 0 && isInPicture(place.x) && isInPicture(place.y);
+        return viewportPosition.z > 0 && isInPicture(viewportPosition.x) && isInPicture(viewportPosition.y);
     });
 }
 void cameraPerspectiveSystem::checkCurrentPlayerPosition(ref<transform> playerPosition, ref<transform> cameraTransform, ref<camera> phoneCamera) {
@@ -96,11 +96,11 @@ void cameraPerspectiveSystem::checkCurrentPlayerPosition(ref<transform> playerPo
     logInformation(toText(angle), this);
     if (angle >= maxAngle || !isSeenBy(*phoneCamera)) return;
     captureTakenCorrectly = true;
-    for (const auto& phone : told) if (phone && phone->currentPerspectiveSystem == ref<cameraPerspectiveSystem>(this)) phone->removeCurrentPerspectiveSystem();
+    for (const auto& phone : linkedPhones) if (phone && phone->currentPerspectiveSystem == ref<cameraPerspectiveSystem>(this)) phone->removeCurrentPerspectiveSystem();
     logInformation("capture done correctly", this);
     if (useCaptureSound) playSound();
-    if (activateObjectOnCapture) for (const auto& thing : std::vector(objectToActiveList)) show(thing, true);
-    if (disableObjectOnCapture) for (const auto& thing : std::vector(objectToDisableList)) show(thing, false);
+    if (activateObjectOnCapture) for (const auto& thing : std::vector(objectToActiveList)) setVisible(thing, true);
+    if (disableObjectOnCapture) for (const auto& thing : std::vector(objectToDisableList)) setVisible(thing, false);
     if (useEventFunction) eventFunction();
 }
 void cameraPerspectiveSystem::playSound() {

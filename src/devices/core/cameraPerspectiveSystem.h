@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "blocks/occupants.h"
 #include "platform/scene/component.h"
 
@@ -51,13 +51,13 @@ protected:
     void switchedOff() override;
 
 private:
-    void chooseVisitor();
-    void chooseAnew();
-    void findPhones();
-    void follow(const ref<sceneObject>& who);
+    void updateCurrentPlayer();
+    void resetLinkedPhones();
+    void linkPhones();
+    void setCurrentPlayer(const ref<sceneObject>& who);
     bool isSeenBy(const camera& phone) const;
     float distanceToSpot() const;
     occupants visitors;
-    std::vector<ref<smartphoneDevice>> told;
-    moment lastTimePlayed, lastLook;
+    std::vector<ref<smartphoneDevice>> linkedPhones;
+    timestamp lastTimePlayed, lastPhoneSearch;
 };

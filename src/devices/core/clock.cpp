@@ -8,15 +8,15 @@ void clock::start() {
 }
 void clock::frame() {
     secInterval += frameTime() * speed;
-    const int passed = toInt(std::floor(secInterval));
-    secInterval -= static_cast<float>(passed);
+    const int wholeSeconds = toInt(std::floor(secInterval));
+    secInterval -= static_cast<float>(wholeSeconds);
     constexpr int day = 24 * 60 * 60;
-    const int now = ((hours * 60 + minutes) * 60 + seconds + passed % day + day) % day;
-    hours = now / 3600;
-    minutes = now / 60 % 60;
-    seconds = now % 60;
-    const auto turn = [](const ref<sceneObject>& needle, int degrees) { if (needle) needle->transform.setLocalEulerAngles({0, static_cast<float>(degrees), 0}); };
-    turn(needleSeconds, seconds * 6);
-    turn(needleMinutes, minutes * 6);
-    turn(needleHours, hours * 30);
+    const int secondOfDay = ((hours * 60 + minutes) * 60 + seconds + wholeSeconds % day + day) % day;
+    hours = secondOfDay / 3600;
+    minutes = secondOfDay / 60 % 60;
+    seconds = secondOfDay % 60;
+    const auto setAngle = [](const ref<sceneObject>& needle, int degrees) { if (needle) needle->transform.setLocalEulerAngles({0, static_cast<float>(degrees), 0}); };
+    setAngle(needleSeconds, seconds * 6);
+    setAngle(needleMinutes, minutes * 6);
+    setAngle(needleHours, hours * 30);
 }

@@ -2,7 +2,7 @@
 #include "platform/scene/component.h"
 
 /// From where a thing can be used, and where its label lies.
-struct deviceReach {
+struct deviceLabelSettings {
     bool useTransformForStringAction = false;          ///< The label has a place of its own …
     bool useLocalOffset = true;                        ///< … or lies along the thing's own up, else over it, …
     float actionOffset = 1;                            ///< … so many metres.
@@ -18,7 +18,7 @@ struct deviceReach {
     bool checkIfObstacleBetweenDeviceAndPlayer = false;
 };
 /// The label of a thing that can be used: what one reads over it.
-class deviceStringAction : public component, public deviceReach {
+class deviceStringAction : public component, public deviceLabelSettings {
 public:
     std::string deviceName, deviceAction, secondaryDeviceAction;
     bool reloadDeviceActionOnPress = false, hideIconOnPress = false, disableIconOnPress = false;

@@ -1,5 +1,5 @@
 #include "devices/core/electronicDevice.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "core/playerComponentsManager.h"
 #include "devices/core/moveCameraToDevice.h"
 #include "devices/core/moveDeviceToCamera.h"
@@ -13,47 +13,47 @@ void electronicDevice::created() {
 
 // In use. What is merely on can be turned by anybody; what keeps somebody can be left by that one only, and always.
 
-ref<usingDevicesSystem> electronicDevice::whoIsKept() const {
+ref<usingDevicesSystem> electronicDevice::occupant() const {
     const auto user = partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem);
     return user && user->isUsing(&object()) ? user : nullptr;
 }
-bool electronicDevice::keepsAnother(const sceneObject& than) const {
-    const auto kept = whoIsKept();
-    return kept && &kept->object() != &than;
+bool electronicDevice::isOccupiedByOther(const sceneObject& player) const {
+    const auto current = occupant();
+    return current && &current->object() != &player;
 }
 void electronicDevice::setCurrentUser(ref<sceneObject> newPlayer) {
-    asking = newPlayer;
-    if (!whoIsKept()) tell(newPlayer);
+    requestingPlayer = newPlayer;
+    if (!occupant()) assignPlayer(newPlayer);
 }
-void electronicDevice::tell(const ref<sceneObject>& player) {
+void electronicDevice::assignPlayer(const ref<sceneObject>& player) {
     currentPlayer = player;
-    if (std::exchange(isTelling, true)) return;            // the function below may be `setCurrentUser`
+    if (std::exchange(isAssigning, true)) return;            // the function below may be `setCurrentUser`
     if (cameraMovementManager) cameraMovementManager->setCurrentPlayer(player);
     if (deviceMovementManager) deviceMovementManager->setCurrentPlayer(player);
     if (useOnlyForTrigger) object().send(functionToSetPlayer, player);
     if (sendCurrentPlayerOnEvent) setCurrentPlayerEvent(player);
-    isTelling = false;
+    isAssigning = false;
 }
 void electronicDevice::activateDevice() {
-    const auto who = std::exchange(asking, nullptr);       // nobody, when a thing or an event asks
-    const bool keeps = bool(whoIsKept());
-    if (keeps ? who && who != currentPlayer : !deviceCanBeUsed) {
+    const auto who = std::exchange(requestingPlayer, nullptr);       // nobody, when a thing or an event asks
+    const bool isOccupied = bool(occupant());
+    if (isOccupied ? who && who != currentPlayer : !deviceCanBeUsed) {
         if (activateEventIfUnableToUseDevice) unableToUseDeviceEvent();
-    } else if (!usingDevice && !keeps) {
+    } else if (!usingDevice && !isOccupied) {
         setDeviceState(true);
     } else if (useFreeInteraction) {
         if (useFreeInteractionEvent) freeInteractionEvent();
-    } else if (keeps || useOnlyForTrigger || useMoveCameraToDevice) {
+    } else if (isOccupied || useOnlyForTrigger || useMoveCameraToDevice) {
         setDeviceState(false);
     }
 }
 void electronicDevice::setDeviceState(bool state) {
-    const usingDevicesSystem::answering now(state ? partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem) : nullptr, &object());
+    const usingDevicesSystem::occupancyScope scope(state ? partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem) : nullptr, &object());
     usingDevice = state;
-    const int change = ++changes;
+    const int thisChange = ++stateChangeCount;
     if (useMoveCameraToDevice && !useOnlyForTrigger) moveCamera();
     functionToUseDevice();
-    if (change != changes) return;                         // it was turned back at once: its user died of it, say
+    if (thisChange != stateChangeCount) return;                         // it was turned back at once: its user died of it, say
     if (state && useEventOnStartUsingDevice) eventOnStartUsingDevice();
     if (!state && useEventOnStopUsingDevice) eventOnStopUsingDevice();
 }
@@ -62,12 +62,12 @@ void electronicDevice::moveCamera() {
     if (deviceMovementManager) deviceMovementManager->moveCamera(usingDevice);
 }
 void electronicDevice::cancelUseElectronicDevice() {
-    asking = nullptr;
+    requestingPlayer = nullptr;
     if (usingDevice) activateDevice();
 }
 /// Often called a while after it was unlocked: who has left by then does not start it again.
 void electronicDevice::stopUsindDevice() { if (stopUsingDeviceWhenUnlock && usingDevice) setDeviceState(false); }
-void electronicDevice::stopUseDeviceToPlayer() { if (const auto user = whoIsKept()) user->letGo(); }
+void electronicDevice::stopUseDeviceToPlayer() { if (const auto user = occupant()) user->letGo(); }
 
 // Who is near
 
@@ -75,59 +75,59 @@ void electronicDevice::triggerEntered(ref<collider> c) { checkTriggerInfo(c, tru
 void electronicDevice::triggerLeft(ref<collider> c) { checkTriggerInfo(c, false); }
 /// Perhaps from afar, so who is inside is left to the contacts.
 void electronicDevice::setPlayerManually(ref<sceneObject> playerToSet) {
-    asking = playerToSet;
-    if (on<collider>(playerToSet) && playerToSet->hasTag("Player")) come(playerToSet, true);
+    requestingPlayer = playerToSet;
+    if (getFrom<collider>(playerToSet) && playerToSet->hasTag("Player")) playerEntered(playerToSet, true);
 }
 void electronicDevice::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> who = &col->object();
     if (!isEnter) {
-        if (inside.leave(col)) go(who);
+        if (inside.leave(col)) playerLeft(who);
     } else if (who->hasTag("Player")) {
         const bool isNew = inside.enter(col, who);
-        come(who, isNew);
+        playerEntered(who, isNew);
     }
 }
-void electronicDevice::noteWhoIsInside() {
+void electronicDevice::updatePlayerFoundList() {
     playerFoundList = inside.all();
     playerInside = !playerFoundList.empty();
 }
 /// After each use the contacts around tell themselves again: what goes on by itself waits until somebody really comes.
-void electronicDevice::come(const ref<sceneObject>& player, bool isNew) {
-    noteWhoIsInside();
+void electronicDevice::playerEntered(const ref<sceneObject>& player, bool isNew) {
+    updatePlayerFoundList();
     if (usingDevice) return;
-    tell(player);
+    assignPlayer(player);
     if (isNew && !useOnlyForTrigger && !useMoveCameraToDevice) setDeviceState(true);
     if (activateEventOnTriggerEnter) triggerEnterEvent();
     if (sendPlayerOnTriggerEnter) eventToSendPlayerOnTriggerEnter(player);
 }
 /// Only free interaction ends when its player walks away.
-void electronicDevice::go(const ref<sceneObject>& player) {
-    noteWhoIsInside();
+void electronicDevice::playerLeft(const ref<sceneObject>& player) {
+    updatePlayerFoundList();
     if (usingDevice && (!useFreeInteraction || player != currentPlayer)) return;
-    const bool wasKept = bool(whoIsKept());
-    if (wasKept) setDeviceState(false);
+    const bool wasOccupied = bool(occupant());
+    if (wasOccupied) setDeviceState(false);
     if (playerInside) return;
     currentPlayer = nullptr;
-    lastTimeEventOnTriggerStay.forget();
+    lastTimeEventOnTriggerStay.reset();
     if (useOnlyForTrigger) usingDevice = false;
-    else if (!wasKept && (!useMoveCameraToDevice || disableDeviceWhenStopUsing)) setDeviceState(false);
+    else if (!wasOccupied && (!useMoveCameraToDevice || disableDeviceWhenStopUsing)) setDeviceState(false);
     if (activateEventOnTriggerExit) triggerExitEvent();
     if (sendPlayerOnTriggerExit) eventToSendPlayerOnTriggerExit(player);
 }
 void electronicDevice::frame() {
     if (inside.empty()) return;                            // so nobody leaves or stays
-    for (const auto& who : occupants::isOff(object()) && !whoIsKept() ? inside.keepOnly({}) : inside.takeGone()) go(who);
-    if (!playerInside || !activateEventOnTriggerStay || !lastTimeEventOnTriggerStay.isOver(eventOnTriggerStayRate)) return;
-    lastTimeEventOnTriggerStay.setToBeat(eventOnTriggerStayRate);
+    for (const auto& who : occupants::isDisabled(object()) && !occupant() ? inside.keepOnly({}) : inside.removeGone()) playerLeft(who);
+    if (!playerInside || !activateEventOnTriggerStay || !lastTimeEventOnTriggerStay.hasElapsed(eventOnTriggerStayRate)) return;
+    lastTimeEventOnTriggerStay.setToDueTime(eventOnTriggerStayRate);
     triggerStayEvent();
 }
 /// What is on stays on; what kept somebody does so no more.
 void electronicDevice::switchedOff() {
     inside.clear();
-    noteWhoIsInside();
-    const bool hasCamera = usingDevice && useMoveCameraToDevice && !useOnlyForTrigger;
-    if (whoIsKept() || hasCamera) usingDevice = false;
-    if (hasCamera && !world().isClosing()) moveCamera();       // the movers may stand elsewhere
+    updatePlayerFoundList();
+    const bool holdsCamera = usingDevice && useMoveCameraToDevice && !useOnlyForTrigger;
+    if (occupant() || holdsCamera) usingDevice = false;
+    if (holdsCamera && !world().isClosing()) moveCamera();       // the movers may stand elsewhere
 }
 
 // Locks, and the lists of those who are near
@@ -137,18 +137,18 @@ void electronicDevice::unlockObject() {
     if (disableAndRemoveDeviceWhenUnlock) removeDeviceFromList();
 }
 void electronicDevice::lockObject() { lockFunctionCall(); }
-void electronicDevice::tellUsers(void (usingDevicesSystem::*what)(ref<sceneObject>)) {
+void electronicDevice::callOnPlayersInside(void (usingDevicesSystem::*method)(ref<sceneObject>)) {
     for (const auto& player : std::vector(playerFoundList))
-        if (const auto user = partOf(player, &playerComponentsManager::mainUsingDevicesSystem)) ((*user).*what)(&object());
+        if (const auto user = partOf(player, &playerComponentsManager::mainUsingDevicesSystem)) ((*user).*method)(&object());
 }
 void electronicDevice::removeDeviceFromList() {
     removeDeviceFromListWithoutDisablingDevice();
     object().setTag("Untagged");
 }
 void electronicDevice::removeDeviceFromListExternalCall() {
-    tellUsers(&usingDevicesSystem::removeDeviceFromListExternalCall);
+    callOnPlayersInside(&usingDevicesSystem::removeDeviceFromListExternalCall);
     object().setTag("Untagged");
 }
-void electronicDevice::removeDeviceFromListWithoutDisablingDevice() { tellUsers(&usingDevicesSystem::removeDeviceFromList); }
-void electronicDevice::addDeviceToList() { tellUsers(&usingDevicesSystem::addDeviceToList); }
-void electronicDevice::reloadDeviceStringActionOnPlayer() { tellUsers(&usingDevicesSystem::reloadDeviceStringActionOnPlayer); }
+void electronicDevice::removeDeviceFromListWithoutDisablingDevice() { callOnPlayersInside(&usingDevicesSystem::removeDeviceFromList); }
+void electronicDevice::addDeviceToList() { callOnPlayersInside(&usingDevicesSystem::addDeviceToList); }
+void electronicDevice::reloadDeviceStringActionOnPlayer() { callOnPlayersInside(&usingDevicesSystem::reloadDeviceStringActionOnPlayer); }

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "blocks/occupants.h"
 #include "core/eventParameters.h"
 #include "platform/scene/component.h"
@@ -54,7 +54,7 @@ public:
     void setPlayerManually(ref<sceneObject> playerToSet);
     void checkTriggerInfo(ref<collider> col, bool isEnter);
     void setUsingDeviceState(bool state) { usingDevice = state; }
-    bool keepsAnother(const sceneObject& than) const;  ///< Who would have to wait.
+    bool isOccupiedByOther(const sceneObject& player) const;  ///< Who would have to wait.
     ref<sceneObject> getCurrentPlayer() const { return currentPlayer; }
     void unlockObject();
     void lockObject();
@@ -76,15 +76,15 @@ protected:
     void switchedOff() override;
 
 private:
-    ref<usingDevicesSystem> whoIsKept() const;         // the part of `currentPlayer` that uses this thing now
-    void tell(const ref<sceneObject>& player);         // whose next use it is
-    void come(const ref<sceneObject>& player, bool isNew);
-    void go(const ref<sceneObject>& player);
-    void noteWhoIsInside();
-    void tellUsers(void (usingDevicesSystem::*what)(ref<sceneObject>));
-    ref<sceneObject> asking;                           // for the use that follows, and no other
-    bool isTelling = false;
-    int changes = 0;
+    ref<usingDevicesSystem> occupant() const;         // the part of `currentPlayer` that uses this thing now
+    void assignPlayer(const ref<sceneObject>& player);         // whose next use it is
+    void playerEntered(const ref<sceneObject>& player, bool isNew);
+    void playerLeft(const ref<sceneObject>& player);
+    void updatePlayerFoundList();
+    void callOnPlayersInside(void (usingDevicesSystem::*method)(ref<sceneObject>));
+    ref<sceneObject> requestingPlayer;                           // for the use that follows, and no other
+    bool isAssigning = false;
+    int stateChangeCount = 0;
     occupants inside;
-    moment lastTimeEventOnTriggerStay;
+    timestamp lastTimeEventOnTriggerStay;
 };

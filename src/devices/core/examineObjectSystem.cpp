@@ -1,5 +1,5 @@
 #include "devices/core/examineObjectSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/lookInput.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "devices/core/examineObjectSystemPlayerManagement.h"
@@ -13,7 +13,7 @@
 
 void examineObjectSystem::created() {
     if (!objectTransform) objectTransform = &object().transform;
-    fillFrom(object(), moveDeviceToCameraManager, electronicDeviceManager, mainCollider, mainAudioSource);
+    assignMissing(object(), moveDeviceToCameraManager, electronicDeviceManager, mainCollider, mainAudioSource);
 }
 void examineObjectSystem::getPlayerComponents() {
     if (electronicDeviceManager && electronicDeviceManager->getCurrentPlayer()) currentPlayer = electronicDeviceManager->getCurrentPlayer();
@@ -28,7 +28,7 @@ void examineObjectSystem::setExamineDeviceState(bool state) {
     if (state == usingDevice) return;
     usingDevice = state;
     touching = false;
-    finger_ = -1;
+    rotatingFinger_ = -1;
     if (state) getPlayerComponents();
     else {
         showExamineMessage(false);
@@ -44,47 +44,47 @@ void examineObjectSystem::showExamineMessage(bool state) {
     showingMessage = state;
     if (state) getPlayerComponents();
     if (!usingDevicesManager) return;
-    if (state) say(examineMessage, 0);
+    if (state) showText(examineMessage, 0);
     else usingDevicesManager->stopShowObjectMessage();
 }
 /// Words without a time stay until they are sent away, or the thing is.
-void examineObjectSystem::say(const std::string& words, float time) {
+void examineObjectSystem::showText(const std::string& text, float time) {
     if (!usingDevicesManager) return;
-    usingDevicesManager->checkShowObjectMessage(words, time);
+    usingDevicesManager->checkShowObjectMessage(text, time);
     showingMessage = time <= 0;
 }
 
 // Turning
 
 void examineObjectSystem::frame() {
-    if (useIsOver()) setExamineDeviceState(false);
+    if (consumeUseEnd()) setExamineDeviceState(false);
     if (!usingDevice) return;
-    for (const touchRecord& its : std::vector(pointers())) {
-        if (its.phase == touchPhase::Began && finger_ < 0 && !isOnTrigger(its.position)) {
-            finger_ = its.fingerId;
-            fingerWas_ = its.position;
-        } else if (its.fingerId != finger_) continue;
-        else if (its.phase == touchPhase::Ended || its.phase == touchPhase::Canceled) finger_ = -1;
-        else turn(its);
+    for (const touchRecord& touch : std::vector(userTouches())) {
+        if (touch.phase == touchPhase::Began && rotatingFinger_ < 0 && !isOnTrigger(touch.position)) {
+            rotatingFinger_ = touch.fingerId;
+            lastFingerPosition_ = touch.position;
+        } else if (touch.fingerId != rotatingFinger_) continue;
+        else if (touch.phase == touchPhase::Ended || touch.phase == touchPhase::Canceled) rotatingFinger_ = -1;
+        else rotateByTouch(touch);
     }
-    touching = finger_ >= 0;
+    touching = rotatingFinger_ >= 0;
 }
 /// A ray from the eyes: what lies there may be a sheet that takes the press.
 bool examineObjectSystem::isOnTrigger(vector2 pixels) const {
     if (!objectUsesCanvas || !useTriggerOnTopOfCanvas || !triggerOnTopOfCanvas || !deviceCamera) return false;
-    const ray view = deviceCamera->screenRay(pixels);
+    const ray pointerRay = deviceCamera->screenRay(pixels);
     rayHit hit;
-    return castRay(view.origin, view.direction, hit, 20, layerMask::all) && hit.object == triggerOnTopOfCanvas;
+    return castRay(pointerRay.origin, pointerRay.direction, hit, 20, layerMask::all) && hit.object == triggerOnTopOfCanvas;
 }
 /// By the look; at a device the zone for it is off, so a finger counts by its own way: across the screen's height like half a metre of a mouse.
-void examineObjectSystem::turn(const touchRecord& finger) {
-    const vector2 way = (finger.position - std::exchange(fingerWas_, finger.position)) * (50 / screenSize().y);
+void examineObjectSystem::rotateByTouch(const touchRecord& finger) {
+    const vector2 fingerDelta = (finger.position - std::exchange(lastFingerPosition_, finger.position)) * (50 / screenSize().y);
     if (!canTurn() || !playerInput || !deviceCamera) return;
-    const vector2 look = playerInput->isUsingTouchControls() ? way : lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), handTime());
+    const vector2 look = playerInput->isUsingTouchControls() ? fingerDelta : lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), inputFrameTime());
     const vector2 degrees = look * (rotationSpeed * degreesToRadians * 10);
     const transform& eye = deviceCamera->object().transform;
-    const rotation aside = rotation::about(eye.up(), horizontalRotationEnabled ? -degrees.x : 0), over = rotation::about(eye.right(), verticalRotationEnabled ? degrees.y : 0);
-    objectTransform->setRotation(over * aside * objectTransform->rotation());
+    const rotation yaw = rotation::about(eye.up(), horizontalRotationEnabled ? -degrees.x : 0), pitch = rotation::about(eye.right(), verticalRotationEnabled ? degrees.y : 0);
+    objectTransform->setRotation(pitch * yaw * objectTransform->rotation());
 }
 void examineObjectSystem::inputSetZoomValue(bool zoomIn) { if (canTurn() && zoomCanBeUsed && moveDeviceToCameraManager) moveDeviceToCameraManager->changeDeviceZoom(zoomIn); }
 void examineObjectSystem::inputResetRotation() { if (canTurn() && zoomCanBeUsed && moveDeviceToCameraManager) moveDeviceToCameraManager->resetRotation(); }
@@ -93,47 +93,47 @@ void examineObjectSystem::inputResetRotationAndPosition() { if (canTurn() && zoo
 // Leaving
 
 void examineObjectSystem::stopExamineDevice() { if (usingDevicesManager && usingDevicesManager->isUsing(&object())) usingDevicesManager->useDevice(); }
-void examineObjectSystem::disableInteraction(bool leavesList) {
+void examineObjectSystem::disableInteraction(bool removeFromList) {
     if (moveDeviceToCameraManager) moveDeviceToCameraManager->setIgnoreDeviceTriggerEnabledState(true);
     if (mainCollider) mainCollider->setEnabled(false);
-    if (leavesList && usingDevicesManager) usingDevicesManager->removeDeviceFromListExternalCall(&object());
+    if (removeFromList && usingDevicesManager) usingDevicesManager->removeDeviceFromListExternalCall(&object());
 }
 void examineObjectSystem::disableAndRemoveExamineDevice() { disableInteraction(true); }
 void examineObjectSystem::pauseOrResumePlayerInteractionButton(bool state) {
-    if (const auto body = partOf(currentPlayer, &playerComponentsManager::mainPlayerController)) body->hold({playerController::held::useKey}, this, state && usingDevice);
+    if (const auto controller = partOf(currentPlayer, &playerComponentsManager::mainPlayerController)) controller->hold({playerController::held::useKey}, this, state && usingDevice);
 }
 
 // Its places
 
 void examineObjectSystem::setExaminePlaceEnabledState(ref<transform> examinePlaceToCheck) {
-    const auto its = std::ranges::find(examinePlaceList, examinePlaceToCheck, [](const auto& place) { return place->examinePlaceTransform; });
-    if (its != examinePlaceList.end()) (*its)->elementPlaceDisabled = true;
+    const auto found = std::ranges::find(examinePlaceList, examinePlaceToCheck, [](const auto& place) { return place->examinePlaceTransform; });
+    if (found != examinePlaceList.end()) (*found)->elementPlaceDisabled = true;
 }
 void examineObjectSystem::checkExaminePlaceInfo(ref<transform> examinePlaceToCheck) {
-    const auto its = std::ranges::find_if(examinePlaceList, [&](const auto& place) { return !place->elementPlaceDisabled && place->examinePlaceTransform == examinePlaceToCheck; });
-    if (its == examinePlaceList.end()) return;
-    if (pressPlacesInOrder && its - examinePlaceList.begin() != currentPlacePressedIndex) {
+    const auto found = std::ranges::find_if(examinePlaceList, [&](const auto& place) { return !place->elementPlaceDisabled && place->examinePlaceTransform == examinePlaceToCheck; });
+    if (found == examinePlaceList.end()) return;
+    if (pressPlacesInOrder && found - examinePlaceList.begin() != currentPlacePressedIndex) {
         currentPlacePressedIndex = 0;
-        if (useIncorrectPlacePressedMessage) say(incorrectPlacePressedMessage, incorrectPlacePressedMessageDuration);
+        if (useIncorrectPlacePressedMessage) showText(incorrectPlacePressedMessage, incorrectPlacePressedMessageDuration);
         return;
     }
     if (pressPlacesInOrder) ++currentPlacePressedIndex;
-    press(*its);
+    pressPlace(*found);
 }
-void examineObjectSystem::press(const shared<examinePlaceInfo>& place) {
+void examineObjectSystem::pressPlace(const shared<examinePlaceInfo>& place) {
     const ref<component> self = this;
-    const shared<examinePlaceInfo> its = place;           // the events may do anything
-    if (its->showMessageOnPress) say(its->messageOnPress, its->messageDuration);
-    if (its->stopUseObjectOnPress) stopExamineDevice();
+    const shared<examinePlaceInfo> info = place;           // the events may do anything
+    if (info->showMessageOnPress) showText(info->messageOnPress, info->messageDuration);
+    if (info->stopUseObjectOnPress) stopExamineDevice();
     if (!self) return;
-    if (its->disableObjectInteractionOnPress) disableInteraction(its->removeObjectFromDevicesList);
-    if (its->useEventOnPress) {
-        if (its->sendPlayerOnEvent) its->eventToSendPlayer(currentPlayer);
-        its->eventOnPress();
+    if (info->disableObjectInteractionOnPress) disableInteraction(info->removeObjectFromDevicesList);
+    if (info->useEventOnPress) {
+        if (info->sendPlayerOnEvent) info->eventToSendPlayer(currentPlayer);
+        info->eventOnPress();
     }
     if (!self) return;
-    if (its->resumePlayerInteractionButtonOnPress) pauseOrResumePlayerInteractionButton(false);
-    if (its->pausePlayerInteractionButtonOnPress) pauseOrResumePlayerInteractionButton(true);
-    if (its->disableElementPlaceAfterPress) its->elementPlaceDisabled = true;
-    if (its->useSoundOnPress && mainAudioSource) mainAudioSource->playOnce(its->soundOnPress);
+    if (info->resumePlayerInteractionButtonOnPress) pauseOrResumePlayerInteractionButton(false);
+    if (info->pausePlayerInteractionButtonOnPress) pauseOrResumePlayerInteractionButton(true);
+    if (info->disableElementPlaceAfterPress) info->elementPlaceDisabled = true;
+    if (info->useSoundOnPress && mainAudioSource) mainAudioSource->playOnce(info->soundOnPress);
 }

@@ -87,12 +87,12 @@ private:
     void getPlayerComponents();
     bool canTurn() const { return usingDevice && objectCanBeRotated && rotationEnabled && !rotationPaused; }
     bool isOnTrigger(vector2 pixels) const;
-    void turn(const touchRecord& finger);
-    void disableInteraction(bool leavesList);
-    void say(const std::string& words, float time);
-    void press(const shared<examinePlaceInfo>& place);
-    int finger_ = -1;                                  // that turns it
-    vector2 fingerWas_;
+    void rotateByTouch(const touchRecord& finger);
+    void disableInteraction(bool removeFromList);
+    void showText(const std::string& text, float time);
+    void pressPlace(const shared<examinePlaceInfo>& place);
+    int rotatingFinger_ = -1;                                  // that turns it
+    vector2 lastFingerPosition_;
     ref<playerInputManager> playerInput;
     ref<usingDevicesSystem> usingDevicesManager;
     ref<examineObjectSystemPlayerManagement> examineObjectSystemPlayerManager;

@@ -1,5 +1,5 @@
 #include "devices/core/flashlight.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/screenParts.h"
 #include "core/MVX_Utils.h"
 #include "platform/audio/soundSource.h"
@@ -8,7 +8,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void flashlight::created() {
-    fillFrom(object(), mainAudioSource, weaponManager);
+    assignMissing(object(), mainAudioSource, weaponManager);
     if (!mainFlashlight && mainLight) mainFlashlight = mainLight->get<lightSource>();
     if (mainFlashlight) originalIntensity = mainFlashlight->intensity;
 }
@@ -22,7 +22,7 @@ void flashlight::setFlashlightState(bool state) {
     isActivated = state;
     if (state) reloading = false;
     playSound(state);
-    show(mainLight, state);
+    setVisible(mainLight, state);
 }
 void flashlight::turnOn() {
     if (!checkIfEnoughBattery() || !flashlightEnabled) return;
@@ -42,10 +42,10 @@ void flashlight::changeLightIntensity(bool state) {
 void flashlight::enableOrDisableFlashlightIndicator(bool state) {
     usingFlashlight = state;
     if (!useFlashlightIndicatorPanel) return;
-    show(flahslightIndicatorPanel, state);
+    setVisible(flahslightIndicatorPanel, state);
     if (mainSlider && weaponManager) mainSlider->setMaxValue(static_cast<float>(weaponManager->getMagazineSize()));
 }
-void flashlight::enableOrDisableFlashlightMeshes(bool state) { if (!state || flashlightEnabled) show(flashlightMeshes, state); }
+void flashlight::enableOrDisableFlashlightMeshes(bool state) { if (!state || flashlightEnabled) setVisible(flashlightMeshes, state); }
 void flashlight::playSound(bool state) {
     if (!useSound || !mainAudioSource) return;
     MVX_Utils::checkAudioSourcePitch(mainAudioSource);
@@ -57,19 +57,19 @@ void flashlight::frame() {
     if (isActivated && !infiniteEnergy && !battery.spend(*weaponManager, useEnergyRate, amountEnergyUsed)) {
         setFlashlightState(false);
         reloading = true;
-    } else if (!isActivated && reloading && supply::isBack(*weaponManager)) setFlashlightState(true);
+    } else if (!isActivated && reloading && continuousAmmoUse::isUsableAgain(*weaponManager)) setFlashlightState(true);
     showCharge();
 }
 void flashlight::showCharge() { if (usingFlashlight && !infiniteEnergy && useFlashlightIndicatorPanel && mainSlider) mainSlider->setValue(static_cast<float>(weaponManager->getWeaponClipSize())); }
-void flashlight::beforeDrawing() { if (usedThroughWeaponSystem && weaponManager && isActivated) turnLight(); }
+void flashlight::beforeDrawing() { if (usedThroughWeaponSystem && weaponManager && isActivated) rotateLight(); }
 /// Toward the view while it is raised, else back to how it lies in the hand.
-void flashlight::turnLight() {
+void flashlight::rotateLight() {
     if (!mainCameraTransform) mainCameraTransform = weaponManager->getMainCameraTransform();
     if (!mainCameraTransform || !mainLight) return;
     transform& light = mainLight->transform;
-    const float share = 1 - std::exp(-lightRotationSpeed * frameTime());
+    const float fraction = 1 - std::exp(-lightRotationSpeed * frameTime());
     const bool isRaised = weaponManager->aimingInThirdPerson || weaponManager->carryingWeaponInFirstPerson;
-    const bool rests = weaponManager->weaponIsMoving() || !isRaised || (weaponsManager && weaponsManager->isEditinWeaponAttachments());
-    if (rests) light.setLocalRotation(slerp(light.localRotation(), {}, share));
-    else light.setRotation(slerp(light.rotation(), rotation::looking(mainCameraTransform->forward(), mainCameraTransform->up()), share));
+    const bool isLowered = weaponManager->weaponIsMoving() || !isRaised || (weaponsManager && weaponsManager->isEditinWeaponAttachments());
+    if (isLowered) light.setLocalRotation(slerp(light.localRotation(), {}, fraction));
+    else light.setRotation(slerp(light.rotation(), rotation::looking(mainCameraTransform->forward(), mainCameraTransform->up()), fraction));
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "weapons/firing/inside/supply.h"
+#include "weapons/firing/inside/continuousAmmoUse.h"
 
 class lightSource;
 class uiSlider;
@@ -53,7 +53,7 @@ protected:
 
 private:
     void showCharge();
-    void turnLight();
-    supply battery;
+    void rotateLight();
+    continuousAmmoUse battery;
     float originalIntensity = 0;
 };

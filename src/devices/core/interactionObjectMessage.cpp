@@ -1,5 +1,5 @@
 #include "devices/core/interactionObjectMessage.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/playerComponentsManager.h"
 #include "devices/core/moveCameraToDevice.h"
@@ -10,7 +10,7 @@
 
 static const faults notes[] = {{[](const interactionObjectMessage& note) { return note.tagToDetect.empty(); }, "it is for nobody: say tagToDetect"}};
 
-void interactionObjectMessage::created() { fillFrom(object(), cameraMovementManager); }
+void interactionObjectMessage::created() { assignMissing(object(), cameraMovementManager); }
 
 void interactionObjectMessage::setCurrentUser(ref<sceneObject> newPlayer) {
     if (usingDevice || !newPlayer || std::ranges::find(tagToDetect, newPlayer->tag()) == tagToDetect.end()) return;
@@ -29,16 +29,16 @@ void interactionObjectMessage::checkTriggerInfo(ref<collider> col, bool isEnter)
     if (!isEnter && !usingDevice) currentPlayer = nullptr;
 }
 
-void interactionObjectMessage::activateDevice() { if (!messageRemoved && (usingDevice || usingDevicesManager)) become(!usingDevice); }
-void interactionObjectMessage::become(bool isRead) {
+void interactionObjectMessage::activateDevice() { if (!messageRemoved && (usingDevice || usingDevicesManager)) setRead(!usingDevice); }
+void interactionObjectMessage::setRead(bool isRead) {
     usingDevice = isRead;
     if (pausePlayerWhileReading) setDeviceState(isRead);
     if (moveCameraToPosition && cameraMovementManager) cameraMovementManager->moveCamera(isRead);
     if (usingDevicesManager) {
         if (isRead) usingDevicesManager->checkShowObjectMessage(message, showMessageTime);
-        else if (showMessageTime <= 0 || !lastTimeUsed.isOver(showMessageTime)) usingDevicesManager->stopShowObjectMessage();      // else another one may stand there by now
+        else if (showMessageTime <= 0 || !lastTimeUsed.hasElapsed(showMessageTime)) usingDevicesManager->stopShowObjectMessage();      // else another one may stand there by now
     }
-    if (isRead) lastTimeUsed.set();
+    if (isRead) lastTimeUsed.setToNow();
     else if (std::exchange(readerLeft, false)) currentPlayer = nullptr;
     if (!callEventOnInteraction || (interactionUsed && !callEventOnEveryInteraction)) return;
     interactionUsed = interactionUsed || (!isRead && !callEventOnEveryInteraction);
@@ -46,22 +46,22 @@ void interactionObjectMessage::become(bool isRead) {
 }
 void interactionObjectMessage::setDeviceState(bool state) {
     using held = playerController::held;
-    if (const auto& body = currentPlayerControllerManager) body->hold({held::usingDevice, held::movement}, this, state);
+    if (const auto& controller = currentPlayerControllerManager) controller->hold({held::usingDevice, held::movement}, this, state);
     if (pauseManager) pauseManager->hold({menuPause::held::device}, this, state);
 }
 
-bool interactionObjectMessage::waitsForUse() const { return showMessageTime <= 0 || (pausePlayerWhileReading && pressSecondTimeToStopReading); }
-bool interactionObjectMessage::endsByItself() const {
+bool interactionObjectMessage::staysUntilNextUse() const { return showMessageTime <= 0 || (pausePlayerWhileReading && pressSecondTimeToStopReading); }
+bool interactionObjectMessage::shouldClose() const {
     if (!currentPlayer || !currentPlayer->isActiveInScene()) return true;
-    return waitsForUse() ? readerLeft : lastTimeUsed.isOver(showMessageTime);
+    return staysUntilNextUse() ? readerLeft : lastTimeUsed.hasElapsed(showMessageTime);
 }
-void interactionObjectMessage::frame() { if (usingDevice && endsByItself()) become(false); }
-void interactionObjectMessage::switchedOff() { if (usingDevice && !world().isClosing()) become(false); }
+void interactionObjectMessage::frame() { if (usingDevice && shouldClose()) setRead(false); }
+void interactionObjectMessage::switchedOff() { if (usingDevice && !world().isClosing()) setRead(false); }
 
 /// Whoever reads it may do so for its time; a further use would not come.
 void interactionObjectMessage::removeMessage() {
     messageRemoved = true;
-    if (usingDevice && waitsForUse()) become(false);
+    if (usingDevice && staysUntilNextUse()) setRead(false);
     if (usingDevicesManager) usingDevicesManager->removeDeviceFromListExternalCall(&object());
     if (mainCollider) mainCollider->setEnabled(false);
 }

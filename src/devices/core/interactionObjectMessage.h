@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 class menuPause;
@@ -27,7 +27,7 @@ public:
     ref<moveCameraToDevice> cameraMovementManager;
 
     void setCurrentUser(ref<sceneObject> newPlayer);   ///< Of several who stand there, the one who uses it.
-    bool keepsAnother(const sceneObject& than) const { return usingDevice && currentPlayer != &than; }  ///< Who would have to wait.
+    bool isOccupiedByOther(const sceneObject& player) const { return usingDevice && currentPlayer != &player; }  ///< Who would have to wait.
     void activateDevice();
     void checkTriggerInfo(ref<collider> col, bool isEnter);
     void setDeviceState(bool state);                   ///< True: the reader stands still.
@@ -41,9 +41,9 @@ protected:
     void switchedOff() override;
 
 private:
-    void become(bool isRead);
-    bool waitsForUse() const;
-    bool endsByItself() const;
-    moment lastTimeUsed;
+    void setRead(bool isRead);
+    bool staysUntilNextUse() const;
+    bool shouldClose() const;
+    timestamp lastTimeUsed;
     bool readerLeft = false;                           // while reading
 };

@@ -45,17 +45,17 @@ protected:
     void switchedOff() override;                       // all is back at once
 
 private:
-    void begin();
-    void end(bool atOnce);
-    void lendCamera();
-    void bringCameraHome(bool atOnce);
+    void startUse();
+    void endUse(bool atOnce);
+    void borrowCamera();
+    void returnCamera(bool atOnce);
     void alignPlayer(bool position, bool turn);
-    void turnCameraForExit();
+    void setExitCameraRotation();
     void resetCameraDirection();
     ref<transform> viewpoint() const { return cameraPosition ? ref<transform>(&cameraPosition->transform) : nullptr; }
-    routine fly(ref<transform> thing, ref<transform> to, vector3 place);
-    routine flyHome(ref<transform> thing, ref<transform> home, vector3 place, ref<playerController> shaker);
-    routine flyCamera(routine way);
+    routine fly(ref<transform> thing, ref<transform> parent, vector3 localPosition);
+    routine flyHome(ref<transform> thing, ref<transform> parent, vector3 localPosition, ref<playerController> controller);
+    routine flyCamera(routine movement);
     routineSlot cameraState, headTrackTargetRoutine;
     borrowedPlayer borrowed;
     ref<camera> mainCamera;                            // while it is lent

@@ -1,8 +1,8 @@
 #include "devices/core/moveDeviceToCamera.h"
-#include "blocks/fill.h"
-#include "blocks/glide.h"
+#include "blocks/assignMissing.h"
+#include "blocks/easedMove.h"
 #include "blocks/lookInput.h"
-#include "blocks/riding.h"
+#include "blocks/reparent.h"
 #include "blocks/screenParts.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
@@ -17,122 +17,122 @@
 
 void moveDeviceToCamera::created() {
     if (!deviceSceneObject) deviceSceneObject = &object();
-    fillFrom(object(), examineObjectManager);
-    if (objectHasActiveRigidbody) fillFrom(*deviceSceneObject, mainRigidbody);
+    assignMissing(object(), examineObjectManager);
+    if (objectHasActiveRigidbody) assignMissing(*deviceSceneObject, mainRigidbody);
     originalDistanceFromCamera = distanceFromCamera;
 }
-void moveDeviceToCamera::start() { if (useListOfDisabledObjects) for (const auto& part : disabledObjectList) show(part, false); }
+void moveDeviceToCamera::start() { if (useListOfDisabledObjects) for (const auto& part : disabledObjectList) setVisible(part, false); }
 
 /// Somebody may come near while it is still before another one's eyes.
 void moveDeviceToCamera::setCurrentPlayer(ref<sceneObject> player) {
     currentPlayer = player;
-    if (!borrowed.isTaken()) borrowed.know(player);
+    if (!borrowed.isBorrowed()) borrowed.setPlayer(player);
 }
-void moveDeviceToCamera::moveCamera(bool state) { state ? begin() : end(!smoothCameraMovement); }
-void moveDeviceToCamera::switchedOff() { if (!world().isClosing()) end(true); }
+void moveDeviceToCamera::moveCamera(bool state) { state ? startUse() : endUse(!smoothCameraMovement); }
+void moveDeviceToCamera::switchedOff() { if (!world().isClosing()) endUse(true); }
 /// Its camera is gone, or somebody has taken the thing from there.
 void moveDeviceToCamera::frame() {
-    if (!deviceEnabled || (deviceSceneObject && lens && deviceSceneObject->transform.parent() == lens)) return;
-    setThingFree(&object());
-    end(true);
+    if (!deviceEnabled || (deviceSceneObject && cameraTransform && deviceSceneObject->transform.parent() == cameraTransform)) return;
+    setDeviceUnused(&object());
+    endUse(true);
 }
 
-void moveDeviceToCamera::begin() {
-    if (borrowed.player != currentPlayer || (isAway && examiner != partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem))) {
-        end(true);
-        borrowed.know(currentPlayer);
+void moveDeviceToCamera::startUse() {
+    if (borrowed.player != currentPlayer || (isAway && examiningUser != partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem))) {
+        endUse(true);
+        borrowed.setPlayer(currentPlayer);
     }
     const auto eye = borrowed.camera ? borrowed.camera->getMainCamera() : nullptr;
     if (!eye || !deviceSceneObject) return;
     deviceEnabled = true;
     distanceFromCamera = originalDistanceFromCamera;
-    borrowedPlayer::wishes wanted{
-        .hidesBody = disablePlayerMeshSceneObject, .freesHands = true, .keepsWeapon = keepWeaponsIfCarrying,
-            .onlyInFirstPerson = keepOnlyIfPlayerIsOnFirstPerson, .atOnce = disableWeaponsDirectlyOnStart,
-        .drawsWeaponAgain = drawWeaponsIfPreviouslyCarrying, .cursor = true, .hidesAllHUD = disableAllPlayerHUD, .hidesSecondaryHUD = disableSecondaryPlayerHUD,
-            .hidesMarks = true, .hidesTouchZones = true};
+    borrowedPlayer::options wanted{
+        .hidesBody = disablePlayerMeshSceneObject, .freesHands = true, .holstersWeapon = keepWeaponsIfCarrying,
+            .onlyInFirstPerson = keepOnlyIfPlayerIsOnFirstPerson, .holstersInstantly = disableWeaponsDirectlyOnStart,
+        .drawsWeaponAgain = drawWeaponsIfPreviouslyCarrying, .showsCursor = true, .hidesAllHUD = disableAllPlayerHUD, .hidesSecondaryHUD = disableSecondaryPlayerHUD,
+            .hidesDynamicElements = true, .hidesTouchZones = true};
     if (setNewMouseCursorControllerSpeed) wanted.cursorSpeed = newMouseCursroControllerSpeed;
-    borrowed.take(wanted, this);
-    lift(&eye->object().transform);
-    aimFor({0, 0, distanceFromCamera}, rotation());
+    borrowed.borrow(wanted, this);
+    attachToCamera(&eye->object().transform);
+    moveTo({0, 0, distanceFromCamera}, rotation());
     if (activateExaminateObjectSystem && examineObjectManager) examineObjectManager->setExamineDeviceState(true);
 }
-void moveDeviceToCamera::end(bool atOnce) {
-    const bool wasThere = std::exchange(deviceEnabled, false);
-    const auto isThere = [](const ref<sceneObject>& who) { return who && who->isActiveInScene(); };
-    const bool isSeen = isThere(&object()) && isThere(borrowed.player) && lens && isThere(&lens->object());
-    if (wasThere && useBlurUIPanel && borrowed.menus) borrowed.menus->changeBlurUIPanelValue(false, nullptr, true);
-    borrowed.giveBack();
+void moveDeviceToCamera::endUse(bool atOnce) {
+    const bool wasEnabled = std::exchange(deviceEnabled, false);
+    const auto isActive = [](const ref<sceneObject>& who) { return who && who->isActiveInScene(); };
+    const bool isReturnVisible = isActive(&object()) && isActive(borrowed.player) && cameraTransform && isActive(&cameraTransform->object());
+    if (wasEnabled && useBlurUIPanel && borrowed.pauseManager) borrowed.pauseManager->changeBlurUIPanelValue(false, nullptr, true);
+    borrowed.release();
     if (isAway) {
-        if (wasThere || atOnce) hangHome();
-        if (atOnce || !isSeen) {
+        if (wasEnabled || atOnce) returnToParent();
+        if (atOnce || !isReturnVisible) {
             cameraState.stop();
             if (deviceSceneObject) deviceSceneObject->transform.setLocalPose(devicePositionTarget, *deviceRotationTarget);
-            arriveHome();
-        } else if (wasThere) cameraState = fly(devicePositionTarget, deviceRotationTarget);
+            finishReturn();
+        } else if (wasEnabled) cameraState = fly(devicePositionTarget, deviceRotationTarget);
     }
-    if (wasThere && examineObjectManager) examineObjectManager->setExamineDeviceState(false);
+    if (wasEnabled && examineObjectManager) examineObjectManager->setExamineDeviceState(false);
 }
 
 // The thing, there and back
 
-void moveDeviceToCamera::lift(const ref<transform>& eye) {
+void moveDeviceToCamera::attachToCamera(const ref<transform>& eye) {
     const ref<transform> thing = &deviceSceneObject->transform;
     if (!std::exchange(isAway, true)) {
-        noteHome();
-        passes = borrowed.controller ? borrowed.controller->getMainCollider() : nullptr;
+        storeOriginalPose();
+        ignoredCollider = borrowed.controller ? borrowed.controller->getMainCollider() : nullptr;
         setColliderListState(false);
         setLayerListState(false);
         setRigidbodyState(true);
     }
-    lens = eye;
-    hangOn(thing, eye);
+    cameraTransform = eye;
+    reparent(thing, eye);
     thing->setOutlivesParent(true);                    // the player may be gone before he has put it back
-    examiner = partOf(borrowed.player, &playerComponentsManager::mainUsingDevicesSystem);
-    showToExaminer(true);
+    examiningUser = partOf(borrowed.player, &playerComponentsManager::mainUsingDevicesSystem);
+    setExamineCameraEnabled(true);
 }
-void moveDeviceToCamera::noteHome() {
+void moveDeviceToCamera::storeOriginalPose() {
     const transform& thing = deviceSceneObject->transform;
-    home.parent = objectHasActiveRigidbody ? nullptr : thing.parent();
-    home.hadParent = bool(home.parent);
-    home.placeInWorld = thing.position();
-    home.turnInWorld = thing.rotation();
-    home.place = home.hadParent ? thing.localPosition() : home.placeInWorld;
-    home.turn = home.hadParent ? thing.localRotation() : home.turnInWorld;
+    original.parent = objectHasActiveRigidbody ? nullptr : thing.parent();
+    original.hadParent = bool(original.parent);
+    original.worldPosition = thing.position();
+    original.worldRotation = thing.rotation();
+    original.localPosition = original.hadParent ? thing.localPosition() : original.worldPosition;
+    original.localRotation = original.hadParent ? thing.localRotation() : original.worldRotation;
 }
 /// Without the table that it lay on it stays where that was.
-void moveDeviceToCamera::hangHome() {
+void moveDeviceToCamera::returnToParent() {
     if (!deviceSceneObject) return;
-    const bool isThere = bool(home.parent) == home.hadParent;
-    hangOn(&deviceSceneObject->transform, home.parent);
-    devicePositionTarget = isThere ? home.place : home.placeInWorld;
-    deviceRotationTarget = isThere ? home.turn : home.turnInWorld;
+    const bool hasSameParent = bool(original.parent) == original.hadParent;
+    reparent(&deviceSceneObject->transform, original.parent);
+    devicePositionTarget = hasSameParent ? original.localPosition : original.worldPosition;
+    deviceRotationTarget = hasSameParent ? original.localRotation : original.worldRotation;
 }
-void moveDeviceToCamera::arriveHome() {
+void moveDeviceToCamera::finishReturn() {
     isAway = false;
-    lens = nullptr;
+    cameraTransform = nullptr;
     setColliderListState(true);
     setLayerListState(true);
     setRigidbodyState(false);
-    showToExaminer(false);
+    setExamineCameraEnabled(false);
 }
 /// The next thing may be before the same eyes when this one comes home.
-void moveDeviceToCamera::showToExaminer(bool state) {
-    const auto eyes = state ? examiner : std::exchange(examiner, nullptr);
-    if (!eyes) return;
+void moveDeviceToCamera::setExamineCameraEnabled(bool state) {
+    const auto devicesSystem = state ? examiningUser : std::exchange(examiningUser, nullptr);
+    if (!devicesSystem) return;
     const auto others = world().all<moveDeviceToCamera>();
-    if (!state && std::ranges::any_of(others, [&](const auto& other) { return other->deviceEnabled && other->examiner == eyes; })) return;
-    eyes->setExamineteDevicesCameraState(state, useBlurUIPanel);
+    if (!state && std::ranges::any_of(others, [&](const auto& other) { return other->deviceEnabled && other->examiningUser == devicesSystem; })) return;
+    devicesSystem->setExamineteDevicesCameraState(state, useBlurUIPanel);
     if (!useBlurUIPanel) return;
-    show(eyes->getExamineObjectRenderTexturePanel(), state);
-    if (state && borrowed.menus) borrowed.menus->changeBlurUIPanelValue(true, eyes->getExamineObjectBlurPanelParent(), true);
+    setVisible(devicesSystem->getExamineObjectRenderTexturePanel(), state);
+    if (state && borrowed.pauseManager) borrowed.pauseManager->changeBlurUIPanelValue(true, devicesSystem->getExamineObjectBlurPanelParent(), true);
 }
 
 void moveDeviceToCamera::setColliderListState(bool state) {
-    const auto meetsPlayer = [&](const ref<collider>& part) { if (part && passes) part->ignore(passes, !state); };
+    const auto updateIgnored = [&](const ref<collider>& part) { if (part && ignoredCollider) part->ignore(ignoredCollider, !state); };
     for (const auto& part : colliderListToDisable) if (part) part->setEnabled(state);
-    if (deviceSceneObject) for (const auto& part : deviceSceneObject->allBelow<collider>(true)) if (!part->isTrigger) meetsPlayer(part);
-    for (const auto& button : colliderListButtons) meetsPlayer(button);
+    if (deviceSceneObject) for (const auto& part : deviceSceneObject->allBelow<collider>(true)) if (!part->isTrigger) updateIgnored(part);
+    for (const auto& button : colliderListButtons) updateIgnored(button);
     if (deviceTrigger) deviceTrigger->setEnabled(state && !ignoreDeviceTriggerEnabled);
 }
 void moveDeviceToCamera::setLayerListState(bool state) {
@@ -140,13 +140,13 @@ void moveDeviceToCamera::setLayerListState(bool state) {
         for (const auto& part : layerList) if (part.sceneObject) part.sceneObject->setLayer(part.layerNumber);
         return layerList.clear();
     }
-    const int examined = layerNamed(layerToExaminateDevices);
-    const auto note = [&](const auto& self, const transform& part) -> void {
+    const int examineLayer = layerNamed(layerToExaminateDevices);
+    const auto moveToLayer = [&](const auto& self, const transform& part) -> void {
         layerList.push_back({&part.object(), part.object().layer()});
-        if (examined >= 0) part.object().setLayer(examined);
+        if (examineLayer >= 0) part.object().setLayer(examineLayer);
         for (const transform* below : part.children()) self(self, *below);
     };
-    if (layerList.empty() && deviceSceneObject) note(note, deviceSceneObject->transform);
+    if (layerList.empty() && deviceSceneObject) moveToLayer(moveToLayer, deviceSceneObject->transform);
 }
 void moveDeviceToCamera::setRigidbodyState(bool state) {
     if (!mainRigidbody || isFrozen == state) return;
@@ -161,42 +161,42 @@ void moveDeviceToCamera::setRigidbodyState(bool state) {
 
 // Its way
 
-void moveDeviceToCamera::aimFor(vector3 place, std::optional<rotation> turn) {
-    devicePositionTarget = place;
-    deviceRotationTarget = turn;
+void moveDeviceToCamera::moveTo(vector3 targetPosition, std::optional<rotation> targetRotation) {
+    devicePositionTarget = targetPosition;
+    deviceRotationTarget = targetRotation;
     if (smoothCameraMovement) return checkCameraPosition();
     transform& thing = deviceSceneObject->transform;
-    thing.setLocalPose(place, turn.value_or(thing.localRotation()));
+    thing.setLocalPose(targetPosition, targetRotation.value_or(thing.localRotation()));
 }
 void moveDeviceToCamera::checkCameraPosition() { if (isAway) cameraState = fly(devicePositionTarget, deviceRotationTarget); }
-routine moveDeviceToCamera::fly(vector3 place, std::optional<rotation> turn) {
+routine moveDeviceToCamera::fly(vector3 targetPosition, std::optional<rotation> targetRotation) {
     const ref<transform> thing = &deviceSceneObject->transform;
     const vector3 from = thing->localPosition();
-    const rotation turned = thing->localRotation();
+    const rotation startRotation = thing->localRotation();
     const bool firstPerson = borrowed.controller && borrowed.controller->isPlayerOnFirstPerson();
-    glide way = glide::atSpeed(distance(from, place), firstPerson ? cameraMovementSpeedFirstPerson : cameraMovementSpeedThirdPerson);
-    for (float passed = 0; thing;) {
+    easedMove easing = easedMove::atSpeed(distance(from, targetPosition), firstPerson ? cameraMovementSpeedFirstPerson : cameraMovementSpeedThirdPerson);
+    for (float progress = 0; thing;) {
         if (useFixedLerpMovement) {
-            passed += fixedLerpMovementSpeed > 0 ? frameTime() * fixedLerpMovementSpeed : 1;
-            thing->setLocalPose(lerp(from, place, passed), turn ? slerp(turned, *turn, passed) : thing->localRotation());
+            progress += fixedLerpMovementSpeed > 0 ? frameTime() * fixedLerpMovementSpeed : 1;
+            thing->setLocalPose(lerp(from, targetPosition, progress), targetRotation ? slerp(startRotation, *targetRotation, progress) : thing->localRotation());
         } else {
-            passed = way.share();
-            thing->setLocalPose(slerp(thing->localPosition(), place, passed), turn ? slerp(thing->localRotation(), *turn, passed) : thing->localRotation());
+            progress = easing.advance();
+            thing->setLocalPose(slerp(thing->localPosition(), targetPosition, progress), targetRotation ? slerp(thing->localRotation(), *targetRotation, progress) : thing->localRotation());
         }
-        if (passed >= 1) break;
+        if (progress >= 1) break;
         co_await nextFrame();
     }
-    if (!deviceEnabled) arriveHome();
+    if (!deviceEnabled) finishReturn();
 }
 void moveDeviceToCamera::changeDeviceZoom(bool zoomIn) {
     if (!deviceEnabled) return;
-    const float wanted = distanceFromCamera + (zoomIn ? 1 : -1) * handTime() * zoomSpeed;
-    distanceFromCamera = std::max(std::min(wanted, maxZoomDistance), minZoomDistance);
-    aimFor({0, 0, distanceFromCamera}, {});
+    const float newDistance = distanceFromCamera + (zoomIn ? 1 : -1) * inputFrameTime() * zoomSpeed;
+    distanceFromCamera = std::max(std::min(newDistance, maxZoomDistance), minZoomDistance);
+    moveTo({0, 0, distanceFromCamera}, {});
 }
-void moveDeviceToCamera::resetRotation() { if (deviceEnabled) aimFor(deviceSceneObject->transform.localPosition(), rotation()); }
+void moveDeviceToCamera::resetRotation() { if (deviceEnabled) moveTo(deviceSceneObject->transform.localPosition(), rotation()); }
 void moveDeviceToCamera::resetRotationAndPosition() {
     if (!deviceEnabled) return;
     distanceFromCamera = originalDistanceFromCamera;
-    aimFor({0, 0, distanceFromCamera}, rotation());
+    moveTo({0, 0, distanceFromCamera}, rotation());
 }

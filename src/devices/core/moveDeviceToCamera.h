@@ -61,15 +61,15 @@ protected:
     void switchedOff() override;                       // all is back at once
 
 private:
-    void begin();
-    void end(bool atOnce);
-    void lift(const ref<transform>& eye);
-    void noteHome();
-    void hangHome();
-    void arriveHome();
-    void showToExaminer(bool state);
-    void aimFor(vector3 place, std::optional<rotation> turn);
-    routine fly(vector3 place, std::optional<rotation> turn);
+    void startUse();
+    void endUse(bool atOnce);
+    void attachToCamera(const ref<transform>& eye);
+    void storeOriginalPose();
+    void returnToParent();
+    void finishReturn();
+    void setExamineCameraEnabled(bool state);
+    void moveTo(vector3 targetPosition, std::optional<rotation> targetRotation);
+    routine fly(vector3 targetPosition, std::optional<rotation> targetRotation);
     routineSlot cameraState;
     borrowedPlayer borrowed;
     float originalDistanceFromCamera = 0;
@@ -77,14 +77,14 @@ private:
     std::optional<rotation> deviceRotationTarget;      // none: it may be turned by hand on its way
 
     bool isAway = false;                               // until it is home again
-    ref<transform> lens;
-    ref<usingDevicesSystem> examiner;                  // whose eyes see it
-    ref<collider> passes;
+    ref<transform> cameraTransform;
+    ref<usingDevicesSystem> examiningUser;                  // whose eyes see it
+    ref<collider> ignoredCollider;
     struct {
         ref<transform> parent;
-        vector3 place, placeInWorld;
-        rotation turn, turnInWorld;
+        vector3 localPosition, worldPosition;
+        rotation localRotation, worldRotation;
         bool hadParent = false;
-    } home;
+    } original;
     bool isFrozen = false, originalKinematicValue = false, originalUseGravityValue = false;
 };

@@ -23,9 +23,9 @@ void objectDistributorSystem::spawnObject() {
     eventOnOpenDistributor();
     currentObjectSpawned = world().copy(objectToSpawn, positionToSpawn->position(), positionToSpawn->rotation());
     currentObjectSpawned->setActive(true);     // its pattern may sleep
-    playAnimationRoutine = tellAboutObject();
+    playAnimationRoutine = raiseSpawnEvent();
 }
-routine objectDistributorSystem::tellAboutObject() {
+routine objectDistributorSystem::raiseSpawnEvent() {
     co_await seconds(0.01f);
     if (useEventOnObjectInstatiated && currentObjectSpawned) evenOnObjectInstantiated(currentObjectSpawned);
 }
@@ -42,7 +42,7 @@ void objectDistributorSystem::triggerEntered(ref<collider> c) {
 }
 void objectDistributorSystem::triggerLeft(ref<collider> c) { if (inside.leave(c)) close(); }
 void objectDistributorSystem::frame() {
-    if (objectSpawned && (!inside.takeGone().empty() || !(currentObjectSpawned && currentObjectSpawned->isActiveInScene()))) close();
+    if (objectSpawned && (!inside.removeGone().empty() || !(currentObjectSpawned && currentObjectSpawned->isActiveInScene()))) close();
 }
 
 void objectDistributorSystem::close() {
@@ -51,13 +51,13 @@ void objectDistributorSystem::close() {
     inside.clear();
     isClosing = true;
     eventOnCloseDistributor();
-    playAnimationRoutine = offerWhenClosed();
+    playAnimationRoutine = enableNextWhenClosed();
 }
-routine objectDistributorSystem::offerWhenClosed() {
+routine objectDistributorSystem::enableNextWhenClosed() {
     co_await until([this] { return !mainAnimation || !mainAnimation->isPlaying(animationName); });
-    offer();
+    enableNext();
 }
-void objectDistributorSystem::offer() {
+void objectDistributorSystem::enableNext() {
     isClosing = false;
     if (!useSpawnLimit || currentUnitsAmount > 0) return mainCollider->setEnabled(true);
     eventOnEmptyUnits();
@@ -65,10 +65,10 @@ void objectDistributorSystem::offer() {
 }
 /// Its routine ended with its room; and what lay there may have been taken, or have fallen.
 void objectDistributorSystem::switchedOn() {
-    if (isClosing) offer();
-    else if (!inside.empty()) playAnimationRoutine = lookAgain();
+    if (isClosing) enableNext();
+    else if (!inside.empty()) playAnimationRoutine = recheckInside();
 }
-routine objectDistributorSystem::lookAgain() {
+routine objectDistributorSystem::recheckInside() {
     inside.clear();
     co_await afterStep();
     if (inside.empty()) close();

@@ -47,10 +47,10 @@ protected:
 private:
     void showUnits();
     void close();
-    void offer();                                      // the next one, if there is any
-    routine tellAboutObject();
-    routine offerWhenClosed();
-    routine lookAgain();
+    void enableNext();                                      // the next one, if there is any
+    routine raiseSpawnEvent();
+    routine enableNextWhenClosed();
+    routine recheckInside();
     occupants inside;
     bool isClosing = false;
 };

@@ -18,22 +18,22 @@ void rechargerStation::start() {
 
 void rechargerStation::triggerEntered(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
-    if (!who->hasTag("Player") || !people.enter(c, who)) return;
+    if (!who->hasTag("Player") || !visitors.enter(c, who)) return;
     inside = true;
-    if (!healing) serve(who);
+    if (!healing) selectPlayer(who);
 }
-void rechargerStation::triggerLeft(ref<collider> c) { if (people.leave(c)) leave(&c->object()); }
-void rechargerStation::leave(const ref<sceneObject>& who) {
-    inside = !people.empty();
+void rechargerStation::triggerLeft(ref<collider> c) { if (visitors.leave(c)) playerLeft(&c->object()); }
+void rechargerStation::playerLeft(const ref<sceneObject>& who) {
+    inside = !visitors.empty();
     if (healing && who == player) stopHealing();
 }
-void rechargerStation::serve(const ref<sceneObject>& who) {
+void rechargerStation::selectPlayer(const ref<sceneObject>& who) {
     player = who;
     powerManager = who->get<otherPowers>();
     currentHealth = who->get<health>();
 }
 void rechargerStation::switchedOff() {
-    people.clear();
+    visitors.clear();
     inside = false;
     if (healing) stopHealing();
 }
@@ -55,29 +55,29 @@ void rechargerStation::stopHealing() {
 }
 
 void rechargerStation::frame() {
-    for (const auto& who : people.takeGone(&object())) leave(who);
+    for (const auto& who : visitors.removeGone(&object())) playerLeft(who);
     if (healing) heal();
-    else if (inside || buttonCollider->isEnabled()) offer();
+    else if (inside || buttonCollider->isEnabled()) updateButton();
     if (healing || !mainAnimation || !playingAnimationForward || mainAnimation->isPlaying(animationName)) return;
     playingAnimationForward = false;
     runClip(*mainAnimation, animationName, false);
 }
 void rechargerStation::heal() {
-    if (!isInNeed()) return stopHealing();
+    if (!updateNeed()) return stopHealing();
     const float amount = frameTime() * healSpeed;
     if (healthAmount < maxHealthAmount) currentHealth->addHealth(amount);      // each frame: no numbers over the head
     if (powerAmount < maxPowerAmount) powerManager->getEnergy(amount);
 }
-void rechargerStation::offer() {
-    for (const auto& who : people.all()) {
-        serve(who);
-        if (!isInNeed()) continue;
+void rechargerStation::updateButton() {
+    for (const auto& who : visitors.all()) {
+        selectPlayer(who);
+        if (!updateNeed()) continue;
         fullyHealed = false;
         return buttonCollider->setEnabled(true);
     }
     buttonCollider->setEnabled(false);
 }
-bool rechargerStation::isInNeed() {
+bool rechargerStation::updateNeed() {
     healthAmount = applyDamage::getCurrentHealthAmount(player);
     maxHealthAmount = applyDamage::getMaxHealthAmount(player);
     powerAmount = powerManager ? powerManager->getCurrentEnergyAmount() : 0;

@@ -35,10 +35,10 @@ protected:
     void switchedOff() override;
 
 private:
-    void serve(const ref<sceneObject>& who);
-    void leave(const ref<sceneObject>& who);
-    bool isInNeed();                                   // reads the amounts of whom it serves
+    void selectPlayer(const ref<sceneObject>& who);
+    void playerLeft(const ref<sceneObject>& who);
+    bool updateNeed();                                   // reads the amounts of whom it serves
     void heal();
-    void offer();
-    occupants people;
+    void updateButton();
+    occupants visitors;
 };

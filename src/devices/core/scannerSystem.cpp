@@ -1,7 +1,7 @@
 #include "devices/core/scannerSystem.h"
 #include "blocks/runClip.h"
 #include "blocks/screenParts.h"
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "damage/characterDamageReceiver.h"
@@ -18,9 +18,9 @@
 void scannerSystem::start() {
     if (scannerMainCamera) originalScannerCameraFov = scannerMainCamera->fieldOfView;
     distanceToScan = originalScanDistance = infiniteScanDistance ? endless : scanDistance;
-    if (scanIconRect) sheet = scanIconRect->object().getAbove<canvas>();
+    if (scanIconRect) iconCanvas = scanIconRect->object().getAbove<canvas>();
     enableOrDisableScannerCameraComponents(false);
-    show(scanIcon, false);
+    setVisible(scanIcon, false);
     disableHealtWeakSpotList();
 }
 bool scannerSystem::playerIsBusy() const { return playerControllerManager && (playerControllerManager->playerIsBusy() || playerControllerManager->isPlayerDead()); }
@@ -30,9 +30,9 @@ bool scannerSystem::playerIsBusy() const { return playerControllerManager && (pl
 void scannerSystem::inputHoldScanner() { if (scannerSystemEnabled && !playerIsBusy()) holdScannerInputActive = true; }
 /// A press that was refused stays so: it may have ended a talk.
 void scannerSystem::inputReleaseScanner() {
-    const bool mayWear = mainPlayerCamera && (mainPlayerCamera->isFirstPersonActive() || mainPlayerCamera->isChangeCameraViewEnabled());
-    const bool wasPressed = std::exchange(holdScannerInputActive, false), maySwitch = mayWear || scannerModeIsActivated;      // off it comes in every view
-    if (scannerSystemEnabled && wasPressed && !playerIsBusy() && maySwitch) activateScanner();
+    const bool canWear = mainPlayerCamera && (mainPlayerCamera->isFirstPersonActive() || mainPlayerCamera->isChangeCameraViewEnabled());
+    const bool wasPressed = std::exchange(holdScannerInputActive, false), canToggle = canWear || scannerModeIsActivated;      // off it comes in every view
+    if (scannerSystemEnabled && wasPressed && !playerIsBusy() && canToggle) activateScanner();
 }
 void scannerSystem::activateScanner() {
     enableScanner();
@@ -42,30 +42,30 @@ void scannerSystem::enableScanner() {
     const bool aims = playerControllerManager && playerControllerManager->isPlayerAimingInThirdPerson(), usesThing = playerControllerManager && playerControllerManager->isUsingDevice();
     if (!scannerSystemEnabled || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree()) return;
     if (aims || usesThing || lookingObject) return;
-    wear(!scannerModeIsActivated);
+    setVisorOn(!scannerModeIsActivated);
     checkScannerCameraFov();
     checkEventsOnEnableDisableScanner();
 }
 /// The camera changes no view while the visor is on: first into the head, then the visor; and off in the other order.
-void scannerSystem::wear(bool state) {
+void scannerSystem::setVisorOn(bool state) {
     if (state) {
-        leaveHead();
+        applyPendingViewChange();
         isFirstPersonView = mainPlayerCamera->isFirstPersonActive();
         if (!isFirstPersonView) mainPlayerCamera->changeCameraToThirdOrFirstView();
         scannerModeIsActivated = true;
-    } else putOff();
+    } else removeVisor();
     reset();
     hideIcon();
 }
-void scannerSystem::putOff() {
+void scannerSystem::removeVisor() {
     scannerModeIsActivated = lookingObject = holdScannerInputActive = false;
-    leavesHead = !isFirstPersonView;
-    if (object().isActiveInScene()) leaveHead();           // else when he is back: half of him is off by now
+    isViewChangePending = !isFirstPersonView;
+    if (object().isActiveInScene()) applyPendingViewChange();           // else when he is back: half of him is off by now
 }
-void scannerSystem::leaveHead() { if (std::exchange(leavesHead, false) && mainPlayerCamera) mainPlayerCamera->leaveFirstPerson(); }
+void scannerSystem::applyPendingViewChange() { if (std::exchange(isViewChangePending, false) && mainPlayerCamera) mainPlayerCamera->leaveFirstPerson(); }
 void scannerSystem::disableScanner() {
     if (!scannerModeIsActivated) return;
-    wear(false);
+    setVisorOn(false);
     changeFovRoutine.stop();
     if (scannerMainCamera) scannerMainCamera->fieldOfView = originalScannerCameraFov;
     enableOrDisableScannerCameraComponents(false);
@@ -76,32 +76,32 @@ void scannerSystem::switchedOff() { if (!world().isClosing()) disableScanner(); 
 // What it sees
 
 void scannerSystem::step() {
-    leaveHead();
+    applyPendingViewChange();
     if (holdScannerInputActive) executeScanner();
     if (objectToScanLocated && !isInSight()) {
         hideIcon();
         reset();
     } else if (objectToScanLocated && useAutoScanner) executeScanner();
-    if (scannerModeIsActivated) look();
+    if (scannerModeIsActivated) updateTarget();
 }
 /// Its middle: people have their place at their feet.
-static vector3 middleOf(const sceneObject& thing) {
+static vector3 centerOf(const sceneObject& thing) {
     const auto shape = thing.get<collider>();
-    return shape && shape->placing() ? shape->box().center : thing.transform.position();
+    return shape && shape->generation() ? shape->box().center : thing.transform.position();
 }
 /// Still there, strictly in the player's own view, and near its middle if that is wanted; the depth counts like the way across.
 bool scannerSystem::isInSight() const {
     if (!scannedObject || !scannedObject->isActiveInScene()) return false;
-    const screenPlace seen(middleOf(*scannedObject), mainCamera, nullptr);
-    if (!seen.isOnScreen || !useMaxDistanceToCameraCenter) return seen.isOnScreen;
-    const vector2 size = mainCamera->pixelSize(), aside = (seen.inView - vector2{0.5f, 0.5f}) * 720;
-    return length(vector3{aside.x * size.x / size.y, aside.y, seen.depth}) <= maxDistanceToCameraCenter;
+    const screenPoint projected(centerOf(*scannedObject), mainCamera, nullptr);
+    if (!projected.isOnScreen || !useMaxDistanceToCameraCenter) return projected.isOnScreen;
+    const vector2 size = mainCamera->pixelSize(), centerOffset = (projected.viewportPosition - vector2{0.5f, 0.5f}) * 720;
+    return length(vector3{centerOffset.x * size.x / size.y, centerOffset.y, projected.depth}) <= maxDistanceToCameraCenter;
 }
-void scannerSystem::look() {
+void scannerSystem::updateTarget() {
     rayHit hit;
     const ref<transform> own = playerControllerManager ? ref<transform>(&playerControllerManager->object().transform) : nullptr;
-    const bool meets = mainCameraTransform && findSolid(mainCameraTransform->position(), mainCameraTransform->forward(), hit, distanceToScan, layer, {own});
-    lookingObject = meets && hit.object->get<scanElementInfo>();
+    const bool isHit = mainCameraTransform && findSolid(mainCameraTransform->position(), mainCameraTransform->forward(), hit, distanceToScan, layer, {own});
+    lookingObject = isHit && hit.object->get<scanElementInfo>();
     if (!lookingObject || scannedObject == hit.object) return;
     if (scannedObject) return reset();                     // the next step takes the new one
     scannedObject = hit.object;
@@ -111,7 +111,7 @@ void scannerSystem::look() {
 void scannerSystem::executeScanner() {
     if (!scannedObject || !currentObjectToScan) return;
     if (currentObjectToScan->isScanned()) return objectChecked();
-    write(scanStatus, scanningString);
+    writeText(scanStatus, scanningString);
     if (!slider) return;
     slider->setValue(slider->value() + frameTime() * scanSpeed);
     if (slider->value() < slider->maxValue()) return;
@@ -121,15 +121,15 @@ void scannerSystem::executeScanner() {
 }
 void scannerSystem::objectChecked() {
     if (slider) slider->setValue(slider->maxValue());
-    write(objectInfo, currentObjectToScan->dataObject.info);
-    write(objectName, currentObjectToScan->dataObject.name);
-    write(scanStatus, scanCompleteString);
+    writeText(objectInfo, currentObjectToScan->dataObject.info);
+    writeText(objectName, currentObjectToScan->dataObject.name);
+    writeText(scanStatus, scanCompleteString);
 }
 void scannerSystem::reset() {
     if (slider) slider->setValue(0);
-    write(scanStatus, scanVisorActiveString);
-    write(objectInfo, emptyScannerInfoString);
-    write(objectName, "");
+    writeText(scanStatus, scanVisorActiveString);
+    writeText(objectInfo, emptyScannerInfoString);
+    writeText(objectName, "");
     scannedObject = currentSceneObjectInScanner = nullptr;
     currentObjectToScan = nullptr;
     currentScannedObjectHealth = nullptr;
@@ -144,48 +144,48 @@ void scannerSystem::setScannedObjectInfo() {
     currentObjectToScan = scannedObject->get<scanElementInfo>();
     currentSceneObjectInScanner = currentObjectToScan ? currentObjectToScan->dataSceneObject : nullptr;
     if (!useWeakSpotScanner || !currentSceneObjectInScanner) return;
-    const sceneObject& its = *currentSceneObjectInScanner;
-    const auto part = its.get<characterDamageReceiver>();
-    const auto itself = its.get<health>();
-    currentScannedObjectHealth = itself ? itself : part ? part->getHealthManager() : nullptr;
+    const sceneObject& scanned = *currentSceneObjectInScanner;
+    const auto receiver = scanned.get<characterDamageReceiver>();
+    const auto ownHealth = scanned.get<health>();
+    currentScannedObjectHealth = ownHealth ? ownHealth : receiver ? receiver->getHealthManager() : nullptr;
     if (currentScannedObjectHealth && !currentScannedObjectHealth->advancedSettings.weakSpots.empty()) return addHealthWeakSpotList();
     currentScannedObjectHealth = nullptr;
-    const auto plate = its.get<vehicleDamageReceiver>();
-    const auto hub = its.get<vehicleHUDManager>();
-    currentScannedVehicle = hub ? hub : plate ? plate->getHUDManager() : nullptr;
+    const auto vehicleReceiver = scanned.get<vehicleDamageReceiver>();
+    const auto hub = scanned.get<vehicleHUDManager>();
+    currentScannedVehicle = hub ? hub : vehicleReceiver ? vehicleReceiver->getHUDManager() : nullptr;
     if (currentScannedVehicle && !currentScannedVehicle->advancedSettings.damageReceiverList.empty()) addHealthWeakSpotList();
 }
 void scannerSystem::addHealthWeakSpotList() {
     if (!healthInfoParent) return;
     healthInfoParent->object().setActive(true);
     std::size_t count = 0;
-    const auto list = [&](const auto& spots, const std::string& name, float amount) {
+    const auto addMarks = [&](const auto& spots, const std::string& name, float amount) {
         for (const auto& spot : spots) addMark(count++, spot->spotTransform, spot->killedWithOneShoot, spot->damageMultiplier);
-        write(objectScannedHealthNameText, name);
-        write(objectScannedHealthAmountText, toText(amount));
+        writeText(objectScannedHealthNameText, name);
+        writeText(objectScannedHealthAmountText, toText(amount));
     };
-    if (const auto& its = currentScannedObjectHealth) list(its->advancedSettings.weakSpots, its->getCharacterName(), its->getCurrentHealthAmount());
-    else if (const auto& car = currentScannedVehicle) list(car->advancedSettings.damageReceiverList, car->getVehicleName(), car->getCurrentHealthAmount());
+    if (const auto& its = currentScannedObjectHealth) addMarks(its->advancedSettings.weakSpots, its->getCharacterName(), its->getCurrentHealthAmount());
+    else if (const auto& car = currentScannedVehicle) addMarks(car->advancedSettings.damageReceiverList, car->getVehicleName(), car->getCurrentHealthAmount());
     for (; count < healtWeakSpotList.size(); ++count) {
         healtWeakSpotList[count]->used = false;
-        show(healtWeakSpotList[count]->healthElementSceneObject, false);
+        setVisible(healtWeakSpotList[count]->healthElementSceneObject, false);
     }
 }
-void scannerSystem::addMark(std::size_t index, const ref<transform>& target, bool killsAtOnce, float multiplier) {
+void scannerSystem::addMark(std::size_t index, const ref<transform>& target, bool isLethal, float multiplier) {
     if (index == healtWeakSpotList.size()) {
-        const auto made = oneMore(healthElement, &healthInfoParent->object());
+        const auto made = copyTemplate(healthElement, &healthInfoParent->object());
         const auto parts = made ? made->get<weakSpotInfo>() : nullptr;
         healtWeakSpotList.push_back(std::make_shared<healthElementInfo>(parts ? parts->elementInfo : healthElementInfo()));
     }
     healthElementInfo& mark = *healtWeakSpotList[index];
     mark.used = true;
     mark.target = target;
-    write(mark.healthSpot, killsAtOnce ? "Death" : "x" + toText(multiplier));
+    writeText(mark.healthSpot, isLethal ? "Death" : "x" + toText(multiplier));
 }
 void scannerSystem::disableHealtWeakSpotList() {
     for (const auto& mark : healtWeakSpotList) {
         mark->used = false;
-        show(mark->healthElementSceneObject, false);
+        setVisible(mark->healthElementSceneObject, false);
     }
     if (healthInfoParent) healthInfoParent->object().setActive(false);
 }
@@ -193,16 +193,16 @@ void scannerSystem::disableHealtWeakSpotList() {
 // On the screen
 
 void scannerSystem::beforeDrawing() {
-    followView();
+    matchFieldOfView();
     placeIcon();
     for (const auto& mark : healtWeakSpotList)
-        if (mark->used) (mark->target ? screenPlace(mark->target->position(), mainCamera, sheet) : screenPlace()).put(mark->healthElementRectTransform);
+        if (mark->used) (mark->target ? screenPoint(mark->target->position(), mainCamera, iconCanvas) : screenPoint()).placeIcon(mark->healthElementRectTransform);
 }
 void scannerSystem::placeIcon() {
     if (!scannedObject || !scanIcon || !scanIconRect) return;
-    const screenPlace place(middleOf(*scannedObject), mainCamera, sheet);
-    if (!place.isOnScreen) return;
-    scanIconRect->setAnchoredPosition(moveToward(scanIconRect->anchoredPosition(), place.onCanvas, frameTime() * scaneIconMovementSpeed));
+    const screenPoint projected(centerOf(*scannedObject), mainCamera, iconCanvas);
+    if (!projected.isOnScreen) return;
+    scanIconRect->setAnchoredPosition(moveToward(scanIconRect->anchoredPosition(), projected.canvasPosition, frameTime() * scaneIconMovementSpeed));
     if (scanIcon->isActive()) return;
     scanIcon->setActive(true);
     if (!iconAnimation) return;
@@ -211,22 +211,22 @@ void scannerSystem::placeIcon() {
 }
 void scannerSystem::hideIcon() {
     if (scanIconRect) scanIconRect->setAnchoredPosition({});
-    show(scanIcon, false);
+    setVisible(scanIcon, false);
 }
 
 // Its camera
 
 /// What only the visor shows lies over the player's own picture, which aiming and running widen or narrow, too.
-void scannerSystem::followView() { if (scannerModeIsActivated && !changeFovRoutine.running() && scannerMainCamera && mainCamera) scannerMainCamera->fieldOfView = mainCamera->fieldOfView; }
+void scannerSystem::matchFieldOfView() { if (scannerModeIsActivated && !changeFovRoutine.running() && scannerMainCamera && mainCamera) scannerMainCamera->fieldOfView = mainCamera->fieldOfView; }
 void scannerSystem::checkScannerCameraFov() {
     if (zoomActive) enableOrDisableScannerZoom(scannerModeIsActivated);
     else checkFovRoutine(scannerModeIsActivated ? initialCameraFov : originalScannerCameraFov);
 }
 void scannerSystem::enableOrDisableScannerZoom(bool state) {
     zoomActive = state || (mainPlayerCamera && mainPlayerCamera->isUsingZoom());
-    const float without = scannerModeIsActivated ? initialCameraFov : originalScannerCameraFov;
+    const float unzoomedFov = scannerModeIsActivated ? initialCameraFov : originalScannerCameraFov;
     checkScanDistance(state);
-    checkFovRoutine(state ? zoomCameraFov : zoomActive && mainCamera ? mainCamera->fieldOfView : without);
+    checkFovRoutine(state ? zoomCameraFov : zoomActive && mainCamera ? mainCamera->fieldOfView : unzoomedFov);
 }
 void scannerSystem::checkScanDistance(bool state) { if (scanDistanceAffectedByZoom) distanceToScan = state ? distanceToScan + scanDistanceExtraWithZoom : originalScanDistance; }
 void scannerSystem::checkFovRoutine(float targetValue) { if (scannerMainCamera && object().isActiveInScene()) changeFovRoutine = changeFov(targetValue); }
@@ -240,4 +240,4 @@ routine scannerSystem::changeFov(float target) {
 }
 void scannerSystem::enableOrDisableScannerCamera(bool state) { if (!pauseEnableOrDisableScannerCameraElement && scannerMainCamera) scannerMainCamera->setEnabled(state); }
 void scannerSystem::toggleScannerCameraElement() { if (scannerMainCamera) enableOrDisableScannerCamera(!scannerMainCamera->isEnabled()); }
-void scannerSystem::enableOrDisableScannerCameraComponents(bool state) { for (const auto& part : {scannerCamera, scannerCameraUI, scannerHUD}) show(part, state); }
+void scannerSystem::enableOrDisableScannerCameraComponents(bool state) { for (const auto& part : {scannerCamera, scannerCameraUI, scannerHUD}) setVisible(part, state); }

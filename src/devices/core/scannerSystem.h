@@ -96,18 +96,18 @@ protected:
     void switchedOff() override;
 
 private:
-    void wear(bool state);
-    void putOff();
-    void leaveHead();
-    bool leavesHead = false;
-    void look();
+    void setVisorOn(bool state);
+    void removeVisor();
+    void applyPendingViewChange();
+    bool isViewChangePending = false;
+    void updateTarget();
     bool isInSight() const;
     void hideIcon();
     void placeIcon();
-    void followView();
-    void addMark(std::size_t index, const ref<transform>& target, bool killsAtOnce, float multiplier);
+    void matchFieldOfView();
+    void addMark(std::size_t index, const ref<transform>& target, bool isLethal, float multiplier);
     routine changeFov(float target);
     routineSlot changeFovRoutine;
     float originalScannerCameraFov = 0, originalScanDistance = 0;
-    ref<canvas> sheet;                                 // of icon and marks
+    ref<canvas> iconCanvas;                                 // of icon and marks
 };

@@ -1,6 +1,6 @@
 #include "devices/core/smartphoneDevice.h"
 #include "blocks/aimRay.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/screenParts.h"
 #include "camera/cameraCaptureSystem.h"
 #include "camera/playerCamera.h"
@@ -16,7 +16,7 @@
 #include "world/missions/eventObjectFoundOnCaptureSystem.h"
 
 void smartphoneDevice::created() {
-    fillFrom(object(), weaponManager, mainAudioSource, mainEventObjectFoundOnRaycastSystem);
+    assignMissing(object(), weaponManager, mainAudioSource, mainEventObjectFoundOnRaycastSystem);
     if (!smartphoneMainCamera && smartphoneCamera) smartphoneMainCamera = smartphoneCamera->get<camera>();
 }
 void smartphoneDevice::initializeComponents() {
@@ -35,19 +35,19 @@ void smartphoneDevice::initializeComponents() {
 }
 
 /// Unless its data names one.
-void smartphoneDevice::makePicture() {
+void smartphoneDevice::createRenderTexture() {
     if (!smartphoneMainCamera || smartphoneMainCamera->target || !smartphoneScreenCanvas) return;
-    ownPicture = asset::make<texture>("phone");
-    ownPicture->makeTarget(360, 640);
-    smartphoneMainCamera->target = ownPicture;
-    if (const auto screen = smartphoneScreenCanvas->getBelow<uiRawImage>(true)) screen->setTexture(ownPicture);
+    renderTexture = asset::make<texture>("phone");
+    renderTexture->makeTarget(360, 640);
+    smartphoneMainCamera->target = renderTexture;
+    if (const auto screen = smartphoneScreenCanvas->getBelow<uiRawImage>(true)) screen->setTexture(renderTexture);
 }
-void smartphoneDevice::removedFromScene() { asset::discard(ownPicture); }
-void smartphoneDevice::showParts() { for (const auto& part : {smartphoneScreenCanvas, smartphoneScreenCenter, smartphoneCamera}) show(part, isActivated); }
+void smartphoneDevice::removedFromScene() { asset::discard(renderTexture); }
+void smartphoneDevice::updatePartsVisibility() { for (const auto& part : {smartphoneScreenCanvas, smartphoneScreenCenter, smartphoneCamera}) setVisible(part, isActivated); }
 void smartphoneDevice::setSmartphoneState(bool state) {
     isActivated = state;
-    if (state) makePicture();
-    showParts();
+    if (state) createRenderTexture();
+    updatePartsVisibility();
     changingZoom = false;
     initializeComponents();
     if (state && mainPlayerWeaponsManager) for (const auto& part : {smartphoneScreenCanvas, smartphoneScreenCenter}) if (part) mainPlayerWeaponsManager->setWeaponPartLayer(part);
@@ -55,9 +55,9 @@ void smartphoneDevice::setSmartphoneState(bool state) {
 }
 void smartphoneDevice::switchedOff() {
     changingZoom = false;
-    show(cameraFlash, false);
+    setVisible(cameraFlash, false);
 }
-void smartphoneDevice::turnScreen(float degrees) {
+void smartphoneDevice::rotateScreen(float degrees) {
     const ref<transform> eye = smartphoneCamera ? ref<transform>(&smartphoneCamera->transform) : nullptr;
     for (const auto& part : {mainScreenCenter, screenCenter, eye}) if (part) part->setLocalEulerAngles({0, 0, degrees});
 }
@@ -72,9 +72,9 @@ void smartphoneDevice::setCurrentPerspectiveSystem(ref<cameraPerspectiveSystem> 
 
 void smartphoneDevice::frame() {
     if (!isActivated || !canUseZoom || !changingZoom || !smartphoneMainCamera) return;
-    float& view = smartphoneMainCamera->fieldOfView;
-    view += frameTime() * zoomSpeed * zoomDirection;
-    if (zoomDirection > 0 ? view > maxZoomAmout : view < minZoomAmount) zoomDirection = -zoomDirection;
+    float& fieldOfView = smartphoneMainCamera->fieldOfView;
+    fieldOfView += frameTime() * zoomSpeed * zoomDirection;
+    if (zoomDirection > 0 ? fieldOfView > maxZoomAmout : fieldOfView < minZoomAmount) zoomDirection = -zoomDirection;
 }
 
 // A photograph
@@ -86,9 +86,9 @@ void smartphoneDevice::playSound() {
 }
 void smartphoneDevice::checkFlash() { if (canUseFlash && object().isActiveInScene()) flashRoutine = flash(); }
 routine smartphoneDevice::flash() {
-    show(cameraFlash, true);
+    setVisible(cameraFlash, true);
     co_await seconds(flashDuration);
-    show(cameraFlash, false);
+    setVisible(cameraFlash, false);
 }
 void smartphoneDevice::takePhoto() {
     if (!canMakePhotos) return;

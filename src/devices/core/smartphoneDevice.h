@@ -65,8 +65,8 @@ public:
     ref<camera> getSmarthphoneMainCamera() const { return smartphoneMainCamera; }
     void setUseEventOnCaptureState(bool state) { useEventOnCapture = state; }
     void setStoreCapturesEnabledState(bool state) { storeCapturesEnabled = state; }
-    void rotateScreenToRight() { turnScreen(0); }
-    void rotateScreenToLeft() { turnScreen(180); }
+    void rotateScreenToRight() { rotateScreen(0); }
+    void rotateScreenToLeft() { rotateScreen(180); }
     void setFirstOrThirdPersonViewState(bool state);
     void initializeComponents();
 
@@ -77,10 +77,10 @@ protected:
     void removedFromScene() override;
 
 private:
-    void makePicture();
-    ref<texture> ownPicture;
-    void turnScreen(float degrees);
-    void showParts();
+    void createRenderTexture();
+    ref<texture> renderTexture;
+    void rotateScreen(float degrees);
+    void updatePartsVisibility();
     routine flash();
     routineSlot flashRoutine;
     bool componentsInitialized = false;

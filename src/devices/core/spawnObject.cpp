@@ -18,14 +18,14 @@ void spawnObject::createObject(ref<sceneObject> newObject) {
         if (currentNumberOfSpawnObjects >= spawnLimitAmount) return;
     }
     const transform& from = spawnPosition ? *spawnPosition : object().transform;
-    const vector2 aside = radiusToSpawn > 0 ? randomInUnitCircle() * radiusToSpawn : vector2();
-    vector3 place = from.position() + vector3(aside.x, 0, aside.y);
+    const vector2 offset = radiusToSpawn > 0 ? randomInUnitCircle() * radiusToSpawn : vector2();
+    vector3 position = from.position() + vector3(offset.x, 0, offset.y);
     rayHit ground;
-    const bool isOnGround = useRaycastToSpawnObject && findSolid(place, launchRaycastToDownDirection ? -vector3::up : -from.up(), ground,
+    const bool isOnGround = useRaycastToSpawnObject && findSolid(position, launchRaycastToDownDirection ? -vector3::up : -from.up(), ground,
                                                                  useInfiniteRaycastDistance ? endless : raycastDistance, layerToSpawnObject);
-    if (isOnGround) place = ground.point + ground.normal * 0.1f + raycastSpawnObjectOffset;
+    if (isOnGround) position = ground.point + ground.normal * 0.1f + raycastSpawnObjectOffset;
 
-    const auto made = world().copy(newObject, place, setObjectRotation ? from.rotation() : rotation());
+    const auto made = world().copy(newObject, position, setObjectRotation ? from.rotation() : rotation());
     made->name = (objectToSpawn ? objectToSpawn : newObject)->name;
     if (setSpawnedObjectParent) made->transform.setParent(spawnedObjectParent);
     if (useSpawnReferencePosition && spawnReferencePosition) made->transform.setLocalPose(spawnReferencePosition->localPosition(), spawnReferencePosition->localRotation());

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/whatIsMeant.h"
+#include "blocks/interactionTargeting.h"
 #include "platform/scene/component.h"
 
 class camera;
@@ -8,7 +8,7 @@ class uiRect;
 class uiText;
 
 /// What designers set on a character's `usingDevicesSystem`.
-struct usingDevicesSettings : whatIsMeant {
+struct usingDevicesSettings : interactionTargeting {
     struct interactionActionInfo {
         std::string Name;
         event<> eventOnInteraction;

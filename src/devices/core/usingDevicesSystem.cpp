@@ -14,22 +14,22 @@ void usingDevicesSystem::start() {
 }
 
 /// The button for fingers takes things, too.
-static bool isThingInReach(const ref<grabObjects>& hands) { return hands && hands->grabObjectIcon && hands->grabObjectIcon->isActive(); }
+static bool canGrabObject(const ref<grabObjects>& grabSystem) { return grabSystem && grabSystem->grabObjectIcon && grabSystem->grabObjectIcon->isActive(); }
 
 void usingDevicesSystem::step() {
-    checkIfUseIsOver();
+    updateUse();
     if (usedByAI) return;
     firstPersonActive = playerCameraManager && playerCameraManager->isFirstPersonActive();
     checkIfRemoveDeviceFromList();
-    const int chosen = examiningObject || driving ? -1 : getclosestDevice(true, true);
-    if (chosen >= 0) {
-        const deviceInfo& its = *deviceList[chosen];
-        followLabel(its);
-        enableOrDisableTouchButton(its.label && its.label->showTouchIconButton);       // again, after it was in use
-        searchParts();
-    } else if (!driving) enableOrDisableTouchButton(isThingInReach(grabObjectsManager));
-    const bool isShown = iconButtonCanBeShown && !playerControllerManager->isHeld(playerController::held::useIcon) && canUse(target());
-    currentDeviceInfo = chosen < 0 || !isShown ? nullptr : secondaryDeviceFound ? secondaryDeviceInfo : deviceList[chosen];
+    const int index = examiningObject || driving ? -1 : getclosestDevice(true, true);
+    if (index >= 0) {
+        const deviceInfo& device = *deviceList[index];
+        showIconIfRequested(device);
+        enableOrDisableTouchButton(device.label && device.label->showTouchIconButton);       // again, after it was in use
+        updateSecondaryDevice();
+    } else if (!driving) enableOrDisableTouchButton(canGrabObject(grabObjectsManager));
+    const bool isShown = iconButtonCanBeShown && !playerControllerManager->isHeld(playerController::held::useIcon) && canUse(deviceToUse());
+    currentDeviceInfo = index < 0 || !isShown ? nullptr : secondaryDeviceFound ? secondaryDeviceInfo : deviceList[index];
     if (!currentDeviceInfo) enableOrDisableIconButton(false);
 }
 void usingDevicesSystem::switchedOff() {

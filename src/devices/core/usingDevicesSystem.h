@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSettings.h"
 #include "platform/physics/collider.h"
@@ -20,9 +20,9 @@ class playerInputManager;
 class usingDevicesSystem : public component, public usingDevicesSettings {
 public:
     /// A thing in reach, with what its label says.
-    struct deviceInfo : deviceReach {
+    struct deviceInfo : deviceLabelSettings {
         ref<collider> contact;                                 // the one of its colliders that the body touches; none when somebody added it from afar
-        int placing = 0;
+        int generation = 0;
         ref<sceneObject> deviceSceneObject;
         ref<transform> deviceTransform, positionToIcon;
         bool useSeparatedTransformForEveryView = false;
@@ -64,7 +64,7 @@ public:
     void checkIfStopUseDevice() { letGo(); }
     void letGo();                                              ///< Leaves what it uses, for sure; harmless when it uses nothing.
     void leaveViewOfDevice(ref<sceneObject> attacker);         ///< Struck by somebody whom he can't see, since a thing in use has his view.
-    bool isUsing(const ref<sceneObject>& thing) const;         ///< This one keeps this character now.
+    bool isUsing(const ref<sceneObject>& device) const;         ///< This one keeps this character now.
     void checkIfRemoveDeviceFromList();
     void setObjectToRemoveAferStopUse(ref<sceneObject> newObject) { objectToRemoveAferStopUse = newObject; }
     void takePickupsAround();
@@ -84,7 +84,7 @@ public:
     void updateClosestDeviceList() { getclosestDevice(false, false); }
     bool existInDeviceList(ref<sceneObject> objecToCheck) const;
     bool isInTagsForDevicesList(ref<sceneObject> objectToCheck) const;
-    bool hasDeviceToUse() const { return objectToUse || justPassed() || lastUse == gameTime().frame; }     ///< The key means that, and nothing else that it does.
+    bool hasDeviceToUse() const { return objectToUse || coyoteTarget() || lastUseFrame == gameTime().frame; }     ///< The key means that, and nothing else that it does.
     void addDeviceToList(ref<sceneObject> deviceToAdd);
     void removeDeviceFromList(ref<sceneObject> objectToRemove);
     void removeDeviceFromListExternalCall(ref<sceneObject> objectToRemove);    ///< A moment later.
@@ -137,80 +137,80 @@ protected:
 private:
     friend class electronicDevice;
     /// While a thing answers to a use, or begins by itself, it may come to keep its user, who can then leave it.
-    struct answering {
-        answering(const ref<usingDevicesSystem>& by, const ref<sceneObject>& thing);
-        ~answering();
-        answering(const answering&) = delete;
+    struct occupancyScope {
+        occupancyScope(const ref<usingDevicesSystem>& userSystem, const ref<sceneObject>& device);
+        ~occupancyScope();
+        occupancyScope(const occupancyScope&) = delete;
         ref<usingDevicesSystem> user;                          // may be nobody
-        ref<sceneObject> before;                               // whose event it is, perhaps; that one may keep the user yet
+        ref<sceneObject> previousDevice;                               // whose event it is, perhaps; that one may keep the user yet
     };
 
     // Using
-    ref<sceneObject> target() const;                           // for key and icon alike
-    ref<sceneObject> keeper() const;                           // what has this character now; starting may be refused, leaving it never
-    bool canUse(const ref<sceneObject>& thing) const;
-    void chooseNamed(const ref<sceneObject>& thing);
-    void use(ref<sceneObject> thing);                          // starts it, or leaves it
-    void tell(const ref<sceneObject>& thing);                  // who uses it, with each use, and that it is used
-    void checkIfUseIsOver();                                   // whoever ended it
-    void showUse(const ref<sceneObject>& thing, bool inUse);
-    void showPress(const ref<sceneObject>& thing);
-    bool isKeyHeeded() const;
-    bool isDecidedOnRelease() const;
-    ref<sceneObject> thingInUse, thingLeft;                    // now; last
-    std::uint64_t lastUse = 0;                                 // what was used may be gone at once
+    ref<sceneObject> deviceToUse() const;                           // for key and icon alike
+    ref<sceneObject> occupyingDevice() const;                           // what has this character now; starting may be refused, leaving it never
+    bool canUse(const ref<sceneObject>& device) const;
+    void chooseExplicitly(const ref<sceneObject>& device);
+    void use(ref<sceneObject> device);                          // starts it, or leaves it
+    void sendUseMessages(const ref<sceneObject>& device);                  // who uses it, with each use, and that it is used
+    void updateUse();                                   // whoever ended it
+    void updateLabelOnUse(const ref<sceneObject>& device, bool inUse);
+    void updateLabelOnPress(const ref<sceneObject>& device);
+    bool isKeyEnabled() const;
+    bool actsOnRelease() const;
+    ref<sceneObject> deviceInUse, lastDeviceUsed;                    // now; last
+    std::uint64_t lastUseFrame = 0;                                 // what was used may be gone at once
     routine pauseUseDeviceButton(float pauseDuration);
     routine showObjectMessage(std::string message, float waitTime);
     routineSlot pauseUseDeviceButtonForDuration, showObjectMessageRoutine;
-    moment lastTimePressedButton;
+    timestamp lastTimePressedButton;
 
     // Who is around
-    void enter(const ref<sceneObject>& thing);
-    void leave(const ref<sceneObject>& thing);
-    bool touches(deviceInfo&) const;                           // asks the physics, and notes by which collider
+    void deviceEntered(const ref<sceneObject>& device);
+    void deviceLeft(const ref<sceneObject>& device);
+    bool updateContact(deviceInfo&) const;                           // asks the physics, and notes by which collider
     /// Who is destroyed or switched off sends no exit. Each thing is asked in each choice, so the usual case is short.
-    bool isHere(deviceInfo& d) const { return (d.contact && d.contact->placing() == d.placing) || asksIfHere(d); }
-    bool asksIfHere(deviceInfo&) const;
-    void askAfterReturn();
-    void dropGone();                                           // destroyed, switched off, or out of reach unseen
-    void settleList();
-    shared<deviceInfo> entryOf(const ref<sceneObject>& thing) const;
+    bool isInReach(deviceInfo& d) const { return (d.contact && d.contact->generation() == d.generation) || recheckReach(d); }
+    bool recheckReach(deviceInfo&) const;
+    void resetStaleContacts();
+    void removeOutOfReach();                                           // destroyed, switched off, or out of reach unseen
+    void onListChanged();
+    shared<deviceInfo> makeEntry(const ref<sceneObject>& device) const;
     void readLabel(deviceInfo&) const;
     template <class F> void removeWhere(F&&);
     routine removeDeviceFromListExternalCallRoutine(ref<sceneObject> objectToRemove);
-    int ownPlacing = 0;                                        // of the main collider, when the contacts were last known to be complete
+    int ownGeneration = 0;                                        // of the main collider, when the contacts were last known to be complete
 
     // Which one
     void choose(shared<deviceInfo>);                  // alone writes `objectToUse`
     shared<deviceInfo> chosenEntry;
-    ref<sceneObject> justPassed() const;
-    void useWhatIsMeant();
-    double lastPressed = 0;                                    // the key, in real time
-    bool wasKept = false;                                      // when it was heeded last
-    ref<sceneObject> lastChosen;                               // and not used since
-    moment lastOffer;
-    int placeInList(const ref<sceneObject>& thing) const;      // -1 for none
+    ref<sceneObject> coyoteTarget() const;
+    void useDebounced();
+    double lastPressTime = 0;                                    // the key, in real time
+    bool wasOccupied = false;                                      // when it was heeded last
+    ref<sceneObject> lastChosenDevice;                               // and not used since
+    timestamp lastTimeInReach;
+    int indexInList(const ref<sceneObject>& device) const;      // -1 for none
     bool canBeChosen(const deviceInfo&, bool checkForCameraDistance) const;
-    bool keepsAnother(const sceneObject& thing) const;
+    bool isOccupiedByOther(const sceneObject& device) const;
     bool isFacing(const deviceInfo&) const;
     bool isBehindObstacle(const deviceInfo&) const;
-    std::uint64_t lastChoice = 0;                              // its further steps keep what the first one chose
+    std::uint64_t lastChoiceFrame = 0;                              // its further steps keep what the first one chose
 
     // Icon, marks, highlight
-    void followLabel(const deviceInfo& chosen);
-    bool asksForIcon(const deviceInfo&) const;
+    void showIconIfRequested(const deviceInfo& chosen);
+    bool wantsIcon(const deviceInfo&) const;
     void updateIcon();
     bool placeIcon();                                          // false: it is out of sight
     vector3 iconPoint(const deviceInfo&) const;
     void placeMarks();
     void showAmount();
     /// An element of the icon as it looks now; what a look lacks is the usual one's.
-    template <class T> const ref<T>& present(ref<T> iconButtonInfo::*own, const ref<T>& usual) const {
-        return useIconButtonInfoList && currentIconButtonInfo && (*currentIconButtonInfo).*own ? (*currentIconButtonInfo).*own : usual;
+    template <class T> const ref<T>& iconPart(ref<T> iconButtonInfo::*own, const ref<T>& fallback) const {
+        return useIconButtonInfoList && currentIconButtonInfo && (*currentIconButtonInfo).*own ? (*currentIconButtonInfo).*own : fallback;
     }
-    void searchParts();
+    void updateSecondaryDevice();
     ref<sceneObject> partAhead() const;
-    void settleHighlight();                                    // a line around what the key would start to use
+    void updateHighlight();                                    // a line around what the key would start to use
     ref<canvas> mainCanvas;
     ref<sceneObject> currentRaycastFoundObject;
     shared<deviceInfo> secondaryDeviceInfo;

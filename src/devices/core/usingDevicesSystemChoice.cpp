@@ -1,5 +1,5 @@
 #include "devices/core/usingDevicesSystem.h"
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "character/locomotion/playerController.h"
 #include "devices/core/electronicDevice.h"
 #include "devices/core/interactionObjectMessage.h"
@@ -10,54 +10,54 @@
 // Which of those around the key would use: the one that is meant most of those that can be used, unless the hands are meant.
 
 int usingDevicesSystem::getclosestDevice(bool activeDevicesIcons, bool checkForCameraDistance) {
-    askAfterReturn();
-    dropGone();
-    const bool isChosen = activeDevicesIcons && gameTime().inStep && std::exchange(lastChoice, gameTime().frame) == gameTime().frame;
-    if (isChosen || usingDevicePreviously) return placeInList(objectToUse);
-    int meant = -1;
-    float least = grabObjectsManager ? grabObjectsManager->doubt() : endless;
-    const auto view = playerControllerManager->isLockedCameraStateActive() ? nullptr : mainCamera;
+    resetStaleContacts();
+    removeOutOfReach();
+    const bool isAlreadyChosen = activeDevicesIcons && gameTime().inStep && std::exchange(lastChoiceFrame, gameTime().frame) == gameTime().frame;
+    if (isAlreadyChosen || usingDevicePreviously) return indexInList(objectToUse);
+    int chosenIndex = -1;
+    float leastCost = grabObjectsManager ? grabObjectsManager->grabCost() : endless;
+    const auto viewCamera = playerControllerManager->isLockedCameraStateActive() ? nullptr : mainCamera;
     for (int i = 0; i < static_cast<int>(deviceList.size()); ++i) {
         const deviceInfo& d = *deviceList[i];
-        const float its = doubtAbout(d.deviceTransform->position(), object().transform, view);
-        if (its < least && canBeChosen(d, checkForCameraDistance)) least = its, meant = i;
+        const float cost = interactionCost(d.deviceTransform->position(), object().transform, viewCamera);
+        if (cost < leastCost && canBeChosen(d, checkForCameraDistance)) leastCost = cost, chosenIndex = i;
     }
-    choose(meant < 0 ? nullptr : deviceList[meant]);
-    return meant;
+    choose(chosenIndex < 0 ? nullptr : deviceList[chosenIndex]);
+    return chosenIndex;
 }
 void usingDevicesSystem::choose(shared<deviceInfo> chosen) {
-    const ref<sceneObject> thing = chosen ? chosen->deviceSceneObject : nullptr;
-    if (objectToUse == thing && chosenEntry == chosen) return;     // what was chosen by name, from afar, may be in reach by now
-    if (objectToUse && !thing) lastOffer.set();
-    if (thing) lastChosen = thing;
-    objectToUse = thing;
+    const ref<sceneObject> device = chosen ? chosen->deviceSceneObject : nullptr;
+    if (objectToUse == device && chosenEntry == chosen) return;     // what was chosen by name, from afar, may be in reach by now
+    if (objectToUse && !device) lastTimeInReach.setToNow();
+    if (device) lastChosenDevice = device;
+    objectToUse = device;
     chosenEntry = chosen;
     removeSecondaryDeviceInfo();
-    settleHighlight();
+    updateHighlight();
     if (chosen) return setCurrentDeviceStringManagerInfo(chosen);
     currentDeviceInfo = nullptr;
     enableOrDisableTouchButton(false);
 }
-int usingDevicesSystem::placeInList(const ref<sceneObject>& thing) const {
-    const auto at = std::find(deviceSceneObjectList.begin(), deviceSceneObjectList.end(), thing);
+int usingDevicesSystem::indexInList(const ref<sceneObject>& device) const {
+    const auto at = std::find(deviceSceneObjectList.begin(), deviceSceneObjectList.end(), device);
     return at == deviceSceneObjectList.end() ? -1 : static_cast<int>(at - deviceSceneObjectList.begin());
 }
 
 bool usingDevicesSystem::canBeChosen(const deviceInfo& d, bool checkForCameraDistance) const {
-    const vector3 place = d.deviceTransform->position();
+    const vector3 position = d.deviceTransform->position();
     if (checkForCameraDistance) {
-        const float farthest = d.useCustomMinDistanceToUseDevice ? d.customMinDistanceToUseDevice : useMinDistanceToUseDevices ? minDistanceToUseDevices : endless;
-        if (distance(place, object().transform.position()) > farthest) return false;
-        const vector3 seenPoint = d.useCustomDeviceTransformPosition && d.customDeviceTransformPosition ? d.customDeviceTransformPosition->position() : place;
+        const float maxDistance = d.useCustomMinDistanceToUseDevice ? d.customMinDistanceToUseDevice : useMinDistanceToUseDevices ? minDistanceToUseDevices : endless;
+        if (distance(position, object().transform.position()) > maxDistance) return false;
+        const vector3 seenPoint = d.useCustomDeviceTransformPosition && d.customDeviceTransformPosition ? d.customDeviceTransformPosition->position() : position;
         if (useOnlyDeviceIfVisibleOnCamera && !d.ignoreUseOnlyDeviceIfVisibleOnCamera && !playerControllerManager->isUsingDevice()
-            && !screenPlace(seenPoint, mainCamera, nullptr).isOnScreen)
+            && !screenPoint(seenPoint, mainCamera, nullptr).isOnScreen)
             return false;
     }
-    return isFacing(d) && !isBehindObstacle(d) && !keepsAnother(*d.deviceSceneObject);
+    return isFacing(d) && !isBehindObstacle(d) && !isOccupiedByOther(*d.deviceSceneObject);
 }
-bool usingDevicesSystem::keepsAnother(const sceneObject& thing) const {
-    const auto does = [this](const auto& part) { return part && part->keepsAnother(object()); };
-    return does(thing.get<electronicDevice>()) || does(thing.get<interactionObjectMessage>());
+bool usingDevicesSystem::isOccupiedByOther(const sceneObject& device) const {
+    const auto isOccupied = [this](const auto& part) { return part && part->isOccupiedByOther(object()); };
+    return isOccupied(device.get<electronicDevice>()) || isOccupied(device.get<interactionObjectMessage>());
 }
 bool usingDevicesSystem::isFacing(const deviceInfo& d) const {
     if (!d.useCustomMinAngleToUse) return true;
@@ -68,7 +68,7 @@ bool usingDevicesSystem::isFacing(const deviceInfo& d) const {
 /// Something solid stands between the two that is part of neither. A thing may sit inside a wall, or in its own case.
 bool usingDevicesSystem::isBehindObstacle(const deviceInfo& d) const {
     if (ignoreCheckIfObstacleBetweenDeviceAndPlayer || !d.checkIfObstacleBetweenDeviceAndPlayer) return false;
-    const vector3 from = d.deviceTransform->position(), way = object().transform.position() + object().transform.up() - from;
-    rayHit met;
-    return findSolid(from, way, met, std::min(raycastDistance, length(way)), layer, {d.deviceTransform, &object().transform});
+    const vector3 from = d.deviceTransform->position(), toPlayer = object().transform.position() + object().transform.up() - from;
+    rayHit obstacle;
+    return findSolid(from, toPlayer, obstacle, std::min(raycastDistance, length(toPlayer)), layer, {d.deviceTransform, &object().transform});
 }

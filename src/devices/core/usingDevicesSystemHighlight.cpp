@@ -4,7 +4,7 @@
 
 // The line around the thing that the key will use.
 
-void usingDevicesSystem::settleHighlight() {
+void usingDevicesSystem::updateHighlight() {
     const ref<sceneObject> next = existInDeviceList(objectToUse) && !isUsing(objectToUse) ? objectToUse : nullptr;
     if (next == currentDeviceToUseFound) return;
     checkIfSetOriginalShaderToPreviousDeviceFound(currentDeviceToUseFound);
@@ -18,6 +18,6 @@ void usingDevicesSystem::checkIfSetNewShaderToDeviceFound(ref<sceneObject> objec
 void usingDevicesSystem::checkIfSetOriginalShaderToPreviousDeviceFound(ref<sceneObject> objectToCheck) {
     currentDeviceToUseFound = nullptr;
     const auto outline = objectToCheck ? objectToCheck->get<outlineObjectSystem>() : nullptr;
-    const bool isForHands = outline && grabObjectsManager && grabObjectsManager->useObjectToGrabFoundShader && grabObjectsManager->isCurrentObjectToGrabFound(outline->getMeshParent());
-    if (outline && !isForHands) outline->setOutlineState(false, nullptr, 0, color::white, playerControllerManager);
+    const bool isUsedForGrab = outline && grabObjectsManager && grabObjectsManager->useObjectToGrabFoundShader && grabObjectsManager->isCurrentObjectToGrabFound(outline->getMeshParent());
+    if (outline && !isUsedForGrab) outline->setOutlineState(false, nullptr, 0, color::white, playerControllerManager);
 }

@@ -1,4 +1,4 @@
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/playerInputManager.h"
@@ -16,8 +16,8 @@ void usingDevicesSystem::beforeDrawing() {
 }
 void usingDevicesSystem::updateIcon() {
     if (!showUseDeviceIconEnabled) return;
-    const bool isHeld = playerControllerManager && (playerControllerManager->isHeld(playerController::held::useIcon) || !isKeyHeeded());       // also while time stands still
-    const bool isWanted = currentDeviceInfo && !isHeld && (secondaryDeviceFound || asksForIcon(*currentDeviceInfo));
+    const bool isBlocked = playerControllerManager && (playerControllerManager->isHeld(playerController::held::useIcon) || !isKeyEnabled());       // also while time stands still
+    const bool isWanted = currentDeviceInfo && !isBlocked && (secondaryDeviceFound || wantsIcon(*currentDeviceInfo));
     const bool isSeen = isWanted && placeIcon();
     if (isSeen) checkDeviceName();             // a door may have closed by itself, the player may have taken up a gamepad
     enableOrDisableIconButton(isSeen);
@@ -25,36 +25,37 @@ void usingDevicesSystem::updateIcon() {
 bool usingDevicesSystem::placeIcon() {
     if (!iconButtonRectTransform) return false;
     deviceInfo& d = *currentDeviceInfo;
-    const bool isAlwaysThere = useFixedDeviceIconPosition && !deviceOnScreenIfUseFixedIconPosition;
-    screenPlace place;
-    if (!isAlwaysThere) {
+    const bool isFixedOnScreen = useFixedDeviceIconPosition && !deviceOnScreenIfUseFixedIconPosition;
+    screenPoint projected;
+    if (!isFixedOnScreen) {
         if (d.useSeparatedTransformForEveryView) readLabel(d);
         if (!d.positionToIcon) return false;
-        place = screenPlace(iconPoint(d), mainCamera, mainCanvas);
-        if (!place.isOnScreen) return false;
+        projected = screenPoint(iconPoint(d), mainCamera, mainCanvas);
+        if (!projected.isOnScreen) return false;
         // Higher than his own head it hides nobody, and hangs right over the thing: beside it there may be somebody else.
-        const screenPlace own(object().transform.pointToWorld({0, 1.9f, 0}), mainCamera, mainCanvas);
-        if (own.depth > 0 && place.onCanvas.y > own.onCanvas.y) place.onCanvas.x -= iconButtonRectTransform->width() * (0.5f - iconButtonRectTransform->pivot().x);
-        place.makeRoomFor(*iconButtonRectTransform, playerInput && playerInput->isUsingTouchControls());
+        const screenPoint aboveHead(object().transform.pointToWorld({0, 1.9f, 0}), mainCamera, mainCanvas);
+        if (aboveHead.depth > 0 && projected.canvasPosition.y > aboveHead.canvasPosition.y)
+            projected.canvasPosition.x -= iconButtonRectTransform->width() * (0.5f - iconButtonRectTransform->pivot().x);
+        projected.keepInView(*iconButtonRectTransform, playerInput && playerInput->isUsingTouchControls());
     }
-    const auto look = useIconButtonInfoList ? currentIconButtonInfo : nullptr;
-    if (!useFixedDeviceIconPosition && !d.useFixedDeviceIconPosition) iconButtonRectTransform->setAnchoredPosition(place.onCanvas);
-    else if (!isAlwaysThere && look && look->useFixedPosition && look->fixedPositionTransform) iconButtonRectTransform->setPosition(look->fixedPositionTransform->position());
+    const auto style = useIconButtonInfoList ? currentIconButtonInfo : nullptr;
+    if (!useFixedDeviceIconPosition && !d.useFixedDeviceIconPosition) iconButtonRectTransform->setAnchoredPosition(projected.canvasPosition);
+    else if (!isFixedOnScreen && style && style->useFixedPosition && style->fixedPositionTransform) iconButtonRectTransform->setPosition(style->fixedPositionTransform->position());
     else iconButtonRectTransform->setAnchoredPosition(originalDeviceIconPosition);
     return true;
 }
 vector3 usingDevicesSystem::iconPoint(const deviceInfo& d) const {
-    const vector3 place = d.positionToIcon->position();
-    return d.useTransformForStringAction ? place : place + d.actionOffset * (d.useLocalOffset ? d.positionToIcon->up() : vector3::up);
+    const vector3 position = d.positionToIcon->position();
+    return d.useTransformForStringAction ? position : position + d.actionOffset * (d.useLocalOffset ? d.positionToIcon->up() : vector3::up);
 }
 void usingDevicesSystem::placeMarks() {
     if (!showDetectedDevicesIconOnScreen || !detectedDevicesIconParent) return;
-    const ref<canvas> sheet = detectedDevicesIconParent->object().getAbove<canvas>();
+    const ref<canvas> markCanvas = detectedDevicesIconParent->object().getAbove<canvas>();
     for (const auto& d : deviceList) {
         if (!d->deviceIcon || !d->deviceSceneObject) continue;
         const bool isMarked = d->deviceSceneObject != objectToUse && !driving && !examiningObject;
         const auto& point = d->positionToIcon ? d->positionToIcon : d->deviceTransform;
-        (isMarked ? screenPlace(point->position(), mainCamera, sheet) : screenPlace()).put(d->deviceIconRectTransform);
+        (isMarked ? screenPoint(point->position(), mainCamera, markCanvas) : screenPoint()).placeIcon(d->deviceIconRectTransform);
     }
 }
 
@@ -70,26 +71,26 @@ void usingDevicesSystem::enableOrDisableIconButton(bool state) { if (iconButtonA
 void usingDevicesSystem::updateCurrentIconButtonInfo(bool state) { if (currentIconButtonInfo && currentIconButtonInfo->iconButtonPanel) currentIconButtonInfo->iconButtonPanel->setActive(state); }
 void usingDevicesSystem::enableOrDisableTouchButton(bool state) { if (touchButton) touchButton->setActive(state); }
 
-bool usingDevicesSystem::asksForIcon(const deviceInfo& d) const {
+bool usingDevicesSystem::wantsIcon(const deviceInfo& d) const {
     if (!d.label || !d.label->showIcon) return false;
     return searchingDevicesWithRaycast || (d.label->iconEnabled && !d.label->getDeviceAction().empty());
 }
 /// A label may want its icon only later, when a lock opens, say. Who forbids the icon during a use is not overruled.
-void usingDevicesSystem::followLabel(const deviceInfo& chosen) {
-    if (!usingDevicePreviously && asksForIcon(chosen) && !std::exchange(labelAskedForIcon, true)) iconButtonCanBeShown = true;
+void usingDevicesSystem::showIconIfRequested(const deviceInfo& chosen) {
+    if (!usingDevicePreviously && wantsIcon(chosen) && !std::exchange(labelAskedForIcon, true)) iconButtonCanBeShown = true;
 }
 void usingDevicesSystem::setCurrentDeviceStringManagerInfo(shared<deviceInfo> deviceToCheck) {
     readLabel(*deviceToCheck);
     const auto label = deviceStringManager = deviceToCheck->label;
     secondaryDeviceFound = false;
-    iconButtonCanBeShown = labelAskedForIcon = asksForIcon(*deviceToCheck);
+    iconButtonCanBeShown = labelAskedForIcon = wantsIcon(*deviceToCheck);
     enableOrDisableTouchButton(label && label->showTouchIconButton);
     if (useIconButtonInfoList) {
         const std::string& name = label && label->useCustomIconButtonInfo ? label->customIconButtonInfoName : defaultIconButtonName;
         currentIconButtonInfo = nullptr;
-        for (const auto& look : iconButtonInfoList) {
-            if (look->Name == name) currentIconButtonInfo = look;
-            if (look->iconButtonPanel) look->iconButtonPanel->setActive(false);
+        for (const auto& style : iconButtonInfoList) {
+            if (style->Name == name) currentIconButtonInfo = style;
+            if (style->iconButtonPanel) style->iconButtonPanel->setActive(false);
         }
         updateCurrentIconButtonInfo(iconButtonActive);
     }
@@ -101,8 +102,8 @@ void usingDevicesSystem::setCurrentDeviceStringManagerInfo(shared<deviceInfo> de
 // What it says
 
 void usingDevicesSystem::checkDeviceName() {
-    const auto thing = target();
-    const auto label = thing ? thing->get<deviceStringAction>() : nullptr;
+    const auto device = deviceToUse();
+    const auto label = device ? device->get<deviceStringAction>() : nullptr;
     if (!label) return;
     setKeyText(true);
     currentDeviceActionText = label->getDeviceAction();
@@ -112,32 +113,32 @@ void usingDevicesSystem::checkDeviceName() {
 }
 void usingDevicesSystem::reloadDeviceStringActionOnPlayer(ref<sceneObject> objectToCheck) { if (objectToCheck && objectToCheck == objectToUse) checkDeviceName(); }
 void usingDevicesSystem::setKeyText(bool state) {
-    const auto text = present(&iconButtonInfo::keyText, keyText);
+    const auto text = iconPart(&iconButtonInfo::keyText, keyText);
     if (!text) return;
-    const bool byTouch = playerInput && playerInput->isUsingTouchControls(), isOwn = useIconButtonInfoList && currentIconButtonInfo;
-    if (const auto glyph = present(&iconButtonInfo::touchButtonIcon, touchButtonIcon)) glyph->setActive(byTouch);
+    const bool byTouch = playerInput && playerInput->isUsingTouchControls(), hasOwnStyle = useIconButtonInfoList && currentIconButtonInfo;
+    if (const auto glyph = iconPart(&iconButtonInfo::touchButtonIcon, touchButtonIcon)) glyph->setActive(byTouch);
     text->object().setActive(!byTouch);
     if (byTouch) return;
-    const std::string& before = isOwn ? currentIconButtonInfo->extraTextStartActionKey : extraTextStartActionKey;
-    const std::string& after = isOwn ? currentIconButtonInfo->extraTextEndActionKey : extraTextEndActionKey;
-    text->setText(state && playerInput ? before + playerInput->keyToRead(useDevicesActionName) + after : "");
+    const std::string& prefix = hasOwnStyle ? currentIconButtonInfo->extraTextStartActionKey : extraTextStartActionKey;
+    const std::string& suffix = hasOwnStyle ? currentIconButtonInfo->extraTextEndActionKey : extraTextEndActionKey;
+    text->setText(state && playerInput ? prefix + playerInput->keyLabel(useDevicesActionName) + suffix : "");
 }
 /// A thing without a name leaves the middle to what one can do with it.
-static void write(const ref<uiText>& line, const std::string& words) {
+static void writeOrHide(const ref<uiText>& line, const std::string& words) {
     if (!line) return;
     line->setText(words);
     line->object().setActive(!words.empty());
 }
 void usingDevicesSystem::setActionAndNameText(const std::string& newActionText, const std::string& newObjectNameText) {
-    write(present(&iconButtonInfo::actionText, actionText), newActionText);
-    write(present(&iconButtonInfo::objectNameText, objectNameText), newObjectNameText);
+    writeOrHide(iconPart(&iconButtonInfo::actionText, actionText), newActionText);
+    writeOrHide(iconPart(&iconButtonInfo::objectNameText, objectNameText), newObjectNameText);
 }
 void usingDevicesSystem::setInteractionButtonName() {
     if (!objectToUse) return;
     setActionAndNameText(currentDeviceActionText, currenDeviceActionName);
     showAmount();
     if (currentDeviceNameTextFontSize <= 0) currentDeviceNameTextFontSize = defaultDeviceNameFontSize;
-    if (const auto text = present(&iconButtonInfo::objectNameText, objectNameText); text && currentDeviceNameTextFontSize > 0) text->setFontSize(static_cast<float>(currentDeviceNameTextFontSize));
+    if (const auto text = iconPart(&iconButtonInfo::objectNameText, objectNameText); text && currentDeviceNameTextFontSize > 0) text->setFontSize(static_cast<float>(currentDeviceNameTextFontSize));
 }
 void usingDevicesSystem::showAmount() {
     const auto pickup = objectToUse->getAbove<pickUpObject>();

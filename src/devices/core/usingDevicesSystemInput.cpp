@@ -8,46 +8,46 @@
 
 using held = playerController::held;
 
-bool usingDevicesSystem::isKeyHeeded() const { return useDeviceButtonEnabled && !playerControllerManager->isHeld(held::useKey); }
+bool usingDevicesSystem::isKeyEnabled() const { return useDeviceButtonEnabled && !playerControllerManager->isHeld(held::useKey); }
 /// A tap takes the one, a long press all around: which it is shows when the key comes up.
-bool usingDevicesSystem::isDecidedOnRelease() const { return holdButtonToTakePickupsAround && currentDeviceIsPickup && !keeper(); }
+bool usingDevicesSystem::actsOnRelease() const { return holdButtonToTakePickupsAround && currentDeviceIsPickup && !occupyingDevice(); }
 
 /// Coyote time: whoever walks on means what he has read, though he is past it, unless there is something else by then.
-ref<sceneObject> usingDevicesSystem::justPassed() const {
-    const bool isToTake = grabObjectsManager && !grabObjectsManager->isGrabbedObject() && grabObjectsManager->doubt() < endless;
-    const bool isOther = objectToUse || keeper() || isToTake, isOver = !forgivesHands || lastOffer.isOver(0.2);
-    if (isOther || isOver || !lastChosen || keepsAnother(*lastChosen)) return nullptr;
-    return lastChosen->isActiveInScene() && isInTagsForDevicesList(lastChosen) ? lastChosen : nullptr;
+ref<sceneObject> usingDevicesSystem::coyoteTarget() const {
+    const bool canGrab = grabObjectsManager && !grabObjectsManager->isGrabbedObject() && grabObjectsManager->grabCost() < endless;
+    const bool hasOtherTarget = objectToUse || occupyingDevice() || canGrab, isTooLate = !forgivesHands || lastTimeInReach.hasElapsed(0.2);
+    if (hasOtherTarget || isTooLate || !lastChosenDevice || isOccupiedByOther(*lastChosenDevice)) return nullptr;
+    return lastChosenDevice->isActiveInScene() && isInTagsForDevicesList(lastChosenDevice) ? lastChosenDevice : nullptr;
 }
 /// Debounces the key: a second press at once would leave what the first one has begun, or begin what it has left.
-void usingDevicesSystem::useWhatIsMeant() {
-    const double now = gameTime().realTime, since = now - std::exchange(lastPressed, now);
-    const bool isKept = keeper() || playerControllerManager->isActionToGetOnVehicleActive();
-    const bool isSecond = forgivesHands && since < 0.3;
-    if (isSecond && isKept != wasKept && (isKept || target() == thingLeft)) return;
-    wasKept = isKept;
-    const auto passed = justPassed();
-    passed ? useCurrentDevice(passed) : useDevice();
+void usingDevicesSystem::useDebounced() {
+    const double now = gameTime().realTime, sincePress = now - std::exchange(lastPressTime, now);
+    const bool isOccupied = occupyingDevice() || playerControllerManager->isActionToGetOnVehicleActive();
+    const bool isDoublePress = forgivesHands && sincePress < 0.3;
+    if (isDoublePress && isOccupied != wasOccupied && (isOccupied || deviceToUse() == lastDeviceUsed)) return;
+    wasOccupied = isOccupied;
+    const auto lateTarget = coyoteTarget();
+    lateTarget ? useCurrentDevice(lateTarget) : useDevice();
 }
 void usingDevicesSystem::inputActivateDevice() {
-    if (isKeyHeeded() && !isDecidedOnRelease()) useWhatIsMeant();
+    if (isKeyEnabled() && !actsOnRelease()) useDebounced();
     if (!useInteractionActions) return;
     const bool isPaused = playerControllerManager->isGamePaused() || playerControllerManager->isPlayerMenuActive();
     for (const auto& action : std::vector(interactionActionInfoList)) if (!action->canBeUsedOnGamePaused || !isPaused) action->eventOnInteraction();
 }
 void usingDevicesSystem::inputHoldToPickObjectsAround() {
-    if (!isKeyHeeded() || !isDecidedOnRelease()) return;
-    lastTimePressedButton.set();
+    if (!isKeyEnabled() || !actsOnRelease()) return;
+    lastTimePressedButton.setToNow();
     holdingButton = true;
 }
 void usingDevicesSystem::inputReleaseToPickObjectsAround() {
-    if (isKeyHeeded() && isDecidedOnRelease()) checkIfPickObjectsAround();
+    if (isKeyEnabled() && actsOnRelease()) checkIfPickObjectsAround();
     holdingButton = false;
 }
 void usingDevicesSystem::checkIfPickObjectsAround() {
     if (!std::exchange(holdingButton, false)) return;
-    if (lastTimePressedButton.isOver(holdButtonTime)) takePickupsAround();
-    else useWhatIsMeant();
+    if (lastTimePressedButton.hasElapsed(holdButtonTime)) takePickupsAround();
+    else useDebounced();
 }
 
 void usingDevicesSystem::setUseDeviceButtonEnabledState(bool state) {

@@ -11,24 +11,24 @@ bool usingDevicesSystem::isInTagsForDevicesList(ref<sceneObject> objectToCheck) 
 // Contacts. Feet and hands reach into zones, too, but only the body counts; while it is switched off nobody comes or goes.
 void usingDevicesSystem::triggerEntered(ref<collider> other) { if (mainCollider->touches(other)) checkTriggerInfo(other, true); }
 void usingDevicesSystem::triggerLeft(ref<collider> other) {
-    if (!mainCollider->placing()) return;
-    const int place = placeInList(&other->object());
-    if (place >= 0 && deviceList[place]->placing && !touches(*deviceList[place])) checkTriggerInfo(other, false);
+    if (!mainCollider->generation()) return;
+    const int index = indexInList(&other->object());
+    if (index >= 0 && deviceList[index]->generation && !updateContact(*deviceList[index])) checkTriggerInfo(other, false);
 }
-void usingDevicesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) { isEnter ? enter(&col->object()) : leave(&col->object()); }
-void usingDevicesSystem::enter(const ref<sceneObject>& thing) {
+void usingDevicesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) { isEnter ? deviceEntered(&col->object()) : deviceLeft(&col->object()); }
+void usingDevicesSystem::deviceEntered(const ref<sceneObject>& device) {
     if (!canUseDevices || usedByAI || driving) return;
-    if (!isInTagsForDevicesList(thing)) return;
-    if (const int place = placeInList(thing); place >= 0) return void(touches(*deviceList[place]));
-    addDeviceToList(thing);
-    if (!deviceList.back()->label) logWarning("WARNING: Device String Action component hasn't been configured on " + thing->name, this);
+    if (!isInTagsForDevicesList(device)) return;
+    if (const int index = indexInList(device); index >= 0) return void(updateContact(*deviceList[index]));
+    addDeviceToList(device);
+    if (!deviceList.back()->label) logWarning("WARNING: Device String Action component hasn't been configured on " + device->name, this);
 }
-void usingDevicesSystem::leave(const ref<sceneObject>& thing) { if (!driving || thing != currentVehicle) removeDeviceFromList(thing); }
-bool usingDevicesSystem::touches(deviceInfo& d) const {
+void usingDevicesSystem::deviceLeft(const ref<sceneObject>& device) { if (!driving || device != currentVehicle) removeDeviceFromList(device); }
+bool usingDevicesSystem::updateContact(deviceInfo& d) const {
     for (const auto& c : d.deviceSceneObject->all<collider>())
         if (mainCollider->touches(c)) {
             d.contact = c;
-            d.placing = c->placing();
+            d.generation = c->generation();
             return true;
         }
     return false;
@@ -36,8 +36,8 @@ bool usingDevicesSystem::touches(deviceInfo& d) const {
 
 void usingDevicesSystem::addDeviceToList(ref<sceneObject> deviceToAdd) {
     if (existInDeviceList(deviceToAdd)) return;    // listed twice, a pickup would be taken twice
-    const auto d = entryOf(deviceToAdd);
-    if (isInTagsForDevicesList(deviceToAdd)) touches(*d);      // a vehicle is offered, and taken back, by its door
+    const auto d = makeEntry(deviceToAdd);
+    if (isInTagsForDevicesList(deviceToAdd)) updateContact(*d);      // a vehicle is offered, and taken back, by its door
     if (showDetectedDevicesIconOnScreen && detectedDevicesIconTemplate && detectedDevicesIconParent) {
         d->deviceIcon = world().copy(detectedDevicesIconTemplate, &detectedDevicesIconParent->object());
         d->deviceIcon->transform.setLocalPosition({});
@@ -46,34 +46,34 @@ void usingDevicesSystem::addDeviceToList(ref<sceneObject> deviceToAdd) {
     }
     deviceList.push_back(d);
     deviceSceneObjectList.push_back(deviceToAdd);
-    settleList();
+    onListChanged();
 }
-shared<usingDevicesSystem::deviceInfo> usingDevicesSystem::entryOf(const ref<sceneObject>& thing) const {
+shared<usingDevicesSystem::deviceInfo> usingDevicesSystem::makeEntry(const ref<sceneObject>& device) const {
     auto d = std::make_shared<deviceInfo>();
-    d->deviceSceneObject = thing;
-    d->deviceTransform = &thing->transform;
-    d->label = thing->get<deviceStringAction>();
+    d->deviceSceneObject = device;
+    d->deviceTransform = &device->transform;
+    d->label = device->get<deviceStringAction>();
     readLabel(*d);
     return d;
 }
 void usingDevicesSystem::readLabel(deviceInfo& d) const {
     if (!d.label) return;
-    const deviceStringAction& l = *d.label;
-    static_cast<deviceReach&>(d) = l;
-    d.useSeparatedTransformForEveryView = l.useSeparatedTransformForEveryViewEnabled();
-    d.positionToIcon = !d.useSeparatedTransformForEveryView ? l.getRegularTransformForIcon() : firstPersonActive ? l.getTransformForIconFirstPerson() : l.getTransformForIconThirdPerson();
+    const deviceStringAction& label = *d.label;
+    static_cast<deviceLabelSettings&>(d) = label;
+    d.useSeparatedTransformForEveryView = label.useSeparatedTransformForEveryViewEnabled();
+    d.positionToIcon = !d.useSeparatedTransformForEveryView ? label.getRegularTransformForIcon() : firstPersonActive ? label.getTransformForIconFirstPerson() : label.getTransformForIconThirdPerson();
 }
 
-template <class F> void usingDevicesSystem::removeWhere(F&& goes) {
-    const auto gone = std::erase_if(deviceList, [&](const auto& d) {
-        if (!goes(*d)) return false;
+template <class F> void usingDevicesSystem::removeWhere(F&& predicate) {
+    const auto removedCount = std::erase_if(deviceList, [&](const auto& d) {
+        if (!predicate(*d)) return false;
         if (d->deviceIcon) world().destroy(d->deviceIcon);
         return true;
     });
-    if (gone == 0) return;
+    if (removedCount == 0) return;
     deviceSceneObjectList.clear();
     for (const auto& d : deviceList) deviceSceneObjectList.push_back(d->deviceSceneObject);
-    settleList();
+    onListChanged();
 }
 void usingDevicesSystem::removeDeviceFromList(ref<sceneObject> objectToRemove) {
     removeWhere([&](const deviceInfo& d) { return d.deviceSceneObject == objectToRemove; });
@@ -92,14 +92,14 @@ void usingDevicesSystem::clearDeviceListButOne(ref<sceneObject> objectToKeep) {
 }
 
 /// What the body left behind while it was switched off sent no exit.
-void usingDevicesSystem::askAfterReturn() {
-    const int placing = mainCollider->placing();
-    if (placing && std::exchange(ownPlacing, placing) != placing) for (const auto& d : deviceList) d->contact = nullptr;
+void usingDevicesSystem::resetStaleContacts() {
+    const int generation = mainCollider->generation();
+    if (generation && std::exchange(ownGeneration, generation) != generation) for (const auto& d : deviceList) d->contact = nullptr;
 }
-bool usingDevicesSystem::asksIfHere(deviceInfo& d) const { return d.deviceSceneObject && (d.placing ? touches(d) : d.deviceSceneObject->isActiveInScene()); }
-void usingDevicesSystem::dropGone() { removeWhere([&](deviceInfo& d) { return !isHere(d); }); }
-void usingDevicesSystem::settleList() {
-    lastChoice = 0;                            // there is something else to choose from
+bool usingDevicesSystem::recheckReach(deviceInfo& d) const { return d.deviceSceneObject && (d.generation ? updateContact(d) : d.deviceSceneObject->isActiveInScene()); }
+void usingDevicesSystem::removeOutOfReach() { removeWhere([&](deviceInfo& d) { return !isInReach(d); }); }
+void usingDevicesSystem::onListChanged() {
+    lastChoiceFrame = 0;                            // there is something else to choose from
     deviceListContainsElements = !deviceList.empty();
     searchingDevicesWithRaycast = std::any_of(deviceList.begin(), deviceList.end(), [](const auto& d) { return d->label && d->label->useRaycastToDetectDeviceParts; });
     if (usingDevicePreviously) return;         // what is in use stays chosen until it is left

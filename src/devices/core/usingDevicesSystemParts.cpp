@@ -3,14 +3,14 @@
 
 // Parts of a larger thing, each used by itself: the one in the middle of the view. Its whole stays the chosen one.
 
-void usingDevicesSystem::searchParts() {
+void usingDevicesSystem::updateSecondaryDevice() {
     if (usingDevicePreviously) return;         // what is in use stays chosen until it is left
     if (!searchingDevicesWithRaycast) secondaryDeviceFound = false;
     const auto found = searchingDevicesWithRaycast ? partAhead() : nullptr;
     if (!found) return removeSecondaryDeviceInfo();
     if (found == currentRaycastFoundObject) return;
     currentRaycastFoundObject = found;
-    secondaryDeviceInfo = entryOf(found);
+    secondaryDeviceInfo = makeEntry(found);
     secondaryDeviceFound = bool(secondaryDeviceInfo->label);
     if (secondaryDeviceFound) iconButtonCanBeShown = true;
 }

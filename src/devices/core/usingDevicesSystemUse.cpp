@@ -9,142 +9,142 @@
 // Using and leaving. Most things do something and are done; some keep who uses them, until they are used again or let go by
 // themselves. Starting may be refused, leaving never.
 
-bool usingDevicesSystem::isUsing(const ref<sceneObject>& thing) const { return thing && thing == thingInUse && playerControllerManager->isUsingDevice(); }
+bool usingDevicesSystem::isUsing(const ref<sceneObject>& device) const { return device && device == deviceInUse && playerControllerManager->isUsingDevice(); }
 /// Whoever drives is kept by the vehicle.
-ref<sceneObject> usingDevicesSystem::keeper() const {
+ref<sceneObject> usingDevicesSystem::occupyingDevice() const {
     if (driving) return currentVehicle;
-    return isUsing(thingInUse) ? thingInUse : nullptr;
+    return isUsing(deviceInUse) ? deviceInUse : nullptr;
 }
-ref<sceneObject> usingDevicesSystem::target() const {
-    if (driving || isUsing(thingInUse)) return keeper();
+ref<sceneObject> usingDevicesSystem::deviceToUse() const {
+    if (driving || isUsing(deviceInUse)) return occupyingDevice();
     return secondaryDeviceFound && currentRaycastFoundObject ? currentRaycastFoundObject : objectToUse;
 }
-bool usingDevicesSystem::canUse(const ref<sceneObject>& thing) const {
-    const auto kept = keeper();
-    const bool canStart = canUseDevices && playerControllerManager->canPlayerRagdollMove() && (kept || !playerControllerManager->isPlayerMenuActive());
-    return thing && (canStart || thing == kept);
+bool usingDevicesSystem::canUse(const ref<sceneObject>& device) const {
+    const auto occupying = occupyingDevice();
+    const bool canStart = canUseDevices && playerControllerManager->canPlayerRagdollMove() && (occupying || !playerControllerManager->isPlayerMenuActive());
+    return device && (canStart || device == occupying);
 }
-void usingDevicesSystem::useDevice() { if (const auto thing = target(); canUse(thing)) use(thing); }
+void usingDevicesSystem::useDevice() { if (const auto device = deviceToUse(); canUse(device)) use(device); }
 void usingDevicesSystem::useCurrentDevice(ref<sceneObject> currentObjectToUse) {
     if (!canUse(currentObjectToUse)) return;
-    if (!keeper()) chooseNamed(currentObjectToUse);
+    if (!occupyingDevice()) chooseExplicitly(currentObjectToUse);
     use(currentObjectToUse);
 }
 /// Also from afar, for this once; who is led by the game keeps it.
-void usingDevicesSystem::chooseNamed(const ref<sceneObject>& thing) {
-    const int place = placeInList(thing);
-    choose(place < 0 ? nullptr : deviceList[place]);
-    objectToUse = thing;
+void usingDevicesSystem::chooseExplicitly(const ref<sceneObject>& device) {
+    const int index = indexInList(device);
+    choose(index < 0 ? nullptr : deviceList[index]);
+    objectToUse = device;
 }
 void usingDevicesSystem::letGo() {
-    const auto thing = keeper();
-    if (!thing || !playerControllerManager->isUsingDevice()) return;
-    if (const auto vehicle = thing->get<vehicleHUDManager>()) {
-        vehicle->putOut(&object());
-        return checkIfUseIsOver();
+    const auto device = occupyingDevice();
+    if (!device || !playerControllerManager->isUsingDevice()) return;
+    if (const auto vehicle = device->get<vehicleHUDManager>()) {
+        vehicle->removePassenger(&object());
+        return updateUse();
     }
-    const auto adapter = thing->get<electronicDevice>();
+    const auto adapter = device->get<electronicDevice>();
     if (adapter && adapter->useFreeInteraction) adapter->setDeviceState(false);    // another use would go on with it
-    else use(thing);
-    checkIfUseIsOver();
+    else use(device);
+    updateUse();
 }
 /// Fire, gas and hunger leave him at it: he may be there to end them.
 void usingDevicesSystem::leaveViewOfDevice(ref<sceneObject> attacker) {
-    const auto thing = keeper();
-    const auto adapter = thing ? thing->get<electronicDevice>() : nullptr;
+    const auto device = occupyingDevice();
+    const auto adapter = device ? device->get<electronicDevice>() : nullptr;
     if (adapter && adapter->useMoveCameraToDevice && attacker != &object() && applyDamage::isCharacter(attacker)) letGo();
 }
 
 /// In the messages anything may happen: the thing vanishes, the character dies, is switched off, or is gone.
-void usingDevicesSystem::use(ref<sceneObject> thing) {
+void usingDevicesSystem::use(ref<sceneObject> device) {
     const ref<component> self = this;
-    lastUse = gameTime().frame;
-    checkIfUseIsOver();
-    const auto adapter = thing->get<electronicDevice>();
+    lastUseFrame = gameTime().frame;
+    updateUse();
+    const auto adapter = device->get<electronicDevice>();
     const bool wasOn = adapter && adapter->usingDevice;
-    if (const auto vehicle = thing->get<vehicleHUDManager>()) {
-        currentVehicle = thing;
+    if (const auto vehicle = device->get<vehicleHUDManager>()) {
+        currentVehicle = device;
         vehicle->setCurrentPassenger(&object());
     }
-    thingLeft = lastChosen = nullptr;
+    lastDeviceUsed = lastChosenDevice = nullptr;
     {
-        const answering now(this, thing);
-        tell(thing);
+        const occupancyScope scope(this, device);
+        sendUseMessages(device);
     }
     if (!self) return;
 
-    checkIfUseIsOver();
-    if (!thing) return;
-    const bool hasAnswered = !adapter || adapter->usingDevice != wasOn;
-    const auto label = thing->get<deviceStringAction>();
-    if (hasAnswered && thing != thingLeft && !isUsing(thing)) showUse(thing, label && !label->usingDevice);
-    if (!isUsing(thing)) thingLeft = thing;
+    updateUse();
+    if (!device) return;
+    const bool hasResponded = !adapter || adapter->usingDevice != wasOn;
+    const auto label = device->get<deviceStringAction>();
+    if (hasResponded && device != lastDeviceUsed && !isUsing(device)) updateLabelOnUse(device, label && !label->usingDevice);
+    if (!isUsing(device)) lastDeviceUsed = device;
     checkIfRemoveDeviceFromList();
-    if (thing && !thing->get<useInventoryObject>()) showPress(thing);
+    if (device && !device->get<useInventoryObject>()) updateLabelOnPress(device);
 }
-usingDevicesSystem::answering::answering(const ref<usingDevicesSystem>& by, const ref<sceneObject>& thing) : user(by) {
+usingDevicesSystem::occupancyScope::occupancyScope(const ref<usingDevicesSystem>& userSystem, const ref<sceneObject>& device) : user(userSystem) {
     if (!user) return;
-    user->checkIfUseIsOver();
-    before = user->thingInUse;
-    if (!user->playerControllerManager->isUsingDevice()) user->thingInUse = thing;
+    user->updateUse();
+    previousDevice = user->deviceInUse;
+    if (!user->playerControllerManager->isUsingDevice()) user->deviceInUse = device;
 }
-usingDevicesSystem::answering::~answering() {
+usingDevicesSystem::occupancyScope::~occupancyScope() {
     if (!user || user->usingDevicePreviously) return;
-    const auto thing = user->thingInUse;
-    if (!user->isUsing(thing)) {
-        user->thingInUse = before;
+    const auto device = user->deviceInUse;
+    if (!user->isUsing(device)) {
+        user->deviceInUse = previousDevice;
         return;
     }
     user->usingDevicePreviously = true;
-    if (thing != user->objectToUse && thing != user->currentRaycastFoundObject) user->chooseNamed(thing);      // it began by itself
-    user->showUse(thing, true);
+    if (device != user->objectToUse && device != user->currentRaycastFoundObject) user->chooseExplicitly(device);      // it began by itself
+    user->updateLabelOnUse(device, true);
 }
-void usingDevicesSystem::tell(const ref<sceneObject>& thing) {
-    const std::string use = useDeviceFunctionName;
-    thing->send(setCurrentUserOnDeviceFunctionName, ref<sceneObject>(&object()));
-    if (thing) thing->send(use);
+void usingDevicesSystem::sendUseMessages(const ref<sceneObject>& device) {
+    const std::string functionName = useDeviceFunctionName;
+    device->send(setCurrentUserOnDeviceFunctionName, ref<sceneObject>(&object()));
+    if (device) device->send(functionName);
 }
 /// It may have ended without the character: by a panel, an event, or because the thing is gone.
-void usingDevicesSystem::checkIfUseIsOver() {
-    if (isUsing(thingInUse)) usingDevicePreviously = true;
+void usingDevicesSystem::updateUse() {
+    if (isUsing(deviceInUse)) usingDevicePreviously = true;
     if (!usingDevicePreviously) return;
-    if (!driving && !(thingInUse && thingInUse->isActiveInScene())) playerControllerManager->setUsingDeviceState(false);
+    if (!driving && !(deviceInUse && deviceInUse->isActiveInScene())) playerControllerManager->setUsingDeviceState(false);
     if (playerControllerManager->isUsingDevice()) return;
-    const auto thing = thingLeft = std::exchange(thingInUse, nullptr);
+    const auto device = lastDeviceUsed = std::exchange(deviceInUse, nullptr);
     usingDevicePreviously = false;
-    if (thing) showUse(thing, false);
+    if (device) updateLabelOnUse(device, false);
     playerControllerManager->reactivateColliderIfPossible();   // what is around is noticed anew
 }
-void usingDevicesSystem::showUse(const ref<sceneObject>& thing, bool inUse) {
-    settleHighlight();
-    const auto label = thing->get<deviceStringAction>();
+void usingDevicesSystem::updateLabelOnUse(const ref<sceneObject>& device, bool inUse) {
+    updateHighlight();
+    const auto label = device->get<deviceStringAction>();
     if (!label) return;
     label->checkSetUsingDeviceState(inUse);
     if (label->usingDevice ? label->hideIconOnUseDevice : label->showIconOnStopUseDevice) iconButtonCanBeShown = !label->usingDevice;
 }
-void usingDevicesSystem::showPress(const ref<sceneObject>& thing) {
-    const auto label = thing->get<deviceStringAction>();
-    if (thing != currentRaycastFoundObject) deviceStringManager = label;
-    if (label && label->disableIconOnPress) return leave(thing);
+void usingDevicesSystem::updateLabelOnPress(const ref<sceneObject>& device) {
+    const auto label = device->get<deviceStringAction>();
+    if (device != currentRaycastFoundObject) deviceStringManager = label;
+    if (label && label->disableIconOnPress) return deviceLeft(device);
     if (label && label->hideIconOnPress) iconButtonCanBeShown = false;
     if (label && label->reloadDeviceActionOnPress) checkDeviceName();
     setInteractionButtonName();
 }
 /// After its own use, and not before all around has been noticed anew: it would come back.
 void usingDevicesSystem::checkIfRemoveDeviceFromList() {
-    if (!objectToRemoveAferStopUse || objectToRemoveAferStopUse != thingLeft || isUsing(thingInUse) || !mainCollider->isSettled()) return;
+    if (!objectToRemoveAferStopUse || objectToRemoveAferStopUse != lastDeviceUsed || isUsing(deviceInUse) || !mainCollider->hasBeenSimulated()) return;
     removeDeviceFromList(std::exchange(objectToRemoveAferStopUse, nullptr));
     updateClosestDeviceList();
 }
 
 void usingDevicesSystem::takePickupsAround() {
     if (!canUseDevices || !playerControllerManager->canPlayerRagdollMove()) return;
-    for (const auto& thing : std::vector(deviceSceneObjectList)) {
-        const auto pickup = thing ? thing->getAbove<pickUpObject>() : nullptr;
+    for (const auto& device : std::vector(deviceSceneObjectList)) {
+        const auto pickup = device ? device->getAbove<pickUpObject>() : nullptr;
         if (!pickup) continue;
-        const bool ignored = std::exchange(pickup->ignoreExamineObjectBeforeStoreEnabled, true);
-        tell(thing);
-        if (pickup) pickup->ignoreExamineObjectBeforeStoreEnabled = ignored;
+        const bool previousValue = std::exchange(pickup->ignoreExamineObjectBeforeStoreEnabled, true);
+        sendUseMessages(device);
+        if (pickup) pickup->ignoreExamineObjectBeforeStoreEnabled = previousValue;
     }
     updateClosestDeviceList();
 }

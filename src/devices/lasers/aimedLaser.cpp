@@ -1,25 +1,25 @@
 #include "devices/lasers/aimedLaser.h"
 #include "blocks/aimRay.h"
-#include "devices/lasers/ledBeam.h"
+#include "devices/lasers/redirectedBeam.h"
 #include "platform/graphics/lineDrawer.h"
 #include "platform/physics/queries.h"
 #include "weapons/attachments/laserDotOnScreenSystem.h"
 
 void aimedLaser::created() {
     laser::created();
-    mounted = object().transform.localRotation();
+    mountedRotation = object().transform.localRotation();
 }
 void aimedLaser::switchLaser(bool state) {
     laserEnabled = state;
     if (lRenderer) lRenderer->setEnabled(state);
-    object().transform.setLocalRotation(mounted);
+    object().transform.setLocalRotation(mountedRotation);
     if (!state) hideDot();
 }
 void aimedLaser::aim(const ref<sceneObject>& bearer) {
     transform& own = object().transform;
     objectDetectedByCamera = nullptr;
     if (!laserCanBeUsed || !mainCameraTransform) {
-        if (sameObjectFound) rest();
+        if (sameObjectFound) returnToMount();
         return;
     }
     const ray view = aimRay(*mainCameraTransform, own.position());
@@ -31,27 +31,27 @@ void aimedLaser::aim(const ref<sceneObject>& bearer) {
     }
     if (sameObjectFound) own.setRotation(slerp(own.rotation(), rotation::looking(hitPointCameraDirection), frameTime() * laserRotationSpeed));
 }
-void aimedLaser::rest() {
+void aimedLaser::returnToMount() {
     transform& own = object().transform;
-    own.setLocalRotation(slerp(own.localRotation(), mounted, frameTime() * laserRotationSpeed));
+    own.setLocalRotation(slerp(own.localRotation(), mountedRotation, frameTime() * laserRotationSpeed));
 }
-void aimedLaser::shine(const ref<sceneObject>& bearer, bool goesForward, bool aims) {
+void aimedLaser::drawBeam(const ref<sceneObject>& bearer, bool isForward, bool aims) {
     const transform& own = object().transform;
     const vector3 from = own.position();
-    rayHit hit, checked;
-    hittingSurface = castBeam({from, goesForward ? own.forward() : hitPointCameraDirection}, bearer, hit, endless, layer);
+    rayHit hit, aimHit;
+    hittingSurface = castBeam({from, isForward ? own.forward() : hitPointCameraDirection}, bearer, hit, endless, layer);
     if (hittingSurface) hitPointPosition = hit.point + (offsetReference ? scaled(offsetReference->up(), hitPointOffset) : vector3{});
-    if (std::exchange(lastObjectDetected, hit.object) != hit.object && hit.object && sendMessageOnContact) touched();
+    if (std::exchange(lastObjectDetected, hit.object) != hit.object && hit.object && sendMessageOnContact) onNewTarget();
     if (!laserEnabled) return;                          // by what it has met
-    objectDetectedByLaser = castBeam({from, hitPointCameraDirection}, bearer, checked, endless, layer) ? checked.object : nullptr;
+    objectDetectedByLaser = castBeam({from, hitPointCameraDirection}, bearer, aimHit, endless, layer) ? aimHit.object : nullptr;
     sameObjectFound = !aims || objectDetectedByCamera == objectDetectedByLaser;
     if (!sameObjectFound) {
         hittingSurface = false;
-        rest();
+        returnToMount();
     }
     laserDistance = hittingSurface ? hit.distance : 1000;
-    const transform& ahead = laserCanBeUsed && mainCameraTransform ? *mainCameraTransform : own;
-    if (lRenderer) lRenderer->setPoints({from, hittingSurface ? hitPointPosition : ahead.position() + ahead.forward() * laserDistance});
+    const transform& beamSource = laserCanBeUsed && mainCameraTransform ? *mainCameraTransform : own;
+    if (lRenderer) lRenderer->setPoints({from, hittingSurface ? hitPointPosition : beamSource.position() + beamSource.forward() * laserDistance});
     hittingSurface ? showDot(hit.normal) : hideDot();
 }
 

@@ -27,17 +27,17 @@ protected:
     void switchLaser(bool state);
     void aim(const ref<sceneObject>& bearer);           // who is not in its way
     /// Draws it: along its own axis, or to where it aims. One that aims at nothing ends wherever it does.
-    void shine(const ref<sceneObject>& bearer, bool goesForward, bool aims = true);
-    virtual void touched() {}
+    void drawBeam(const ref<sceneObject>& bearer, bool isForward, bool aims = true);
+    virtual void onNewTarget() {}
     virtual void placeDot(vector3 normal);
     void hideDot();
     vector3 hitPointCameraDirection = vector3::forward, hitPointPosition;
     ref<sceneObject> lastObjectDetected, objectDetectedByLaser;
 
 private:
-    void rest();
+    void returnToMount();
     void showDot(vector3 normal);
     ref<sceneObject> objectDetectedByCamera;
     bool laserDotActive = false;
-    rotation mounted;
+    rotation mountedRotation;
 };

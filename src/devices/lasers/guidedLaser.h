@@ -24,14 +24,14 @@ public:
 
 protected:
     void created() override;
-    void shineFrom(const ref<transform>& eye, const ref<sceneObject>& bearer);     // whom it never meets
-    void hideHit() { showEnd(hitSparks, hitSmoke, nullptr); }
+    void castFrom(const ref<transform>& eye, const ref<sceneObject>& bearer);     // whom it never meets
+    void hideHitEffects() { updateHitEffects(hitSparks, hitSmoke, nullptr); }
     virtual void burn(const ref<sceneObject>& target, vector3 direction, vector3 point) = 0;
-    virtual bool burnsOnItsWay() const { return false; }                           // each surface that it bounces off
+    virtual bool burnsAtEachBounce() const { return false; }                           // each surface that it bounces off
 
 private:
-    void shine(const ray& view, const transform& eye, const ref<sceneObject>& bearer);
-    void bounce(ray way, const transform& eye, const ref<sceneObject>& bearer);
-    void shineIntoTheOpen(const transform& eye);
+    void castStraight(const ray& view, const transform& eye, const ref<sceneObject>& bearer);
+    void castBouncing(ray beamRay, const transform& eye, const ref<sceneObject>& bearer);
+    void drawMiss(const transform& eye);
     ref<::lineDrawer> currentLaserRenderer;
 };

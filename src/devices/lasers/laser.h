@@ -26,7 +26,7 @@ protected:
     void created() override;
     static color colorOf(const ref<::renderer>& beam);
     /// Sparks along the normal of what it touches, all else so far before that; without a hit none.
-    void showEnd(const ref<sceneObject>& sparks, const ref<sceneObject>& other, const rayHit* at, float before = 0) const;
-    static float inThisFrame(float damage);             // of what burns all the time: so much in a fiftieth of a second
+    void updateHitEffects(const ref<sceneObject>& sparks, const ref<sceneObject>& other, const rayHit* hit, float backOffset = 0) const;
+    static float frameDamage(float damage);             // of what burns all the time: so much in a fiftieth of a second
     routine laserAnimation();                           // gives each beam a pace of its own
 };

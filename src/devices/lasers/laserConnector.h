@@ -1,6 +1,6 @@
 #pragma once
 #include "devices/lasers/laser.h"
-#include "devices/lasers/ledBeam.h"
+#include "devices/lasers/redirectedBeam.h"
 #include "platform/scene/layers.h"
 
 /// Leads an emitter's beam from where a player's shield met it to its goal, a receiver or a cube, and keeps it there until
@@ -13,21 +13,21 @@ public:
 
     /// A beam thrown on, `by`, has come to something. If that takes it, this beam is put out and the emitter's connector keeps
     /// the goal; without an emitter a receiver is only told. True: the emitter was led on.
-    static bool link(ref<sceneObject> emitter, vector3 from, ref<sceneObject> goal, ref<laser> by);
+    static bool link(ref<sceneObject> emitter, vector3 from, ref<sceneObject> goal, ref<laser> redirected);
 
     void setCurrentLaser(ref<sceneObject> emitter) { currentLaser = emitter; }
     void setCubeRefractionLaser(ref<sceneObject> cube) { cubeRefractionLaser = cube; }
     void setColor();                                    ///< The emitter's.
     void disableRefractionState();                      ///< All that it leads on is dark again.
-    void pass(ref<sceneObject> bystander) { way.pass(bystander); }
+    void ignore(ref<sceneObject> player) { beamPath.ignore(player); }
 
 protected:
     void start() override;
     void frame() override;
 
 private:
-    void feedCube();
-    ledBeam way;
+    void activateCubeBeam();
+    redirectedBeam beamPath;
     ref<sceneObject> receiver;                          // what it has reached
     ref<sceneObject> laser2;                            // the cube's beam
 };

@@ -1,6 +1,6 @@
 #include "devices/lasers/laserDevice.h"
 #include "abilities/abilities/playerAbilitiesSystem.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 #include "devices/lasers/laserConnector.h"
@@ -9,15 +9,15 @@
 #include "platform/physics/queries.h"
 #include "platform/scene/rules.h"
 
-static bool sparesAll(const laserDevice& its) {
+static bool damagesNobody(const laserDevice& its) {
     const bool hurts = its.damageAmount > 0 || its.canKillWithOneHit, hurtsSomebody = its.canDamagePlayer || its.canDamageCharacters || its.canDamageVehicles || its.canDamageEverything;
     return hurts && !hurtsSomebody;
 }
-static const faults beams[] = {{sparesAll, "it hurts nobody: say \"canDamagePlayer\": true, or whom else"}};
+static const faults beams[] = {{damagesNobody, "it hurts nobody: say \"canDamagePlayer\": true, or whom else"}};
 
 /// Whoever lies there holds no shield.
-static ref<sceneObject> standingPlayer(const ref<sceneObject>& met) {
-    const auto player = playerOf(met);
+static ref<sceneObject> standingPlayer(const ref<sceneObject>& hitObject) {
+    const auto player = playerOf(hitObject);
     return applyDamage::checkIfDead(player) || applyDamage::isCharacterInRagdollState(player) ? nullptr : player;
 }
 
@@ -27,9 +27,9 @@ void laserDevice::frame() {
     const transform& own = object().transform;
     const vector3 from = own.position();
     rayHit hit;
-    const bool hittingSurface = way.cast({from, own.forward()}, hit, assigned ? rayDistance : endless, layer);
+    const bool hittingSurface = beamPath.cast({from, own.forward()}, hit, assigned ? rayDistance : endless, layer);
     const bool wasLinked = assigned;
-    if (!assigned) meet(hittingSurface ? standingPlayer(hit.object) : nullptr, hit.point);
+    if (!assigned) updateShield(hittingSurface ? standingPlayer(hit.object) : nullptr, hit.point);
     else if (hittingSurface) breakLink();
     if (hittingSurface || !wasLinked) {                 // linked, it keeps its end
         laserDistance = hittingSurface ? hit.distance : 1000;
@@ -42,14 +42,14 @@ void laserDevice::frame() {
 
 // The shield of who stands in it
 
-void laserDevice::meet(const ref<sceneObject>& player, vector3 point) {
+void laserDevice::updateShield(const ref<sceneObject>& player, vector3 point) {
     if (forceFieldEnabled && player != currentPlayer) disableForceField();
     if (!player) return;
     if (!std::exchange(forceFieldEnabled, true)) {
         currentPlayer = player;
         const auto abilities = partOf(player, &playerComponentsManager::mainPlayerAbilitiesSystem);
-        const auto its = abilities ? abilities->getAbilityByName(shieldAbilityName) : nullptr;
-        currentPlayerShieldSystem = its ? its->object().get<laserShield>() : nullptr;
+        const auto ability = abilities ? abilities->getAbilityByName(shieldAbilityName) : nullptr;
+        currentPlayerShieldSystem = ability ? ability->object().get<laserShield>() : nullptr;
         if (currentPlayerShieldSystem) currentPlayerShieldSystem->setLaser(&object(), lasertype);
     }
     if (enablePlayerShield && currentPlayerShieldSystem) currentPlayerShieldSystem->activateLaserForceField(point);
@@ -66,17 +66,17 @@ void laserDevice::assignLaser() {
     const vector3 end = laserConnector ? laserConnector->transform.position() : own.position() + own.forward() * laserDistance;
     assigned = true;
     rayDistance = std::max(distance(own.position(), end) - 0.1f, 0.f);
-    way.pass(currentPlayer);
-    if (const auto on = laserConnector ? laserConnector->get<::laserConnector>() : nullptr) on->pass(currentPlayer);
+    beamPath.ignore(currentPlayer);
+    if (const auto connector = laserConnector ? laserConnector->get<::laserConnector>() : nullptr) connector->ignore(currentPlayer);
     if (lRenderer) lRenderer->setPoints({own.position(), end});
     disableForceField();
 }
 void laserDevice::setAssignLaserState(bool state) {
     assigned = state;
-    if (!state) way.pass(nullptr);
+    if (!state) beamPath.ignore(nullptr);
 }
 void laserDevice::breakLink() {
-    if (const auto on = laserConnector ? laserConnector->get<::laserConnector>() : nullptr) on->disableRefractionState();
+    if (const auto connector = laserConnector ? laserConnector->get<::laserConnector>() : nullptr) connector->disableRefractionState();
     setAssignLaserState(false);
 }
 void laserDevice::disableLaser() {
@@ -91,15 +91,15 @@ void laserDevice::switchedOff() {
 
 // What it burns
 
-bool laserDevice::canDamage(const ref<sceneObject>& met) const {
+bool laserDevice::canDamage(const ref<sceneObject>& target) const {
     if (canDamageEverything) return true;
-    const bool isVictim = (canDamagePlayer && playerOf(met)) || (canDamageCharacters && applyDamage::isCharacter(met));
-    return isVictim || (canDamageVehicles && applyDamage::isVehicle(met));
+    const bool isVictim = (canDamagePlayer && playerOf(target)) || (canDamageCharacters && applyDamage::isCharacter(target));
+    return isVictim || (canDamageVehicles && applyDamage::isVehicle(target));
 }
-void laserDevice::burn(const rayHit& met) {
-    if (!canDamage(met.object)) return;
-    const hitInfo hit{.damageAmount = inThisFrame(damageAmount), .fromDirection = -object().transform.forward(), .damagePosition = met.point, .attacker = &object(), .projectile = &object(),
+void laserDevice::burn(const rayHit& surfaceHit) {
+    if (!canDamage(surfaceHit.object)) return;
+    const hitInfo hit{.damageAmount = frameDamage(damageAmount), .fromDirection = -object().transform.forward(), .damagePosition = surfaceHit.point, .attacker = &object(), .projectile = &object(),
         .damageConstant = !canKillWithOneHit, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .damageTypeID = damageTypeID};
-    if (canKillWithOneHit) applyDamage::killCharacter(met.object, hit);
-    else applyDamage::checkHealth(met.object, hit);
+    if (canKillWithOneHit) applyDamage::killCharacter(surfaceHit.object, hit);
+    else applyDamage::checkHealth(surfaceHit.object, hit);
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "devices/lasers/laser.h"
-#include "devices/lasers/ledBeam.h"
+#include "devices/lasers/redirectedBeam.h"
 #include "platform/scene/layers.h"
 
 class laserShield;
@@ -33,14 +33,14 @@ protected:
     void switchedOff() override;
 
 private:
-    void meet(const ref<sceneObject>& player, vector3 point);
+    void updateShield(const ref<sceneObject>& player, vector3 point);
     void disableForceField();
     void breakLink();
     void burn(const rayHit& hit);
-    bool canDamage(const ref<sceneObject>& met) const;
+    bool canDamage(const ref<sceneObject>& target) const;
     bool laserEnabled = true, forceFieldEnabled = false;
     float rayDistance = 0;                              // linked, as far as the place where it is led on
-    ledBeam way;
+    redirectedBeam beamPath;
     ref<sceneObject> currentPlayer, lastObjectDetected; // who stands in it, or stood there when it was linked
     ref<laserShield> currentPlayerShieldSystem;
 };

@@ -5,7 +5,7 @@
 
 void laserPlayer::start() {
     run(laserAnimation());
-    if (!wasLimited) ++reflactionLimit;
+    if (!hasReflectionLimit) ++reflactionLimit;
     const auto parts = object().getAbove<playerComponentsManager>();
     if (!player && parts) player = &parts->object();
     const auto rig = partOf(player, &playerComponentsManager::mainPlayerCamera);
@@ -13,15 +13,15 @@ void laserPlayer::start() {
 }
 void laserPlayer::setReflections(int bounces) {
     reflactionLimit = bounces + 1;
-    wasLimited = true;
+    hasReflectionLimit = true;
 }
 void laserPlayer::setLaserInfo(laserType type, ref<sceneObject> laserObject, vector3 hitPosition) {
     guidedLaser::setLaserInfo(type, laserObject, hitPosition);
     object().transform.setPosition(hitPosition);
 }
-void laserPlayer::frame() { if (frameTime() > 0) shineFrom(mainCameraTransform, player); }      // a paused game hurts nobody
+void laserPlayer::frame() { if (frameTime() > 0) castFrom(mainCameraTransform, player); }      // a paused game hurts nobody
 void laserPlayer::burn(const ref<sceneObject>& target, vector3 direction, vector3 point) {
     if (!object().isActiveInScene()) return;            // it was led on
-    applyDamage::checkHealth(target, {.damageAmount = inThisFrame(laserDamage), .fromDirection = -direction, .damagePosition = point, .attacker = player, .projectile = &object(),
+    applyDamage::checkHealth(target, {.damageAmount = frameDamage(laserDamage), .fromDirection = -direction, .damagePosition = point, .attacker = player, .projectile = &object(),
         .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .damageTypeID = damageTypeID});
 }

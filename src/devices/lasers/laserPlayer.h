@@ -15,9 +15,9 @@ public:
 protected:
     void start() override;
     void frame() override;
-    void switchedOff() override { hideHit(); }
+    void switchedOff() override { hideHitEffects(); }
 
 private:
     void burn(const ref<sceneObject>& target, vector3 direction, vector3 point) override;
-    bool wasLimited = false;
+    bool hasReflectionLimit = false;
 };

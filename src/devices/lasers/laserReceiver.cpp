@@ -6,26 +6,26 @@
 #include "platform/scene/rules.h"
 
 static color colorOf(const laser& beam) {
-    ref<renderer> look = beam.mainRenderer;
-    if (!look) look = beam.lRenderer;
-    if (!look) look = beam.object().get<lineDrawer>();
-    const auto tint = look ? look->materialOf(0) : nullptr;
-    return tint ? tint->color("_TintColor") * look->color() : color::white;
+    ref<renderer> beamRenderer = beam.mainRenderer;
+    if (!beamRenderer) beamRenderer = beam.lRenderer;
+    if (!beamRenderer) beamRenderer = beam.object().get<lineDrawer>();
+    const auto tint = beamRenderer ? beamRenderer->materialOf(0) : nullptr;
+    return tint ? tint->color("_TintColor") * beamRenderer->color() : color::white;
 }
-static bool isBlind(const laserReceiver& eye) {
-    return std::ranges::none_of(checkedScene::all<laser>(), [&](const auto& beam) { return colorOf(*beam) == eye.colorNeeded; })
-        && std::ranges::none_of(checkedScene::all<refractionCube>(), [&](const auto& cube) { return cube->refractionCubeColor == eye.colorNeeded; });
+static bool hasNoMatchingBeam(const laserReceiver& receiver) {
+    return std::ranges::none_of(checkedScene::all<laser>(), [&](const auto& beam) { return colorOf(*beam) == receiver.colorNeeded; })
+        && std::ranges::none_of(checkedScene::all<refractionCube>(), [&](const auto& cube) { return cube->refractionCubeColor == receiver.colorNeeded; });
 }
-static const faults eyes[] = {{isBlind, "no beam here has its colorNeeded: a laserDevice has that of its lineDrawer, a refractionCube its refractionCubeColor"}};
+static const faults receivers[] = {{hasNoMatchingBeam, "no beam here has its colorNeeded: a laserDevice has that of its lineDrawer, a refractionCube its refractionCubeColor"}};
 
 void laserReceiver::start() {
     children = object().transform.child(0);
-    if (const auto look = children ? children->object().get<renderer>() : nullptr) look->setColor(colorNeeded);
+    if (const auto indicator = children ? children->object().get<renderer>() : nullptr) indicator->setColor(colorNeeded);
 }
 void laserReceiver::frame() { if (connected && children) children->turn({0, 100 * frameTime(), 0}); }
 void laserReceiver::laserConnected(color col) {
     if (!(col == colorNeeded) || std::exchange(connected, true)) return;
-    tell();
+    sendState();
 }
-void laserReceiver::laserDisconnected() { if (std::exchange(connected, false)) tell(); }
-void laserReceiver::tell() { if (objectToConnect && !activeFunctionName.empty()) objectToConnect->send(activeFunctionName, argument(connected)); }
+void laserReceiver::laserDisconnected() { if (std::exchange(connected, false)) sendState(); }
+void laserReceiver::sendState() { if (objectToConnect && !activeFunctionName.empty()) objectToConnect->send(activeFunctionName, argument(connected)); }

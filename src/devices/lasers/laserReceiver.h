@@ -17,6 +17,6 @@ protected:
     void frame() override;
 
 private:
-    void tell();
+    void sendState();
     ref<transform> children;
 };

@@ -8,12 +8,12 @@
 void setLaserRefractions::setCurrentPlayer(ref<sceneObject> newPlayer) {
     objectToChange = newPlayer;
     const auto abilities = partOf(newPlayer, &playerComponentsManager::mainPlayerAbilitiesSystem);
-    const auto its = abilities ? abilities->getAbilityByName(shieldAbilityName) : nullptr;
-    currentPlayerShieldSystem = its ? its->object().get<laserShield>() : nullptr;
+    const auto ability = abilities ? abilities->getAbilityByName(shieldAbilityName) : nullptr;
+    currentPlayerShieldSystem = ability ? ability->object().get<laserShield>() : nullptr;
 }
 void setLaserRefractions::getSliderValue(ref<uiSlider> info) {
     if (!info) return;
     const int value = toInt(info->value);
     if (currentPlayerShieldSystem) currentPlayerShieldSystem->setLaserRefractionLimit(value);
-    write(textValue, value ? toText(value) : "");
+    writeText(textValue, value ? toText(value) : "");
 }

@@ -1,12 +1,12 @@
 #include "devices/lasers/simpleLaser.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "camera/playerCamera.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
 
 void simpleLaser::setLaserEnabledState(bool state) {
     switchLaser(state);
-    lastTimeDamageApplied.forget();
+    lastTimeDamageApplied.reset();
 }
 void simpleLaser::beforeDrawing() {
     if (!laserEnabled) return;
@@ -16,19 +16,19 @@ void simpleLaser::beforeDrawing() {
     const ref<sceneObject> bearer = rig ? rig->getPlayerControllerSceneObject() : nullptr;
     aim(bearer);
     if (!aims) hitPointCameraDirection = object().transform.forward();
-    shine(bearer, useForwardDirection, aims);
+    drawBeam(bearer, useForwardDirection, aims);
     checkRemoteEvents();
 }
 void simpleLaser::checkRemoteEvents() {
     if (std::exchange(lastSurfaceDetected, objectDetectedByLaser) == objectDetectedByLaser || !useRemoteEventOnObjectsFound) return;
-    remoteEventSystem::callAll(on<remoteEventSystem>(objectDetectedByLaser), remoteEventNameList);
+    remoteEventSystem::callAll(getFrom<remoteEventSystem>(objectDetectedByLaser), remoteEventNameList);
 }
 /// What it touched in the last picture; a paused game hurts nobody.
 void simpleLaser::frame() {
     if (!laserEnabled || !applyDamageActive || !hittingSurface || frameTime() == 0) return;
-    if (!lastTimeDamageApplied.isOver(applyDamageRate)) return;
-    lastTimeDamageApplied.setToBeat(applyDamageRate);
-    const float hurts = applyDamageRate > 0 ? damageAmount : inThisFrame(damageAmount);
-    applyDamage::checkHealth(lastObjectDetected, {.damageAmount = hurts, .fromDirection = -object().transform.forward(), .damagePosition = hitPointPosition,
+    if (!lastTimeDamageApplied.hasElapsed(applyDamageRate)) return;
+    lastTimeDamageApplied.setToDueTime(applyDamageRate);
+    const float damage = applyDamageRate > 0 ? damageAmount : frameDamage(damageAmount);
+    applyDamage::checkHealth(lastObjectDetected, {.damageAmount = damage, .fromDirection = -object().transform.forward(), .damagePosition = hitPointPosition,
         .attacker = &object(), .projectile = &object(), .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .damageTypeID = damageTypeID});
 }

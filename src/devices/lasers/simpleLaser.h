@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "devices/lasers/aimedLaser.h"
 
 /// A laser pointer, held or mounted. It can burn what it touches, and call remote events of what it finds.
@@ -20,10 +20,10 @@ public:
 protected:
     void frame() override;                              // burns
     void beforeDrawing() override;
-    void touched() override { contactFunctions(); }
+    void onNewTarget() override { contactFunctions(); }
 
 private:
     void checkRemoteEvents();
     ref<sceneObject> lastSurfaceDetected;
-    moment lastTimeDamageApplied;
+    timestamp lastTimeDamageApplied;
 };

@@ -1,5 +1,5 @@
 #include "devices/puzzles/accessTerminal.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "blocks/screenParts.h"
 #include "devices/puzzles/hackTerminal.h"
 #include "devices/puzzles/panelParts.h"
@@ -15,12 +15,12 @@ void accessTerminal::prepared() {
 void accessTerminal::start() {
     if (!audioSource) audioSource = object().get<soundSource>();
     if (!deviceManager) deviceManager = object().get<electronicDevice>();
-    if (!hackTerminalManager) hackTerminalManager = on<hackTerminal>(hackPanel);
+    if (!hackTerminalManager) hackTerminalManager = getFrom<hackTerminal>(hackPanel);
     if (hackPanel && hackTerminalManager && useMoveCameraToDevice) hackTerminalManager->hasMoveCameraToDevice();
     int digit = 0;
     if (keys) for (const auto& image : keys->allBelow<uiImage>(true)) if (parseInteger(image->object().name, digit)) keysList.push_back(image);
     if (stateText) lockedText = stateText->text();
-    if (!unlocked) write(currectCode, std::string(code.size(), '0'));
+    if (!unlocked) writeText(currectCode, std::string(code.size(), '0'));
 }
 
 // Who uses it
@@ -38,9 +38,9 @@ void accessTerminal::disableTerminal() {
 void accessTerminal::getCurrentUser() { currentPlayer = deviceManager ? deviceManager->currentPlayer : nullptr; }
 
 void accessTerminal::frame() {
-    if (useIsOver()) disableTerminal();
-    if (takesKeys()) readFingers();
-    if (takesKeys()) readKeyboard();
+    if (consumeUseEnd()) disableTerminal();
+    if (acceptsDigits()) readTouches();
+    if (acceptsDigits()) readKeyboard();
     checkPressedButton = false;
     if (!unlocked || changedColor) return;
     const bool isWallDone = fadeTo(wallPaper, unlockedColor), isTextDone = fadeTo(stateText, unlockedColor);
@@ -50,15 +50,15 @@ void accessTerminal::frame() {
 // Keys
 
 /// The screen rests while its hack stands before it.
-bool accessTerminal::takesKeys() const { return !unlocked && usingDevice && !(hackTerminalManager && hackTerminalManager->isInFront()); }
+bool accessTerminal::acceptsDigits() const { return !unlocked && usingDevice && !(hackTerminalManager && hackTerminalManager->isInFront()); }
 
-void accessTerminal::readFingers() {
-    std::vector<touchRecord> hands = pointers();
-    if (hands.empty() && !isTouchPlatform() && hearsHands()) hands.push_back({touchPhase::Moved, 11, mousePosition()});    // it points before it presses
-    for (const touchRecord& currentTouch : hands) {
+void accessTerminal::readTouches() {
+    std::vector<touchRecord> touchList = userTouches();
+    if (touchList.empty() && !isTouchPlatform() && acceptsInput()) touchList.push_back({touchPhase::Moved, 11, mousePosition()});    // it points before it presses
+    for (const touchRecord& currentTouch : touchList) {
         elementsAt(currentTouch.position, captureRaycastResults);
         for (const auto& currentCaptured : std::vector(captureRaycastResults)) {
-            if (!currentCaptured || !takesKeys()) continue;
+            if (!currentCaptured || !acceptsDigits()) continue;
             if (currentCaptured->name == backgroundPanelName) movePointer(currentTouch.position);
             if (currentTouch.phase == touchPhase::Began) checkButton(currentCaptured);
             if (checkPressedButton) checkButton(currentCaptured);
@@ -66,19 +66,19 @@ void accessTerminal::readFingers() {
     }
 }
 void accessTerminal::movePointer(vector2 pixels) {
-    const auto eye = view();
+    const auto eye = userCamera();
     rayHit hit;
     if (!eye || !pointer) return;
-    const ray line = eye->screenRay(pixels);
-    if (findSolid(line.origin, line.direction, hit, endless, layer)) pointer->setPosition(hit.point);
+    const ray pointerRay = eye->screenRay(pixels);
+    if (findSolid(pointerRay.origin, pointerRay.direction, hit, endless, layer)) pointer->setPosition(hit.point);
 }
 void accessTerminal::readKeyboard() {
     if (!allowToUseKeyboard) return;
     for (int digit = 0; digit < 10; ++digit)
-        if (takesKeys() && digitWentDown(digit)) checkNumber(toText(digit));
+        if (acceptsDigits() && digitWentDown(digit)) checkNumber(toText(digit));
 }
 void accessTerminal::checkButton(ref<sceneObject> button) {
-    const auto image = on<uiImage>(button);
+    const auto image = getFrom<uiImage>(button);
     if (!image) return;
     if (contains(keysList, image)) return checkNumber(button->name);
     if (button != hackActiveButton || !hackTerminalManager) return;
@@ -90,17 +90,17 @@ void accessTerminal::checkButton(ref<sceneObject> button) {
 
 void accessTerminal::showEntry(const std::string& digits) {
     typed = digits;
-    write(currectCode, typed);
+    writeText(currectCode, typed);
 }
 /// A wrong code stays on the screen until the next digit.
 void accessTerminal::checkNumber(const std::string& numberString) {
     showEntry((totalKeysPressed == 0 ? std::string() : typed) + numberString);
-    if (++totalKeysPressed == 1) write(stateText, lockedText);
+    if (++totalKeysPressed == 1) writeText(stateText, lockedText);
     if (audioSource) audioSource->playOnce(keyPressSound);
     if (totalKeysPressed != static_cast<int>(code.size())) return;
     if (typed == code) return setLockedState(true);
     if (audioSource) audioSource->playOnce(wrongPassSound);
-    write(stateText, "Wrong code");
+    writeText(stateText, "Wrong code");
     totalKeysPressed = 0;
 }
 void accessTerminal::unlockAccessTerminal() {
@@ -113,9 +113,9 @@ void accessTerminal::setLockedState(bool state) {
     unlocked = true;
     hackingTerminal = false;
     if (audioSource) audioSource->playOnce(corretPassSound);
-    write(stateText, "Unlocked");
+    writeText(stateText, "Unlocked");
     if (hackPanel && hackTerminalManager) hackTerminalManager->moveHackTerminal(false);
-    if (disableCodeScreenAfterUnlock) show(codeScreen, false), show(unlockedScreen, true);
+    if (disableCodeScreenAfterUnlock) setVisible(codeScreen, false), setVisible(unlockedScreen, true);
     if (!unlockThisTerminal) leaveLater(waitDelayAfterUnlock);
     if (!unlockThisTerminal && deviceManager) deviceManager->unlockObject();
     if (useEventOnDeviceUnlocked) eventOnDeviceUnlocked();
@@ -124,11 +124,11 @@ void accessTerminal::setLockedState(bool state) {
 // For events
 
 void accessTerminal::showPasswordOnHackPanel() { if (hackTerminalManager) hackTerminalManager->setTextContent(code); }
-void accessTerminal::activateHackButton() { show(hackActiveButton, true); }
+void accessTerminal::activateHackButton() { setVisible(hackActiveButton, true); }
 void accessTerminal::setLockState(ref<uiScrollBar> info) {
     if (!info || !deviceManager) return;
-    const float end = info->value;
-    if (end != 0 && end != 1) return;
-    end == 0 ? deviceManager->lockObject() : deviceManager->unlockObject();
-    if (info) info->setValue(end);
+    const float switchValue = info->value;
+    if (switchValue != 0 && switchValue != 1) return;
+    switchValue == 0 ? deviceManager->lockObject() : deviceManager->unlockObject();
+    if (info) info->setValue(switchValue);
 }

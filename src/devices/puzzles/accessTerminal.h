@@ -58,8 +58,8 @@ protected:
     ref<sceneObject> user() const override { return usingDevice ? currentPlayer : nullptr; }
 
 private:
-    bool takesKeys() const;
-    void readFingers();
+    bool acceptsDigits() const;
+    void readTouches();
     void readKeyboard();
     void movePointer(vector2 pixels);
     void showEntry(const std::string& digits);

@@ -1,5 +1,5 @@
 #include "devices/puzzles/computerDevice.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "devices/puzzles/panelParts.h"
@@ -17,27 +17,27 @@ void computerDevice::start() {
     if (stateText) lockedText = stateText->text();
     if (currentCode) currentCodeRectTransform = currentCode->rect();
     if (currentCodeRectTransform) originalCurrentCodePosition = currentCodeRectTransform->anchoredPosition;
-    if (!locked) showContent(), write(stateText, unlockedText);
+    if (!locked) showContent(), writeText(stateText, unlockedText);
 }
 void computerDevice::showContent() {
-    show(computerLockedContent, false);
-    show(computerUnlockedContent, true);
+    setVisible(computerLockedContent, false);
+    setVisible(computerUnlockedContent, true);
 }
 
 void computerDevice::activateComputer() { setUsing(isUsed(!usingDevice)); }
 void computerDevice::setUsing(bool state) {
     usingDevice = state;
-    if (const auto before = std::exchange(currentPlayer, nullptr)) before->letGo(playerController::held::useKey, this);
+    if (const auto previousPlayer = std::exchange(currentPlayer, nullptr)) previousPlayer->letGo(playerController::held::useKey, this);
     if (!state || !locked || unlocked) return;
     capsLockActivated = false;                         // a shift that was held then is long up
-    lastTimeComputerActive.set();
+    lastTimeComputerActive.setToNow();
     if (disableUseDeviceActionButton && deviceManager) currentPlayer = partOf(deviceManager->currentPlayer, &playerComponentsManager::mainPlayerController);
     if (currentPlayer) currentPlayer->hold(playerController::held::useKey, this);
 }
 
 void computerDevice::frame() {
-    if (useIsOver()) setUsing(false);
-    if (usingDevice && locked && !unlocked) readFingers();
+    if (consumeUseEnd()) setUsing(false);
+    if (usingDevice && locked && !unlocked) readTouches();
     if (usingDevice && locked && !unlocked) readKeyboard();
     if (locked && !unlocked) return;
     if (changedColor && std::exchange(changeScreen, false)) showContent();
@@ -48,19 +48,19 @@ void computerDevice::frame() {
 
 // Keys
 
-void computerDevice::readFingers() {
-    for (const touchRecord& currentTouch : std::vector(pointers())) {
+void computerDevice::readTouches() {
+    for (const touchRecord& currentTouch : std::vector(userTouches())) {
         if (currentTouch.phase != touchPhase::Began) continue;
         elementsAt(currentTouch.position, captureRaycastResults);
         for (const auto& currentCaptured : std::vector(captureRaycastResults)) if (!unlocked) checkButton(currentCaptured);
     }
 }
 void computerDevice::checkButton(ref<sceneObject> button) {
-    if (const auto image = on<uiImage>(button); image && contains(keysList, image)) checkKeyPressed(button->name);
+    if (const auto image = getFrom<uiImage>(button); image && contains(keysList, image)) checkKeyPressed(button->name);
 }
 /// The key that began the use does not type. Quick fingers press two in a frame.
 void computerDevice::readKeyboard() {
-    if (!allowToUseKeyboard || !input || !lastTimeComputerActive.isOver(0.3) || !hasKeyboard()) return;
+    if (!allowToUseKeyboard || !input || !lastTimeComputerActive.hasElapsed(0.3) || !acceptsKeys()) return;
     for (const std::string& key : input->getKeysPressed(buttonType::getKeyDown, false)) if (!unlocked) checkKeyPressed(key);
     for (const std::string& key : input->getKeysPressed(buttonType::getKeyUp, false)) if (lowerCase(key) == leftShiftKey) capsLockActivated = !capsLockActivated;
 }
@@ -68,7 +68,7 @@ void computerDevice::checkKeyPressed(const std::string& keyPressed) {
     std::string originalKeyPressed = keyPressed, currentKeyPressed = lowerCase(keyPressed);
     if (!contains(allowedKeysList, currentKeyPressed)) return;
     if (showDebugPrint && printKeysPressed) logInformation(originalKeyPressed, this);
-    if (entry.empty()) write(currentCode, {}), write(stateText, lockedText);           // it asked for the password
+    if (entry.empty()) writeText(currentCode, {}), writeText(stateText, lockedText);           // it asked for the password
     if (currentKeyPressed == capsLockKey || currentKeyPressed == leftShiftKey) {
         capsLockActivated = !capsLockActivated;
         return;
@@ -86,17 +86,17 @@ void computerDevice::checkKeyPressed(const std::string& keyPressed) {
 /// A long one moves to the left, so that one sees its end.
 void computerDevice::showEntry(const std::string& text) {
     entry = text;
-    write(currentCode, entry);
-    const int beyond = std::max(static_cast<int>(entry.size()) - numberLetterToStartToMovePasswordText, 0);
-    const vector2 shift{-passwordTextMoveDistacePerLetter * static_cast<float>(beyond), 0};
+    writeText(currentCode, entry);
+    const int excessLetters = std::max(static_cast<int>(entry.size()) - numberLetterToStartToMovePasswordText, 0);
+    const vector2 shift{-passwordTextMoveDistacePerLetter * static_cast<float>(excessLetters), 0};
     if (currentCodeRectTransform) currentCodeRectTransform->setAnchoredPosition(originalCurrentCodePosition + shift);
 }
 void computerDevice::submit() {
     if (entry == code) return enableAccessToCompturer();
     playSound(wrongPassSound);
     showEntry({});
-    write(currentCode, passwordText);
-    write(stateText, "Wrong password");
+    writeText(currentCode, passwordText);
+    writeText(stateText, "Wrong password");
 }
 void computerDevice::playSound(ref<soundClip> clipToPlay) { if (audioSource) audioSource->playOnce(clipToPlay); }
 
@@ -105,7 +105,7 @@ void computerDevice::playSound(ref<soundClip> clipToPlay) { if (audioSource) aud
 void computerDevice::enableAccessToCompturer() {
     unlocked = true;
     playSound(corretPassSound);
-    write(stateText, unlockedText);
+    writeText(stateText, unlockedText);
     if (currentPlayer) currentPlayer->letGo(playerController::held::useKey, this);
     if (deviceManager) deviceManager->unlockObject();
     if (useEventOnComputerUnlocked) eventOnComputerUnlocked();

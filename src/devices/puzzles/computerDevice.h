@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "devices/core/atDevice.h"
 
 class inputManager;
@@ -55,7 +55,7 @@ protected:
 
 private:
     void setUsing(bool state);
-    void readFingers();
+    void readTouches();
     void readKeyboard();
     void showEntry(const std::string& text);
     void submit();
@@ -65,7 +65,7 @@ private:
     std::vector<ref<sceneObject>> captureRaycastResults;
     bool changeScreen = false, changedColor = false;
     ref<playerController> currentPlayer;               // whose use key rests
-    moment lastTimeComputerActive;
+    timestamp lastTimeComputerActive;
     ref<uiRect> currentCodeRectTransform;
     vector2 originalCurrentCodePosition;
 };

@@ -1,7 +1,7 @@
 #include "devices/puzzles/hackTerminal.h"
-#include "blocks/arrival.h"
-#include "blocks/glide.h"
-#include "blocks/on.h"
+#include "blocks/poseOnExit.h"
+#include "blocks/easedMove.h"
+#include "blocks/getFrom.h"
 #include "blocks/runClip.h"
 #include "blocks/screenParts.h"
 #include "devices/core/moveCameraToDevice.h"
@@ -17,7 +17,7 @@
 void hackTerminal::start() {
     getElements();
     getCameraMovementManager();
-    if (const auto guarded = on<accessTerminal>(objectToHack)) setTextContent(std::string(guarded->code.size(), '#'));
+    if (const auto guarded = getFrom<accessTerminal>(objectToHack)) setTextContent(std::string(guarded->code.size(), '#'));
     if (!content) return;
     originalHackTerminalPosition = content->transform.localPosition();
     originalHackTerminalRotation = content->transform.localRotation();
@@ -34,31 +34,31 @@ void hackTerminal::hasMoveCameraToDevice() {
     getCameraMovementManager();
     if (cameraMovementManager) cameraMovementManager->hasSecondMoveCameraToDevice();
 }
-ref<electronicDevice> hackTerminal::adapter() const { return on<electronicDevice>(electronicDeviceSceneObject); }
-void hackTerminal::setCurrentPlayer() { if (const auto its = adapter()) cameraMovementManager->setCurrentPlayer(its->currentPlayer); }
-void hackTerminal::setTextContent(const std::string& textContent) { write(currentPasswordText, textContent); }
+ref<electronicDevice> hackTerminal::adapter() const { return getFrom<electronicDevice>(electronicDeviceSceneObject); }
+void hackTerminal::setCurrentPlayer() { if (const auto device = adapter()) cameraMovementManager->setCurrentPlayer(device->currentPlayer); }
+void hackTerminal::setTextContent(const std::string& textContent) { writeText(currentPasswordText, textContent); }
 
 void hackTerminal::activeHack() {
     if (usingPanel || hacked || !object().isActiveInScene()) return;
     usingPanel = true;
-    show(content, true);
+    setVisible(content, true);
     moveHackTerminal(true);
     cameraReturn.stop();
     if (cameraMovementManager) {
         setCurrentPlayer();
         cameraMovementManager->moveCamera(true);
     }
-    show(hackHud, true);
+    setVisible(hackHud, true);
     playHud(true);
-    drawOrder();
+    randomizeSequence();
     hackTimer = 0;
     if (timeSlider) timeSlider->setValue(0);
     setHackText("Hacking...");
     swiping = setSliderToZero = disableHud = false;
     checkHackState = true;
-    lastPushed = fromBefore;                  // the stick that pointed at its button is not meant
+    lastDirection = waitForRelease;                  // the stick that pointed at its button is not meant
 }
-void hackTerminal::drawOrder() {
+void hackTerminal::randomizeSequence() {
     constexpr color alpha{1, 1, 1, 0.5f};
     order.clear();
     currentButtonIndex = 0;
@@ -71,8 +71,8 @@ void hackTerminal::drawOrder() {
 }
 
 void hackTerminal::frame() {
-    if (useIsOver()) stopHacking();
-    if (checkHackState && !isHudMoving()) readHands();
+    if (consumeUseEnd()) stopHacking();
+    if (checkHackState && !isHudMoving()) readInput();
     if (checkHackState && !isHudMoving()) runTimer();
     closeHud();
     typeText();
@@ -89,24 +89,24 @@ static vector2 directionOfGamepad(const ref<sceneObject>& user) {
     const auto menus = partOf(user, &playerComponentsManager::mainPauseManager);
     const auto pointer = menus ? menus->mouseCursorControllerManager : nullptr;
     const auto input = partOf(user, &playerComponentsManager::mainPlayerInputManager);
-    if (!pointer || !input || !input->isPlayedByGamepad()) return {};
-    pointer->takeDirections();
+    if (!pointer || !input || !input->showsGamepadButtons()) return {};
+    pointer->consumeDirections();
     const std::string number = toText(pointer->getCurrentJoystickNumber());
-    const vector2 way{axisValue("DPad X" + number) + axisValue("Horizontal X" + number), axisValue("Vertical Y" + number) - axisValue("DPad Y" + number)};
-    if (length(way) < 0.5f) return {};
-    return std::fabs(way.x) > std::fabs(way.y) ? vector2{signOf(way.x), 0} : vector2{0, signOf(way.y)};
+    const vector2 direction{axisValue("DPad X" + number) + axisValue("Horizontal X" + number), axisValue("Vertical Y" + number) - axisValue("DPad Y" + number)};
+    if (length(direction) < 0.5f) return {};
+    return std::fabs(direction.x) > std::fabs(direction.y) ? vector2{signOf(direction.x), 0} : vector2{0, signOf(direction.y)};
 }
-static int numberOf(vector2 direction) {
-    using way = MVX_Utils::swipeDirections;
-    return direction == way::left ? 0 : direction == way::right ? 1 : direction == way::up ? 2 : 3;
+static int directionIndex(vector2 direction) {
+    using directions = MVX_Utils::swipeDirections;
+    return direction == directions::left ? 0 : direction == directions::right ? 1 : direction == directions::up ? 2 : 3;
 }
-void hackTerminal::readHands() {
+void hackTerminal::readInput() {
     constexpr keyCode letters[] = {keyCode::A, keyCode::D, keyCode::W, keyCode::S};
     constexpr keyCode arrows[] = {keyCode::LeftArrow, keyCode::RightArrow, keyCode::UpArrow, keyCode::DownArrow};
     for (int direction = 0; direction < 4; ++direction) if (keyWentDown(letters[direction]) || keyWentDown(arrows[direction])) checkButton(direction);
-    const vector2 pushed = directionOfGamepad(adapter() ? adapter()->currentPlayer : nullptr);
-    if (pushed == vector2{} || lastPushed != fromBefore)
-        if (pushed != std::exchange(lastPushed, pushed) && pushed != vector2{}) checkButton(numberOf(pushed));
+    const vector2 gamepadDirection = directionOfGamepad(adapter() ? adapter()->currentPlayer : nullptr);
+    if (gamepadDirection == vector2{} || lastDirection != waitForRelease)
+        if (gamepadDirection != std::exchange(lastDirection, gamepadDirection) && gamepadDirection != vector2{}) checkButton(directionIndex(gamepadDirection));
     readSwipes();
 }
 /// A press on one of its arrows is no swipe.
@@ -115,7 +115,7 @@ static bool isOnButton(vector2 pixels) {
     return !elements.empty() && elements.front()->getAbove<uiControl>();
 }
 void hackTerminal::readSwipes() {
-    for (const touchRecord& currentTouch : std::vector(pointers())) {
+    for (const touchRecord& currentTouch : std::vector(userTouches())) {
         if (currentTouch.phase == touchPhase::Began && !swiping && !isOnButton(currentTouch.position)) {
             swipeStartPos = currentTouch.position;
             fingerId = currentTouch.fingerId;
@@ -126,7 +126,7 @@ void hackTerminal::readSwipes() {
         if (currentTouch.phase != touchPhase::Ended) continue;
         swiping = false;
         const vector2 swipeFinalPos = currentTouch.position, swipe = swipeDirection(swipeStartPos, swipeFinalPos, minSwipeDist);
-        if (swipe != vector2{}) return checkButton(numberOf(swipe));
+        if (swipe != vector2{}) return checkButton(directionIndex(swipe));
     }
 }
 void hackTerminal::runTimer() {
@@ -141,7 +141,7 @@ void hackTerminal::checkButton(int pressedButton) {
     if (currentButtonIndex < static_cast<int>(iconsImage.size()) && iconsImage[currentButtonIndex]) iconsImage[currentButtonIndex]->setColor(color::white);
     if (const auto click = object().get<soundSource>()) click->play();
     if (++currentButtonIndex < static_cast<int>(order.size())) return;
-    end("Hacked Successfully!");
+    finishHack("Hacked Successfully!");
     hacked = changeColor = true;
     cameraReturn = returnCamera();
     correctHackedlyFunction();
@@ -149,14 +149,14 @@ void hackTerminal::checkButton(int pressedButton) {
 
 // The end
 
-void hackTerminal::end(const std::string& result) {
+void hackTerminal::finishHack(const std::string& result) {
     setHackText(result);
     checkHackState = false;
     setSliderToZero = true;
     currentButtonIndex = 0;
 }
 void hackTerminal::incorretlyHacked() {
-    end("Hack failed!");
+    finishHack("Hack failed!");
     disableHack(!resetAfterIncorrectHack);
     incorrectlyHackedFunction();
 }
@@ -172,7 +172,7 @@ void hackTerminal::stopHacking() {
     cameraReturn.stop();
     if (cameraMovementManager) cameraMovementManager->moveCamera(false);
     if (!checkHackState) return;
-    end("Hack failed!");
+    finishHack("Hack failed!");
     incorrectlyHackedFunction();
 }
 
@@ -193,7 +193,7 @@ void hackTerminal::closeHud() {
 
 void hackTerminal::setHackText(const std::string& text) {
     finalText = text;
-    write(on<uiText>(hackText), {});
+    writeText(getFrom<uiText>(hackText), {});
     typeRate = typeTime / static_cast<float>(std::max<std::size_t>(text.size(), 1));
     hackTextComplete = false;
 }
@@ -205,8 +205,8 @@ std::string hackTerminal::randomChar() {
 void hackTerminal::typeText() {
     if (hackTextComplete || !hackHud || !hackHud->isActiveInScene()) return;
     const int all = static_cast<int>(finalText.size());
-    if (characterTime.isOver(characterChangeRate)) {
-        characterTime.setToBeat(characterChangeRate);
+    if (characterTime.hasElapsed(characterChangeRate)) {
+        characterTime.setToDueTime(characterChangeRate);
         randomCharacter = randomChar();
     }
     for (time += frameTime(); time >= typeRate && j < all; time -= typeRate) {
@@ -214,7 +214,7 @@ void hackTerminal::typeText() {
         while (j + 1 < all && finalText[j] == ' ') ++j;
     }
     hackTextComplete = j >= all;
-    write(on<uiText>(hackText), hackTextComplete ? finalText : finalText.substr(0, j) + randomCharacter);
+    writeText(getFrom<uiText>(hackText), hackTextComplete ? finalText : finalText.substr(0, j) + randomCharacter);
     if (hackTextComplete) j = 0, time = 0;
 }
 
@@ -227,12 +227,12 @@ void hackTerminal::moveHackTerminal(bool state) {
                                         : slide(originalHackTerminalPosition, originalHackTerminalRotation);
 }
 routine hackTerminal::slide(vector3 hackTerminalTargetPosition, rotation hackTerminaTargetRotation) {
-    const whileRunning moves(hackTerminalMoving, hackTerminalMovementRoutine);
+    const scopedFlag moves(hackTerminalMoving, hackTerminalMovementRoutine);
     const ref<transform> panel = &content->transform;
-    const arrival arrives(panel, hackTerminalTargetPosition, hackTerminaTargetRotation, hackTerminalMovementRoutine);
-    for (glide way(1); panel && !way.isOver();) {
-        const float share = way.share();
-        panel->setLocalPose(lerp(panel->localPosition(), hackTerminalTargetPosition, share), slerp(panel->localRotation(), hackTerminaTargetRotation, share));
+    const poseOnExit arrives(panel, hackTerminalTargetPosition, hackTerminaTargetRotation, hackTerminalMovementRoutine);
+    for (easedMove easing(1); panel && !easing.isOver();) {
+        const float fraction = easing.advance();
+        panel->setLocalPose(lerp(panel->localPosition(), hackTerminalTargetPosition, fraction), slerp(panel->localRotation(), hackTerminaTargetRotation, fraction));
         co_await nextFrame();
     }
 }

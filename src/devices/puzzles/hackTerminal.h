@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "devices/core/atDevice.h"
 
 class clipPlayer;
@@ -55,16 +55,16 @@ private:
     bool isCameraAway() const;
     void getCameraMovementManager();
     void setCurrentPlayer();
-    void drawOrder();
+    void randomizeSequence();
     bool isHudMoving() const;
     void playHud(bool opens);
-    void readHands();
+    void readInput();
     void readSwipes();
     void runTimer();
     void closeHud();
     void incorretlyHacked();
     void disableHack(bool state);
-    void end(const std::string& result);
+    void finishHack(const std::string& result);
     void setHackText(const std::string& text);
     void typeText();
     static std::string randomChar();
@@ -84,11 +84,11 @@ private:
     std::string finalText, randomCharacter;
     int j = 0;                                         // letters typed
     float typeRate = 0, time = 0, characterChangeRate = 0.1f;
-    moment characterTime;
+    timestamp characterTime;
     bool hackTextComplete = true;
 
-    static constexpr vector2 fromBefore{1, 1};
-    vector2 lastPushed;                                // a gamepad's direction, which may roll into the next one
+    static constexpr vector2 waitForRelease{1, 1};
+    vector2 lastDirection;                                // a gamepad's direction, which may roll into the next one
     bool swiping = false;
     int fingerId = -1;                                 // that swipes
     vector2 swipeStartPos;

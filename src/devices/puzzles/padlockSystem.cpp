@@ -1,5 +1,5 @@
 #include "devices/puzzles/padlockSystem.h"
-#include "blocks/arrival.h"
+#include "blocks/poseOnExit.h"
 #include "devices/core/examineObjectSystem.h"
 #include "devices/puzzles/padlockSystemPlayerManagement.h"
 #include "devices/puzzles/panelParts.h"
@@ -19,8 +19,8 @@ void padlockSystem::start() {
     std::erase(wheels, nullptr);
     for (const auto& wheel : wheels) {
         if (!wheel->wheelTransform) continue;
-        wheel->turnAtZero = wheel->wheelTransform->localRotation();
-        wheel->wheelTransform->setLocalRotation(wheel->turnAtZero * rotation::fromEuler(0, 0, static_cast<float>(-anglePerWheel * wheel->currentNumber)));
+        wheel->zeroRotation = wheel->wheelTransform->localRotation();
+        wheel->wheelTransform->setLocalRotation(wheel->zeroRotation * rotation::fromEuler(0, 0, static_cast<float>(-anglePerWheel * wheel->currentNumber)));
     }
 }
 
@@ -43,9 +43,9 @@ void padlockSystem::setUsing(bool state) {
 void padlockSystem::changeExamineObjectState(bool state) { if (examineObjectManager) examineObjectManager->setRotationState(state); }
 
 void padlockSystem::frame() {
-    if (useIsOver()) setUsing(false);
-    if (unlocked || !usingDevice || !hearsHands()) return;
-    for (const touchRecord& currentTouch : std::vector(pointers())) if (!unlocked) readFinger(currentTouch);
+    if (consumeUseEnd()) setUsing(false);
+    if (unlocked || !usingDevice || !acceptsInput()) return;
+    for (const touchRecord& currentTouch : std::vector(userTouches())) if (!unlocked) handleTouch(currentTouch);
     if (allowToUseKeyboard)
         for (int digit = 0; digit < 10; ++digit) if (digitWentDown(digit)) checkNumberByKeyboard(digit);
     if (allowKeyboardControls && playerInput && !wheels.empty()) readMovementKeys();
@@ -53,10 +53,10 @@ void padlockSystem::frame() {
 
 // Fingers
 
-void padlockSystem::readFinger(const touchRecord& currentTouch) {
-    if (currentTouch.phase == touchPhase::Began) return press(currentTouch);
+void padlockSystem::handleTouch(const touchRecord& currentTouch) {
+    if (currentTouch.phase == touchPhase::Began) return beginTouch(currentTouch);
     if (!touching || currentTouch.fingerId != fingerId) return;
-    if (currentTouch.phase == touchPhase::Ended || currentTouch.phase == touchPhase::Canceled) return release(currentTouch);
+    if (currentTouch.phase == touchPhase::Ended || currentTouch.phase == touchPhase::Canceled) return endTouch(currentTouch);
     if (!useSwipeToRotateWheels) stepWheel(currentWheelInfo, currentWheelRotationDirection);
 }
 /// Or none, -1. What is under the pointer comes first in `captureRaycastResults`.
@@ -65,7 +65,7 @@ int padlockSystem::wheelAt(vector2 pointer) {
     const auto at = std::ranges::find_if(wheels, [&](const auto& wheel) { return !captureRaycastResults.empty() && wheel->wheelTransform == &captureRaycastResults.front()->transform; });
     return at == wheels.end() ? -1 : static_cast<int>(at - wheels.begin());
 }
-void padlockSystem::press(const touchRecord& currentTouch) {
+void padlockSystem::beginTouch(const touchRecord& currentTouch) {
     const int wheel = wheelAt(currentTouch.position);
     if (captureRaycastResults.empty()) return;
     const auto currentCaptured = captureRaycastResults.front();
@@ -79,7 +79,7 @@ void padlockSystem::press(const touchRecord& currentTouch) {
     if (currentCaptured == resetButton) resetPadLock();
     else if (currentCaptured == resolveButton) setCorrectCode();
 }
-void padlockSystem::release(const touchRecord& currentTouch) {
+void padlockSystem::endTouch(const touchRecord& currentTouch) {
     const auto wheel = std::exchange(currentWheelInfo, nullptr);
     touching = false;
     changeExamineObjectState(true);
@@ -94,34 +94,34 @@ void padlockSystem::release(const touchRecord& currentTouch) {
 
 void padlockSystem::readMovementKeys() {
     keepPointerStill(user());
-    const vector2 way = swipeDirection({}, playerInput->getPlayerMovementAxis(), 0);           // no thumb pushes a stick quite straight
-    if (way.y != 0) {
-        currentWheelInfo = chosen();
-        stepWheel(currentWheelInfo, way.y < 0 ? -1 : 1);
+    const vector2 direction = swipeDirection({}, playerInput->getPlayerMovementAxis(), 0);           // no thumb pushes a stick quite straight
+    if (direction.y != 0) {
+        currentWheelInfo = selectedWheel();
+        stepWheel(currentWheelInfo, direction.y < 0 ? -1 : 1);
     }
-    if (way.x > 0 && !std::exchange(pressingHorizontalRight, true)) setCurrentWheelIndex(1);
-    if (way.x < 0 && !std::exchange(pressingHorizontalLeft, true)) setCurrentWheelIndex(-1);
-    if (way.x == 0) pressingHorizontalRight = pressingHorizontalLeft = false;
+    if (direction.x > 0 && !std::exchange(pressingHorizontalRight, true)) setCurrentWheelIndex(1);
+    if (direction.x < 0 && !std::exchange(pressingHorizontalLeft, true)) setCurrentWheelIndex(-1);
+    if (direction.x == 0) pressingHorizontalRight = pressingHorizontalLeft = false;
 }
 void padlockSystem::inputRotateWheel(bool directionUp) {
-    if (!useMouseWheelToRotateActive || !usingDevice || !hearsHands()) return;
-    if (const int pointed = mousePosition() == pointerAtChoice ? -1 : wheelAt(mousePosition()); pointed >= 0) setCurrentWheelIndex(pointed - currentWheelIndex);
-    currentWheelInfo = chosen();
+    if (!useMouseWheelToRotateActive || !usingDevice || !acceptsInput()) return;
+    if (const int pointed = mousePosition() == pointerAtSelection ? -1 : wheelAt(mousePosition()); pointed >= 0) setCurrentWheelIndex(pointed - currentWheelIndex);
+    currentWheelInfo = selectedWheel();
     stepWheel(currentWheelInfo, directionUp ? -1 : 1, true);
 }
 void padlockSystem::checkNumberByKeyboard(int number) {
-    const auto wheel = chosen();
+    const auto wheel = selectedWheel();
     if (!wheel || (wheel->wheelRotating && !resetingPadlock)) return;
     checkNumber(wheel, number);
     setCurrentWheelIndex(1);
 }
-shared<padlockSystem::wheelInfo> padlockSystem::chosen() const { return currentWheelIndex < static_cast<int>(wheels.size()) ? wheels[currentWheelIndex] : nullptr; }
+shared<padlockSystem::wheelInfo> padlockSystem::selectedWheel() const { return currentWheelIndex < static_cast<int>(wheels.size()) ? wheels[currentWheelIndex] : nullptr; }
 void padlockSystem::setCurrentWheelIndex(int amount) {
     const int count = static_cast<int>(wheels.size());
     if (count == 0) return;
     currentWheelIndex = ((currentWheelIndex + amount) % count + count) % count;
-    pointerAtChoice = mousePosition();
-    const auto wheel = chosen()->wheelTransform;
+    pointerAtSelection = mousePosition();
+    const auto wheel = selectedWheel()->wheelTransform;
     if (wheel && currentWheelMark) currentWheelMark->setLocalPosition(wheel->localPosition() + currentWheelMarkOffset);
 }
 
@@ -136,7 +136,7 @@ void padlockSystem::stepWheel(shared<wheelInfo> wheel, int direction, bool alsoW
     resetingPadlock = false;
 }
 /// All zeros, or these digits; wheels that still turn, too.
-void padlockSystem::setAll(const std::string& digits) {
+void padlockSystem::setAllWheels(const std::string& digits) {
     resetingPadlock = true;
     for (std::size_t i = 0; i < wheels.size() && !unlocked; ++i) {
         setCurrentWheelIndex(static_cast<int>(i) - currentWheelIndex);
@@ -164,16 +164,16 @@ std::string padlockSystem::getCurrentCodeOnWheels() const {
 }
 /// The short way, whichever it came from.
 void padlockSystem::checkRotateWheel(int, shared<wheelInfo> wheel, int number) {
-    if (wheel && wheel->wheelTransform) wheel->turning = rotateWheel(wheel, static_cast<float>(-anglePerWheel * number));
+    if (wheel && wheel->wheelTransform) wheel->turnRoutine = rotateWheel(wheel, static_cast<float>(-anglePerWheel * number));
 }
 routine padlockSystem::rotateWheel(shared<wheelInfo> wheel, float angle) {
-    const whileRunning turns(wheel->wheelRotating, wheel->turning);
-    const ref<transform> its = wheel->wheelTransform;
-    const rotation from = its->localRotation(), to = wheel->turnAtZero * rotation::fromEuler(0, 0, angle);
-    const arrival arrives(its, its->localPosition(), to, wheel->turning);
-    for (float t = 0; t < 1 && its;) {
+    const scopedFlag turns(wheel->wheelRotating, wheel->turnRoutine);
+    const ref<transform> wheelTransform = wheel->wheelTransform;
+    const rotation from = wheelTransform->localRotation(), targetRotation = wheel->zeroRotation * rotation::fromEuler(0, 0, angle);
+    const poseOnExit arrives(wheelTransform, wheelTransform->localPosition(), targetRotation, wheel->turnRoutine);
+    for (float t = 0; t < 1 && wheelTransform;) {
         t += rotateWheelSpeed > 0 ? frameTime() * rotateWheelSpeed : 1;
-        its->setLocalRotation(slerp(from, to, t));
+        wheelTransform->setLocalRotation(slerp(from, targetRotation, t));
         co_await nextFrame();
     }
 }

@@ -14,9 +14,9 @@ public:
         std::string name;
         int currentNumber = 0;
         ref<transform> wheelTransform;                 ///< Turns about its own z; needs a collider to be touched.
-        rotation turnAtZero;                           ///< Of the transform: wheels may lie or hang overhead.
+        rotation zeroRotation;                           ///< Of the transform: wheels may lie or hang overhead.
         bool wheelRotating = false;
-        routineSlot turning;
+        routineSlot turnRoutine;
     };
     std::string correctCode;                           ///< A digit for each wheel.
     float rotateWheelSpeed = 0;                        ///< Turns to another number, a second; 0 is at once.
@@ -46,8 +46,8 @@ public:
     void setCurrentWheelIndex(int amount);             ///< So many wheels further.
     void setNextNumber() { stepWheel(currentWheelInfo, -1); }
     void setPreviousNumber() { stepWheel(currentWheelInfo, 1); }
-    void resetPadLock() { setAll({}); }
-    void setCorrectCode() { setAll(correctCode); }
+    void resetPadLock() { setAllWheels({}); }
+    void setCorrectCode() { setAllWheels(correctCode); }
     std::string getCurrentCodeOnWheels() const;
     void setLockedState(bool state);                   ///< True opens it; nothing locks it again.
     void checkRotateWheel(int direction, shared<wheelInfo> wheel, int number);
@@ -64,12 +64,12 @@ private:
     void setUsing(bool state);
     void stepWheel(shared<wheelInfo> wheel, int direction, bool alsoWhileItTurns = false);
     int wheelAt(vector2 pointer);
-    void setAll(const std::string& digits);
-    void readFinger(const touchRecord& currentTouch);
-    void press(const touchRecord& currentTouch);
-    void release(const touchRecord& currentTouch);
+    void setAllWheels(const std::string& digits);
+    void handleTouch(const touchRecord& currentTouch);
+    void beginTouch(const touchRecord& currentTouch);
+    void endTouch(const touchRecord& currentTouch);
     void readMovementKeys();
-    shared<wheelInfo> chosen() const;
+    shared<wheelInfo> selectedWheel() const;
     routine rotateWheel(shared<wheelInfo> wheel, float angle);
 
     ref<soundSource> audioSource;
@@ -78,7 +78,7 @@ private:
     ref<playerInputManager> playerInput;
     ref<padlockSystemPlayerManagement> currentPadlockSystemPlayerManagement;
     std::vector<ref<sceneObject>> captureRaycastResults;
-    vector2 pointerAtChoice{-1, -1};
+    vector2 pointerAtSelection{-1, -1};
     shared<wheelInfo> currentWheelInfo;       // under the finger, or turned last by keys
     int anglePerWheel = 0;
     int currentWheelRotationDirection = 1;

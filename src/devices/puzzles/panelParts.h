@@ -17,14 +17,14 @@ inline bool fadeTo(const ref<uiGraphic>& part, color goal) {
 /// In each frame in which the movement keys turn something there: a gamepad's left stick does not move the pointer, too.
 inline void keepPointerStill(const ref<sceneObject>& user) {
     const auto menus = partOf(user, &playerComponentsManager::mainPauseManager);
-    if (menus && menus->mouseCursorControllerManager) menus->mouseCursorControllerManager->takeLeftStick();
+    if (menus && menus->mouseCursorControllerManager) menus->mouseCursorControllerManager->consumeLeftStick();
 }
 
 /// Which way a finger has gone, as one of the four directions of a swipe; none for a short or a slanting way.
-inline vector2 swipeDirection(vector2 from, vector2 to, float atLeast) {
-    using way = MVX_Utils::swipeDirections;
-    if (distance(from, to) <= atLeast) return {};
+inline vector2 swipeDirection(vector2 from, vector2 to, float minDistance) {
+    using directions = MVX_Utils::swipeDirections;
+    if (distance(from, to) <= minDistance) return {};
     const vector2 swipe = normalized(to - from);
-    for (const vector2 direction : {way::up, way::down, way::left, way::right}) if (dot(swipe, direction) > 0.906f) return direction;
+    for (const vector2 direction : {directions::up, directions::down, directions::left, directions::right}) if (dot(swipe, direction) > 0.906f) return direction;
     return {};
 }

@@ -1,5 +1,5 @@
 #include "devices/puzzles/pianoSystem.h"
-#include "blocks/arrival.h"
+#include "blocks/poseOnExit.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 #include "platform/audio/soundSource.h"
@@ -10,20 +10,20 @@ void pianoSystem::start() { mainAudioSource = object().get<soundSource>(); }
 
 void pianoSystem::setUsingPianoState(bool state) {
     usingPiano = state;
-    if (const auto before = std::exchange(player_, nullptr)) before->letGo(playerController::held::useKey, this);
-    if (state) player_ = partOf(user(), &playerComponentsManager::mainPlayerController);
-    if (!player_) return;
-    player_->hold(playerController::held::useKey, this);
-    lastTimeSatDown.set();
+    if (const auto previousPlayer = std::exchange(controller_, nullptr)) previousPlayer->letGo(playerController::held::useKey, this);
+    if (state) controller_ = partOf(user(), &playerComponentsManager::mainPlayerController);
+    if (!controller_) return;
+    controller_->hold(playerController::held::useKey, this);
+    lastTimeSatDown.setToNow();
 }
 /// The key that began the use does not play.
 void pianoSystem::frame() {
-    if (useIsOver()) setUsingPianoState(false);
-    if (!player_ || !anyKeyWentDown() || !lastTimeSatDown.isOver(0.3)) return;
+    if (consumeUseEnd()) setUsingPianoState(false);
+    if (!controller_ || !anyKeyWentDown() || !lastTimeSatDown.hasElapsed(0.3)) return;
     for (const auto& key : std::vector(keyInfoList)) {
         if (!key || !key->keyTransform) continue;
         const auto plays = [&](keyCode k) { return keyWentDown(k) && labelOf(k) == key->keyName; };
-        if (key->keyName.size() == 1 && std::ranges::any_of(allKeys(), plays)) tellPointer(&key->keyTransform->object(), callback::pointerDown);
+        if (key->keyName.size() == 1 && std::ranges::any_of(allKeys(), plays)) sendPointerEvent(&key->keyTransform->object(), callback::pointerDown);
     }
 }
 
@@ -41,15 +41,15 @@ void pianoSystem::playSound(ref<soundClip> clipSound) {
     mainAudioSource->playOnce(clipSound);
 }
 void pianoSystem::rotatePressedKey(shared<keyInfo> currentKeyInfo) {
-    if (currentKeyInfo && currentKeyInfo->keyTransform) currentKeyInfo->keyPressRoutine = dip(currentKeyInfo);
+    if (currentKeyInfo && currentKeyInfo->keyTransform) currentKeyInfo->keyPressRoutine = animateKey(currentKeyInfo);
 }
-routine pianoSystem::dip(shared<keyInfo> key) {
-    const ref<transform> its = key->keyTransform;
-    const arrival rests(its, its->localPosition(), {}, key->keyPressRoutine);
-    for (const float down : {static_cast<float>(-keyRotationAmount), 0.f}) {
-        const rotation goal = rotation::fromEuler(down, 0, 0);
-        while (its && its->localRotation() != goal) {
-            its->setLocalRotation(slerp(its->localRotation(), goal, keyRotationSpeed > 0 ? 1 - std::exp(-keyRotationSpeed * frameTime()) : 1));
+routine pianoSystem::animateKey(shared<keyInfo> key) {
+    const ref<transform> keyTransform = key->keyTransform;
+    const poseOnExit rests(keyTransform, keyTransform->localPosition(), {}, key->keyPressRoutine);
+    for (const float angle : {static_cast<float>(-keyRotationAmount), 0.f}) {
+        const rotation goal = rotation::fromEuler(angle, 0, 0);
+        while (keyTransform && keyTransform->localRotation() != goal) {
+            keyTransform->setLocalRotation(slerp(keyTransform->localRotation(), goal, keyRotationSpeed > 0 ? 1 - std::exp(-keyRotationSpeed * frameTime()) : 1));
             co_await nextFrame();
         }
     }

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "devices/core/atDevice.h"
 
 class playerController;
@@ -41,9 +41,9 @@ protected:
 
 private:
     routine play(std::string songNotes);
-    routine dip(shared<keyInfo> key);
+    routine animateKey(shared<keyInfo> key);
     routineSlot playSongRoutine;
     ref<soundSource> mainAudioSource;
-    ref<playerController> player_;             // whose use key rests: it is a note
-    moment lastTimeSatDown;
+    ref<playerController> controller_;             // whose use key rests: it is a note
+    timestamp lastTimeSatDown;
 };

@@ -1,5 +1,5 @@
 #include "devices/puzzles/pressObjectsInOrderSystem.h"
-#include "blocks/pointers.h"
+#include "blocks/pointerTouches.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
@@ -36,22 +36,22 @@ void pressObjectsInOrderSystem::resetPressedObjects() {
 }
 
 void pressObjectsInOrderSystem::frame() {
-    if (useIsOver()) usingPressedObjectSystem = false;
+    if (consumeUseEnd()) usingPressedObjectSystem = false;
     if (!usingPressedObjectSystem || !pressObjectsWhileMousePressed) touching = false;
-    else for (const touchRecord& currentTouch : adapter() ? std::vector(pointers()) : std::vector(::pointers().begin(), ::pointers().end())) follow(currentTouch);
+    else for (const touchRecord& currentTouch : adapter() ? std::vector(userTouches()) : std::vector(::pointerTouches().begin(), ::pointerTouches().end())) handleTouch(currentTouch);
 }
 /// The first thing hears of the press by itself; the next ones are told.
-void pressObjectsInOrderSystem::follow(const touchRecord& currentTouch) {
+void pressObjectsInOrderSystem::handleTouch(const touchRecord& currentTouch) {
     const bool begins = currentTouch.phase == touchPhase::Began;
     touching = begins || (touching && currentTouch.phase != touchPhase::Ended && currentTouch.phase != touchPhase::Canceled);
-    const auto eye = mainCamera ? mainCamera : view();
+    const auto eye = mainCamera ? mainCamera : userCamera();
     if (!touching || !eye) return;
-    const ray line = eye->screenRay(currentTouch.position);
+    const ray pointerRay = eye->screenRay(currentTouch.position);
     rayHit hit;
-    if (!findSolid(line.origin, line.direction, hit, endless, pressObjectsLayer)) return;
+    if (!findSolid(pointerRay.origin, pointerRay.direction, hit, endless, pressObjectsLayer)) return;
     if (begins) currentObjectPressed = hit.object;
     if (std::exchange(previousObjectPressed, hit.object) == hit.object || begins || !hit.object->get<uiEvents>()) return;
     const pointerInfo finger{.finger = currentTouch.fingerId, .position = currentTouch.position, .pressedAt = currentTouch.position, .over = hit.object};
-    tellPointer(hit.object, callback::pointerEntered, finger);
-    tellPointer(hit.object, callback::pointerDown, finger);
+    sendPointerEvent(hit.object, callback::pointerEntered, finger);
+    sendPointerEvent(hit.object, callback::pointerDown, finger);
 }

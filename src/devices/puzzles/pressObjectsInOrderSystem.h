@@ -37,6 +37,6 @@ protected:
     void frame() override;
 
 private:
-    void follow(const touchRecord& currentTouch);
+    void handleTouch(const touchRecord& currentTouch);
     bool touching = false;
 };

@@ -1,6 +1,6 @@
 #include "devices/puzzles/puzzleSystem.h"
 #include "blocks/lookInput.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "blocks/screenParts.h"
 #include "core/MVX_Utils.h"
 #include "devices/core/deviceStringAction.h"
@@ -27,7 +27,7 @@ void puzzleSystem::startOrStopPuzzle() {
     const bool state = isUsed(!usingPuzzle);
     if (std::exchange(usingPuzzle, state) == state) return;
     if (state) {
-        if (const auto its = adapter()) setCurrentPlayer(its->currentPlayer);
+        if (const auto device = adapter()) setCurrentPlayer(device->currentPlayer);
     } else {
         fingerId = -1;
         increaseHoldObjectDistance = decreaseHoldObjectDistance = mouseWheelUsedPreviously = false;
@@ -37,7 +37,7 @@ void puzzleSystem::startOrStopPuzzle() {
         if (rotationPointCamera) rotationPointCamera->setLocalRotation(oriinalRotationPointCameraRotation);
     }
     if (activateActionScreen && playerInput) playerInput->enableOrDisableActionScreen(actionScreenName, state);
-    if (useMeshTextForClues) show(meshTextSceneObject, state);
+    if (useMeshTextForClues) setVisible(meshTextSceneObject, state);
     if (!state && resetObjectsWhenStopUse && !puzzleSolved) resetObjects();
     if (puzzleSystemPlayerManager) puzzleSystemPlayerManager->setUsingPuzzleState(state);
 }
@@ -50,17 +50,17 @@ void puzzleSystem::setCurrentPlayer(ref<sceneObject> player) {
 }
 
 void puzzleSystem::frame() {
-    if (useIsOver() && usingPuzzle) startOrStopPuzzle();
+    if (consumeUseEnd() && usingPuzzle) startOrStopPuzzle();
     if (!usingPuzzle) return;
     if (touching && !currentGrabbedObject) dropObject();       // it is gone
-    for (const touchRecord& currentTouch : std::vector(pointers())) readFinger(currentTouch);
+    for (const touchRecord& currentTouch : std::vector(userTouches())) handleTouch(currentTouch);
     if (rotateAroundPointEnabled || rotatingObject) keepPointerStill(user());
-    if (rotateAroundPointEnabled && !rotatingObject && playerInput && hearsHands()) orbit();
+    if (rotateAroundPointEnabled && !rotatingObject && playerInput && acceptsInput()) orbit();
 }
 
 // Pieces in the hand
 
-void puzzleSystem::readFinger(const touchRecord& currentTouch) {
+void puzzleSystem::handleTouch(const touchRecord& currentTouch) {
     if (currentTouch.phase == touchPhase::Began && !touching) return grab(currentTouch);
     if (touching && fingerId < 0) fingerId = currentTouch.fingerId;        // kept from the use before
     if (!touching || currentTouch.fingerId != fingerId) return;
@@ -68,11 +68,11 @@ void puzzleSystem::readFinger(const touchRecord& currentTouch) {
     else if (currentTouch.phase != touchPhase::Began) drag(currentTouch);
 }
 void puzzleSystem::grab(const touchRecord& currentTouch) {
-    const auto mainCamera = view();
+    const auto mainCamera = userCamera();
     rayHit hit;
     if (!mainCamera) return;
-    const ray line = mainCamera->screenRay(currentTouch.position);
-    const bool isHit = findSolid(line.origin, line.direction, hit, maxRaycastDistance, layer);
+    const ray pointerRay = mainCamera->screenRay(currentTouch.position);
+    const bool isHit = findSolid(pointerRay.origin, pointerRay.direction, hit, maxRaycastDistance, layer);
     const auto piece = isHit ? canBeDragged(hit.object) : nullptr;
     const auto body = piece ? piece->get<rigidBody>() : nullptr;
     if (!piece || (body && body->isKinematic)) return;         // that one sits in its slot
@@ -92,29 +92,29 @@ void puzzleSystem::grab(const touchRecord& currentTouch) {
     grabbedObjectCollider->setMaterial(grabbedColliderMaterial);
 }
 void puzzleSystem::drag(const touchRecord& currentTouch) {
-    const auto mainCamera = view();
+    const auto mainCamera = userCamera();
     if (!mainCamera) return;
     movingObject = true;
     const vector3 nextPosition = mainCamera->screenToWorld({currentTouch.position.x, currentTouch.position.y, currentDistanceGrabbedObject});
     transform& piece = currentGrabbedObject->transform;
     if (currentGrabbedObjectRigidbody) currentGrabbedObjectRigidbody->setVelocity((nextPosition - piece.position()) * dragVelocity);
-    if (rotatingObject) turnPiece();
+    if (rotatingObject) rotatePiece();
     else if (rotateToCameraInFixedPosition)
         piece.setRotation(slerp(piece.rotation(), rotation::looking(mainCamera->object().transform.forward()), 1 - std::exp(-rotationSpeed * frameTime())));
     changeHoldDistance();
 }
-void puzzleSystem::turnPiece() {
+void puzzleSystem::rotatePiece() {
     if (!playerInput) return;
-    const vector2 way = lookInput(playerInput->getPlayerMovementAxis(), {}, handTime()) * rotateSpeed;
-    if (horizontalRotationEnabled) currentGrabbedObject->transform.turn({0, -way.x, 0});
-    if (verticalRotationEnabled) currentGrabbedObject->transform.turn({way.y, 0, 0});
+    const vector2 angleDelta = lookInput(playerInput->getPlayerMovementAxis(), {}, inputFrameTime()) * rotateSpeed;
+    if (horizontalRotationEnabled) currentGrabbedObject->transform.turn({0, -angleDelta.x, 0});
+    if (verticalRotationEnabled) currentGrabbedObject->transform.turn({angleDelta.y, 0, 0});
 }
 void puzzleSystem::changeHoldDistance() {
-    if (mouseWheelUsedPreviously && lastTimeMouseWheelUsed.isOver(0.1)) {
+    if (mouseWheelUsedPreviously && lastTimeMouseWheelUsed.hasElapsed(0.1)) {
         increaseHoldObjectDistance = decreaseHoldObjectDistance = mouseWheelUsedPreviously = false;
         return;
     }
-    currentDistanceGrabbedObject += static_cast<float>(increaseHoldObjectDistance - decreaseHoldObjectDistance) * handTime() * changeHoldDistanceSpeed;
+    currentDistanceGrabbedObject += static_cast<float>(increaseHoldObjectDistance - decreaseHoldObjectDistance) * inputFrameTime() * changeHoldDistanceSpeed;
 }
 void puzzleSystem::dropObject() {
     resetObjectRotationRoutine.stop();
@@ -136,12 +136,12 @@ ref<sceneObject> puzzleSystem::canBeDragged(ref<sceneObject> objectToCheck) cons
 // The view
 
 /// Kept within its limits, or going round and round.
-static float turned(float angle, bool isLimited, vector2 limit) { return isLimited ? clamp(angle, limit.x, limit.y) : std::fabs(angle) > 360 ? 0 : angle; }
+static float limitedAngle(float angle, bool isLimited, vector2 limit) { return isLimited ? clamp(angle, limit.x, limit.y) : std::fabs(angle) > 360 ? 0 : angle; }
 
 void puzzleSystem::orbit() {
-    const vector2 way = lookInput(playerInput->getPlayerMovementAxis(), {}, handTime()) * rotateAroundPointSpeed;
-    lookAngle.x = turned(lookAngle.x - way.x, useHorizontalRotationLimit, horizontalRotationLimit);
-    lookAngle.y = turned(lookAngle.y + way.y, useVerticalRotationLimit, verticalRotationLimit);
+    const vector2 angleDelta = lookInput(playerInput->getPlayerMovementAxis(), {}, inputFrameTime()) * rotateAroundPointSpeed;
+    lookAngle.x = limitedAngle(lookAngle.x - angleDelta.x, useHorizontalRotationLimit, horizontalRotationLimit);
+    lookAngle.y = limitedAngle(lookAngle.y + angleDelta.y, useVerticalRotationLimit, verticalRotationLimit);
     if (rotationPointPivot) rotationPointPivot->setLocalEulerAngles({0, lookAngle.x, 0});
     if (rotationPointCamera) rotationPointCamera->setLocalEulerAngles({lookAngle.y, 0, 0});
 }
@@ -153,10 +153,10 @@ const puzzleSystem::grabableObjectsInfo* puzzleSystem::originOf(const ref<sceneO
     return nullptr;
 }
 /// At rest, and loose again.
-void puzzleSystem::putBack(const ref<sceneObject>& piece, vector3 place, rotation turn) {
+void puzzleSystem::putBack(const ref<sceneObject>& piece, vector3 position, rotation turn) {
     const auto body = piece->get<rigidBody>();
     if (body) body->setKinematic(true);
-    piece->transform.setPose(place, turn);
+    piece->transform.setPose(position, turn);
     if (body) body->setKinematic(false);
 }
 void puzzleSystem::triggerLeft(ref<collider> col) {
@@ -183,7 +183,7 @@ void puzzleSystem::solvePuzzle() {
     if (disableObjectActionAfterResolve) {
         if (deviceStringActionManager) deviceStringActionManager->showIcon = false;
         removeDeviceFromList();
-        solving = afterSolve();
+        solveRoutine = afterSolve();
     }
     if (usePuzzleSolvedSound) playSound(puzzleSolvedSound);
     puzzleSolvedEvent();
@@ -194,7 +194,7 @@ routine puzzleSystem::afterSolve() {
     co_await seconds(waitDelayToStopUsePuzzleAfterResolve);
     if (useEventAfterResolveDelay) eventAfterResolveDelay();
 }
-void puzzleSystem::removeDeviceFromList() { if (const auto its = adapter()) its->removeDeviceFromListExternalCall(); }
+void puzzleSystem::removeDeviceFromList() { if (const auto device = adapter()) device->removeDeviceFromListExternalCall(); }
 void puzzleSystem::playSound(ref<soundClip> soundEffect) {
     if (!mainAudioSource) return;
     MVX_Utils::checkAudioSourcePitch(mainAudioSource);
@@ -212,7 +212,7 @@ void puzzleSystem::inputIncreaseObjectHolDistanceByButton(bool state) { if (usin
 void puzzleSystem::inputDecreaseObjectHolDistanceByButton(bool state) { if (usingPuzzle && movingObject) decreaseHoldObjectDistance = state; }
 void puzzleSystem::inputSetObjectHolDistanceByMouseWheel(bool state) {
     if (!usingPuzzle || !movingObject) return;
-    lastTimeMouseWheelUsed.set();
+    lastTimeMouseWheelUsed.setToNow();
     (state ? increaseHoldObjectDistance : decreaseHoldObjectDistance) = true;
     mouseWheelUsedPreviously = true;
 }
@@ -223,9 +223,9 @@ void puzzleSystem::inputResetPuzzle() {
 void puzzleSystem::resetCurrentObjectRotation() {
     if (!currentGrabbedObject) return;
     const auto origin = originOf(currentGrabbedObject);
-    resetObjectRotationRoutine = turnBack(origin ? origin->originalRotation : rotation::identity);
+    resetObjectRotationRoutine = rotateBack(origin ? origin->originalRotation : rotation::identity);
 }
-routine puzzleSystem::turnBack(rotation goal) {
+routine puzzleSystem::rotateBack(rotation goal) {
     const ref<transform> piece = &currentGrabbedObject->transform;
     for (float elapsed = 0; piece && (piece->rotation() != goal || elapsed < 3); elapsed += frameTime()) {
         piece->setRotation(slerp(piece->rotation(), goal, 1 - std::exp(-rotateSpeed * frameTime())));

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "devices/core/atDevice.h"
 
 class deviceStringAction;
@@ -93,17 +93,17 @@ private:
         rotation originalRotation;
     };
     const grabableObjectsInfo* originOf(const ref<sceneObject>& piece) const;
-    void putBack(const ref<sceneObject>& piece, vector3 place, rotation turn);
-    void readFinger(const touchRecord& currentTouch);
+    void putBack(const ref<sceneObject>& piece, vector3 position, rotation turn);
+    void handleTouch(const touchRecord& currentTouch);
     void grab(const touchRecord& currentTouch);
     void drag(const touchRecord& currentTouch);
-    void turnPiece();
+    void rotatePiece();
     void changeHoldDistance();
     void orbit();
     void setRotating(bool state);
     routine afterSolve();
-    routine turnBack(rotation goal);
-    routineSlot solving, resetObjectRotationRoutine;
+    routine rotateBack(rotation goal);
+    routineSlot solveRoutine, resetObjectRotationRoutine;
 
     std::vector<grabableObjectsInfo> grabableObjectsInfoList;
     ref<playerInputManager> playerInput;
@@ -117,7 +117,7 @@ private:
     ref<frictionMaterial> originalGrabbedColliderMaterial;
     float currentDistanceGrabbedObject = 0;            // metres ahead of the eye
     bool increaseHoldObjectDistance = false, decreaseHoldObjectDistance = false, mouseWheelUsedPreviously = false;
-    moment lastTimeMouseWheelUsed;
+    timestamp lastTimeMouseWheelUsed;
     rotation originalRotationPointPivotRotation, oriinalRotationPointCameraRotation;
     vector2 lookAngle;
 };

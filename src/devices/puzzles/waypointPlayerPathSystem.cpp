@@ -20,16 +20,16 @@ void waypointPlayerPathSystem::start() {
 std::string waypointPlayerPathSystem::convertSeconds() const { return clockText(totalSecondsTimer); }
 void waypointPlayerPathSystem::playAudioSourceShoot(ref<soundClip> clip) { if (audioSource && clip) audioSource->playOnce(clip); }
 
-void waypointPlayerPathSystem::mark(std::size_t place) {
-    const auto its = place < wayPoints.size() && wayPoints[place]->point ? wayPoints[place]->point->object().get<mapObjectInformation>() : nullptr;
-    if (its) its->createMapIconInfo();
+void waypointPlayerPathSystem::showMapIcon(std::size_t index) {
+    const auto mapIcon = index < wayPoints.size() && wayPoints[index]->point ? wayPoints[index]->point->object().get<mapObjectInformation>() : nullptr;
+    if (mapIcon) mapIcon->createMapIconInfo();
 }
 void waypointPlayerPathSystem::setCurrentUser(ref<sceneObject> user) {
     nextUser = user;
     if (!pathActive) currentUser = user;
 }
 void waypointPlayerPathSystem::resetPath() {
-    if (pathActive) leave();
+    if (pathActive) deactivate();
     if (const auto next = std::exchange(nextUser, nullptr)) currentUser = next;
     if (!currentUser) currentUser = MVX_Utils::findMainPlayerOnScene();
     mainPlayerComponentsManager = currentUser ? currentUser->get<playerComponentsManager>() : nullptr;
@@ -41,25 +41,25 @@ void waypointPlayerPathSystem::resetPath() {
     pointsNumber = static_cast<int>(wayPoints.size());
     totalSecondsTimer = secondsToComplete + minutesToComplete * 60;
     points.clear();
-    for (const auto& its : wayPoints) {
-        its->reached = false;
-        if (its->point) points.push_back(&its->point->object());
+    for (const auto& wayPoint : wayPoints) {
+        wayPoint->reached = false;
+        if (wayPoint->point) points.push_back(&wayPoint->point->object());
     }
-    for (std::size_t i = 0; i < (showOneByOne ? std::min<std::size_t>(wayPoints.size(), 1) : wayPoints.size()); ++i) mark(i);
+    for (std::size_t i = 0; i < (showOneByOne ? std::min<std::size_t>(wayPoints.size(), 1) : wayPoints.size()); ++i) showMapIcon(i);
     pathActive = true;
     if (const auto screen = useTimer ? missionScreen::of(currentUser) : nullptr) screen->write(this, {.time = convertSeconds(), .showsTime = true});
     if (lineRenderer) lineRenderer->setEnabled(true);
 }
-void waypointPlayerPathSystem::leave() {
+void waypointPlayerPathSystem::deactivate() {
     pathActive = false;
     if (const auto screen = missionScreen::of(currentUser)) screen->remove(this);
     if (screenObjectivesManager) screenObjectivesManager->removeSceneObjectListFromList(points);
     if (lineRenderer) lineRenderer->setEnabled(false);
 }
-void waypointPlayerPathSystem::switchedOff() { if (pathActive) leave(); }
+void waypointPlayerPathSystem::switchedOff() { if (pathActive) deactivate(); }
 void waypointPlayerPathSystem::stopPath() {
     if (!pathActive) return;
-    leave();
+    deactivate();
     playAudioSourceShoot(pathUncompleteAudioSound);
     eventOnPathIncomplete();
 }
@@ -71,27 +71,27 @@ void waypointPlayerPathSystem::frame() {
         const float before = totalSecondsTimer;
         totalSecondsTimer -= frameTime() * timerSpeed;
         if (const auto screen = missionScreen::of(currentUser)) screen->writeTime(this, convertSeconds());
-        if (secondTimerSound && ticks(before, totalSecondsTimer, secondSoundTimerLowerThan)) playAudioSourceShoot(secondTimerSound);
+        if (secondTimerSound && isTickBetween(before, totalSecondsTimer, secondSoundTimerLowerThan)) playAudioSourceShoot(secondTimerSound);
         if (totalSecondsTimer <= 0) return stopPath();
     }
     drawLine();
 }
 void waypointPlayerPathSystem::drawLine() {
     if (!lineRenderer) return;
-    std::vector<vector3> left;
-    for (const auto& its : wayPoints) if (!its->reached && its->point) left.push_back(its->point->position());
+    std::vector<vector3> remaining;
+    for (const auto& wayPoint : wayPoints) if (!wayPoint->reached && wayPoint->point) remaining.push_back(wayPoint->point->position());
     lineRenderer->startColor = lineRenderer->endColor = lineRendererColor;
-    lineRenderer->setPoints(left);
+    lineRenderer->setPoints(remaining);
 }
 void waypointPlayerPathSystem::pointReached(ref<transform> point) {
     if (!pathActive || !point) return;
     if (showOneByOne || inOrder) {
         if (pointsReached >= pointsNumber || !(wayPoints[pointsReached]->point == point)) return stopPath();
         wayPoints[pointsReached++]->reached = true;
-        if (showOneByOne) mark(pointsReached);
+        if (showOneByOne) showMapIcon(pointsReached);
     } else {
         const int before = pointsReached;
-        for (const auto& its : wayPoints) if (its->point == point && !std::exchange(its->reached, true)) ++pointsReached;
+        for (const auto& wayPoint : wayPoints) if (wayPoint->point == point && !std::exchange(wayPoint->reached, true)) ++pointsReached;
         if (pointsReached == before) return;
     }
     playAudioSourceShoot(pointReachedSound);
@@ -99,7 +99,7 @@ void waypointPlayerPathSystem::pointReached(ref<transform> point) {
         if (useTimer) totalSecondsTimer += extraTimePerPoint;
         return;
     }
-    leave();
+    deactivate();
     playAudioSourceShoot(pathCompleteAudioSound);
     eventOnPathComplete();
 }
@@ -110,9 +110,9 @@ void waypointPlayerPathSystem::addNewWayPoint() {
         const transform& last = *wayPoints.back()->point;
         made->transform.setPose(last.position() + last.forward() * wayPoints.back()->triggerRadius * 3, last.rotation());
     }
-    const auto its = made->add<mapObjectInformation>();
-    its->setPathElementInfo(showOffScreenIcon, showMapWindowIcon, showDistance);
-    its->setEnabled(false);
+    const auto mapIcon = made->add<mapObjectInformation>();
+    mapIcon->setPathElementInfo(showOffScreenIcon, showMapWindowIcon, showDistance);
+    mapIcon->setEnabled(false);
     wayPoints.push_back(std::make_shared<wayPointInfo>(wayPointInfo{made->name, &made->transform, false, triggerRadius}));
 }
 void waypointPlayerPathSystem::renamePoints() {

@@ -59,8 +59,8 @@ protected:
     void switchedOff() override;
 
 private:
-    void leave();                              // as if it had never begun
-    void mark(std::size_t place);
+    void deactivate();                              // as if it had never begun
+    void showMapIcon(std::size_t index);
     ref<sceneObject> nextUser;
     void drawLine();
 };

@@ -1,6 +1,6 @@
 #include "devices/world/closetSystem.h"
-#include "blocks/on.h"
-#include "blocks/riding.h"
+#include "blocks/getFrom.h"
+#include "blocks/reparent.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "devices/core/deviceStringAction.h"
@@ -18,7 +18,7 @@ void closetSystem::start() {
         d->deviceStringActionManager = d->doorTransform->object().getBelow<deviceStringAction>(true);
         if (useSounds) d->mainAudioSource = d->doorTransform->object().get<soundSource>();
     }
-    for (const auto& d : std::vector(closetDoorList)) if (isClosed(*d)) hideBehind(*d);
+    for (const auto& d : std::vector(closetDoorList)) if (isClosed(*d)) hideContentsBehind(*d);
 }
 void closetSystem::setCurrentPlayer(ref<sceneObject> player) {
     currentPlayer = player;
@@ -29,86 +29,86 @@ void closetSystem::setCurrentPlayer(ref<sceneObject> player) {
 
 void closetSystem::changeDoorOpenCloseState(ref<transform> currentDoor) {
     if (!currentDoor) return;
-    for (auto d = closetDoorList.rbegin(); d != closetDoorList.rend(); ++d) if ((*d)->doorTransform == currentDoor) return press(*d);
+    for (auto d = closetDoorList.rbegin(); d != closetDoorList.rend(); ++d) if ((*d)->doorTransform == currentDoor) return toggleDoor(*d);
 }
 /// Pressed on its way it turns back. One that cannot open shows its things all the same.
-void closetSystem::press(shared<closetDoorInfo> door) {
+void closetSystem::toggleDoor(shared<closetDoorInfo> door) {
     const closetDoorInfo& d = *door;
     const bool opens = !(d.moving ? d.opening : d.opened);
     if (useSounds && d.mainAudioSource) {
         MVX_Utils::checkAudioSourcePitch(d.mainAudioSource);
         d.mainAudioSource->playOnce(opens ? d.openSound : d.closeSound);
     }
-    if (opens) showAllBehind(d);
+    if (opens) showContentsBehind(d);
     if (opens ? d.canBeOpened : d.canBeClosed) door->doorMovement = openOrCloseDoorRoutine(door, opens);
 }
-static rotation turnInParent(const transform& thing, const transform& mark) {
+static rotation localRotationOf(const transform& thing, const transform& mark) {
     const auto parent = thing.parent();
     return parent ? inverse(parent->rotation()) * mark.rotation() : mark.rotation();
 }
-closetSystem::pose closetSystem::aim(const closetDoorInfo& d, bool opens) const {
+closetSystem::pose closetSystem::targetPose(const closetDoorInfo& d, bool opens) const {
     const transform& leaf = *d.doorTransform;
-    pose to{d.originalPosition, d.originalRotation};
-    if (!opens && d.useCloseRotationTransform && d.closeRotationTransform) to.turn = turnInParent(leaf, *d.closeRotationTransform);
-    if (!opens) return to;
+    pose target{d.originalPosition, d.originalRotation};
+    if (!opens && d.useCloseRotationTransform && d.closeRotationTransform) target.localRotation = localRotationOf(leaf, *d.closeRotationTransform);
+    if (!opens) return target;
     const auto parent = leaf.parent();
-    if (d.openedPosition) to.place = parent ? parent->pointToLocal(d.openedPosition->position()) : d.openedPosition->position();
-    if (d.rotatedPosition) to.turn = turnInParent(leaf, *d.rotatedPosition);
-    return to;
+    if (d.openedPosition) target.localPosition = parent ? parent->pointToLocal(d.openedPosition->position()) : d.openedPosition->position();
+    if (d.rotatedPosition) target.localRotation = localRotationOf(leaf, *d.rotatedPosition);
+    return target;
 }
 routine closetSystem::openOrCloseDoorRoutine(shared<closetDoorInfo> door, bool opens) {
     closetDoorInfo& d = *door;
-    const pose to = aim(d, opens);
+    const pose target = targetPose(d, opens);
     if (d.deviceStringActionManager) d.deviceStringActionManager->changeActionName(opens);
     d.moving = true;
     d.opening = opens;
     const bool slides = openType == doorOpenType::translate;
     const vector3 from = d.doorTransform->localPosition();
-    const rotation turnedFrom = d.doorTransform->localRotation();
-    const float way = slides ? distance(from, to.place) : angleBetween(turnedFrom, to.turn) > 0 ? 1.f : 0.f, duration = d.openSpeed > 0 ? way / d.openSpeed : 0;
-    for (float passed = 0; d.doorTransform;) {
-        passed += frameTime();
-        const float share = passed < duration ? passed / duration : 1;
-        if (slides) d.doorTransform->setLocalPosition(lerp(from, to.place, share));
-        else d.doorTransform->setLocalRotation(slerp(turnedFrom, to.turn, share));
-        if (share >= 1) break;
+    const rotation startRotation = d.doorTransform->localRotation();
+    const float travel = slides ? distance(from, target.localPosition) : angleBetween(startRotation, target.localRotation) > 0 ? 1.f : 0.f, duration = d.openSpeed > 0 ? travel / d.openSpeed : 0;
+    for (float elapsed = 0; d.doorTransform;) {
+        elapsed += frameTime();
+        const float fraction = elapsed < duration ? elapsed / duration : 1;
+        if (slides) d.doorTransform->setLocalPosition(lerp(from, target.localPosition, fraction));
+        else d.doorTransform->setLocalRotation(slerp(startRotation, target.localRotation, fraction));
+        if (fraction >= 1) break;
         co_await nextFrame();
     }
     d.moving = false;
     d.opened = opens;
     d.closed = !opens;
-    if (!opens) hideBehind(d);
+    if (!opens) hideContentsBehind(d);
 }
 void closetSystem::switchedOff() {
     for (const auto& d : closetDoorList) {
         d->doorMovement.stop();
         if (!std::exchange(d->moving, false) || !d->doorTransform) continue;
-        const pose to = aim(*d, d->opening);
-        if (openType == doorOpenType::translate) d->doorTransform->setLocalPosition(to.place);
-        else d->doorTransform->setLocalRotation(to.turn);
+        const pose target = targetPose(*d, d->opening);
+        if (openType == doorOpenType::translate) d->doorTransform->setLocalPosition(target.localPosition);
+        else d->doorTransform->setLocalRotation(target.localRotation);
         d->opened = d->opening;
         d->closed = !d->opening;
-        if (d->closed) closedUnseen.push_back(d);
+        if (d->closed) closedWhileInactive.push_back(d);
     }
 }
-void closetSystem::switchedOn() { for (const auto& d : std::exchange(closedUnseen, {})) hideBehind(*d); }
+void closetSystem::switchedOn() { for (const auto& d : std::exchange(closedWhileInactive, {})) hideContentsBehind(*d); }
 
 // What is behind them
 
-static bool isBeforeEyes(const ref<sceneObject>& thing) {
-    const auto way = on<moveDeviceToCamera>(thing);
-    return way && way->deviceEnabled;
+static bool isBeingExamined(const ref<sceneObject>& thing) {
+    const auto mover = getFrom<moveDeviceToCamera>(thing);
+    return mover && mover->deviceEnabled;
 }
 /// What somebody has taken is his, wherever he leaves it. Who reads a note puts it back, even if another one has shut the door.
 void closetSystem::frame() {
-    std::erase_if(stillRead, [&](const auto& thing) {
-        if (isBeforeEyes(thing)) return false;
-        putAway(thing);
+    std::erase_if(objectsBeingRead, [&](const auto& thing) {
+        if (isBeingExamined(thing)) return false;
+        hideObject(thing);
         return true;
     });
     const auto isTaken = [](const ref<sceneObject>& thing) {
-        const auto hold = on<grabbedObjectState>(thing);
-        return hold && hold->isGrabbed();
+        const auto grabState = getFrom<grabbedObjectState>(thing);
+        return grabState && grabState->isGrabbed();
     };
     for (const auto& d : closetDoorList) if (!isClosed(*d)) std::erase_if(d->objectsInDoor, isTaken);
 }
@@ -119,19 +119,19 @@ void closetSystem::spawnObjectsOnPlace(shared<closetDoorInfo> currentDoorInfo) {
         currentDoorInfo->objectsInDoor.push_back(world().copy(s->objectToSpawn, s->positionToSpawn->position(), s->positionToSpawn->rotation(), &s->positionToSpawn->object()));
     }
 }
-void closetSystem::show(const shared<closetDoorInfo>& d) {
+void closetSystem::showContents(const shared<closetDoorInfo>& d) {
     spawnObjectsOnPlace(d);
     std::erase_if(d->objectsInDoor, [](const auto& thing) { return !thing; });
     for (const auto& thing : std::vector(d->objectsInDoor)) {
-        std::erase(stillRead, thing);
+        std::erase(objectsBeingRead, thing);
         if (thing) thing->setActive(true);
     }
 }
-void closetSystem::showAllBehind(const closetDoorInfo& opened) {
+void closetSystem::showContentsBehind(const closetDoorInfo& opened) {
     for (const auto& d : std::vector(closetDoorList))
-        if (d.get() == &opened || (!opened.onlyOneDoor && d->doorTransform && contains(opened.othersDoors, d->doorTransform))) show(d);
+        if (d.get() == &opened || (!opened.onlyOneDoor && d->doorTransform && contains(opened.othersDoors, d->doorTransform))) showContents(d);
 }
-void closetSystem::hideBehind(const closetDoorInfo& shut) {
+void closetSystem::hideContentsBehind(const closetDoorInfo& shut) {
     const auto doors = closetDoorList;
     if (!shut.onlyOneDoor) {
         numberOfDoors = 1;
@@ -139,13 +139,13 @@ void closetSystem::hideBehind(const closetDoorInfo& shut) {
             numberOfDoors += static_cast<int>(std::count_if(doors.begin(), doors.end(), [&](const auto& d) { return d->doorTransform == other && isClosed(*d); }));
         if (numberOfDoors != static_cast<int>(doors.size())) return;
     }
-    for (const auto& d : doors) if (!shut.onlyOneDoor || d.get() == &shut) hide(*d);
+    for (const auto& d : doors) if (!shut.onlyOneDoor || d.get() == &shut) hideContents(*d);
 }
-void closetSystem::hide(closetDoorInfo& d) {
-    for (const auto& thing : std::vector(d.objectsInDoor)) isBeforeEyes(thing) ? stillRead.push_back(thing) : putAway(thing);
+void closetSystem::hideContents(closetDoorInfo& d) {
+    for (const auto& thing : std::vector(d.objectsInDoor)) isBeingExamined(thing) ? objectsBeingRead.push_back(thing) : hideObject(thing);
     std::erase_if(d.objectsInDoor, [](const auto& thing) { return !thing; });
 }
-void closetSystem::putAway(const ref<sceneObject>& thing) {
+void closetSystem::hideObject(const ref<sceneObject>& thing) {
     if (!thing) return;
     removeDeviceFromList(thing);
     if (thing) thing->setActive(false);
@@ -154,21 +154,21 @@ void closetSystem::removeDeviceFromList(ref<sceneObject> objecToRemove) {
     if (currentPlayer && currentUsingDevicesSystem) currentUsingDevicesSystem->removeDeviceFromListUsingParent(objecToRemove);
 }
 
-static ref<sceneObject> thingOf(const ref<sceneObject>& namedBy) {
-    const auto button = on<simpleActionButton>(namedBy);
+static ref<sceneObject> objectNamedBy(const ref<sceneObject>& namingObject) {
+    const auto button = getFrom<simpleActionButton>(namingObject);
     return button ? button->objectToActive : nullptr;
 }
 void closetSystem::addObjectToCloset(ref<transform> doorToAdd) {
-    const auto thing = thingOf(objectToAddToCloset);
+    const auto thing = objectNamedBy(objectToAddToCloset);
     if (!thing || std::any_of(closetDoorList.begin(), closetDoorList.end(), [&](const auto& d) { return contains(d->objectsInDoor, thing); })) return;
     for (const auto& d : closetDoorList) {
         if (d->doorTransform != doorToAdd || !d->opened) continue;
         d->objectsInDoor.push_back(thing);
-        return hangOn(&thing->transform, openType == doorOpenType::rotate ? ref<transform>(&object().transform) : d->doorTransform);
+        return reparent(&thing->transform, openType == doorOpenType::rotate ? ref<transform>(&object().transform) : d->doorTransform);
     }
 }
 void closetSystem::removeObjectFromCloset(ref<transform> doorToAdd) {
-    const auto thing = thingOf(objectToRemoveFromCloset);
+    const auto thing = objectNamedBy(objectToRemoveFromCloset);
     if (!thing) return;
     for (const auto& d : closetDoorList)
         if (d->doorTransform == doorToAdd && contains(d->objectsInDoor, thing)) return void(std::erase(d->objectsInDoor, thing));

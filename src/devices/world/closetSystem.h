@@ -66,16 +66,16 @@ protected:
     void switchedOff() override;
 
 private:
-    struct pose { vector3 place; rotation turn; };
-    pose aim(const closetDoorInfo&, bool opens) const; // in its parent
+    struct pose { vector3 localPosition; rotation localRotation; };
+    pose targetPose(const closetDoorInfo&, bool opens) const; // in its parent
     bool isClosed(const closetDoorInfo& d) const { return !d.opened && !d.opening; }
-    void show(const shared<closetDoorInfo>&);
-    void showAllBehind(const closetDoorInfo&);
-    void hideBehind(const closetDoorInfo&);            // if no other door is open
-    void hide(closetDoorInfo&);
-    void putAway(const ref<sceneObject>& thing);
-    void press(shared<closetDoorInfo> door);
+    void showContents(const shared<closetDoorInfo>&);
+    void showContentsBehind(const closetDoorInfo&);
+    void hideContentsBehind(const closetDoorInfo&);            // if no other door is open
+    void hideContents(closetDoorInfo&);
+    void hideObject(const ref<sceneObject>& thing);
+    void toggleDoor(shared<closetDoorInfo> door);
     routine openOrCloseDoorRoutine(shared<closetDoorInfo> door, bool opens);
-    std::vector<shared<closetDoorInfo>> closedUnseen;  // their things are still to be hidden
-    std::vector<ref<sceneObject>> stillRead;           // behind a closed door as soon as it is put back
+    std::vector<shared<closetDoorInfo>> closedWhileInactive;  // their things are still to be hidden
+    std::vector<ref<sceneObject>> objectsBeingRead;           // behind a closed door as soon as it is put back
 };

@@ -8,7 +8,7 @@
 #include "weapons/projectiles/projectileSystem.h"
 #include "world/map/mapObjectInformation.h"
 
-static bool isStuck(const doorSystem& door) {
+static bool hasImmovableLeaf(const doorSystem& door) {
     const bool turns = door.movementType == doorSystem::doorMovementType::rotate;
     return door.movementType != doorSystem::doorMovementType::animation
         && std::ranges::any_of(door.doorsInfo, [&](const auto& leaf) { return leaf->doorMesh && !(turns ? leaf->rotatedPosition : leaf->openedPosition); });
@@ -21,7 +21,7 @@ static const faults doors[] = {
     {[](const doorSystem& door) { return !door.useEventOnOpenAndClose && (door.openEvent.hasListener() || door.closeEvent.hasListener()); },
         "nobody calls its openEvent and closeEvent without \"useEventOnOpenAndClose\": true"},
     {opensToNobody, "it opens to nobody: say to whom in its tagListToOpen, or \"doorTypeInfo\": \"button\" if a switch opens it"},
-    {isStuck, "a leaf never moves: one that slides needs its openedPosition, one that turns (\"movementType\": \"rotate\") its rotatedPosition"},
+    {hasImmovableLeaf, "a leaf never moves: one that slides needs its openedPosition, one that turns (\"movementType\": \"rotate\") its rotatedPosition"},
 };
 
 void doorSystem::created() {
@@ -45,11 +45,11 @@ void doorSystem::readClosedPoses() {
 void doorSystem::start() {
     readClosedPoses();
     const bool isOpen = enter || (doorState == doorCurrentState::opened && !exit);  // it may have been told while its room was off
-    aim(isOpen);
+    setLeafTargets(isOpen);
     for (const auto& leaf : doorsInfo) if (leaf->doorMesh) leaf->doorMesh->transform.setLocalPose(leaf->currentTargetPosition, leaf->currentTargetRotation);
     if (moving && movementType == doorMovementType::animation) playDoorAnimation(enter);
     setDeviceStringActionState(isOpen);
-    lastTimeOpened.set();
+    lastTimeOpened.setToNow();
 }
 
 // Opening and closing
@@ -59,17 +59,17 @@ void doorSystem::changeDoorsStateByButton() {
     if (isDoorOpened()) closeDoors();
     else openDoors();
 }
-void doorSystem::openDoors() { move(true); }
-void doorSystem::closeDoors() { move(false); }
+void doorSystem::openDoors() { openOrClose(true); }
+void doorSystem::closeDoors() { openOrClose(false); }
 
-void doorSystem::move(bool opens) {
+void doorSystem::openOrClose(bool opens) {
     if (disableDoorOpenCloseAction || locked) return;
-    const bool isSoAlready = opens ? enter || isDoorOpened() : exit || isDoorClosed();
+    const bool isAlreadyThere = opens ? enter || isDoorOpened() : exit || isDoorClosed();
     setDoorState(opens ? phase::opening : phase::closing);
     setDeviceStringActionState(opens);
     if (movementType == doorMovementType::animation) playDoorAnimation(opens);
-    else aim(opens);
-    if (knowsClosedPoses && !isSoAlready) playSound(opens ? openSound : closeSound);   // told before its start, it simply stands so
+    else setLeafTargets(opens);
+    if (knowsClosedPoses && !isAlreadyThere) playSound(opens ? openSound : closeSound);   // told before its start, it simply stands so
     if (useEventOnOpenAndClose) (opens ? openEvent : closeEvent)();
 }
 void doorSystem::setDoorState(phase s) {
@@ -77,9 +77,9 @@ void doorSystem::setDoorState(phase s) {
     exit = s == phase::closing;
     moving = enter || exit;
     if (!moving) doorState = s == phase::opened ? doorCurrentState::opened : doorCurrentState::closed;
-    if (s == phase::opened) lastTimeOpened.set();
+    if (s == phase::opened) lastTimeOpened.setToNow();
 }
-void doorSystem::aim(bool opens) {
+void doorSystem::setLeafTargets(bool opens) {
     const bool backward = opensBackward();
     for (const auto& leaf : doorsInfo) {
         leaf->currentTargetPosition = leaf->originalPosition;
@@ -87,14 +87,14 @@ void doorSystem::aim(bool opens) {
         if (!opens) continue;
         if (movementType == doorMovementType::translate && leaf->openedPosition) leaf->currentTargetPosition = leaf->openedPosition->transform.localPosition();
         if (movementType != doorMovementType::rotate || !leaf->rotatedPosition) continue;
-        const vector3 turned = leaf->rotatedPosition->transform.localEulerAngles();
-        leaf->currentTargetRotation = rotation::fromEuler(backward ? -turned : turned);
+        const vector3 openAngles = leaf->rotatedPosition->transform.localEulerAngles();
+        leaf->currentTargetRotation = rotation::fromEuler(backward ? -openAngles : openAngles);
     }
 }
 bool doorSystem::opensBackward() const {
     if (!rotateInBothDirections) return false;
-    const auto here = inside.all();
-    const ref<transform> who = here.empty() ? currentPlayerTransform : &here.back()->transform;        // who came last may have gone again
+    const auto visitors = inside.all();
+    const ref<transform> who = visitors.empty() ? currentPlayerTransform : &visitors.back()->transform;        // who came last may have gone again
     return who && dot(object().transform.forward(), who->position() - object().transform.position()) > 0;
 }
 void doorSystem::playDoorAnimation(bool playForward) { if (mainAnimation) runClip(*mainAnimation, animationName, playForward); }
@@ -102,25 +102,25 @@ void doorSystem::playSound(const ref<soundClip>& clipSound) { if (soundSource) s
 void doorSystem::setDeviceStringActionState(bool state) { if (deviceStringActionManager) deviceStringActionManager->changeActionName(state); }
 
 void doorSystem::frame() {
-    if (!inside.takeGone(&object()).empty()) closeBehind();
-    if (moving && hasArrived()) setDoorState(enter ? phase::opened : phase::closed);
-    if (closeAfterTime && isDoorOpened() && lastTimeOpened.isOver(timeToClose)) changeDoorsStateByButton();
+    if (!inside.removeGone(&object()).empty()) closeAfterExit();
+    if (moving && advance()) setDoorState(enter ? phase::opened : phase::closed);
+    if (closeAfterTime && isDoorOpened() && lastTimeOpened.hasElapsed(timeToClose)) changeDoorsStateByButton();
 }
-bool doorSystem::hasArrived() {
+bool doorSystem::advance() {
     if (movementType == doorMovementType::animation) return !mainAnimation || !mainAnimation->isPlaying(animationName);
     bool all = true;
-    for (const auto& leaf : doorsInfo) all &= bringLeaf(*leaf);
+    for (const auto& leaf : doorsInfo) all &= moveLeaf(*leaf);
     return all;
 }
-bool doorSystem::bringLeaf(singleDoorInfo& leaf) {
+bool doorSystem::moveLeaf(singleDoorInfo& leaf) {
     if (!leaf.doorMesh) return true;                   // shot to pieces
     transform& t = leaf.doorMesh->transform;
-    const float way = openSpeed * frameTime();
+    const float step = openSpeed * frameTime();
     const bool slides = movementType == doorMovementType::translate;   // meanwhile it may turn, and the other way round
     const bool isThere = slides ? t.localPosition() == leaf.currentTargetPosition : t.localRotation() == leaf.currentTargetRotation;
     const bool atOnce = isThere || (openSpeed <= 0 && originalOpenSpeed <= 0);
-    if (slides) t.setLocalPosition(atOnce ? leaf.currentTargetPosition : moveToward(t.localPosition(), leaf.currentTargetPosition, way));
-    else t.setLocalRotation(atOnce ? leaf.currentTargetRotation : turnToward(t.localRotation(), leaf.currentTargetRotation, way * 10));
+    if (slides) t.setLocalPosition(atOnce ? leaf.currentTargetPosition : moveToward(t.localPosition(), leaf.currentTargetPosition, step));
+    else t.setLocalRotation(atOnce ? leaf.currentTargetRotation : turnToward(t.localRotation(), leaf.currentTargetRotation, step * 10));
     return isThere;
 }
 
@@ -138,22 +138,22 @@ void doorSystem::triggerEntered(ref<collider> c) {
     if (!useEventOnDoorFound || std::exchange(doorFound, true)) return;
     (locked ? eventOnLockedDoorFound : eventOnUnlockedDoorFound)();
 }
-void doorSystem::triggerLeft(ref<collider> c) { if (inside.leave(c)) closeBehind(); }
+void doorSystem::triggerLeft(ref<collider> c) { if (inside.leave(c)) closeAfterExit(); }
 /// Who went while it was off sent no exit; who is still there comes in anew.
 void doorSystem::switchedOn() {
     if (inside.empty()) return;
     inside.clear();
-    closeBehind();
+    closeAfterExit();
 }
-void doorSystem::closeBehind() {
+void doorSystem::closeAfterExit() {
     if (closesBehindLast && !inside.empty()) return;
-    const bool isShutAgain = doorTypeInfo == doorType::shoot || (doorTypeInfo == doorType::hologram && closeDoorOnTriggerExit);
-    if (isShutAgain && hologramDoorManager) hologramDoorManager->stopOpenDoor();       // it waits yet, for nobody
-    if (doorTypeInfo == doorType::trigger || (!isDoorClosed() && isShutAgain)) closeDoors();
+    const bool closesAgain = doorTypeInfo == doorType::shoot || (doorTypeInfo == doorType::hologram && closeDoorOnTriggerExit);
+    if (closesAgain && hologramDoorManager) hologramDoorManager->stopOpenDoor();       // it waits yet, for nobody
+    if (doorTypeInfo == doorType::trigger || (!isDoorClosed() && closesAgain)) closeDoors();
 }
 void doorSystem::doorsShooted(ref<sceneObject> projectile) {
     if (doorTypeInfo != doorType::shoot || !projectile || !projectile->get<projectileSystem>()) return;
-    if (isDoorOpened()) lastTimeOpened.set();
+    if (isDoorOpened()) lastTimeOpened.setToNow();
     else if (isDoorOpening() || isDoorClosed()) openDoors();
 }
 void doorSystem::openOrCloseElevatorDoor() {

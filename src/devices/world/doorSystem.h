@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "blocks/occupants.h"
 #include "platform/scene/component.h"
 #include "platform/time/routine.h"
@@ -103,25 +103,25 @@ private:
     void setDoorState(phase);                          // writes `enter`, `exit`, `moving` and, at rest, `doorState`
     void readClosedPoses();                            // once: a copy may be open
     bool knowsClosedPoses = false;
-    void move(bool opens);
-    void aim(bool opens);                              // all leaves, at their end of the way
+    void openOrClose(bool opens);
+    void setLeafTargets(bool opens);                              // all leaves, at their end of the way
     bool opensBackward() const;                        // away from who stands in front
-    bool hasArrived();
-    bool bringLeaf(singleDoorInfo&);                   // true: it was there already
+    bool advance();
+    bool moveLeaf(singleDoorInfo&);                   // true: it was there already
     void playDoorAnimation(bool playForward);
     void playSound(const ref<soundClip>& clipSound);
     void setDeviceStringActionState(bool state);
-    void closeBehind();                                // whoever has left
+    void closeAfterExit();                                // whoever has left
     void showOnMap(const std::string& mapIconType);
     void changeLock(bool locks);
-    void finishLock();
+    void applyPendingLock();
     bool locksPanel() const;
     void lockNow();
     void unlockNow();
     routine lockDoorRoutine();
     routine unlockDoorRoutine();
     routineSlot lockStateRoutine;
-    std::optional<bool> awaitedLock;
+    std::optional<bool> pendingLock;
     occupants inside;                                  // of those who can open it
-    moment lastTimeOpened;
+    timestamp lastTimeOpened;
 };

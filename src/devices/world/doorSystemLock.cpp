@@ -7,22 +7,22 @@ void doorSystem::lockDoor() { changeLock(true); }
 void doorSystem::unlockDoor() { changeLock(false); }
 
 void doorSystem::changeLock(bool locks) {
-    awaitedLock = locks;
-    if (!object().isActiveInScene()) finishLock();
+    pendingLock = locks;
+    if (!object().isActiveInScene()) applyPendingLock();
     else if (locks) lockStateRoutine = lockDoorRoutine();
     else lockStateRoutine = unlockDoorRoutine();
 }
 routine doorSystem::lockDoorRoutine() {
     co_await seconds(0.01);
-    finishLock();
+    applyPendingLock();
 }
 routine doorSystem::unlockDoorRoutine() {
     co_await seconds(0.01);
-    finishLock();
+    applyPendingLock();
 }
-void doorSystem::switchedOff() { finishLock(); }
-void doorSystem::finishLock() {
-    const auto locks = std::exchange(awaitedLock, std::nullopt);
+void doorSystem::switchedOff() { applyPendingLock(); }
+void doorSystem::applyPendingLock() {
+    const auto locks = std::exchange(pendingLock, std::nullopt);
     if (!locks) return;
     if (*locks) lockNow();
     else unlockNow();

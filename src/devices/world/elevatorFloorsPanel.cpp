@@ -1,17 +1,17 @@
 #include "devices/world/elevatorFloorsPanel.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "blocks/screenParts.h"
 #include "devices/world/elevatorSystem.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiRect.h"
 
 void elevatorFloorsPanel::start() {
-    if (!elevatorManager) elevatorManager = on<elevatorSystem>(elevator);
+    if (!elevatorManager) elevatorManager = getFrom<elevatorSystem>(elevator);
     deviceManager = object().get<electronicDevice>();
     if (!elevatorManager || !floorButton || !floorListContent) return;
     for (const auto& floor : elevatorManager->floors) {
-        const auto made = oneMore(floorButton, &floorListContent->object());
-        write(made->getBelow<uiText>(true), toText(floor->floorNumber));
+        const auto made = copyTemplate(floorButton, &floorListContent->object());
+        writeText(made->getBelow<uiText>(true), toText(floor->floorNumber));
         floorButtonList.push_back(made);
         made->name = "Floor - " + std::to_string(floorButtonList.size());
     }

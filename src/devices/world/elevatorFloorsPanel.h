@@ -21,5 +21,5 @@ public:
 
 protected:
     void start() override;
-    void frame() override { if (useIsOver()) usingPanel = false; }
+    void frame() override { if (consumeUseEnd()) usingPanel = false; }
 };

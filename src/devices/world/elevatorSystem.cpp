@@ -1,6 +1,6 @@
 #include "devices/world/elevatorSystem.h"
-#include "blocks/glide.h"
-#include "blocks/on.h"
+#include "blocks/easedMove.h"
+#include "blocks/getFrom.h"
 #include "devices/world/doorSystem.h"
 #include "devices/world/hologramDoor.h"
 #include "platform/physics/collider.h"
@@ -8,7 +8,7 @@
 
 void elevatorSystem::start() {
     if (!mapObjectInformationManager) mapObjectInformationManager = object().get<mapObjectInformation>();
-    insideElevatorDoorSystem = on<doorSystem>(insideElevatorDoor);
+    insideElevatorDoorSystem = getFrom<doorSystem>(insideElevatorDoor);
     insideElevatorDoorLocated = bool(insideElevatorDoorSystem);
 }
 
@@ -17,13 +17,13 @@ void elevatorSystem::start() {
 ref<doorSystem> elevatorSystem::outsideDoorOf(int floor) {
     if (!hasFloor(floor)) return {};
     floorInfo& f = *floors[floor];
-    if (!f.outsideElevatorDoorSystem) f.outsideElevatorDoorSystem = on<doorSystem>(f.outsideElevatorDoor);
+    if (!f.outsideElevatorDoorSystem) f.outsideElevatorDoorSystem = getFrom<doorSystem>(f.outsideElevatorDoor);
     f.outsideElevatorDoorLocated = bool(f.outsideElevatorDoorSystem);
     return f.outsideElevatorDoorSystem;
 }
-std::vector<ref<doorSystem>> elevatorSystem::doorsHere() {
+std::vector<ref<doorSystem>> elevatorSystem::doorsAtStop() {
     std::vector<ref<doorSystem>> doors;
-    for (const auto& door : {insideElevatorDoorSystem, outsideDoorOf(standsAt())}) if (door) doors.push_back(door);
+    for (const auto& door : {insideElevatorDoorSystem, outsideDoorOf(stoppedFloor())}) if (door) doors.push_back(door);
     return doors;
 }
 static ref<hologramDoor> panelOf(const doorSystem& door) {
@@ -35,7 +35,7 @@ static bool isAboutToMove(const doorSystem& door) {
     return door.moving || (panel && panel->isAboutToOpen());
 }
 /// Opening, one that is on its way will do. Who cannot move, locked or in a room that is off, keeps nobody waiting.
-static bool setDoor(doorSystem& door, bool open) {
+static bool updateDoor(doorSystem& door, bool open) {
     const auto panel = panelOf(door);
     const bool awaitsPanel = panel && panel->isAboutToOpen();
     if (open ? awaitsPanel || door.isDoorOpened() || (door.moving && door.enter) : door.isDoorClosed() && !awaitsPanel) return true;
@@ -47,17 +47,17 @@ static bool setDoor(doorSystem& door, bool open) {
     else door.closeDoors();
     return false;
 }
-bool elevatorSystem::setDoors(bool open) {
+bool elevatorSystem::updateDoors(bool open) {
     if (insideElevatorDoorSystem) doorsClosed = !open;
-    bool areSo = true;
-    for (const auto& door : doorsHere()) if (door) areSo &= setDoor(*door, open);
-    return areSo;
+    bool areDone = true;
+    for (const auto& door : doorsAtStop()) if (door) areDone &= updateDoor(*door, open);
+    return areDone;
 }
 void elevatorSystem::openOrCloseElevatorDoors() {
-    const auto doors = doorsHere();
+    const auto doors = doorsAtStop();
     if (std::any_of(doors.begin(), doors.end(), [](const auto& door) { return isAboutToMove(*door); })) return;
     openingDoors = std::all_of(doors.begin(), doors.end(), [](const auto& door) { return door->isDoorClosed(); });
-    setDoors(openingDoors);
+    updateDoors(openingDoors);
 }
 
 // Who wants it where
@@ -66,7 +66,7 @@ void elevatorSystem::callElevator(ref<sceneObject> button) {
     if (moving || !button) return;
     for (int i = 0; i < static_cast<int>(floors.size()); ++i) {
         if (floors[i]->floorButton != button) continue;
-        const auto door = outsideDoorOf(standsAt());
+        const auto door = outsideDoorOf(stoppedFloor());
         lockedElevator = door && door->locked;
         if (lockedElevator) continue;
         if (i == currentFloor && !closingDoors) openOrCloseElevatorDoors();
@@ -92,18 +92,18 @@ void elevatorSystem::headFor(int floor) {
     currentFloor = floor;
     closingDoors = true;
     openingDoors = false;
-    setDoors(false);
+    updateDoors(false);
     setAllPlayersParent(&object().transform);
 }
 
 // The way
 
 void elevatorSystem::frame() {
-    for (const auto& who : cabin.takeMovedAway(object())) leave(who);
+    for (const auto& who : cabinOccupants.takeMovedAway(object())) passengerLeft(who);
     if (std::exchange(arrived, false)) arrive();
-    if (openingDoors && setDoors(true)) openingDoors = false;
-    if (moving || closingDoors) keepPassengersOn(&object().transform);
-    if (!closingDoors || !setDoors(false)) return;
+    if (openingDoors && updateDoors(true)) openingDoors = false;
+    if (moving || closingDoors) reattachPassengers(&object().transform);
+    if (!closingDoors || !updateDoors(false)) return;
     closingDoors = false;
     checkElevatorMovement();
 }
@@ -116,22 +116,22 @@ routine elevatorSystem::moveElevator() {
     destination = {from, self.localRotation()};
     if (const auto& mark = floor->floorPosition) {
         const auto parent = self.parent();
-        destination.place = parent ? parent->pointToLocal(mark->position()) : mark->position();
-        destination.turn = parent ? inverse(parent->rotation()) * mark->rotation() : mark->rotation();
+        destination.localPosition = parent ? parent->pointToLocal(mark->position()) : mark->position();
+        destination.localRotation = parent ? inverse(parent->rotation()) * mark->rotation() : mark->rotation();
     }
-    const float duration = elevatorSpeed > 0 ? distance(from, destination.place) / elevatorSpeed : 0;
+    const float duration = elevatorSpeed > 0 ? distance(from, destination.localPosition) / elevatorSpeed : 0;
     moving = true;
     setAllPlayersParent(&self);
     checkEventsOnMove(true);
     if (floor->useEventsOnMoveStartAndEnd) floor->eventOnMoveStart();
 
-    glide turning(duration);
-    for (float passed = 0; moving;) {
-        passed += frameTime();
-        const float share = passed < duration ? passed / duration : 1;
-        self.setLocalPose(lerp(from, destination.place, share), lerp(self.localRotation(), destination.turn, turning.share()));
+    easedMove turning(duration);
+    for (float elapsed = 0; moving;) {
+        elapsed += frameTime();
+        const float fraction = elapsed < duration ? elapsed / duration : 1;
+        self.setLocalPose(lerp(from, destination.localPosition, fraction), lerp(self.localRotation(), destination.localRotation, turning.advance()));
         co_await nextFrame();
-        if (share >= 1) break;
+        if (fraction >= 1) break;
     }
     if (moving) arrive();
 }
@@ -139,7 +139,7 @@ void elevatorSystem::arrive() {
     moving = false;
     setAllPlayersParent(nullptr);
     openingDoors = true;
-    setDoors(true);
+    updateDoors(true);
     if (changeIconFloorWhenMoving && mapObjectInformationManager) mapObjectInformationManager->changeMapObjectIconFloorByPosition();
     const auto floor = currentFloorInfo;
     checkEventsOnMove(false);
@@ -149,12 +149,12 @@ void elevatorSystem::arrive() {
 void elevatorSystem::switchedOff() {
     elevatorMovement.stop();
     if (std::exchange(moving, false)) {
-        object().transform.setLocalPose(destination.place, destination.turn);
+        object().transform.setLocalPose(destination.localPosition, destination.localRotation);
         arrived = true;
     }
     setAllPlayersParent(nullptr);
     passengersInfoList.clear();
-    cabin.clear();
+    cabinOccupants.clear();
     inside = false;
 }
 
@@ -163,23 +163,23 @@ void elevatorSystem::switchedOff() {
 void elevatorSystem::triggerEntered(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
     const bool isPlayer = who->hasTag("Player");
-    if (!(isPlayer || who->hasTag("friend")) || !occupants::isIn(object(), c)) return;
-    if (!cabin.enter(c, who) || !isPlayer) return;
+    if (!(isPlayer || who->hasTag("friend")) || !occupants::isInside(object(), c)) return;
+    if (!cabinOccupants.enter(c, who) || !isPlayer) return;
     addPassenger(&who->transform);
     inside = true;
     setPlayerParent(&object().transform, &who->transform);
 }
 void elevatorSystem::triggerLeft(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
-    if (!occupants::isIn(object(), c) && cabin.leave(c)) leave(who);
+    if (!occupants::isInside(object(), c) && cabinOccupants.leave(c)) passengerLeft(who);
 }
-void elevatorSystem::leave(const ref<sceneObject>& who) {
+void elevatorSystem::passengerLeft(const ref<sceneObject>& who) {
     const ref<transform> passenger = who ? ref<transform>(&who->transform) : nullptr;
     setPlayerParent(nullptr, passenger);
     removePassenger(passenger);
     inside = !passengersInfoList.empty();
     const bool isOpen = insideElevatorDoorSystem && !insideElevatorDoorSystem->isDoorClosed();
-    if (!cabin.empty() || moving || closingDoors || !isOpen) return;       // behind the last one: the others want to get out, too
+    if (!cabinOccupants.empty() || moving || closingDoors || !isOpen) return;       // behind the last one: the others want to get out, too
     openingDoors = false;
-    setDoors(false);
+    updateDoors(false);
 }

@@ -62,16 +62,16 @@ protected:
 
 private:
     bool hasFloor(int floor) const { return floor >= 0 && floor < static_cast<int>(floors.size()); }
-    int standsAt() const { return closingDoors ? previousFloorIndex : currentFloor; }
+    int stoppedFloor() const { return closingDoors ? previousFloorIndex : currentFloor; }
     ref<doorSystem> outsideDoorOf(int floor);
-    std::vector<ref<doorSystem>> doorsHere();          // the cabin's first
-    bool setDoors(bool open);                          // asked in each frame until it is true: they are so, or can never be
+    std::vector<ref<doorSystem>> doorsAtStop();          // the cabin's first
+    bool updateDoors(bool open);                          // asked in each frame until it is true: they are so, or can never be
     void headFor(int floor);
-    void leave(const ref<sceneObject>& who);
+    void passengerLeft(const ref<sceneObject>& who);
     void arrive();
     routine moveElevator();
     routineSlot elevatorMovement;
-    struct { vector3 place; rotation turn; } destination;      // in the frame of the cabin's parent
+    struct { vector3 localPosition; rotation localRotation; } destination;      // in the frame of the cabin's parent
     bool openingDoors = false, arrived = false;
-    occupants cabin;
+    occupants cabinOccupants;
 };

@@ -9,37 +9,37 @@ static const advice plates[] = {
     {[](const fallingPlatform& plate) { return plate.movementSpeed <= 0; }, "it never comes back: say its movementSpeed"},
 };
 
-static constexpr float lostBelow = 50;
+static constexpr float lostDepth = 50;
 
 void fallingPlatform::start() {
     if (!mainRigidbody) mainRigidbody = object().get<rigidBody>();
-    for (const auto& c : object().allBelow<collider>()) if (!solid && !c->isTrigger) solid = c;
+    for (const auto& c : object().allBelow<collider>()) if (!solidCollider && !c->isTrigger) solidCollider = c;
     originalPosition = object().transform.position();
     originalRotation = object().transform.rotation();
 }
 
 /// Who stands there hovers a hair's breadth above it: no collision tells of him.
 bool fallingPlatform::isTouched() const {
-    if (!solid) return false;
-    const bounds box = solid->box();
-    constexpr float near = 0.05f;
+    if (!solidCollider) return false;
+    const bounds box = solidCollider->box();
+    constexpr float margin = 0.05f;
     std::array<ref<collider>, 32> found;
-    const int count = overlapBox(box.center, box.halfSize + vector3::one * near, found);
+    const int count = overlapBox(box.center, box.halfSize + vector3::one * margin, found);
     return std::any_of(found.begin(), found.begin() + count, [](const auto& c) { return !c->isTrigger && c->object().hasTag("Player"); });
 }
-void fallingPlatform::noteTouch() {
+void fallingPlatform::beginContact() {
     inside = true;
     if (!std::exchange(checkingToFallPlatform, true)) timeOnPlatform = 0;
 }
-void fallingPlatform::noteExit() { if (std::exchange(inside, false) && resetDelayInExit) timeOnPlatform = 0; }
+void fallingPlatform::endContact() { if (std::exchange(inside, false) && resetDelayInExit) timeOnPlatform = 0; }
 
 void fallingPlatform::frame() {
     if (movePlatformToPosition || !mainRigidbody) return;
-    if (!platformFallen && isTouched()) noteTouch();
-    else noteExit();
+    if (!platformFallen && isTouched()) beginContact();
+    else endContact();
     if (platformFallen && hasComeToRest()) {
         fallenTime += frameTime();
-        if (fallenTime > timeToBackInPosition) wayBack = moveToOriginalPosition();
+        if (fallenTime > timeToBackInPosition) returnRoutine = moveToOriginalPosition();
         return;
     }
     if (!inside && !(keepFallCheckOnFirstContact && checkingToFallPlatform)) return;
@@ -52,24 +52,24 @@ void fallingPlatform::fall() {
     fallenTime = 0;
     inside = checkingToFallPlatform = false;
     platformFallen = true;
-    lastFall.set();
+    lastFall.setToNow();
 }
 /// At first it is slow, too; and over an abyss it would fall for ever.
 bool fallingPlatform::hasComeToRest() const {
-    constexpr float startsWithin = 0.2f;
-    return isLost() || (length(mainRigidbody->velocity()) < 1 && lastFall.isOver(startsWithin));
+    constexpr float startSeconds = 0.2f;
+    return isLost() || (length(mainRigidbody->velocity()) < 1 && lastFall.hasElapsed(startSeconds));
 }
-bool fallingPlatform::isLost() const { return dot(object().transform.position() - originalPosition, normalized(worldGravity())) > lostBelow; }
+bool fallingPlatform::isLost() const { return dot(object().transform.position() - originalPosition, normalized(worldGravity())) > lostDepth; }
 
 routine fallingPlatform::moveToOriginalPosition() {
     transform& self = object().transform;
     platformFallen = false;
     movePlatformToPosition = true;
     mainRigidbody->setKinematic(true);
-    if (isLost()) self.setPosition(originalPosition + normalized(worldGravity()) * lostBelow);         // it has fallen on while it waited
+    if (isLost()) self.setPosition(originalPosition + normalized(worldGravity()) * lostDepth);         // it has fallen on while it waited
     while (distance(self.position(), originalPosition) > 0.01f || angleBetween(self.rotation(), originalRotation) > 0.5f) {
-        const float way = movementSpeed * frameTime();
-        self.setPose(moveToward(self.position(), originalPosition, way), slerp(self.rotation(), originalRotation, 1 - std::exp(-way)));
+        const float step = movementSpeed * frameTime();
+        self.setPose(moveToward(self.position(), originalPosition, step), slerp(self.rotation(), originalRotation, 1 - std::exp(-step)));
         co_await nextFrame();
     }
     arrive();
@@ -79,7 +79,7 @@ void fallingPlatform::arrive() {
     movePlatformToPosition = false;
 }
 void fallingPlatform::switchedOff() {
-    wayBack.stop();
-    noteExit();
+    returnRoutine.stop();
+    endContact();
     if (movePlatformToPosition) arrive();
 }

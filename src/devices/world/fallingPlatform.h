@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/math/math.h"
 #include "platform/scene/component.h"
 #include "platform/time/routine.h"
@@ -31,14 +31,14 @@ protected:
 
 private:
     bool isTouched() const;
-    void noteTouch();
-    void noteExit();
+    void beginContact();
+    void endContact();
     void fall();
     bool hasComeToRest() const;
     bool isLost() const;
     void arrive();
     routine moveToOriginalPosition();
-    routineSlot wayBack;
-    ref<collider> solid;
-    moment lastFall;
+    routineSlot returnRoutine;
+    ref<collider> solidCollider;
+    timestamp lastFall;
 };

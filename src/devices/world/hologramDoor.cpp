@@ -1,6 +1,6 @@
 #include "devices/world/hologramDoor.h"
-#include "blocks/glide.h"
-#include "blocks/on.h"
+#include "blocks/easedMove.h"
+#include "blocks/getFrom.h"
 #include "blocks/runClip.h"
 #include "blocks/screenParts.h"
 #include "devices/world/doorSystem.h"
@@ -13,14 +13,14 @@ template <class T> static void gather(const sceneObject& piece, std::vector<ref<
     for (const auto& part : piece.allBelow<T>()) parts.push_back(part), colors.push_back(part->color);
 }
 void hologramDoor::start() {
-    if (!doorManager) doorManager = on<doorSystem>(doorToOpen);
+    if (!doorManager) doorManager = getFrom<doorSystem>(doorToOpen);
     for (const auto& piece : holograms) {
         if (!piece) continue;
         gather(*piece, hologramParts, originalRawImageColors);
         gather(*piece, otherHologramParts, originalImageColors);
         if (const auto clips = piece->get<clipPlayer>()) hologramsAnimations.push_back(clips);
     }
-    for (const auto& ring : hologramCentralRing) if (const auto clips = on<clipPlayer>(ring)) hologramsCentralRingAnimations.push_back(clips);
+    for (const auto& ring : hologramCentralRing) if (const auto clips = getFrom<clipPlayer>(ring)) hologramsCentralRingAnimations.push_back(clips);
     doorLocked = doorManager && doorManager->locked;
     hasOwnColors = !doorLocked;
     if (doorLocked) for (const auto& part : hologramParts) part->setColor(lockedColor);
@@ -33,7 +33,7 @@ void hologramDoor::start() {
 }
 
 void hologramDoor::frame() {
-    visitors.takeGone(&object());
+    visitors.removeGone(&object());
     if (inside && visitors.empty()) exitingDoor();
     if (!inside) {
         for (const auto& clips : hologramsAnimations) if (clips && !clips->isPlaying(hologramIdle)) clips->play(hologramIdle);
@@ -71,7 +71,7 @@ routine hologramDoor::openDoor() {
 void hologramDoor::openHologramDoorByExternalInput() {
     if (!doorManager) return;
     const bool isClosed = doorManager->doorState == doorSystem::doorCurrentState::closed;
-    if (isClosed && !hologramOccupied && !isAboutToOpen()) greet(true);
+    if (isClosed && !hologramOccupied && !isAboutToOpen()) onApproach(true);
     if (doorManager->doorState != doorSystem::doorCurrentState::opened) return;
     exitingDoor();
     doorManager->changeDoorsStateByButton();
@@ -86,12 +86,12 @@ void hologramDoor::triggerEntered(ref<collider> c) {
     enteringDoor();
 }
 void hologramDoor::triggerLeft(ref<collider> c) { if (visitors.leave(c) && visitors.empty()) exitingDoor(); }
-void hologramDoor::greet(bool opens) {
+void hologramDoor::onApproach(bool open) {
     if (!doorLocked) setHologramText(openText);
     if (isAboutToOpen() || !isReadyToOpen()) return;
     if (doorLocked) return playSound(lockedSound);
     playSound(enterSound);
-    if (opens) openCurrentDoor();
+    if (open) openCurrentDoor();
 }
 void hologramDoor::exitingDoor() {
     if (doorManager && doorManager->disableDoorOpenCloseAction) return;
@@ -119,7 +119,7 @@ void hologramDoor::unlockHologram() {
 
 // What one sees of it
 
-void hologramDoor::setHologramText(const std::string& newState) { for (const auto& line : hologramText) write(line, newState); }
+void hologramDoor::setHologramText(const std::string& newState) { for (const auto& line : hologramText) writeText(line, newState); }
 void hologramDoor::setHologramTransparencyAtOnce(bool state) {
     const auto set = [&](const auto& parts) { for (const auto& part : parts) if (part) part->setAlpha(state ? -1 : 1); };
     set(hologramParts);
@@ -131,7 +131,7 @@ void hologramDoor::startChangeTransparencyRoutine(bool state) {
     stopChangeTransparency();
     stopSetHologramColors();
     fadesOut = state;
-    fadeLeft = fadeHologramSpeed > 0 ? 1 / fadeHologramSpeed : 0;
+    fadeTimeLeft = fadeHologramSpeed > 0 ? 1 / fadeHologramSpeed : 0;
     hologramOccupied = true;
     changeTransparencyRoutine = changeTransparency();
 }
@@ -140,15 +140,15 @@ void hologramDoor::stopChangeTransparency() {
     hologramOccupied = false;
 }
 routine hologramDoor::changeTransparency() {
-    while (fadeLeft > 0) {
+    while (fadeTimeLeft > 0) {
         fade(frameTime());
         co_await nextFrame();
     }
     hologramOccupied = false;
 }
 void hologramDoor::fade(float time) {
-    time = std::min(time, fadeLeft);
-    fadeLeft -= time;
+    time = std::min(time, fadeTimeLeft);
+    fadeTimeLeft -= time;
     const float change = time * 3 * (fadesOut ? -1 : 1);
     const auto set = [&](const auto& parts, const std::vector<color>* full) {
         for (std::size_t i = 0; i < parts.size(); ++i) if (parts[i]) parts[i]->setAlpha(clamp(parts[i]->color().a + change, 0, full ? (*full)[i].a : 1));
@@ -175,25 +175,25 @@ void hologramDoor::stopSetHologramColors() {
     }
 }
 routine hologramDoor::setHologramColors() {
-    for (glide way(fadeHologramSpeed > 0 ? 1 / fadeHologramSpeed : 0); !way.isOver();) {
-        tint(way.share());
+    for (easedMove easing(fadeHologramSpeed > 0 ? 1 / fadeHologramSpeed : 0); !easing.isOver();) {
+        tint(easing.advance());
         co_await nextFrame();
     }
     changingColors = false;
 }
-void hologramDoor::tint(float share) {
+void hologramDoor::tint(float fraction) {
     const auto set = [&](const auto& parts, const std::vector<color>& own) {
-        for (std::size_t i = 0; i < parts.size(); ++i) if (parts[i]) parts[i]->setColor(lerp(parts[i]->color(), hasOwnColors ? own[i] : lockedColor, share));
+        for (std::size_t i = 0; i < parts.size(); ++i) if (parts[i]) parts[i]->setColor(lerp(parts[i]->color(), hasOwnColors ? own[i] : lockedColor, fraction));
     };
     set(hologramParts, originalRawImageColors);
     set(otherHologramParts, originalImageColors);
-    if (!hologramOccupied) for (const auto& line : hologramText) if (line) line->setAlpha(lerp(line->color().a, 1, share));
+    if (!hologramOccupied) for (const auto& line : hologramText) if (line) line->setAlpha(lerp(line->color().a, 1, fraction));
 }
 
 /// What was under way has arrived; a door that it has not opened yet stays closed, and the panel comes back.
 void hologramDoor::switchedOff() {
     stopOpenDoor();
-    if (hologramOccupied) fade(fadeLeft);
+    if (hologramOccupied) fade(fadeTimeLeft);
     stopChangeTransparency();
     if (changingColors) tint(1);
     changingColors = false;

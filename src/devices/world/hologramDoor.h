@@ -57,7 +57,7 @@ public:
     void stopSetHologramColors();
     void stopOpenDoor() { openDoorRoutine.stop(); }
     bool checkIfTagCanOpen(const std::string& tagToCheck) const;
-    void enteringDoor() { greet(openOnTrigger); }
+    void enteringDoor() { onApproach(openOnTrigger); }
     void exitingDoor();
 
 protected:
@@ -69,15 +69,15 @@ protected:
 
 private:
     bool isReadyToOpen() const;
-    void greet(bool opens);
+    void onApproach(bool open);
     void fade(float time);                             // on, by so much
-    void tint(float share);                            // of the way that is left
+    void tint(float fraction);                            // of the way that is left
     void playSound(const ref<soundClip>&);
     routine openDoor();
     routine changeTransparency();
     routine setHologramColors();
     routineSlot openDoorRoutine, changeTransparencyRoutine, setHologramColorsRoutine;
-    float fadeLeft = 0;                                // seconds
+    float fadeTimeLeft = 0;                                // seconds
     bool fadesOut = false, hasOwnColors = true;        // or that of a locked one
     occupants visitors;
 };

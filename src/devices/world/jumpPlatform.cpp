@@ -6,7 +6,7 @@
 #include "core/playerComponentsManager.h"
 #include "core/playerStatesManager.h"
 #include "damage/applyDamage.h"
-#include "devices/world/flight.h"
+#include "devices/world/ballisticFlight.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/physics/collider.h"
@@ -20,7 +20,7 @@ static const faults pads[] = {
 
 void jumpPlatform::start() { mainAnimation = object().get<clipPlayer>(); }
 void jumpPlatform::frame() {
-    for (const auto& who : inside.takeGone(&object())) leave(who);
+    for (const auto& who : inside.removeGone(&object())) objectLeft(who);
     if (platformEnabled && mainAnimation && !mainAnimation->isPlaying(platformAnimation)) mainAnimation->play(platformAnimation);
 }
 vector3 jumpPlatform::getParableSpeed(vector3 origin, vector3 target) const { return throwVelocity(origin, target, object().transform.up()); }
@@ -28,10 +28,10 @@ vector3 jumpPlatform::getParableSpeed(vector3 origin, vector3 target) const { re
 // Who comes
 
 static bool isCharacter(const sceneObject& o) { return o.hasTag("Player") || o.hasTag("friend") || o.hasTag("enemy"); }
-bool jumpPlatform::isForCharacter(const sceneObject& o) const { return o.hasTag("Player") ? useWithPlayer : useWithNPC; }
+bool jumpPlatform::acceptsCharacter(const sceneObject& o) const { return o.hasTag("Player") ? useWithPlayer : useWithNPC; }
 
 /// Itself, what it is marked as a part of, or whose body it is.
-ref<sceneObject> jumpPlatform::thingOf(const ref<collider>& c) {
+ref<sceneObject> jumpPlatform::findObjectToThrow(const ref<collider>& c) {
     sceneObject& own = c->object();
     if (own.get<rigidBody>()) return &own;
     currentParentAssignedSystem = own.get<parentAssignedSystem>();
@@ -41,25 +41,25 @@ ref<sceneObject> jumpPlatform::thingOf(const ref<collider>& c) {
 void jumpPlatform::triggerEntered(ref<collider> c) {
     if (!platformEnabled) return;
     const ref<sceneObject> own = &c->object();
-    const bool comesItself = isCharacter(*own) && own->get<playerController>();
-    if (comesItself ? !isForCharacter(*own) : c->isTrigger()) return;
-    const ref<sceneObject> who = comesItself ? own : thingOf(c);
-    const bool isPartOfCharacter = who && !comesItself && who->get<playerController>();    // which comes itself
+    const bool isCharacterItself = isCharacter(*own) && own->get<playerController>();
+    if (isCharacterItself ? !acceptsCharacter(*own) : c->isTrigger()) return;
+    const ref<sceneObject> who = isCharacterItself ? own : findObjectToThrow(c);
+    const bool isPartOfCharacter = who && !isCharacterItself && who->get<playerController>();    // which comes itself
     if (!who || isPartOfCharacter || !inside.enter(c, who)) return;
     objectToImpulse = who;
     objectToImpulseList = inside.all();
-    if (comesItself) throwCharacter(*who);
+    if (isCharacterItself) throwCharacter(*who);
     else throwThing(who);
 }
 void jumpPlatform::throwCharacter(sceneObject& who) {
     playerControllerManager = who.get<playerController>();
-    playerController& body = *playerControllerManager;
-    if (body.isPlayerDriving() || (body.getRigidbody() && body.getRigidbody()->isKinematic)) return;   // something else has him
-    if (useKeyToJumpWithPlayer) return body.holdAt(playerController::held::jumpPower, this, jumpForce);
+    playerController& controller = *playerControllerManager;
+    if (controller.isPlayerDriving() || (controller.getRigidbody() && controller.getRigidbody()->isKinematic)) return;   // something else has him
+    if (useKeyToJumpWithPlayer) return controller.holdAt(playerController::held::jumpPower, this, jumpForce);
     const auto states = partOf(&who, &playerComponentsManager::mainPlayerStatesManager);
-    if (states && !body.isPlayerOnFirstPerson()) states->checkPlayerStates();
-    if (!useParableLaunch) body.useJumpPlatform(object().transform.up() * jumpForce, forceMode::impulse);
-    else if (targetPosition) who.getOrAdd<flight>()->begin(targetPosition->position(), object().transform.up(), jumpForce);
+    if (states && !controller.isPlayerOnFirstPerson()) states->checkPlayerStates();
+    if (!useParableLaunch) controller.useJumpPlatform(object().transform.up() * jumpForce, forceMode::impulse);
+    else if (targetPosition) who.getOrAdd<ballisticFlight>()->begin(targetPosition->position(), object().transform.up(), jumpForce);
 }
 void jumpPlatform::throwThing(const ref<sceneObject>& who) {
     currentGrabbedObject = who->get<grabbedObjectState>();
@@ -87,19 +87,19 @@ void jumpPlatform::throwVehicle() {
 // Who goes
 
 void jumpPlatform::triggerLeft(ref<collider> c) {
-    const auto before = inside.all();
+    const auto previous = inside.all();
     if (!inside.leave(c)) return;
-    for (const auto& who : before) if (!inside.has(who)) leave(who);
+    for (const auto& who : previous) if (!inside.has(who)) objectLeft(who);
 }
-void jumpPlatform::leave(const ref<sceneObject>& who) {
+void jumpPlatform::objectLeft(const ref<sceneObject>& who) {
     objectToImpulseList = inside.all();
     if (objectToImpulse == who) objectToImpulse = nullptr;
     if (!who) return;
-    if (const auto body = who->get<playerController>(); body && useKeyToJumpWithPlayer) body->letGo(playerController::held::jumpPower, this);
+    if (const auto controller = who->get<playerController>(); controller && useKeyToJumpWithPlayer) controller->letGo(playerController::held::jumpPower, this);
     if (const auto hub = who->get<vehicleHUDManager>(); hub && useKeyToJumpWithVehicles) hub->useJumpPlatformWithKeyButton(false, 0);
 }
 void jumpPlatform::switchedOff() {
     const auto all = inside.all();
     inside.clear();
-    for (const auto& who : all) leave(who);
+    for (const auto& who : all) objectLeft(who);
 }

@@ -41,11 +41,11 @@ protected:
     void switchedOff() override;
 
 private:
-    bool isForCharacter(const sceneObject&) const;
-    ref<sceneObject> thingOf(const ref<collider>&);
+    bool acceptsCharacter(const sceneObject&) const;
+    ref<sceneObject> findObjectToThrow(const ref<collider>&);
     void throwCharacter(sceneObject&);
     void throwThing(const ref<sceneObject>&);
     void throwVehicle();
-    void leave(const ref<sceneObject>& who);
+    void objectLeft(const ref<sceneObject>& who);
     occupants inside;
 };

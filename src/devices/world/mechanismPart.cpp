@@ -1,23 +1,23 @@
 #include "devices/world/mechanismPart.h"
-#include "blocks/fill.h"
-#include "blocks/on.h"
+#include "blocks/assignMissing.h"
+#include "blocks/getFrom.h"
 #include "core/MVX_Utils.h"
 #include "devices/core/electronicDevice.h"
 #include "devices/world/rotatoryGear.h"
 #include "melee/grab/grabbedObjectState.h"
 
-void mechanismPart::start() { fillFrom(object(), electronicDeviceManager); }
+void mechanismPart::start() { assignMissing(object(), electronicDeviceManager); }
 void mechanismPart::frame() {
     if (!enableRotation) return;
     if (mechanimType == 0) return turnRotor();
     if (!gear) return;
-    transform& its = gear->transform;
+    transform& gearTransform = gear->transform;
     if (rotatoryGearEngaged) {
-        its.turn({0, 0, rotationSpeed * frameTime()});
+        gearTransform.turn({0, 0, rotationSpeed * frameTime()});
         turnRotor();
     }
-    const auto held = on<grabbedObjectState>(gear);    // upright by chance, it has not been turned
-    if (gearActivated && held && held->currentHolder && std::fabs(signedAngle(its.up(), object().transform.up(), its.forward())) < 10) engage();
+    const auto grabState = getFrom<grabbedObjectState>(gear);    // upright by chance, it has not been turned
+    if (gearActivated && grabState && grabState->currentHolder && std::fabs(signedAngle(gearTransform.up(), object().transform.up(), gearTransform.forward())) < 10) engage();
 }
 void mechanismPart::turnRotor() { if (rotor) rotor->transform.turn(rotateDirection * (-rotationSpeed * frameTime())); }
 void mechanismPart::engage() {
@@ -29,8 +29,8 @@ void mechanismPart::engage() {
 }
 void mechanismPart::setGearActivatedState(bool state) {
     gearActivated = state;
-    const auto its = on<rotatoryGear>(gear);
-    if (!its) return;
-    its->setRotationEnabledState(true);
+    const auto rotatable = getFrom<rotatoryGear>(gear);
+    if (!rotatable) return;
+    rotatable->setRotationEnabledState(true);
     gear->setTag("box");
 }

@@ -17,12 +17,12 @@ bool oneWayPlatformSystem::wantsToDrop(const visitor& v) const {
 }
 /// The trigger may reach down to the next floor: there he stands, though he has not left it.
 bool oneWayPlatformSystem::hasLandedBelow(const visitor& v) const {
-    constexpr float clear = 0.1f, slow = 0.2f;
+    constexpr float minHeight = 0.1f, maxFallSpeed = 0.2f;
     const auto body = v.controller ? v.controller->getRigidbody() : nullptr;
-    return body && heightAbove(v) > clear && dot(body->velocity(), v.who->transform.up()) > -slow;
+    return body && heightAbove(v) > minHeight && dot(body->velocity(), v.who->transform.up()) > -maxFallSpeed;
 }
-void oneWayPlatformSystem::setDrops(visitor& v, bool state) {
-    v.drops = state;
+void oneWayPlatformSystem::setDropping(visitor& v, bool state) {
+    v.isDropping = state;
     if (v.controller) v.controller->setcheckOnGroundStatePausedState(state);
 }
 void oneWayPlatformSystem::setSolid(const visitor& v, bool state) { if (platformCollider) for (const auto& part : v.body) if (part) platformCollider->ignore(part, !state); }
@@ -40,51 +40,51 @@ void oneWayPlatformSystem::triggerEntered(ref<collider> c) {
         if (v->who != who) continue;
         if (!contains(v->body, c)) v->body.push_back(c);
         if (isNew) v->comesFromBelow = ignoreCollisionOnBottom && isAbove(*v);
-        if (v->comesFromBelow || v->drops) setSolid(*v, false);
+        if (v->comesFromBelow || v->isDropping) setSolid(*v, false);
         currentPlayerTransform = &who->transform;
         currentPlayerCollider = c;
         currentPlayerControllerManager = v->controller;
     }
-    noteStates();
+    updateStates();
 }
 void oneWayPlatformSystem::triggerLeft(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
-    if (inside.leave(c)) leave(who);
+    if (inside.leave(c)) visitorLeft(who);
 }
-void oneWayPlatformSystem::leave(const ref<sceneObject>& who) {
+void oneWayPlatformSystem::visitorLeft(const ref<sceneObject>& who) {
     for (const auto& v : std::vector(visitors)) {
         if (v->who && v->who != who) continue;
         setSolid(*v, true);
-        if (v->drops) setDrops(*v, false);
+        if (v->isDropping) setDropping(*v, false);
         std::erase(visitors, v);
     }
-    noteStates();
+    updateStates();
 }
-void oneWayPlatformSystem::noteStates() {
+void oneWayPlatformSystem::updateStates() {
     playerFound = !visitors.empty();
     ignoringPlayerCollider = std::any_of(visitors.begin(), visitors.end(), [](const auto& v) { return v->comesFromBelow; });
 }
 void oneWayPlatformSystem::switchedOff() {
     inside.clear();
-    for (const auto& v : std::vector(visitors)) leave(v->who);
+    for (const auto& v : std::vector(visitors)) visitorLeft(v->who);
 }
 
 void oneWayPlatformSystem::frame() {
-    for (const auto& who : inside.takeGone(&object())) leave(who);
+    for (const auto& who : inside.removeGone(&object())) visitorLeft(who);
     for (const auto& v : visitors) {
         if (!v->who) continue;
         if (v->comesFromBelow && !isAbove(*v)) {
             v->comesFromBelow = false;
             setSolid(*v, true);
         }
-        if (!v->comesFromBelow && (v->drops || ignoreCollisionOnBottom) && hasLandedBelow(*v)) {
-            if (v->drops) setDrops(*v, false);
+        if (!v->comesFromBelow && (v->isDropping || ignoreCollisionOnBottom) && hasLandedBelow(*v)) {
+            if (v->isDropping) setDropping(*v, false);
             v->comesFromBelow = true;                  // his head may still be in it
             setSolid(*v, false);
         }
-        if (v->drops || v->comesFromBelow || !wantsToDrop(*v)) continue;
-        setDrops(*v, true);
+        if (v->isDropping || v->comesFromBelow || !wantsToDrop(*v)) continue;
+        setDropping(*v, true);
         setSolid(*v, false);
     }
-    noteStates();
+    updateStates();
 }

@@ -33,16 +33,16 @@ private:
         ref<sceneObject> who;
         std::vector<ref<collider>> body;
         ref<playerController> controller;
-        bool comesFromBelow = false, drops = false;
+        bool comesFromBelow = false, isDropping = false;
     };
     float heightAbove(const visitor&) const;           // how much higher it is than he, along his own up
     bool isAbove(const visitor& v) const { return heightAbove(v) > 0; }
     bool wantsToDrop(const visitor&) const;
     bool hasLandedBelow(const visitor&) const;
-    void setDrops(visitor&, bool state);
+    void setDropping(visitor&, bool state);
     void setSolid(const visitor&, bool state);
-    void leave(const ref<sceneObject>& who);
-    void noteStates();
+    void visitorLeft(const ref<sceneObject>& who);
+    void updateStates();
     std::vector<shared<visitor>> visitors;
     occupants inside;
 };

@@ -1,11 +1,11 @@
 #include "devices/world/openStructure.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "platform/graphics/renderer.h"
 #include "platform/physics/collider.h"
 
 static std::vector<ref<material>> surfacesOf(const ref<sceneObject>& thing) {
-    const auto shown = on<renderer>(thing);
-    return shown ? shown->ownMaterials() : std::vector<ref<material>>();
+    const auto thingRenderer = getFrom<renderer>(thing);
+    return thingRenderer ? thingRenderer->ownMaterials() : std::vector<ref<material>>();
 }
 
 void openStructure::changeStructureState() {
@@ -15,16 +15,16 @@ void openStructure::changeStructureState() {
 void openStructure::frame() {
     if (!activate) return;
     if (!changed) changeShader();
-    bool isThere = objectsToFade.empty();
+    bool isDone = objectsToFade.empty();
     for (const auto& thing : objectsToFade) {
         for (const auto& surface : surfacesOf(thing)) {
             const color c = surface->mainColor();
             const float alpha = c.a + frameTime() * 0.5f * static_cast<float>(option);
             surface->setMainColor(c.withAlpha(alpha));
-            isThere |= option < 0 ? alpha <= 0 : alpha >= 1;
+            isDone |= option < 0 ? alpha <= 0 : alpha >= 1;
         }
     }
-    if (!isThere) return;
+    if (!isDone) return;
     activate = false;
     disableObjects();
 }
@@ -34,7 +34,7 @@ void openStructure::changeShader() {
 }
 void openStructure::disableObjects() {
     for (const auto& thing : objectsToFade) {
-        if (const auto solid = on<collider>(thing)) solid->setEnabled(option > 0);
+        if (const auto solid = getFrom<collider>(thing)) solid->setEnabled(option > 0);
         if (option < 0) continue;
         for (const auto& surface : surfacesOf(thing)) {
             if (normalShader) surface->setShader(normalShader);

@@ -16,8 +16,8 @@ void placeObjectSystem::triggerEntered(ref<collider> c) {
 }
 void placeObjectSystem::triggerLeft(ref<collider> c) { if (inside.leave(c) && !objectPlaced) objectInsideTrigger = false; }
 void placeObjectSystem::frame() {
-    goOn();
-    if (objectInsideTrigger && !objectPlaced && objectToPlace && standsRight(objectToPlace->transform)) checkIfCanBePlaced();
+    resumeGlide();
+    if (objectInsideTrigger && !objectPlaced && objectToPlace && checkLimits(objectToPlace->transform)) checkIfCanBePlaced();
 }
 
 void placeObjectSystem::checkIfCanBePlaced() {
@@ -27,4 +27,4 @@ void placeObjectSystem::checkIfCanBePlaced() {
     if (const auto body = objectToPlace->get<rigidBody>()) body->setKinematic(true);
     moveObjectToPlace();
 }
-void placeObjectSystem::moveObjectToPlace() { bring(objectToPlace, &object().transform, true); }
+void placeObjectSystem::moveObjectToPlace() { startGlide(objectToPlace, &object().transform, true); }

@@ -24,16 +24,16 @@ public:
 
 protected:
     bool isWaitingForOthers() const { return needsOtherObjectPlacedBefore && currentNumberObjectsPlaced != numberOfObjectsToPlaceBefore; }
-    bool standsRight(const transform& thing);
+    bool checkLimits(const transform& thing);
     /// Its event, if it is to come, comes when the thing is there, or after three seconds.
-    void bring(const ref<sceneObject>& thing, const ref<transform>& place, bool callsEvent);
+    void startGlide(const ref<sceneObject>& thing, const ref<transform>& target, bool callsEvent);
     occupants inside;                                  ///< Of what fits. A thing may have several colliders, and others may pass by.
-    void goOn();                                       ///< Each frame: a slot that was switched off meanwhile has not forgotten.
+    void resumeGlide();                                       ///< Each frame: a slot that was switched off meanwhile has not forgotten.
 
 private:
     routine glideToPlace();
     routineSlot placeObjectRoutine;
-    ref<sceneObject> coming_;
-    ref<transform> goal_;
+    ref<sceneObject> movingObject_;
+    ref<transform> target_;
     bool callsEvent_ = false;
 };

@@ -5,12 +5,12 @@
 /// The plate sinks into its frame.
 void pressurePlate::start() {
     if (!plate) return;
-    for (const auto& its : plate->allBelow<collider>(true))
+    for (const auto& plateCollider : plate->allBelow<collider>(true))
         for (const auto& frame : object().allBelow<collider>(true))
-            if (!frame->object().transform.isSameOrBelow(&plate->transform)) its->ignore(frame);
+            if (!frame->object().transform.isSameOrBelow(&plate->transform)) plateCollider->ignore(frame);
 }
 
-ref<sceneObject> pressurePlate::weightOf(const ref<collider>& c) const {
+ref<sceneObject> pressurePlate::pressingObject(const ref<collider>& c) const {
     const auto isIgnored = [&](const sceneObject& thing) { return std::ranges::find(tagsToIgnore, thing.tag()) != tagsToIgnore.end(); };
     const auto body = c->body();
     if (!body || (plate && body->object().transform.isSameOrBelow(&plate->transform))) return nullptr;
@@ -18,15 +18,15 @@ ref<sceneObject> pressurePlate::weightOf(const ref<collider>& c) const {
     return &body->object();
 }
 void pressurePlate::triggerEntered(ref<collider> c) {
-    const auto thing = weightOf(c);
+    const auto thing = pressingObject(c);
     if (thing && objects.enter(c, thing)) usingPlate = true;
 }
-void pressurePlate::triggerLeft(ref<collider> c) { if (objects.leave(c)) lastTimeUsed.set(); }
+void pressurePlate::triggerLeft(ref<collider> c) { if (objects.leave(c)) lastTimeUsed.setToNow(); }
 
 void pressurePlate::frame() {
     if (!usingPlate) return;
-    if (!objects.takeGone(&object()).empty()) lastTimeUsed.set();
-    if (objects.empty() && lastTimeUsed.isOver(1)) usingPlate = false;
+    if (!objects.removeGone(&object()).empty()) lastTimeUsed.setToNow();
+    if (objects.empty() && lastTimeUsed.hasElapsed(1)) usingPlate = false;
     else if (const bool wasDown = std::exchange(activeFunctionCalled, isDown()); wasDown != activeFunctionCalled) (wasDown ? lockFunctionCall : unlockFunctionCall)();
 }
 /// By its own up: it may lie on a wall.

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "blocks/occupants.h"
 #include "platform/scene/component.h"
 
@@ -20,10 +20,10 @@ protected:
     void triggerLeft(ref<collider>) override;
 
 private:
-    ref<sceneObject> weightOf(const ref<collider>&) const;     // none: it does not count
+    ref<sceneObject> pressingObject(const ref<collider>&) const;     // none: it does not count
     bool isDown() const;
     bool usingPlate = false;                           // something lies on it, or did a second ago
     bool activeFunctionCalled = false;                 // it was down when it was looked at last
     occupants objects;
-    moment lastTimeUsed;
+    timestamp lastTimeUsed;
 };

@@ -1,5 +1,5 @@
 #include "devices/world/putGear.h"
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "core/MVX_Utils.h"
 #include "devices/world/rotatoryGear.h"
 #include "platform/physics/collider.h"
@@ -23,11 +23,11 @@ void putGear::checkToDropObjectOnRail() { MVX_Utils::checkDropObject(gear); }
 /// It was switched off while it turned one: that one is seated yet.
 void putGear::switchedOn() { if (gear && !disposed) turning = turnGear(); }
 routine putGear::turnGear() {
-    glide way(1);
-    while (!way.isOver()) {
+    easedMove easing(1);
+    while (!easing.isOver()) {
         co_await nextFrame();
         if (!gear || !finalPos) co_return;
-        gear->transform.setRotation(slerp(gear->transform.rotation(), finalPos->transform.rotation(), way.share()));
+        gear->transform.setRotation(slerp(gear->transform.rotation(), finalPos->transform.rotation(), easing.advance()));
     }
     disposed = true;
 }

@@ -23,35 +23,35 @@ ref<sceneObject> putObjectSystem::canBeDragged(ref<sceneObject> objectToCheck) {
     if (!objectToCheck) return nullptr;
     if (useCertainObjectToPlace)
         return certainObjectToPlace && objectToCheck->transform.isSameOrBelow(&certainObjectToPlace->transform) ? certainObjectToPlace : nullptr;
-    const auto its = objectToCheck->getAbove<objectToPlaceSystem>();
-    return its && its->objectName == objectNameToPlace ? ref<sceneObject>(&its->object()) : nullptr;
+    const auto placeable = objectToCheck->getAbove<objectToPlaceSystem>();
+    return placeable && placeable->objectName == objectNameToPlace ? ref<sceneObject>(&placeable->object()) : nullptr;
 }
 void putObjectSystem::checkTriggerInfo(bool isEnter, ref<sceneObject> objectToCheck) {
     const auto thing = objectPlaced ? nullptr : canBeDragged(objectToCheck);
     if (!thing) return;
     if (!isEnter) {
-        lastTimeObjectRemoved.set();
+        lastTimeObjectRemoved.setToNow();
         logInformation("updating last time", this);
         if (thing != currentObjectPlaced) return;
         currentObjectPlaced = nullptr;
         objectInsideTrigger = false;
-        if (const auto left = inside.all(); !left.empty()) take(left.back());
+        if (const auto remaining = inside.all(); !remaining.empty()) setCandidate(remaining.back());
         return;
     }
-    if (thing == lastObjectPlaced && !lastTimeObjectRemoved.isOver(minWaitToPutSameObjectAgain)) {
+    if (thing == lastObjectPlaced && !lastTimeObjectRemoved.hasElapsed(minWaitToPutSameObjectAgain)) {
         if (updateTriggerStateAfterWait) pausePutObject();
         return logInformation("same object to soon, pausing", this);
     }
-    take(thing);
+    setCandidate(thing);
 }
-void putObjectSystem::take(const ref<sceneObject>& thing) {
+void putObjectSystem::setCandidate(const ref<sceneObject>& thing) {
     currentObjectPlaced = lastObjectPlaced = thing;
-    wasNextDoor = false;
+    heldByOtherSlot = false;
     currentObjectToPlaceSystem = thing->getOrAdd<objectToPlaceSystem>();       // a certain thing may have come without one
     objectInsideTrigger = true;
     if (!useRotationLimit && !usePositionLimit) checkIfCanBePlaced(false);
 }
-routine putObjectSystem::putAgain() {
+routine putObjectSystem::retriggerAfterWait() {
     co_await seconds(minWaitToPutSameObjectAgain);
     if (!mainTrigger) co_return;
     mainTrigger->setEnabled(false);
@@ -59,12 +59,12 @@ routine putObjectSystem::putAgain() {
 }
 
 void putObjectSystem::frame() {
-    goOn();
+    resumeGlide();
     if (currentObjectPlaced.isLost()) return removeObject();
     if (!objectInsideTrigger || !currentObjectPlaced || !currentObjectToPlaceSystem) return;
     if (!objectPlaced) {
         if (!currentObjectPlaced->isActiveInScene()) objectInsideTrigger = false;      // it comes in anew when it wakes
-        else if (standsRight(currentObjectPlaced->transform)) checkIfCanBePlaced(false);
+        else if (checkLimits(currentObjectPlaced->transform)) checkIfCanBePlaced(false);
     } else if (checkingIfObjectIsRemoved && placeToPutObject) {
         if (distance(currentObjectPlaced->transform.position(), placeToPutObject->position()) > minDistanceToRemoveObject) removeObject();
         else if (!currentObjectToPlaceSystem->isObjectInGrabbedState()) checkIfCanBePlaced(true);
@@ -74,16 +74,16 @@ void putObjectSystem::frame() {
 // In
 
 /// Zones of neighbours overlap: what one of them holds is not drawn out by another.
-bool putObjectSystem::isNextDoor() {
-    const auto& its = currentObjectToPlaceSystem;
-    if (!its) return false;
-    if (its->objectPlaced && its->currentPutObjectSystem && its->currentPutObjectSystem != this) wasNextDoor = true;
-    else if (!its->isObjectInGrabbedState()) wasNextDoor = false;
-    return wasNextDoor;
+bool putObjectSystem::checkHeldByOtherSlot() {
+    const auto& placeable = currentObjectToPlaceSystem;
+    if (!placeable) return false;
+    if (placeable->objectPlaced && placeable->currentPutObjectSystem && placeable->currentPutObjectSystem != this) heldByOtherSlot = true;
+    else if (!placeable->isObjectInGrabbedState()) heldByOtherSlot = false;
+    return heldByOtherSlot;
 }
 void putObjectSystem::checkIfCanBePlaced(bool objectPlacedPreviously) {
     if (!currentObjectPlaced || !placeToPutObject || (isWaitingForOthers() && !objectPlacedPreviously)) return;
-    if (isNextDoor()) return objectPlacedPreviously ? removeObject() : void();
+    if (checkHeldByOtherSlot()) return objectPlacedPreviously ? removeObject() : void();
     objectPlaced = true;
     checkingIfObjectIsRemoved = false;
     moveObjectToPlace(objectPlacedPreviously);
@@ -93,23 +93,23 @@ void putObjectSystem::moveObjectToPlace(bool objectPlacedPreviously) {
     stopMoveObjectToPlaceRoutine();
     stopPausePutObjectRoutine();
     const auto thing = currentObjectPlaced;
-    const auto its = currentObjectToPlaceSystem;
+    const auto placeable = currentObjectToPlaceSystem;
     MVX_Utils::checkDropObject(thing);
-    if (!thing || !its || !placeToPutObject) return;
+    if (!thing || !placeable || !placeToPutObject) return;
     if (const auto body = thing->get<rigidBody>()) body->setKinematic(true);
-    its->assignPutObjectSystem(this);
-    its->setObjectPlaceState(true);
-    tellsOfRemoval = its->canObjectCanCallRemovedEvent();
+    placeable->assignPutObjectSystem(this);
+    placeable->setObjectPlaceState(true);
+    raisesRemovedEvent = placeable->canObjectCanCallRemovedEvent();
     if (disableObjectOnceIsPlaced) {
-        its->setObjectToPlacedEnabledState(false);
-        if (const auto forHands = thing->get<grabPhysicalObjectSystem>()) forHands->disableGrabPhysicalObject();
+        placeable->setObjectToPlacedEnabledState(false);
+        if (const auto grabbable = thing->get<grabPhysicalObjectSystem>()) grabbable->disableGrabPhysicalObject();
         disableObjectPlacedFromGrab();
     }
     thing->transform.setParent(placeToPutObject);
-    const bool isTold = !objectPlacedPreviously && its->canObjectCanCallPlacedEvent();
-    bring(thing, placeToPutObject, isTold && waitToObjectPlacedToCallEvent);
-    if (isTold && useSoundEffectOnObjectPlaced) playSound(soundEffectOnObjectPlaced);
-    if (isTold && !waitToObjectPlacedToCallEvent) objectPlacedEvent();
+    const bool raisesPlacedEvent = !objectPlacedPreviously && placeable->canObjectCanCallPlacedEvent();
+    startGlide(thing, placeToPutObject, raisesPlacedEvent && waitToObjectPlacedToCallEvent);
+    if (raisesPlacedEvent && useSoundEffectOnObjectPlaced) playSound(soundEffectOnObjectPlaced);
+    if (raisesPlacedEvent && !waitToObjectPlacedToCallEvent) objectPlacedEvent();
 }
 
 // Out
@@ -122,15 +122,15 @@ void putObjectSystem::removePlacedObject() {
 void putObjectSystem::removeObject() {
     stopMoveObjectToPlaceRoutine();
     const auto thing = std::exchange(currentObjectPlaced, nullptr);
-    const auto its = std::exchange(currentObjectToPlaceSystem, nullptr);
+    const auto placeable = std::exchange(currentObjectToPlaceSystem, nullptr);
     const bool wasPlaced = std::exchange(objectPlaced, false);
     objectInsideTrigger = checkingIfObjectIsRemoved = false;
-    if (its && its->currentPutObjectSystem == this) {
-        its->assignPutObjectSystem(nullptr);
-        its->setObjectPlaceState(false);
+    if (placeable && placeable->currentPutObjectSystem == this) {
+        placeable->assignPutObjectSystem(nullptr);
+        placeable->setObjectPlaceState(false);
     }
     if (thing && placeToPutObject && thing->transform.parent() == placeToPutObject) thing->transform.setParent({});
-    if (!wasPlaced || !(its ? its->canObjectCanCallRemovedEvent() : tellsOfRemoval)) return;
+    if (!wasPlaced || !(placeable ? placeable->canObjectCanCallRemovedEvent() : raisesRemovedEvent)) return;
     if (useSoundEffectOnObjectRemoved) playSound(soundEffectOnObjectRemoved);
     objectRemovedEvent();
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "devices/world/placementSlot.h"
 
 class objectToPlaceSystem;
@@ -36,7 +36,7 @@ public:
     void moveObjectToPlace(bool objectPlacedPreviously);
     void removePlacedObject();                         ///< A hand has it.
     void removeObject();
-    void pausePutObject() { pauseRoutine = putAgain(); }
+    void pausePutObject() { pauseRoutine = retriggerAfterWait(); }
     void stopPausePutObjectRoutine() { pauseRoutine.stop(); }
     void playSound(ref<soundClip> soundToPlay);
     void disableObjectPlacedFromGrab();
@@ -49,12 +49,12 @@ protected:
     void triggerLeft(ref<collider>) override;
 
 private:
-    routine putAgain();
-    void take(const ref<sceneObject>& thing);
-    bool isNextDoor();
+    routine retriggerAfterWait();
+    void setCandidate(const ref<sceneObject>& thing);
+    bool checkHeldByOtherSlot();
     routineSlot pauseRoutine;
-    moment lastTimeObjectRemoved;
+    timestamp lastTimeObjectRemoved;
     ref<sceneObject> lastObjectPlaced;
-    bool wasNextDoor = false;                          // it comes when the hand that took it there lets go
-    bool tellsOfRemoval = false;                       // also when it is destroyed
+    bool heldByOtherSlot = false;                          // it comes when the hand that took it there lets go
+    bool raisesRemovedEvent = false;                       // also when it is destroyed
 };

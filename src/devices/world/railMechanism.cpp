@@ -1,5 +1,5 @@
 #include "devices/world/railMechanism.h"
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "core/MVX_Utils.h"
 
 void railMechanism::start() {
@@ -17,7 +17,7 @@ void railMechanism::setUsingRailState(bool state) {
     usingRail = state;
     if (state) {
         stopResetRoutine();
-        if (objectOnRail) before = objectOnRail->position();
+        if (objectOnRail) lastPosition = objectOnRail->position();
         if (useEventOnUsingRail) eventOnUsingRail();
         return;
     }
@@ -26,27 +26,27 @@ void railMechanism::setUsingRailState(bool state) {
 }
 void railMechanism::frame() {
     if (!usingRail || activated || !objectOnRail) return;
-    stayOnRail();
+    clampToRail();
     checkStop();
     checkEnd();
     if (moveObjectsWhileRailIsMoving) moveObjects();
-    if (objectOnRail) before = objectOnRail->position();
+    if (objectOnRail) lastPosition = objectOnRail->position();
 }
-void railMechanism::stayOnRail() {
+void railMechanism::clampToRail() {
     if (!initialPositionTransform || !finalPosition) return;
-    const vector3 begin = initialPositionTransform->position(), way = finalPosition->position() - begin, now = objectOnRail->position();
-    if (const float along = dot(now - begin, way); along < 0) objectOnRail->setPosition(now - way * (along / lengthSquared(way)));
+    const vector3 begin = initialPositionTransform->position(), rail = finalPosition->position() - begin, position = objectOnRail->position();
+    if (const float along = dot(position - begin, rail); along < 0) objectOnRail->setPosition(position - rail * (along / lengthSquared(rail)));
 }
 /// A swept test: the least distance from the place to this frame's way, a segment, is under 5 cm.
 bool railMechanism::passes(const ref<transform>& place) const {
     if (!place) return false;
-    const vector3 now = objectOnRail->position(), way = now - before, from = place->position() - before;
-    const float most = lengthSquared(way), share = most > 0 ? clamp01(dot(from, way) / most) : 1;
-    return length(from - way * share) < 0.05f;
+    const vector3 position = objectOnRail->position(), movement = position - lastPosition, from = place->position() - lastPosition;
+    const float lengthOfMovementSquared = lengthSquared(movement), fraction = lengthOfMovementSquared > 0 ? clamp01(dot(from, movement) / lengthOfMovementSquared) : 1;
+    return length(from - movement * fraction) < 0.05f;
 }
 /// Who takes hold of it there may lead it away.
 void railMechanism::checkStop() {
-    if (!passes(stopPosition) || distance(before, stopPosition->position()) < 0.05f) return;
+    if (!passes(stopPosition) || distance(lastPosition, stopPosition->position()) < 0.05f) return;
     checkToDropObjectOnRail();
     restAtStop();
 }
@@ -65,8 +65,8 @@ void railMechanism::restAtStop() {
 }
 void railMechanism::moveObjects() {
     if (!finalPosition || !objectOnRail) return;
-    const float way = clamp(distanceToFinalPosition - distance(objectOnRail->position(), finalPosition->position()), 0, distanceToFinalPosition);
-    for (const auto& one : objectsToMoveList) if (one) one->setLocalPosition({one->localPosition().x, one->localPosition().y, way});
+    const float travelled = clamp(distanceToFinalPosition - distance(objectOnRail->position(), finalPosition->position()), 0, distanceToFinalPosition);
+    for (const auto& one : objectsToMoveList) if (one) one->setLocalPosition({one->localPosition().x, one->localPosition().y, travelled});
 }
 void railMechanism::checkToDropObjectOnRail() { if (objectOnRail) MVX_Utils::checkDropObject(&objectOnRail->object()); }
 void railMechanism::engaged() {
@@ -87,25 +87,25 @@ void railMechanism::setReducedVelocity(float newMultiplierValue) {
 }
 void railMechanism::stopResetRoutine() {
     resetRoutine.stop();
-    ahead = {};
+    destination = {};
 }
 /// Without a speed it stays where it is.
 void railMechanism::resetPosition(ref<transform> targetTransform, float resetMovementSpeed, bool enganeAfterRoutine) {
     stopResetRoutine();
     if (!targetTransform || !objectOnRail || resetMovementSpeed <= 0) return;
-    ahead = {targetTransform, resetMovementSpeed, enganeAfterRoutine};
+    destination = {targetTransform, resetMovementSpeed, enganeAfterRoutine};
     switchedOn();
 }
 void railMechanism::switchedOn() {
-    if (!ahead.place || !objectOnRail || !object().isActiveInScene()) return;
-    const vector3 target = ahead.place->position();
-    resetRoutine = moveTo(target, distance(objectOnRail->position(), target) / ahead.speed);
+    if (!destination.target || !objectOnRail || !object().isActiveInScene()) return;
+    const vector3 target = destination.target->position();
+    resetRoutine = moveTo(target, distance(objectOnRail->position(), target) / destination.speed);
 }
 routine railMechanism::moveTo(vector3 target, float seconds) {
-    glide way(seconds);
+    easedMove easing(seconds);
     while (objectOnRail && distance(objectOnRail->position(), target) >= 0.01f) {
-        objectOnRail->setPosition(lerp(objectOnRail->position(), target, way.share(frameTime() * multiplierValue)));
+        objectOnRail->setPosition(lerp(objectOnRail->position(), target, easing.advance(frameTime() * multiplierValue)));
         co_await nextFrame();
     }
-    if (std::exchange(ahead, {}).engages) engaged();
+    if (std::exchange(destination, {}).engages) engaged();
 }

@@ -41,7 +41,7 @@ protected:
     void switchedOn() override;
 
 private:
-    void stayOnRail();
+    void clampToRail();
     void checkStop();
     void checkEnd();
     void restAtStop();
@@ -49,9 +49,9 @@ private:
     bool passes(const ref<transform>& place) const;    // in this frame
     routine moveTo(vector3 target, float seconds);
     routineSlot resetRoutine;
-    struct goal { ref<transform> place; float speed = 0; bool engages = false; };
-    goal ahead;                                        // where it goes by itself; switched off on the way, it goes on when it is back
+    struct goal { ref<transform> target; float speed = 0; bool engages = false; };
+    goal destination;                                        // where it goes by itself; switched off on the way, it goes on when it is back
     float originalMultiplierValue = 1;
     float distanceToPositionToMoveOnFinal = 0, distanceToFinalPosition = 0;    // from the end; from where it began
-    vector3 before;
+    vector3 lastPosition;
 };

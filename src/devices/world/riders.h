@@ -12,14 +12,14 @@ struct riders {
     struct passengersInfo {
         ref<transform> playerTransform;
         ref<playerController> playerControllerManager;
-        ref<transform> seat;                           ///< What it hangs on …
-        bool hangs = false;                            ///< … if it does.
+        ref<transform> attachedParent;                           ///< What it hangs on …
+        bool isAttached = false;                            ///< … if it does.
     };
     struct vehiclesInfo {
         ref<transform> vehicleTransform;
         ref<vehicleHUDManager> HUDManager;
-        ref<transform> seat;
-        bool hangs = false;
+        ref<transform> attachedParent;
+        bool isAttached = false;
     };
     std::vector<shared<passengersInfo>> passengersInfoList;
     std::vector<shared<vehiclesInfo>> vehiclesInfoList;
@@ -34,5 +34,5 @@ struct riders {
     void setAllVehiclesParent(ref<transform> father);
 
     /// For each frame of a ride: whoever has stood up from a seat or climbed on from a ledge hangs on it again.
-    void keepPassengersOn(ref<transform> father);
+    void reattachPassengers(ref<transform> father);
 };

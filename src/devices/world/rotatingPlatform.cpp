@@ -2,7 +2,7 @@
 
 void rotatingPlatform::stopRotationRoutine() {
     rotationRoutine.stop();
-    turns = false;
+    isTurning = false;
 }
 void rotatingPlatform::setRotationActiveState(bool state) {
     rotationActive = state;
@@ -16,19 +16,19 @@ routine rotatingPlatform::rotatePlatformRoutine() {
     do {
         const rotation from = self.localRotation();
         target = normalized(from * rotation::about(rotationAxis, rotationAmount));
-        turns = true;
-        for (float share = 0; share < 1;) {
+        isTurning = true;
+        for (float fraction = 0; fraction < 1;) {
             co_await nextFrame();
-            share = rotationSpeed > 0 ? clamp01(static_cast<float>(gameTime().time - due) / rotationSpeed) : 1;
-            self.setLocalRotation(share < 1 ? from * rotation::about(rotationAxis, rotationAmount * share) : target);
+            fraction = rotationSpeed > 0 ? clamp01(static_cast<float>(gameTime().time - due) / rotationSpeed) : 1;
+            self.setLocalRotation(fraction < 1 ? from * rotation::about(rotationAxis, rotationAmount * fraction) : target);
         }
-        turns = false;
+        isTurning = false;
         due += rotationSpeed + rotationDelay;
         while (gameTime().time < due) co_await nextFrame();
     } while (rotationActive);
 }
 /// A step that was under way is done.
 void rotatingPlatform::switchedOff() {
-    if (turns) object().transform.setLocalRotation(target);
+    if (isTurning) object().transform.setLocalRotation(target);
     stopRotationRoutine();
 }

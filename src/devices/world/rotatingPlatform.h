@@ -23,5 +23,5 @@ private:
     routine rotatePlatformRoutine();
     routineSlot rotationRoutine;
     rotation target;                                   // in its parent
-    bool turns = false;
+    bool isTurning = false;
 };

@@ -1,5 +1,5 @@
 #include "devices/world/teleportationPlatform.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "character/gravity/setGravity.h"
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
@@ -10,20 +10,20 @@ void teleportationPlatform::start() { if (platformToMove) platformToMoveManager 
 
 // Who is on it: the one who came first, until he has left
 
-void teleportationPlatform::noteWhoIsInside() {
+void teleportationPlatform::updateObjectInside() {
     const auto all = inside.all();
     objectInside = all.empty() ? nullptr : all.front();
 }
-void teleportationPlatform::frame() { if (!inside.takeGone(&object()).empty()) noteWhoIsInside(); }
+void teleportationPlatform::frame() { if (!inside.removeGone(&object()).empty()) updateObjectInside(); }
 void teleportationPlatform::triggerEntered(ref<collider> c) {
     const ref<sceneObject> who = &c->object();
     if ((checkIfPlayer && !who->hasTag("Player")) || !who->get<rigidBody>()) return;
-    if (inside.enter(c, who)) noteWhoIsInside();
+    if (inside.enter(c, who)) updateObjectInside();
 }
-void teleportationPlatform::triggerLeft(ref<collider> c) { if (inside.leave(c)) noteWhoIsInside(); }
+void teleportationPlatform::triggerLeft(ref<collider> c) { if (inside.leave(c)) updateObjectInside(); }
 void teleportationPlatform::switchedOff() {
     inside.clear();
-    noteWhoIsInside();
+    updateObjectInside();
 }
 
 void teleportationPlatform::activateTeleport() {
@@ -34,7 +34,7 @@ void teleportationPlatform::activateTeleport() {
 }
 
 /// How far a thing reaches below its own middle.
-static float depthOf(const sceneObject& thing, vector3 up) {
+static float extentBelowCenter(const sceneObject& thing, vector3 up) {
     const auto shape = thing.get<collider>();
     if (!shape) return 0;
     const bounds box = shape->box();
@@ -47,18 +47,18 @@ void teleportationPlatform::sendObject(ref<sceneObject> body) {
     const vector3 up = self.up();
     rayHit ground;
     if (body && findSolid(self.position() + up * 2, -up, ground, endless, layermask, {&body->transform, objectInside ? &objectInside->transform : nullptr})) {
-        transform& sent = body->transform;
-        rotation facing = sent.rotation();
+        transform& bodyTransform = body->transform;
+        rotation facing = bodyTransform.rotation();
         if (setObjectRotation && objectRotationTransform) {
-            const float turn = signedAngle(sent.forward(), objectRotationTransform->forward(), sent.up());
-            facing = setFullObjectRotation ? objectRotationTransform->rotation() : rotation::about(sent.up(), turn) * facing;
+            const float turn = signedAngle(bodyTransform.forward(), objectRotationTransform->forward(), bodyTransform.up());
+            facing = setFullObjectRotation ? objectRotationTransform->rotation() : rotation::about(bodyTransform.up(), turn) * facing;
         }
         const auto character = body->get<playerController>();
         if (character && setGravityDirection && setGravityManager) facing = rotation::between(facing * vector3::up, up) * facing;  // its floor may be a wall
-        gameManager::leavePlace(body);
-        gameManager::placeCharacter(body, ground.point + up * (character ? 0 : depthOf(*body, up)), facing);
+        gameManager::detachFromSurroundings(body);
+        gameManager::placeCharacter(body, ground.point + up * (character ? 0 : extentBelowCenter(*body, up)), facing);
         objectInside = body;
     }
-    const auto shape = on<collider>(objectInside);
+    const auto shape = getFrom<collider>(objectInside);
     if (setGravityDirection && setGravityManager && shape) setGravityManager->checkTriggerType(shape, true);
 }

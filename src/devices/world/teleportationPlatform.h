@@ -40,6 +40,6 @@ protected:
     void switchedOff() override;
 
 private:
-    void noteWhoIsInside();
+    void updateObjectInside();
     occupants inside;
 };

@@ -1,6 +1,6 @@
 #include "devices/world/waypointPlatform.h"
-#include "blocks/on.h"
-#include "blocks/riding.h"
+#include "blocks/getFrom.h"
+#include "blocks/reparent.h"
 #include "devices/core/deviceStringAction.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "platform/physics/collider.h"
@@ -23,7 +23,7 @@ void waypointPlatform::start() {
 // Setting out and stopping
 
 void waypointPlatform::stopPlatformMovement() {
-    travels = false;
+    isTravelling = false;
     movement.stop();
 }
 void waypointPlatform::checkMovementRoutine(bool play) {
@@ -31,22 +31,22 @@ void waypointPlatform::checkMovementRoutine(bool play) {
     if (!platformActive) return;
     if (mirrorPlatformMovement && platformToMirror) {
         platformToMirror->setMirroringPlatformActiveState(play);
-        noteMirrorStart();
+        storeMirrorStart();
         settingPositionOnMirrorPlatflorm = play;
     }
-    travels = play;
+    isTravelling = play;
     if (play) movement = moveThroughWayPoints();
 }
-std::vector<ref<transform>> waypointPlatform::fromHere(const std::vector<ref<transform>>& path) const {
+std::vector<ref<transform>> waypointPlatform::remainingPath(const std::vector<ref<transform>>& path) const {
     return {path.begin() + clamp(currentPlatformIndex, 0, static_cast<int>(path.size())), path.end()};
 }
 void waypointPlatform::activatePlatformMovement() {
-    if (currentPath.empty()) wantedPass = currentPath = fromHere(forwardPath);
+    if (currentPath.empty()) requestedPath = currentPath = remainingPath(forwardPath);
     checkMovementRoutine(true);
 }
 void waypointPlatform::activetMovementByButton() {
     activateMovementForward = !activateMovementForward;
-    wantedPass = currentPath = fromHere(activateMovementForward ? forwardPath : inversePath);
+    requestedPath = currentPath = remainingPath(activateMovementForward ? forwardPath : inversePath);
     setDeviceStringActionState(activateMovementForward);
     checkMovementRoutine(true);
 }
@@ -54,17 +54,17 @@ void waypointPlatform::setDeviceStringActionState(bool state) { if (deviceString
 void waypointPlatform::disablePlatform() {
     stopPlatformMovement();
     platformActive = false;
-    freeAll();
+    releaseAll();
     if (const auto zone = object().get<collider>()) zone->setEnabled(false);
     setEnabled(false);
 }
 /// Its way goes on when it is back; whoever was on it is free.
 void waypointPlatform::switchedOff() {
     movement.stop();
-    if (stopIfPlayerOutside) travels = false;
-    freeAll();
+    if (stopIfPlayerOutside) isTravelling = false;
+    releaseAll();
 }
-void waypointPlatform::switchedOn() { if (travels) movement = moveThroughWayPoints(); }
+void waypointPlatform::switchedOn() { if (isTravelling) movement = moveThroughWayPoints(); }
 
 void waypointPlatform::addObjectDetectedBelow(ref<sceneObject> objectToCheck) {
     std::erase_if(objectsDetectedBelowList, [](const auto& o) { return !o; });
@@ -78,50 +78,50 @@ void waypointPlatform::addObjectDetectedBelow(ref<sceneObject> objectToCheck) {
 // The way
 
 /// One that goes where it is told keeps to that, and repeats it.
-void waypointPlatform::choosePass(bool isFirst) {
-    if (!useJustToMovePlatform) currentPath = fromHere(moveInCircles || movingForward ? forwardPath : inversePath);
-    else if (!isFirst) currentPath = wantedPass;
+void waypointPlatform::choosePath(bool isFirst) {
+    if (!useJustToMovePlatform) currentPath = remainingPath(moveInCircles || movingForward ? forwardPath : inversePath);
+    else if (!isFirst) currentPath = requestedPath;
 }
 /// What a frame has left when a mark is reached counts for the next one, so that it keeps time at any frame rate.
 routine waypointPlatform::moveThroughWayPoints() {
-    float spare = 0;
+    float timeLeft = 0;
     for (bool isFirst = true; isFirst || repeatWaypoints; isFirst = false) {
-        choosePass(isFirst);
+        choosePath(isFirst);
         if (currentPath.empty()) break;
         const bool turnsHere = !isFirst && currentPath.size() > 1 && currentPath.front() == currentWaypoint;     // it waits for the next
-        spare -= turnsHere ? 0 : waitTimeBetweenPoints;
+        timeLeft -= turnsHere ? 0 : waitTimeBetweenPoints;
         do {                                           // at least once: marks that all stand in one place would never end
             co_await nextFrame();
-            spare += frameTime();
-        } while (spare < 0);
+            timeLeft += frameTime();
+        } while (timeLeft < 0);
         while (!currentPath.empty()) {
             currentWaypoint = currentPath.front();
-            while (!advance(spare)) {
+            while (!advance(timeLeft)) {
                 co_await nextFrame();
-                spare = frameTime();
+                timeLeft = frameTime();
             }
             if (!currentPath.empty()) currentPath.erase(currentPath.begin());
-            reach();
-            for (spare -= currentPath.empty() ? 0 : waitTimeBetweenPoints; spare < 0; spare += frameTime()) co_await nextFrame();
+            waypointReached();
+            for (timeLeft -= currentPath.empty() ? 0 : waitTimeBetweenPoints; timeLeft < 0; timeLeft += frameTime()) co_await nextFrame();
         }
     }
-    travels = false;
+    isTravelling = false;
 }
 /// True when it is there, with the time that is left.
 bool waypointPlatform::advance(float& time) {
     if (!platformTransform || !currentWaypoint) return true;
-    const vector3 to = currentWaypoint->position();
-    const float left = distance(platformTransform->position(), to), way = movementSpeed * time;
-    platformTransform->setPose(moveToward(platformTransform->position(), to, way), slerp(platformTransform->rotation(), currentWaypoint->rotation(), 1 - std::exp(-way)));
+    const vector3 target = currentWaypoint->position();
+    const float remaining = distance(platformTransform->position(), target), step = movementSpeed * time;
+    platformTransform->setPose(moveToward(platformTransform->position(), target, step), slerp(platformTransform->rotation(), currentWaypoint->rotation(), 1 - std::exp(-step)));
     if (settingPositionOnMirrorPlatflorm && platformToMirror) {
         distanceToMirror = distance(currentPlatformPosition, platformTransform->position());
-        platformToMirror->follow(distanceToMirror);
+        platformToMirror->moveMirrored(distanceToMirror);
     }
-    if (way < left) return false;
-    if (left > 0) time -= left / movementSpeed;
+    if (step < remaining) return false;
+    if (remaining > 0) time -= remaining / movementSpeed;
     return true;
 }
-void waypointPlatform::reach() {
+void waypointPlatform::waypointReached() {
     const int reached = ++currentPlatformIndex;
     if (reached >= static_cast<int>(wayPoints.size())) {
         currentPlatformIndex = 0;
@@ -133,25 +133,25 @@ void waypointPlatform::reach() {
 
 // Two that go alike. Both ways count from where they first began, or the second one would never come back.
 
-void waypointPlatform::noteMirrorStart() { if (platformTransform && !std::exchange(mirrorStartNoted, true)) currentPlatformPosition = platformTransform->position(); }
+void waypointPlatform::storeMirrorStart() { if (platformTransform && !std::exchange(mirrorStartNoted, true)) currentPlatformPosition = platformTransform->position(); }
 void waypointPlatform::setMirroringPlatformActiveState(bool state) {
     if (!mirrorPlatformMovement) return;
     if (!platformTransform) platformTransform = &object().transform;   // the other one may have started first
     mirroringPlatformActive = state;
-    noteMirrorStart();
+    storeMirrorStart();
 }
-void waypointPlatform::follow(float way) {
-    if (mirroringPlatformActive && platformTransform) platformTransform->setPosition(currentPlatformPosition + mirrorMovementDirection * way);
+void waypointPlatform::moveMirrored(float distance) {
+    if (mirroringPlatformActive && platformTransform) platformTransform->setPosition(currentPlatformPosition + mirrorMovementDirection * distance);
 }
 
 // Who is on it
 
 void waypointPlatform::frame() {
-    for (const auto& who : aboard.takeGone(&object())) leave(who);
-    if (platformTransform) keepPassengersOn(platformTransform);
+    for (const auto& who : aboard.removeGone(&object())) riderLeft(who);
+    if (platformTransform) reattachPassengers(platformTransform);
 }
 void waypointPlatform::triggerEntered(ref<collider> c) {
-    if (useJustToMovePlatform || !platformTransform || !occupants::isIn(object(), c)) return;
+    if (useJustToMovePlatform || !platformTransform || !occupants::isInside(object(), c)) return;
     const ref<sceneObject> own = &c->object();
     const bool isCharacter = own->hasTag(playerTag);
     const ref<sceneObject> who = isCharacter ? own : occupants::ownerOf(c);    // a car drives on with its wheels first
@@ -167,34 +167,34 @@ void waypointPlatform::triggerEntered(ref<collider> c) {
     } else if (isVehicle) {
         addVehicle(thing);
         setVehicleParent(platformTransform, thing);
-    } else if (const auto hold = who->get<grabbedObjectState>(); !hold || !hold->isGrabbed()) {
-        ride(thing, platformTransform);
-        loads.push_back({thing, thing->parent()});
+    } else if (const auto grabState = who->get<grabbedObjectState>(); !grabState || !grabState->isGrabbed()) {
+        setCarrier(thing, platformTransform);
+        cargoList.push_back({thing, thing->parent()});
     }
 }
 void waypointPlatform::triggerLeft(ref<collider> c) {
     const ref<sceneObject> own = &c->object(), who = own->hasTag(playerTag) ? own : occupants::ownerOf(c);
-    if (!occupants::isIn(object(), c) && aboard.leave(c)) leave(who);
+    if (!occupants::isInside(object(), c) && aboard.leave(c)) riderLeft(who);
 }
-void waypointPlatform::leave(const ref<sceneObject>& who) {
+void waypointPlatform::riderLeft(const ref<sceneObject>& who) {
     const ref<transform> thing = who ? ref<transform>(&who->transform) : nullptr;
     const bool carried = !passengersInfoList.empty();
     setPlayerParent(nullptr, thing);
     removePassenger(thing);
     setVehicleParent(nullptr, thing);
     removeVehicle(thing);
-    for (const load& l : loads) if (l.thing == thing) dropLoad(l);
-    std::erase_if(loads, [&](const load& l) { return !l.thing || l.thing == thing; });
+    for (const cargoInfo& l : cargoList) if (l.cargo == thing) releaseCargo(l);
+    std::erase_if(cargoList, [&](const cargoInfo& l) { return !l.cargo || l.cargo == thing; });
     if (stopIfPlayerOutside && carried && passengersInfoList.empty()) checkMovementRoutine(false);
 }
 /// Somebody may have taken it from there.
-void waypointPlatform::dropLoad(const load& l) { if (l.thing && l.thing->parent() == l.seat && l.seat) ride(l.thing, nullptr); }
-void waypointPlatform::freeAll() {
+void waypointPlatform::releaseCargo(const cargoInfo& l) { if (l.cargo && l.cargo->parent() == l.attachedParent && l.attachedParent) setCarrier(l.cargo, nullptr); }
+void waypointPlatform::releaseAll() {
     setAllPlayersParent(nullptr);
     setAllVehiclesParent(nullptr);
-    for (const load& l : loads) dropLoad(l);
+    for (const cargoInfo& l : cargoList) releaseCargo(l);
     passengersInfoList.clear();
     vehiclesInfoList.clear();
-    loads.clear();
+    cargoList.clear();
     aboard.clear();
 }

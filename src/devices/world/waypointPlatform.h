@@ -66,20 +66,20 @@ protected:
     void switchedOff() override;
 
 private:
-    struct load { ref<transform> thing, seat; };
-    std::vector<ref<transform>> fromHere(const std::vector<ref<transform>>& path) const;
-    void choosePass(bool isFirst);
-    void leave(const ref<sceneObject>& who);
-    void freeAll();
-    void dropLoad(const load&);
+    struct cargoInfo { ref<transform> cargo, attachedParent; };
+    std::vector<ref<transform>> remainingPath(const std::vector<ref<transform>>& path) const;
+    void choosePath(bool isFirst);
+    void riderLeft(const ref<sceneObject>& who);
+    void releaseAll();
+    void releaseCargo(const cargoInfo&);
     bool advance(float& time);
-    void reach();
-    void noteMirrorStart();
-    void follow(float way);
+    void waypointReached();
+    void storeMirrorStart();
+    void moveMirrored(float distance);
     routine moveThroughWayPoints();
     routineSlot movement;
-    bool travels = false, mirrorStartNoted = false;    // also while it is off
-    std::vector<ref<transform>> wantedPass;
-    std::vector<load> loads;
+    bool isTravelling = false, mirrorStartNoted = false;    // also while it is off
+    std::vector<ref<transform>> requestedPath;
+    std::vector<cargoInfo> cargoList;
     occupants aboard;
 };

@@ -11,11 +11,11 @@ void zipline::created() {
 }
 void zipline::start() {
     if (movingTransform && finalPosition) {
-        const vector3 way = finalPosition->position() - movingTransform->position(), own = movingTransform->eulerAngles();
-        movingTransform->setEulerAngles({own.x, toEuler(rotation::looking(way, movingTransform->up())).y, own.z});
+        const vector3 toEnd = finalPosition->position() - movingTransform->position(), own = movingTransform->eulerAngles();
+        movingTransform->setEulerAngles({own.x, toEuler(rotation::looking(toEnd, movingTransform->up())).y, own.z});
     }
     if (ziplineConnected) return;
-    if (initialPosition && middleLine) setCable(distance(initialPosition->position(), middleLine->position()));
+    if (initialPosition && middleLine) setCableLength(distance(initialPosition->position(), middleLine->position()));
     if (trigger) trigger->setEnabled(false);
 }
 
@@ -37,8 +37,8 @@ void zipline::setCurrentPlayer(ref<sceneObject> player) {
 void zipline::activateZipLine() {
     const bool state = isUsed(!usingZipline);
     if (state == usingZipline) return;
-    const bool isWhole = movingTransform && initialPosition && finalPosition;
-    if (state && !(isWhole && currentPlayer && playerControllerManager)) {
+    const bool isComplete = movingTransform && initialPosition && finalPosition;
+    if (state && !(isComplete && currentPlayer && playerControllerManager)) {
         if (deviceManager) deviceManager->setUsingDeviceState(false);
         return;
     }
@@ -47,38 +47,38 @@ void zipline::activateZipLine() {
     changeZiplineState(state);
 }
 void zipline::changeZiplineState(bool state) {
-    if (state) hangOn();
-    else letGo();
+    if (state) attachPlayer();
+    else detachPlayer();
     stoppedByPlayer = false;
     speed = originalSpeed;
     if (movingTransform) checkZiplineMovement();
 }
-void zipline::hangOn() {
+void zipline::attachPlayer() {
     using held = playerController::held;
-    playerController& body = *playerControllerManager;
+    playerController& controller = *playerControllerManager;
     if (currentIKSystem && IKZipline) currentIKSystem->ziplineState(true, IKZipline);
     if (trigger) trigger->setEnabled(false);
     movingTransform->setPosition(initialPosition->position());
-    body.hold({held::movement, held::gravity, held::groundCheck, held::solidBody, held::headTracking, held::usingDevice, held::posedUnseen}, this);
+    controller.hold({held::movement, held::gravity, held::groundCheck, held::solidBody, held::headTracking, held::usingDevice, held::posedUnseen}, this);
     if (pauseManager) pauseManager->hold(menuPause::held::device, this);
-    body.setPlayerVelocityToZero();
-    body.setPlayerOnGroundState(false);
-    body.getRigidbody()->setKinematic(true);
-    body.setPlayerAndCameraParent(movingTransform);
-    seat = currentPlayer->transform.parent();
+    controller.setPlayerVelocityToZero();
+    controller.setPlayerOnGroundState(false);
+    controller.getRigidbody()->setKinematic(true);
+    controller.setPlayerAndCameraParent(movingTransform);
+    playerParent = currentPlayer->transform.parent();
     currentPlayer->transform.setLocalRotation({});
     movingTransformTargetPosition = finalPosition->position();
 }
-void zipline::letGo() {
+void zipline::detachPlayer() {
     if (trigger) trigger->setEnabled(ziplineConnected && isEnabled());
     if (initialPosition) movingTransformTargetPosition = initialPosition->position();
-    if (const auto& body = playerControllerManager) {
+    if (const auto& controller = playerControllerManager) {
         if (currentIKSystem) currentIKSystem->ziplineState(false, nullptr);
-        const vector3 ahead = movingTransform ? movingTransform->forward() : vector3::zero, up = body->object().transform.up();
-        body->getRigidbody()->setKinematic(false);
-        if (const auto parent = body->object().transform.parent(); !parent || parent == seat) body->setPlayerAndCameraParent(nullptr);
-        body->letGoAll(this);
-        if (stoppedByPlayer) thrown = {body, (ahead - up * 0.5f) * (2 * speed)};
+        const vector3 ahead = movingTransform ? movingTransform->forward() : vector3::zero, up = controller->object().transform.up();
+        controller->getRigidbody()->setKinematic(false);
+        if (const auto parent = controller->object().transform.parent(); !parent || parent == playerParent) controller->setPlayerAndCameraParent(nullptr);
+        controller->letGoAll(this);
+        if (stoppedByPlayer) pendingThrow = {controller, (ahead - up * 0.5f) * (2 * speed)};
     }
     if (pauseManager) pauseManager->letGoAll(this);
     if (currentUsingDevicesSystem) {
@@ -87,27 +87,27 @@ void zipline::letGo() {
     }
     if (deviceManager) deviceManager->setUsingDeviceState(false);
 }
-void zipline::fallOff() { if (std::exchange(usingZipline, false)) changeZiplineState(false); }
+void zipline::detachWithoutThrow() { if (std::exchange(usingZipline, false)) changeZiplineState(false); }
 /// Whoever falls, dies or is led by the game from now on leaves it the same way, but is not thrown.
 void zipline::step() {
-    const auto [who, force] = std::exchange(thrown, {});
+    const auto [who, force] = std::exchange(pendingThrow, {});
     if (who && who->object().isActiveInScene() && !who->isPlayerDead() && !who->isCharacterUsedByAI()) who->useJumpPlatform(force, forceMode::impulse);
 }
 void zipline::switchedOff() {
-    fallOff();
-    thrown = {};
+    detachWithoutThrow();
+    pendingThrow = {};
     ziplineMovementRoutine.stop();
     if (movingTransform && initialPosition) movingTransform->setPosition(initialPosition->position());
     connectRoutine.stop();
-    if (std::exchange(connecting, false)) setCable(wholeCable());
+    if (std::exchange(connecting, false)) setCableLength(fullCableLength());
 }
 
 // The ride
 
 void zipline::frame() {
     if (!usingZipline) return;
-    const bool isWhole = currentPlayer && currentPlayer->isActiveInScene() && movingTransform && finalPosition;
-    if (!isWhole || useIsOver()) return fallOff();
+    const bool isComplete = currentPlayer && currentPlayer->isActiveInScene() && movingTransform && finalPosition;
+    if (!isComplete || consumeUseEnd()) return detachWithoutThrow();
     changeSpeed();
 }
 void zipline::changeSpeed() {
@@ -121,26 +121,26 @@ routine zipline::ziplineMovment() {
         movingTransform->setPosition(moveToward(movingTransform->position(), movingTransformTargetPosition, speed * frameTime()));
         co_await nextFrame();
     }
-    fallOff();
+    detachWithoutThrow();
 }
 
 // The cable
 
 void zipline::setZiplineConnectedState(bool state) {
     ziplineConnected = state;
-    if (!state) fallOff();
+    if (!state) detachWithoutThrow();
     if (trigger) trigger->setEnabled(state && !usingZipline);
     if (state) connectZipine();
 }
 void zipline::connectZipine() { connectRoutine = connectZipineRoutine(); }
-void zipline::setCable(float length) { if (middleLinePivot) middleLinePivot->setLocalScale({1, 1, length}); }
-float zipline::wholeCable() const { return middleLine && finalPosition ? distance(middleLine->position(), finalPosition->position()) * (1 + extraDistance) + 0.5f : 1; }
+void zipline::setCableLength(float length) { if (middleLinePivot) middleLinePivot->setLocalScale({1, 1, length}); }
+float zipline::fullCableLength() const { return middleLine && finalPosition ? distance(middleLine->position(), finalPosition->position()) * (1 + extraDistance) + 0.5f : 1; }
 routine zipline::connectZipineRoutine() {
     connecting = true;
-    const float whole = wholeCable();
-    for (float length = 1; length != whole;) {
-        length = moveToward(length, whole, connectZiplineSpeed * frameTime());
-        setCable(length);
+    const float fullLength = fullCableLength();
+    for (float length = 1; length != fullLength;) {
+        length = moveToward(length, fullLength, connectZiplineSpeed * frameTime());
+        setCableLength(length);
         co_await nextFrame();
     }
     connecting = false;

@@ -51,16 +51,16 @@ protected:
     void switchedOff() override;
 
 private:
-    void hangOn();
-    void letGo();
-    void fallOff();
+    void attachPlayer();
+    void detachPlayer();
+    void detachWithoutThrow();
     void changeSpeed();
-    void setCable(float length);
-    float wholeCable() const;
+    void setCableLength(float length);
+    float fullCableLength() const;
     routine ziplineMovment();
     routine connectZipineRoutine();
     routineSlot ziplineMovementRoutine, connectRoutine;
-    ref<transform> seat;
-    struct { ref<playerController> who; vector3 force; } thrown;       // in the next step, if he is still up
+    ref<transform> playerParent;
+    struct { ref<playerController> who; vector3 force; } pendingThrow;       // in the next step, if he is still up
     bool connecting = false;
 };

@@ -3,16 +3,16 @@
 
 void MouseOperations::SetCursorPosition(int X, int Y) { setCursorPosition({static_cast<float>(X), static_cast<float>(Y)}); }
 MouseOperations::MousePoint MouseOperations::GetCursorPosition() {
-    const vector2 place = cursorPosition();
-    return {toInt(place.x), toInt(place.y)};
+    const vector2 position = cursorPosition();
+    return {toInt(position.x), toInt(position.y)};
 }
 void MouseOperations::MouseEvent(MouseEventFlags value) {
     using enum MouseEventFlags;
-    lastClick = gameTime().frame;
+    lastClickFrame = gameTime().frame;
     if (value == LeftDown || value == LeftUp) isHeld = value == LeftDown;
     switch (value) {
-    case MouseEventFlags::LeftDown: return sendMouseButton(left = static_cast<int>(pointerButton()) - static_cast<int>(keyCode::Mouse0), true);
-    case MouseEventFlags::LeftUp: return sendMouseButton(left, false);
+    case MouseEventFlags::LeftDown: return sendMouseButton(leftButton = static_cast<int>(pointerButton()) - static_cast<int>(keyCode::Mouse0), true);
+    case MouseEventFlags::LeftUp: return sendMouseButton(leftButton, false);
     case MouseEventFlags::RightDown: return sendMouseButton(1, true);
     case MouseEventFlags::RightUp: return sendMouseButton(1, false);
     case MouseEventFlags::MiddleDown: return sendMouseButton(2, true);

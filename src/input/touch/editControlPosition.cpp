@@ -1,5 +1,5 @@
 #include "input/touch/editControlPosition.h"
-#include "blocks/pointers.h"
+#include "blocks/pointerTouches.h"
 #include "core/gameManager.h"
 #include "input/inputManager.h"
 #include "input/touch/savedButtons.h"
@@ -13,20 +13,20 @@
 
 static vector2 positionOf(uiRect& button) {
     button.settle();
-    const vector3 place = button.position();
-    return {place.x, place.y};
+    const vector3 position = button.position();
+    return {position.x, position.y};
 }
-static void put(uiRect& button, vector2 place) {
+static void setPositionOf(uiRect& button, vector2 position) {
     button.settle();
-    button.setPosition({place.x, place.y, 0});
+    button.setPosition({position.x, position.y, 0});
 }
 
-static void putAtAnchored(const std::vector<ref<uiRect>>& buttons, const std::vector<vector2>& places) {
+static void setAnchoredPositions(const std::vector<ref<uiRect>>& buttons, const std::vector<vector2>& places) {
     for (std::size_t i = 0; i < std::min(buttons.size(), places.size()); ++i) if (buttons[i]) buttons[i]->setAnchoredPosition(places[i]);
 }
 
 void editControlPosition::frame() {
-    if (!std::exchange(begun, true)) {        // by now the input manager knows its buttons
+    if (!std::exchange(initialized, true)) {        // by now the input manager knows its buttons
         findManagers();
         if (buttons.empty() && input) getTouchButtonsComponents();
         getTouchButtons();
@@ -41,16 +41,16 @@ void editControlPosition::findManagers() {
 void editControlPosition::getTouchButtonsComponents() {
     findManagers();
     if (!input) return;
-    const auto before = std::exchange(buttons, {});
-    const auto defaultsBefore = std::exchange(buttonPosDefault, {});
+    const auto previousButtons = std::exchange(buttons, {});
+    const auto previousDefaults = std::exchange(buttonPosDefault, {});
     touchButtonList.clear();
     for (const auto& listener : input->touchButtonList) {
         if (!listener) continue;
         const auto button = listener->object().getOrAdd<uiRect>();
         button->settle();
         // One that is known may have been moved by the player since.
-        const auto known = static_cast<std::size_t>(std::find(before.begin(), before.end(), button) - before.begin());
-        buttonPosDefault.push_back(known < defaultsBefore.size() ? defaultsBefore[known] : button->anchoredPosition());
+        const auto previousIndex = static_cast<std::size_t>(std::find(previousButtons.begin(), previousButtons.end(), button) - previousButtons.begin());
+        buttonPosDefault.push_back(previousIndex < previousDefaults.size() ? previousDefaults[previousIndex] : button->anchoredPosition());
         buttons.push_back(button);
         touchButtonList.push_back(listener);
     }
@@ -73,17 +73,17 @@ void editControlPosition::activateEdit() {
     enableButtonEdit = !enableButtonEdit;
     grab = false;
     if (!enableButtonEdit) return Save();
-    placesBefore.clear();
-    for (const auto& button : buttons) placesBefore.push_back(button ? button->anchoredPosition() : vector2());
+    previousPositions.clear();
+    for (const auto& button : buttons) previousPositions.push_back(button ? button->anchoredPosition() : vector2());
     changeButtonsState(false);
 }
 void editControlPosition::disableEdit() {
     if (!std::exchange(enableButtonEdit, false)) return;
     grab = false;
-    putAtAnchored(buttons, placesBefore);
+    setAnchoredPositions(buttons, previousPositions);
 }
 void editControlPosition::changeToDefault() {
-    putAtAnchored(buttons, buttonPosDefault);
+    setAnchoredPositions(buttons, buttonPosDefault);
     Save();
 }
 void editControlPosition::changeButtonsState(bool state) {
@@ -105,7 +105,7 @@ static ref<uiRect> buttonAt(vector2 pixels, const std::vector<ref<uiRect>>& butt
     return {};
 }
 void editControlPosition::dragButtons() {
-    for (const touchRecord& currentTouch : pointers()) {
+    for (const touchRecord& currentTouch : pointerTouches()) {
         if (currentTouch.phase == touchPhase::Began) {
             const auto found = buttonAt(currentTouch.position, buttons);
             if (!found) continue;
@@ -113,7 +113,7 @@ void editControlPosition::dragButtons() {
             movingFinger = currentTouch.fingerId;
             grab = true;
         } else if (grab && currentTouch.fingerId == movingFinger) {
-            if (buttonToMove && currentTouch.phase != touchPhase::Canceled) put(*buttonToMove, currentTouch.position);
+            if (buttonToMove && currentTouch.phase != touchPhase::Canceled) setPositionOf(*buttonToMove, currentTouch.position);
             if (currentTouch.phase != touchPhase::Ended && currentTouch.phase != touchPhase::Canceled) continue;
             grab = false;
             buttonToMove = {};
@@ -137,9 +137,9 @@ void editControlPosition::Save() {
     checkSettings();
     recordPositions();
     savedButtons stored;
-    for (const vector2 place : buttonsPos) {
-        stored.saveButtonsPosX.push_back(place.x);
-        stored.saveButtonsPosY.push_back(place.y);
+    for (const vector2 position : buttonsPos) {
+        stored.saveButtonsPosX.push_back(position.x);
+        stored.saveButtonsPosY.push_back(position.y);
     }
     const std::string file = touchControlsPositionFileName + ".txt";
     const std::vector<float> screen{screenSize().x, screenSize().y};
@@ -168,9 +168,9 @@ void editControlPosition::Load() {
     }
     const savedButtons stored{std::move(*x), std::move(*y)};
     if (stored.saveButtonsPosX.size() != buttons.size() || stored.saveButtonsPosY.size() != buttons.size()) return;  // of another layout
-    const bool isMeasured = screen->size() == 2 && std::all_of(screen->begin(), screen->end(), [](float f) { return f >= 1 && std::isfinite(f); });
-    const vector2 scale = isMeasured ? vector2{screenSize().x / (*screen)[0], screenSize().y / (*screen)[1]} : vector2{1, 1};
-    const auto place = [&](std::size_t i) { return vector2{stored.saveButtonsPosX[i] * scale.x, stored.saveButtonsPosY[i] * scale.y}; };
-    for (std::size_t i = 0; i < buttons.size(); ++i) if (buttons[i] && !isReachable(place(i), positionOf(*buttons[i]))) return;
-    for (std::size_t i = 0; i < buttons.size(); ++i) if (buttons[i]) put(*buttons[i], place(i));
+    const bool hasScreenSize = screen->size() == 2 && std::all_of(screen->begin(), screen->end(), [](float f) { return f >= 1 && std::isfinite(f); });
+    const vector2 scale = hasScreenSize ? vector2{screenSize().x / (*screen)[0], screenSize().y / (*screen)[1]} : vector2{1, 1};
+    const auto savedPosition = [&](std::size_t i) { return vector2{stored.saveButtonsPosX[i] * scale.x, stored.saveButtonsPosY[i] * scale.y}; };
+    for (std::size_t i = 0; i < buttons.size(); ++i) if (buttons[i] && !isReachable(savedPosition(i), positionOf(*buttons[i]))) return;
+    for (std::size_t i = 0; i < buttons.size(); ++i) if (buttons[i]) setPositionOf(*buttons[i], savedPosition(i));
 }

@@ -40,26 +40,26 @@ public:
     MouseOperations::MousePoint getCursorPos() const { return cursorPos; }
     int getCurrentJoystickNumber() const { return joystickNumber; }
     void setUseRightOrLeftJoysticsAxis(bool state) { useRightJoystickAxis = state; }
-    void takeLeftStick() { leftStickTakenIn = gameTime().frame; }      ///< For this frame and the next: it moves a map, or turns a thing in use.
-    void takeDirections() { takeLeftStick(), directionsTakenIn = gameTime().frame; }     ///< The D-pad's, too.
+    void consumeLeftStick() { leftStickConsumedFrame = gameTime().frame; }      ///< For this frame and the next: it moves a map, or turns a thing in use.
+    void consumeDirections() { consumeLeftStick(), directionsConsumedFrame = gameTime().frame; }     ///< The D-pad's, too.
     void setMouseCursorControllerSpeedOnGameValue(float newValue) { cursorSpeedOnGame = newValue; }
 
 protected:
     void start() override;
     void frame() override;
-    void switchedOff() override { letGo(); }
+    void switchedOff() override { releaseClick(); }
 
 private:
-    void nameButton();
-    void takeCursorPosition();
-    void takeScreenSize();
-    void click();
-    void letGo();
-    void readMouse();
+    void updateButtonName();
+    void syncCursorPosition();
+    void updateScreenSize();
+    void updateClick();
+    void releaseClick();
+    void updatePointerOwner();
     vector2 stickInput() const;
-    std::uint64_t leftStickTakenIn = 0, directionsTakenIn = 0;
-    bool stickHasRested = true;
-    void steer();
+    std::uint64_t leftStickConsumedFrame = 0, directionsConsumedFrame = 0;
+    bool stickReleased = true;
+    void moveCursor();
     void findLimits();
     routine showAtStart();
 

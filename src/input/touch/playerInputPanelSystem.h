@@ -76,10 +76,10 @@ private:
     bool checkInputPanelUISystem();
     void createInputPanelUISystem();
     shared<screenActionInfo> findScreen(const std::string& name);
-    shared<screenActionInfo> takeScreen(const std::string& name);  // and makes it the current one
-    shared<screenActionInfo> markedMainScreen() const;
+    shared<screenActionInfo> selectScreen(const std::string& name);  // and makes it the current one
+    shared<screenActionInfo> activeMainScreen() const;
     void showVariant(const screenActionInfo&, bool state) const;
-    void turnScreen(const screenActionInfo&) const;
+    void toggleScreen(const screenActionInfo&) const;
     bool isUsingGamepad() const;
-    bool isForFingers() const;
+    bool usesTouch() const;
 };

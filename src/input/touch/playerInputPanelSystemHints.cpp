@@ -7,7 +7,7 @@
 #include "ui/menuPause.h"
 
 static void hide(const screenActionInfo& screen) {
-    for (const auto& part : {screen.screenActionsSceneObject, screen.mainScreenActionSceneObject, screen.screenActionsGamepadSceneObject}) show(part, false);
+    for (const auto& part : {screen.screenActionsSceneObject, screen.mainScreenActionSceneObject, screen.screenActionsGamepadSceneObject}) setVisible(part, false);
 }
 
 // The scene's hints
@@ -33,18 +33,18 @@ bool playerInputPanelSystem::checkInputPanelUISystem() {
 }
 void playerInputPanelSystem::createInputPanelUISystem() {
     if (!inputPanelTemplate) return logInformation("Player Input Panel is already on the scene", this);
-    const auto made = world().copy(inputPanelTemplate, vector3::zero);
-    if (!made) return;
-    made->name = inputPanelTemplate->name;
-    if (const auto hints = made->getBelow<inputPanelUISystem>(true)) hints->searchPlayerInputPanelSystem(this);
-    if (const auto sheet = made->getBelow<canvas>(true); sheet && pauseManager) pauseManager->addNewCanvasToList(sheet);
+    const auto copy = world().copy(inputPanelTemplate, vector3::zero);
+    if (!copy) return;
+    copy->name = inputPanelTemplate->name;
+    if (const auto hints = copy->getBelow<inputPanelUISystem>(true)) hints->searchPlayerInputPanelSystem(this);
+    if (const auto hintsCanvas = copy->getBelow<canvas>(true); hintsCanvas && pauseManager) pauseManager->addNewCanvasToList(hintsCanvas);
 }
 void playerInputPanelSystem::setInputPanelSceneObjectActiveState(bool state) {
     if (mainInputPanelUISystemFound && mainInputPanelUISystem) mainInputPanelUISystem->setInputPanelSceneObjectActiveState(state);
 }
 
-bool playerInputPanelSystem::isUsingGamepad() const { return playerInput && playerInput->isPlayedByGamepad(); }
-bool playerInputPanelSystem::isForFingers() const { return playerInput && playerInput->isUsingTouchControlsOnGameManager(); }
+bool playerInputPanelSystem::isUsingGamepad() const { return playerInput && playerInput->showsGamepadButtons(); }
+bool playerInputPanelSystem::usesTouch() const { return playerInput && playerInput->isUsingTouchControlsOnGameManager(); }
 bool playerInputPanelSystem::canUseActionPanel() const {
     return screenActionPanelsEnabled && screenActionPanelsActive && !(playerInput && playerInput->isUsingTouchControls());
 }
@@ -54,7 +54,7 @@ bool playerInputPanelSystem::canUseActionPanel() const {
 shared<screenActionInfo> playerInputPanelSystem::findScreen(const std::string& name) {
     return canUseActionPanel() && checkInputPanelUISystem() ? firstNamed(screenActionInfoList, name, &screenActionInfo::screenActionName) : nullptr;
 }
-shared<screenActionInfo> playerInputPanelSystem::takeScreen(const std::string& name) {
+shared<screenActionInfo> playerInputPanelSystem::selectScreen(const std::string& name) {
     const auto screen = findScreen(name);
     if (screen) previousScreenActionInfo = std::exchange(currentScreenActionInfo, screen);
     return screen;
@@ -62,48 +62,48 @@ shared<screenActionInfo> playerInputPanelSystem::takeScreen(const std::string& n
 /// With the names of the keys or of the gamepad's buttons, as the player needs them.
 void playerInputPanelSystem::showVariant(const screenActionInfo& screen, bool state) const {
     const bool pad = isUsingGamepad();
-    show(screen.screenActionsGamepadSceneObject, pad && state);
-    show(screen.mainScreenActionSceneObject, !pad && state);
+    setVisible(screen.screenActionsGamepadSceneObject, pad && state);
+    setVisible(screen.mainScreenActionSceneObject, !pad && state);
 }
-void playerInputPanelSystem::turnScreen(const screenActionInfo& screen) const {
+void playerInputPanelSystem::toggleScreen(const screenActionInfo& screen) const {
     const auto& variant = isUsingGamepad() ? screen.screenActionsGamepadSceneObject : screen.mainScreenActionSceneObject;
-    show(screen.screenActionsSceneObject, !(screen.screenActionsSceneObject && screen.screenActionsSceneObject->isActive()));
+    setVisible(screen.screenActionsSceneObject, !(screen.screenActionsSceneObject && screen.screenActionsSceneObject->isActive()));
     showVariant(screen, !(variant && variant->isActive()));
 }
 
 void playerInputPanelSystem::enableOrDisableActionScreen(const std::string& actionScreenName) {
-    if (const auto screen = takeScreen(actionScreenName)) turnScreen(*screen);
+    if (const auto screen = selectScreen(actionScreenName)) toggleScreen(*screen);
 }
 void playerInputPanelSystem::enableOrDisableActionScreenTemporally(const std::string& actionScreenName) {
-    if (const auto screen = findScreen(actionScreenName)) turnScreen(*screen);
+    if (const auto screen = findScreen(actionScreenName)) toggleScreen(*screen);
 }
 void playerInputPanelSystem::enableOrDisableActionScreen(const std::string& actionScreenName, bool state) {
-    const auto screen = takeScreen(actionScreenName);
+    const auto screen = selectScreen(actionScreenName);
     if (!screen) return;
-    show(screen->screenActionsSceneObject, state);
+    setVisible(screen->screenActionsSceneObject, state);
     showVariant(*screen, state);
-    if (state) show(screenActionParent, true);
-    if (screen == markedMainScreen()) return;  // it was meant itself
+    if (state) setVisible(screenActionParent, true);
+    if (screen == activeMainScreen()) return;  // it was meant itself
     if (state) checkDisableMainGameScreenActionPanel();
     else checkEnableMainGameScreenActionPanel();
 }
 void playerInputPanelSystem::enableActionScreen(const std::string& actionScreenName) {
-    const auto screen = takeScreen(actionScreenName);
+    const auto screen = selectScreen(actionScreenName);
     if (!screen) return;
-    show(screen->screenActionsSceneObject, true);
+    setVisible(screen->screenActionsSceneObject, true);
     showVariant(*screen, true);
 }
 void playerInputPanelSystem::disableActionScreen(const std::string& actionScreenName) {
-    const auto screen = takeScreen(actionScreenName);
+    const auto screen = selectScreen(actionScreenName);
     if (!screen) return;
     hide(*screen);
     if (screen->isMainGameScreenActionPanel) screen->mainGameScreenActionPanelActive = false;
 }
 void playerInputPanelSystem::enableSingleActionScreen(const std::string& actionScreenName) {
-    const auto screen = takeScreen(actionScreenName);
+    const auto screen = selectScreen(actionScreenName);
     if (!screen) return;
     for (const auto& other : screenActionInfoList) if (other != screen) hide(*other);
-    show(screen->screenActionsSceneObject, true);
+    setVisible(screen->screenActionsSceneObject, true);
     showVariant(*screen, true);
     if (screen->isMainGameScreenActionPanel) for (const auto& other : screenActionInfoList) other->mainGameScreenActionPanelActive = other == screen;
 }
@@ -119,23 +119,23 @@ void playerInputPanelSystem::enablePreviousActionScreen() {
 void playerInputPanelSystem::enableOrDisableSecondaryActionPanel(const std::string& actionScreenName, bool state) {
     const auto screen = checkInputPanelUISystem() ? firstNamed(screenActionInfoList, actionScreenName, &screenActionInfo::screenActionName) : nullptr;
     if (!screen) return;
-    show(screen->secondaryActionPanelGamepadSceneObject, isUsingGamepad() && state);
-    show(screen->secondaryActionPanelSceneObject, !isUsingGamepad() && state);
+    setVisible(screen->secondaryActionPanelGamepadSceneObject, isUsingGamepad() && state);
+    setVisible(screen->secondaryActionPanelSceneObject, !isUsingGamepad() && state);
 }
 
 // The game's own
 
-shared<screenActionInfo> playerInputPanelSystem::markedMainScreen() const {
+shared<screenActionInfo> playerInputPanelSystem::activeMainScreen() const {
     for (const auto& screen : screenActionInfoList) if (screen->isMainGameScreenActionPanel && screen->mainGameScreenActionPanelActive) return screen;
     return nullptr;
 }
 void playerInputPanelSystem::checkEnableMainGameScreenActionPanel() {
     if (!screenActionPanelsEnabled || !checkInputPanelUISystem()) return;
-    if (const auto screen = markedMainScreen()) enableSingleActionScreen(screen->screenActionName);
+    if (const auto screen = activeMainScreen()) enableSingleActionScreen(screen->screenActionName);
 }
 void playerInputPanelSystem::checkDisableMainGameScreenActionPanel() {
     if (!screenActionPanelsEnabled || !checkInputPanelUISystem()) return;
-    if (const auto screen = markedMainScreen()) hide(*screen);
+    if (const auto screen = activeMainScreen()) hide(*screen);
 }
 
 // All of them
@@ -144,20 +144,20 @@ void playerInputPanelSystem::checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyb
     if (!screenActionPanelsEnabled || !findInputPanelUISystem()) return;  // a scene without hints has none to exchange
     for (const auto& screen : std::vector(screenActionInfoList)) {
         if (!screen->screenActionsSceneObject || !screen->screenActionsSceneObject->isActive()) continue;
-        show(screen->mainScreenActionSceneObject, checkKeyboard);
-        show(screen->screenActionsGamepadSceneObject, !checkKeyboard);
-        show(screen->secondaryActionPanelSceneObject, checkKeyboard && screen->hasSecondaryActionPanel);
-        show(screen->secondaryActionPanelGamepadSceneObject, !checkKeyboard && screen->hasSecondaryActionPanel);
+        setVisible(screen->mainScreenActionSceneObject, checkKeyboard);
+        setVisible(screen->screenActionsGamepadSceneObject, !checkKeyboard);
+        setVisible(screen->secondaryActionPanelSceneObject, checkKeyboard && screen->hasSecondaryActionPanel);
+        setVisible(screen->secondaryActionPanelGamepadSceneObject, !checkKeyboard && screen->hasSecondaryActionPanel);
     }
 }
 void playerInputPanelSystem::enableOrDisableScreenActionParent(bool state) {
     findInputPanelUISystem();
     if (!screenActionPanelsActive) panelParentActivePreviously = state;    // as they will be when they may be seen again
-    else if (!(state && isForFingers())) show(screenActionParent, state);
+    else if (!(state && usesTouch())) setVisible(screenActionParent, state);
 }
 void playerInputPanelSystem::setScreenActionPanelsActiveState(bool state) {
     findInputPanelUISystem();
     if (screenActionPanelsActive) panelParentActivePreviously = screenActionParent && screenActionParent->isActive();
     screenActionPanelsActive = state;
-    if (!state || (panelParentActivePreviously && !isForFingers())) show(screenActionParent, state);
+    if (!state || (panelParentActivePreviously && !usesTouch())) setVisible(screenActionParent, state);
 }

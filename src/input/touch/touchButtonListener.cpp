@@ -1,5 +1,5 @@
 #include "input/touch/touchButtonListener.h"
-#include "blocks/pointers.h"
+#include "blocks/pointerTouches.h"
 #include "platform/ui/pointerInfo.h"
 #include "platform/ui/uiImage.h"
 
@@ -11,48 +11,48 @@ void touchButtonListener::switchedOff() {
         colorTransition.stop();
         if (buttonIcon) buttonIcon->setColor(colorOf(false));
     }
-    pressedDown = pressedUp = pressed = keptDown = false;
+    pressedDown = pressedUp = pressed = latched = false;
 }
 
 void touchButtonListener::pointerDown(const pointerInfo& pointer) {
     currentFingerId = pointer.finger;
-    if (keptDown) return;                      // this tap ends it
-    wentDownAt = gameTime().realTime;
+    if (latched) return;                      // this tap ends it
+    pressTime = gameTime().realTime;
     pressedDown = pressed = true;
     if (changeColorOnPress) changeColor(true);
-    downRoutine = endWithFrame(&touchButtonListener::pressedDown);
+    downRoutine = clearNextFrame(&touchButtonListener::pressedDown);
 }
 void touchButtonListener::pointerUp(const pointerInfo& pointer) {
     if (pointer.finger != currentFingerId) return;         // another one has it
-    constexpr double tap = 0.25;
-    if (staysDownAfterTap && pressed && !keptDown && gameTime().realTime - wentDownAt < tap) keptDown = true;
-    else comeUp();
+    constexpr double maxTapTime = 0.25;
+    if (staysDownAfterTap && pressed && !latched && gameTime().realTime - pressTime < maxTapTime) latched = true;
+    else release();
 }
 void touchButtonListener::setStaysDownAfterTapState(bool state) {
     staysDownAfterTap = state;
-    if (!state && keptDown) comeUp();
+    if (!state && latched) release();
 }
 void touchButtonListener::tap() {
     if (pressed) return;
-    tappedIn = gameTime().frame;
+    tapFrame = gameTime().frame;
     pressedDown = true;
-    downRoutine = endWithFrame(&touchButtonListener::pressedDown);
-    comeUp();
+    downRoutine = clearNextFrame(&touchButtonListener::pressedDown);
+    release();
 }
-void touchButtonListener::comeUp() {
-    keptDown = false;
+void touchButtonListener::release() {
+    latched = false;
     pressedUp = true;
     pressed = false;
     if (changeColorOnPress) changeColor(false);
-    upRoutine = endWithFrame(&touchButtonListener::pressedUp);
+    upRoutine = clearNextFrame(&touchButtonListener::pressedUp);
 }
 // Pointers come before everything else of a frame, so all who ask in this frame see the flag, whatever their turn.
-routine touchButtonListener::endWithFrame(bool touchButtonListener::*flag) {
+routine touchButtonListener::clearNextFrame(bool touchButtonListener::*flag) {
     co_await nextFrame();
     this->*flag = false;
 }
 void touchButtonListener::checkTouchID() {
-    for (const touchRecord& currentTouch : pointers()) if (currentTouch.phase == touchPhase::Began) currentFingerId = currentTouch.fingerId;
+    for (const touchRecord& currentTouch : pointerTouches()) if (currentTouch.phase == touchPhase::Began) currentFingerId = currentTouch.fingerId;
 }
 
 color touchButtonListener::colorOf(bool state) const { return state ? pressColor : useCurrentColorForRelease ? currentColorForRelease : releaseColor; }

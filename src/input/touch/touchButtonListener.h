@@ -27,8 +27,8 @@ public:
     void setButtonIconComponent();             ///< Takes the picture on its own object.
     void setStaysDownAfterTapState(bool state);
     void tap();                                ///< As a short touch does, without a finger.
-    bool isTapped() const { return tappedIn == gameTime().frame; }       ///< In this frame.
-    bool isKeptDown() const { return keptDown; }           ///< Without a finger.
+    bool isTapped() const { return tapFrame == gameTime().frame; }       ///< In this frame.
+    bool isLatched() const { return latched; }           ///< Without a finger.
 
 protected:
     void start() override;
@@ -37,13 +37,13 @@ protected:
     void pointerUp(const pointerInfo&) override;
 
 private:
-    void comeUp();
-    routine endWithFrame(bool touchButtonListener::*flag);
+    void release();
+    routine clearNextFrame(bool touchButtonListener::*flag);
     color colorOf(bool state) const;
     void changeColor(bool state);
     routine changeColorRoutine(bool state);
     routineSlot downRoutine, upRoutine;
-    double wentDownAt = 0;                     // in real time
-    bool keptDown = false;
-    std::uint64_t tappedIn = 0;
+    double pressTime = 0;                     // in real time
+    bool latched = false;
+    std::uint64_t tapFrame = 0;
 };

@@ -1,19 +1,19 @@
 #include "input/touch/touchJoystick.h"
-#include "blocks/pointers.h"
+#include "blocks/pointerTouches.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/pointerInfo.h"
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiImage.h"
 
 bool touchJoystick::checkTouchPlatform() { return isTouchPlatform(); }
-touchRecord touchJoystick::convertMouseIntoFinger() { return mouseAsFinger(); }
+touchRecord touchJoystick::convertMouseIntoFinger() { return mouseAsTouch(); }
 
 vector2 touchJoystick::getRawAxis() const { return {signOrZero(currentAxisValue.x), signOrZero(currentAxisValue.y)}; }
 
 void touchJoystick::start() {
     touchPlatform = checkTouchPlatform();
-    const auto find = [](const ref<sceneObject>& part, ref<uiRect>& place, ref<uiImage>& image) {
-        if (part && !place) place = part->getOrAdd<uiRect>();
+    const auto find = [](const ref<sceneObject>& part, ref<uiRect>& rect, ref<uiImage>& image) {
+        if (part && !rect) rect = part->getOrAdd<uiRect>();
         if (part && !image) image = part->get<uiImage>();
     };
     find(stickBase, baseRectTransform, baseRenderer);
@@ -24,7 +24,7 @@ void touchJoystick::start() {
 }
 void touchJoystick::frame() {
     setJoystickColors();
-    if (std::exchange(thumbMayRest, false)) takeRestingThumb();
+    if (std::exchange(mayResumeTouch, false)) resumeTouch();
     if (currentFingerId >= 0 && touching) moveJoystick();
 }
 
@@ -33,39 +33,39 @@ void touchJoystick::frame() {
 void touchJoystick::setHoverState(bool state) {
     hoveringJoystick = state;
     if (!state || touching) return;
-    for (const touchRecord& currentTouch : pointers()) if (currentTouch.phase == touchPhase::Began) takeHold(currentTouch);
+    for (const touchRecord& currentTouch : pointerTouches()) if (currentTouch.phase == touchPhase::Began) beginTouch(currentTouch);
 }
 /// Only the finger that came: a thumb that goes down elsewhere in the same frame is another stick's.
 void touchJoystick::pointerEntered(const pointerInfo& pointer) {
     hoveringJoystick = true;
     if (touching) return;
-    for (const touchRecord& currentTouch : pointers())
-        if (currentTouch.phase == touchPhase::Began && currentTouch.fingerId == pointer.finger) takeHold(currentTouch), presses = pointer.over != &object();
+    for (const touchRecord& currentTouch : pointerTouches())
+        if (currentTouch.phase == touchPhase::Began && currentTouch.fingerId == pointer.finger) beginTouch(currentTouch), awaitsSwipe = pointer.over != &object();
 }
 void touchJoystick::pointerDown(const pointerInfo& pointer) {                              // a mouse has been there before
     if (touchPad) touching = false;                        // whoever swipes counts, not who rests on a button above the pad
     pointerEntered(pointer);
 }
 /// Who waited on the stick for the end of a menu walks on without lifting the thumb.
-void touchJoystick::takeRestingThumb() {
+void touchJoystick::resumeTouch() {
     if (touching || touchPad || !isTouchPlatform()) return;
-    for (const touchRecord& thumb : pointers()) {
+    for (const touchRecord& thumb : pointerTouches()) {
         if (thumb.phase == touchPhase::Ended || thumb.phase == touchPhase::Canceled) continue;
-        const auto there = elementsAt(thumb.position);
-        if (there.empty() || !there.front()->transform.isSameOrBelow(&object().transform)) continue;
-        const bool stillPushes = !isWayOff(thumb.position, previousPosition);
-        return takeHold({thumb.phase, thumb.fingerId, stillPushes ? currentTouchPosition : thumb.position});
+        const auto elements = elementsAt(thumb.position);
+        if (elements.empty() || !elements.front()->transform.isSameOrBelow(&object().transform)) continue;
+        const bool stillPushes = !isBeyondDragThreshold(thumb.position, previousPosition);
+        return beginTouch({thumb.phase, thumb.fingerId, stillPushes ? currentTouchPosition : thumb.position});
     }
 }
 void touchJoystick::pointerLeft(const pointerInfo&) { setHoverState(false); }
 
-void touchJoystick::takeHold(const touchRecord& by) {
-    currentTouchPosition = previousPosition = by.position;
-    currentFingerId = by.fingerId;
-    presses = false;
+void touchJoystick::beginTouch(const touchRecord& touch) {
+    currentTouchPosition = previousPosition = touch.position;
+    currentFingerId = touch.fingerId;
+    awaitsSwipe = false;
     fingerTouching(true);
     if (!snapsToFinger) return;
-    for (const auto& part : {stickRectTransform, baseRectTransform}) if (part) part->setPosition({by.position.x, by.position.y, 0});
+    for (const auto& part : {stickRectTransform, baseRectTransform}) if (part) part->setPosition({touch.position.x, touch.position.y, 0});
 }
 void touchJoystick::fingerTouching(bool state) {
     touching = state;
@@ -84,32 +84,32 @@ void touchJoystick::switchedOff() { if (touching) resetJoystickPosition(); }
 
 vector2 touchJoystick::basePosition() const {
     if (!baseRectTransform) return currentTouchPosition;
-    const vector3 place = baseRectTransform->position();
-    return {place.x, place.y};
+    const vector3 position = baseRectTransform->position();
+    return {position.x, position.y};
 }
-float touchJoystick::reach() const {
+float touchJoystick::stickRadius() const {
     const auto rect = object().get<uiRect>();
-    const auto on = rect ? rect->canvas() : nullptr;
-    return dragDistance * (on ? on->scale() : 1);
+    const auto parentCanvas = rect ? rect->canvas() : nullptr;
+    return dragDistance * (parentCanvas ? parentCanvas->scale() : 1);
 }
 void touchJoystick::moveJoystick() {
-    const auto records = pointers();
+    const auto records = pointerTouches();
     const auto currentPressedTouch = std::find_if(records.begin(), records.end(), [this](const touchRecord& t) { return t.fingerId == currentFingerId; });
     if (currentPressedTouch == records.end() || currentPressedTouch->phase == touchPhase::Ended) return resetJoystickPosition();
 
     const vector2 globalTouchPosition = currentPressedTouch->position;
-    const float radius = reach(), farthest = radius * 1.5f;
-    const vector2 away = globalTouchPosition - basePosition();
-    const vector2 kept = {std::clamp(away.x, -farthest, farthest), std::clamp(away.y, -farthest, farthest)};       // each way by itself: who swings to the side goes on ahead
-    if (followsThumb && kept != away) takeHold({currentPressedTouch->phase, currentFingerId, globalTouchPosition - kept});
+    const float radius = stickRadius(), maxOffset = radius * 1.5f;
+    const vector2 offset = globalTouchPosition - basePosition();
+    const vector2 clampedOffset = {std::clamp(offset.x, -maxOffset, maxOffset), std::clamp(offset.y, -maxOffset, maxOffset)};       // each way by itself: who swings to the side goes on ahead
+    if (followsThumb && clampedOffset != offset) beginTouch({currentPressedTouch->phase, currentFingerId, globalTouchPosition - clampedOffset});
     const vector2 base = basePosition();
     const vector2 differenceVector = withLengthAtMost(globalTouchPosition - base, radius);
     if (stickRectTransform) stickRectTransform->setPosition({base.x + differenceVector.x, base.y + differenceVector.y, 0});
 
-    if (presses && isWayOff(currentTouchPosition, globalTouchPosition)) presses = false, previousPosition = globalTouchPosition;
-    const vector2 moved = globalTouchPosition - std::exchange(previousPosition, globalTouchPosition), way = !touchPad ? differenceVector : presses ? vector2() : moved;
-    const bool rests = followsThumb && length(way) < radius * 0.2f;        // a thumb is never quite still, and that would turn him
-    currentAxisValue = radius > 0 && !rests ? way / radius : vector2();
+    if (awaitsSwipe && isBeyondDragThreshold(currentTouchPosition, globalTouchPosition)) awaitsSwipe = false, previousPosition = globalTouchPosition;
+    const vector2 fingerDelta = globalTouchPosition - std::exchange(previousPosition, globalTouchPosition), axisOffset = !touchPad ? differenceVector : awaitsSwipe ? vector2() : fingerDelta;
+    const bool inDeadZone = followsThumb && length(axisOffset) < radius * 0.2f;        // a thumb is never quite still, and that would turn him
+    currentAxisValue = radius > 0 && !inDeadZone ? axisOffset / radius : vector2();
     if (touchPad) currentAxisValue = {currentAxisValue.x * touchPadHorizontalExtraValue, currentAxisValue.y * touchPadVerticalExtraValue};
 }
 
@@ -134,10 +134,10 @@ void touchJoystick::setJoystickColors() {
     }
     if (!adjustinColors) return;
     const color currentBaseColor = touching ? pressedBaseColor : regularBaseColor, currentStickColor = touching ? pressedStickColor : regularStickColor;
-    const float share = frameTime() * changeColorSpeed;
-    const auto fade = [share](const ref<uiImage>& image, color target) {
+    const float fraction = frameTime() * changeColorSpeed;
+    const auto fade = [fraction](const ref<uiImage>& image, color target) {
         if (!image || image->color == target) return true;
-        image->setColor(lerp(image->color, target, share));
+        image->setColor(lerp(image->color, target, fraction));
         return image->color == target;
     };
     const bool baseArrived = fade(baseRenderer, currentBaseColor), stickArrived = fade(stickRenderer, currentStickColor);

@@ -50,23 +50,23 @@ public:
 protected:
     void start() override;
     void frame() override;
-    void switchedOn() override { thumbMayRest = true; }
+    void switchedOn() override { mayResumeTouch = true; }
     void switchedOff() override;               ///< Lets go: nobody may run on because the controls are hidden.
     void pointerEntered(const pointerInfo&) override;
     void pointerDown(const pointerInfo&) override;
     void pointerLeft(const pointerInfo&) override;
 
 private:
-    void takeHold(const touchRecord&);
-    void takeRestingThumb();
+    void beginTouch(const touchRecord&);
+    void resumeTouch();
     void fingerTouching(bool state);
     void moveJoystick();
     void resetJoystickPosition();
     void setJoystickColors();
     void showImages(bool state);
     vector2 basePosition() const;
-    float reach() const;                       // of the stick, in pixels
+    float stickRadius() const;                       // of the stick, in pixels
     vector2 previousPosition;                 // of the finger, in the last frame
-    bool presses = false;                     // a button on the pad: whoever shoots means to turn only once his thumb swipes
-    bool thumbMayRest = false;                // where the stick has just come back
+    bool awaitsSwipe = false;                     // a button on the pad: whoever shoots means to turn only once his thumb swipes
+    bool mayResumeTouch = false;                // where the stick has just come back
 };

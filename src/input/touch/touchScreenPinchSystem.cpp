@@ -1,19 +1,19 @@
 #include "input/touch/touchScreenPinchSystem.h"
-#include "blocks/fill.h"
-#include "blocks/pointers.h"
+#include "blocks/assignMissing.h"
+#include "blocks/pointerTouches.h"
 #include "input/playerInputManager.h"
 #include "platform/ui/canvas.h"
 
 void touchScreenPinchSystem::start() {
     touchPlatform = isTouchPlatform();
-    fillFromScene(input);
+    assignMissingFromScene(input);
 }
 
 void touchScreenPinchSystem::frame() {
     if (!pinchEnabled || !input || !input->isUsingTouchControls()) return;
     currentNumberOfTouchButtonsPressed = input->getCurrentNumberOfTouchButtonsPressed();
     const bool holdsControls = currentNumberOfTouchButtonsPressed != 0 || (playerInput && playerInput->areTouchJoysticksPressed());
-    if (!findFingers() || holdsControls) {     // what fingers do meanwhile is no pinch afterwards
+    if (!updateTouches() || holdsControls) {     // what fingers do meanwhile is no pinch afterwards
         initialDistance = 0;
         return;
     }
@@ -21,17 +21,17 @@ void touchScreenPinchSystem::frame() {
     if (initialDistance == 0) initialDistance = currentDistance;
     if (firstTouch.phase != touchPhase::Moved && secondTouch.phase != touchPhase::Moved) return;
     distanceDifference = currentDistance - initialDistance;
-    const auto on = object().getAbove<canvas>();
-    const float each = minDistanceToUpdatePinch * (on ? on->scale() : 1), way = std::fabs(distanceDifference);
-    if (way <= each) return;
-    const int count = each > 0 ? toInt(std::ceil(way / each)) - 1 : 1;     // a slow frame holds several
-    initialDistance = each > 0 ? initialDistance + std::copysign(each * static_cast<float>(count), distanceDifference) : currentDistance;
-    const auto& tell = distanceDifference < 0 ? eventOnPinchIn : eventOnPinchOut;
-    for (int i = 0; i < count; ++i) tell();
+    const auto parentCanvas = object().getAbove<canvas>();
+    const float stepDistance = minDistanceToUpdatePinch * (parentCanvas ? parentCanvas->scale() : 1), change = std::fabs(distanceDifference);
+    if (change <= stepDistance) return;
+    const int steps = stepDistance > 0 ? toInt(std::ceil(change / stepDistance)) - 1 : 1;     // a slow frame holds several
+    initialDistance = stepDistance > 0 ? initialDistance + std::copysign(stepDistance * static_cast<float>(steps), distanceDifference) : currentDistance;
+    const auto& pinchEvent = distanceDifference < 0 ? eventOnPinchIn : eventOnPinchOut;
+    for (int i = 0; i < steps; ++i) pinchEvent();
 }
 
-bool touchScreenPinchSystem::findFingers() {
-    if (!touchPlatform) return moveMouseFingers();
+bool touchScreenPinchSystem::updateTouches() {
+    if (!touchPlatform) return simulateTouches();
     const auto& fingers = touches();
     if (fingers.size() < 2) return false;
     if (fingers[0].fingerId != firstTouch.fingerId || fingers[1].fingerId != secondTouch.fingerId) initialDistance = 0;
@@ -39,14 +39,14 @@ bool touchScreenPinchSystem::findFingers() {
     secondTouch = fingers[1];
     return true;
 }
-bool touchScreenPinchSystem::moveMouseFingers() {
+bool touchScreenPinchSystem::simulateTouches() {
     if (keyWentDown(keyCode::Mouse1)) {
         secondaryMouseTouchActive = !secondaryMouseTouchActive;
-        if (secondaryMouseTouchActive) secondTouch = mouseAsFinger();
+        if (secondaryMouseTouchActive) secondTouch = mouseAsTouch();
         else firstMouseTouchActive = false;
         return false;
     }
-    firstTouch = mouseAsFinger();
+    firstTouch = mouseAsTouch();
     if (firstTouch.phase == touchPhase::Began) firstMouseTouchActive = true;
     if (firstTouch.phase == touchPhase::Ended) firstMouseTouchActive = false;
     return firstMouseTouchActive && secondaryMouseTouchActive;

@@ -27,6 +27,6 @@ protected:
     void frame() override;
 
 private:
-    bool findFingers();
-    bool moveMouseFingers();
+    bool updateTouches();
+    bool simulateTouches();
 };

@@ -1,5 +1,5 @@
 #include "inventory/pickups/chestSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/runClip.h"
 #include "core/MVX_Utils.h"
 #include "core/mainManagerAdministrator.h"
@@ -15,16 +15,16 @@
 
 static const faults chests[] = {
     {[](const chestSystem&) { return !checkedScene::find<pickUpManager>() && !checkedScene::find<mainManagerAdministrator>(); }, "stays empty: add { \"template\": \"managers/pickups\" }"},
-    {[](const chestSystem& its) { return neverThere(its.randomContent, its.chestPickUpList, &chestSystem::chestPickUpElementInfo::chestPickUpTypeList); }},
+    {[](const chestSystem& chest) { return findLimitFault(chest.randomContent, chest.chestPickUpList, &chestSystem::chestPickUpElementInfo::chestPickUpTypeList); }},
 };
 
-static bool isForThing(const shared<objectiveEventSystem::objectiveInfo>& step) { return step->Name.empty(); }
-int chestSystem::firstStep() const { return static_cast<int>(std::ranges::find_if(memory->objectiveInfoList, isForThing) - memory->objectiveInfoList.begin()); }
+static bool isItemStep(const shared<objectiveEventSystem::objectiveInfo>& step) { return step->Name.empty(); }
+int chestSystem::firstItemStep() const { return static_cast<int>(std::ranges::find_if(memory->objectiveInfoList, isItemStep) - memory->objectiveInfoList.begin()); }
 /// Behind the memory's own steps stands one without a name for each thing: loading wants to find them, also while the chest sleeps.
 void chestSystem::prepared() {
     if (!memory) return;
-    std::erase_if(memory->objectiveInfoList, isForThing);      // of what its template holds
-    for (const auto& group : chestPickUpList) for (const auto& entry : group->chestPickUpTypeList) for (int i = 0; i < mostOf(*entry); ++i) {
+    std::erase_if(memory->objectiveInfoList, isItemStep);      // of what its template holds
+    for (const auto& group : chestPickUpList) for (const auto& entry : group->chestPickUpTypeList) for (int i = 0; i < maxCountOf(*entry); ++i) {
         const auto step = std::make_shared<objectiveEventSystem::objectiveInfo>();
         step->objectiveEnabled = false;
         memory->objectiveInfoList.push_back(step);
@@ -36,18 +36,18 @@ void chestSystem::start() {
 }
 void chestSystem::prepare() {
     if (const auto first = object().transform.child(0); !objectsParent && first) objectsParent = &first->object();
-    fillFrom(object(), chestAnim, mainCollider, mapObjectInformationManager);
+    assignMissing(object(), chestAnim, mainCollider, mapObjectInformationManager);
     if (managerPickUpList.empty()) getManagerPickUpList();
 }
 void chestSystem::getManagerPickUpList() {
     mainPickupManager = MVX_Utils::mainManager<pickUpManager>(mainPickupManagerName);
     if (mainPickupManager) managerPickUpList = mainPickupManager->mainPickUpList;
-    numberByName(chestPickUpList, &chestPickUpElementInfo::chestPickUpTypeList, managerPickUpList);
+    resolveIndices(chestPickUpList, &chestPickUpElementInfo::chestPickUpTypeList, managerPickUpList);
 }
 
 void chestSystem::openOrCloseChest() {
     prepare();
-    if (opened || closing.running() || (chestAnim && chestAnim->isPlaying(openAnimationName))) return;
+    if (opened || closingRoutine.running() || (chestAnim && chestAnim->isPlaying(openAnimationName))) return;
     open();
     if (useEventOnOpenChest) eventOnOpenChest();
 }
@@ -58,25 +58,25 @@ void chestSystem::openAsLeft() {
 void chestSystem::open() {
     if (chestAnim) runClip(*chestAnim, openAnimationName, true);
     opened = true;
-    beUsable(false);
+    setUsable(false);
     fill();
 }
-int chestSystem::mostOf(const chestPickUpTypeElementInfo& entry) const { return randomContent ? toInt(entry.amountLimits.y) : entry.amount; }
+int chestSystem::maxCountOf(const chestPickUpTypeElementInfo& entry) const { return randomContent ? toInt(entry.amountLimits.y) : entry.amount; }
 void chestSystem::fill() {
     std::vector<ref<sceneObject>> things;
-    const bool isLeft = memory && memory->isObjectiveComplete();
-    int place = memory ? firstStep() : 0;
+    const bool isRestored = memory && memory->isObjectiveComplete();
+    int nextStep = memory ? firstItemStep() : 0;
     for (const auto& group : chestPickUpList) for (const auto& entry : group->chestPickUpTypeList) {
-        const ref<sceneObject> its = lootTemplate(managerPickUpList, group->typeIndex, entry->nameIndex);
-        const int count = !its ? 0 : isLeft ? mostOf(*entry) : entry->count(randomContent), first = place;
-        if (memory) content.resize(place += mostOf(*entry));
+        const ref<sceneObject> pickupTemplate = lootTemplate(managerPickUpList, group->typeIndex, entry->nameIndex);
+        const int count = !pickupTemplate ? 0 : isRestored ? maxCountOf(*entry) : entry->count(randomContent), first = nextStep;
+        if (memory) content.resize(nextStep += maxCountOf(*entry));
         for (int i = 0; i < count; ++i) {
-            if (isLeft && memory->objectiveInfoList[first + i]->subObjectiveComplete) continue;
-            const ref<sceneObject> thing = world().copy(its, object().transform.position());
-            if (const auto pickup = thing->get<pickUpObject>()) pickup->amount = entry->each(randomContent);
+            if (isRestored && memory->objectiveInfoList[first + i]->subObjectiveComplete) continue;
+            const ref<sceneObject> thing = world().copy(pickupTemplate, object().transform.position());
+            if (const auto pickup = thing->get<pickUpObject>()) pickup->amount = entry->quantityEach(randomContent);
             thing->transform.setLocalScale(vector3::one * pickUpScale);
             if (objectsParent) thing->transform.setParent(&objectsParent->transform);
-            const auto zone = zoneAround(*thing);
+            const auto zone = triggerSphereOf(*thing);
             if (zone && !enablePickupsTriggerAtStart) zone->setEnabled(false);
             else if (zone && setNewPickupTriggerRadius) zone->setRadius(newPickupTriggerRadius);
             if (memory) content[first + i] = thing;
@@ -84,10 +84,10 @@ void chestSystem::fill() {
         }
     }
     numberOfObjects = static_cast<int>(things.size());
-    layOut(things);
+    arrangeItems(things);
 }
 /// Row by row, to the back, then the next layer. Without a number of them, one row goes on without end.
-void chestSystem::layOut(const std::vector<ref<sceneObject>>& things) const {
+void chestSystem::arrangeItems(const std::vector<ref<sceneObject>>& things) const {
     if (!placeWhereInstantiatePickUps) return;
     const transform& t = *placeWhereInstantiatePickUps;
     const int inRow = roundToInt(amount.y), rows = roundToInt(amount.x);
@@ -101,15 +101,15 @@ void chestSystem::layOut(const std::vector<ref<sceneObject>>& things) const {
     }
 }
 
-void chestSystem::noteTaken() {
-    for (int i = firstStep(); i < static_cast<int>(content.size()); ++i)
+void chestSystem::recordTaken() {
+    for (int i = firstItemStep(); i < static_cast<int>(content.size()); ++i)
         if (!content[i] && !memory->objectiveInfoList[i]->subObjectiveComplete) memory->setStep(i, true);
 }
 void chestSystem::frame() {
-    if (opened && memory) noteTaken();
+    if (opened && memory) recordTaken();
     if (!opened || !refillChestAfterDelay || (objectsParent && objectsParent->transform.childCount() > 0)) return;
     opened = false;
-    closing = waitTimeOpened();
+    closingRoutine = waitTimeOpened();
     if (useEventOnCloseChest) eventOnCloseChest();
 }
 routine chestSystem::waitTimeOpened() {
@@ -117,7 +117,7 @@ routine chestSystem::waitTimeOpened() {
     if (chestAnim) runClip(*chestAnim, openAnimationName, false);
     const float length = chestAnim ? chestAnim->length(openAnimationName) : 0;
     co_await seconds(length + refilledTime);
-    beUsable(true);
+    setUsable(true);
 }
 /// Asleep it does not wait: it wakes shut.
 void chestSystem::switchedOff() {
@@ -135,7 +135,7 @@ void chestSystem::setLockedState(bool state) {
     if (mapObjectInformationManager) mapObjectInformationManager->addMapObject(state ? "Locked Chest" : "Chest");
     if (mainCollider) mainCollider->setEnabled(!state);
     if (state) return;
-    lookAgain();
+    refreshOccupants();
     if (!openWhenUnlocked) return;
     if (!useElectronicDeviceManager) return openOrCloseChest();
     if (!enter || opened) return;
@@ -145,32 +145,32 @@ void chestSystem::setLockedState(bool state) {
 
 // Who stands before it
 
-void chestSystem::seeWhoIsThere() {
-    inside.takeGone();
+void chestSystem::updateCurrentPlayer() {
+    inside.removeGone();
     const auto all = inside.all();
     enter = !all.empty();
     currentPlayer = enter ? all.front() : nullptr;
     usingDevicesManager = partOf(currentPlayer, &playerComponentsManager::mainUsingDevicesSystem);
 }
-void chestSystem::lookAgain() {
+void chestSystem::refreshOccupants() {
     if (!mainCollider) return;
     inside.clear();
     const bounds box = mainCollider->box();
     for (const auto& c : overlapBox(box.center, box.halfSize)) if (c->object().hasTag("Player") && mainCollider->touches(c)) inside.enter(c);
-    seeWhoIsThere();
+    updateCurrentPlayer();
 }
 /// Open, it must not stand before what it offers. Locked, it is no use to anybody.
-void chestSystem::beUsable(bool state) {
+void chestSystem::setUsable(bool state) {
     object().setTag(state ? "device" : "Untagged");
-    seeWhoIsThere();
+    updateCurrentPlayer();
     if (state && isLocked) return;
     for (const auto& who : inside.all()) if (const auto user = partOf(who, &playerComponentsManager::mainUsingDevicesSystem); user && mainCollider) user->checkTriggerInfo(mainCollider, state);
 }
 void chestSystem::triggerEntered(ref<collider> c) {
     if (!c->object().hasTag("Player")) return;
     inside.enter(c);
-    seeWhoIsThere();
+    updateCurrentPlayer();
 }
 void chestSystem::triggerLeft(ref<collider> c) {
-    if (inside.leave(c)) seeWhoIsThere();
+    if (inside.leave(c)) updateCurrentPlayer();
 }

@@ -66,15 +66,15 @@ private:
     void prepare();                            // at its start, or for whoever needs it before
     void open();
     void fill();
-    int firstStep() const;                     // of the memory's for its things
-    int mostOf(const chestPickUpTypeElementInfo&) const;
-    void noteTaken();
-    void layOut(const std::vector<ref<sceneObject>>& things) const;
-    void seeWhoIsThere();
-    void beUsable(bool state);                 // by those, too, who stand before it already
-    void lookAgain();                          // who came or left while it was locked was not noticed
+    int firstItemStep() const;                     // of the memory's for its things
+    int maxCountOf(const chestPickUpTypeElementInfo&) const;
+    void recordTaken();
+    void arrangeItems(const std::vector<ref<sceneObject>>& things) const;
+    void updateCurrentPlayer();
+    void setUsable(bool state);                 // by those, too, who stand before it already
+    void refreshOccupants();                          // who came or left while it was locked was not noticed
     occupants inside;
     std::vector<ref<sceneObject>> content;     // by their steps in the memory; empty is what was taken or never there
     routine waitTimeOpened();
-    routineSlot closing;
+    routineSlot closingRoutine;
 };

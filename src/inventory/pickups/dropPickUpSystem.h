@@ -33,5 +33,5 @@ public:
 
 private:
     routine createDropPickUpObjectsRoutine();
-    void drop(const ref<sceneObject>& its, int quantity);
+    void drop(const ref<sceneObject>& pickupTemplate, int quantity);
 };

@@ -6,18 +6,18 @@
 #include "damage/applyDamage.h"
 #include "inventory/pickups/pickUpObject.h"
 
-using parts = playerComponentsManager;
+using components = playerComponentsManager;
 
 bool generalPickup::checkIfCanBePicked() {
-    if (storePickupOnInventory) return store();
+    if (storePickupOnInventory) return storeInInventory();
     amountTaken = std::exchange(mainPickupObject->amount, 0);
     return canPickCurrentObject = true;
 }
 void generalPickup::confirmTakePickup() {
     const ref<sceneObject> who = finderIsCharacter ? npc : player;
     if (!storePickupOnInventory) {
-        const auto stats = partOf(who, &parts::mainPlayerStatsSystem);
-        const auto events = partOf(who, &parts::mainRemoteEventSystem);
+        const auto stats = partOf(who, &components::mainPlayerStatsSystem);
+        const auto events = partOf(who, &components::mainRemoteEventSystem);
         if (stats) for (const auto& stat : std::vector(statInfoList)) {
             stats->addOrRemovePlayerStateAmount(stat->Name, stat->amountToAdd);
             if (stat->useRemoteEvent) remoteEventSystem::callAll(events, stat->remoteEventList);
@@ -25,30 +25,30 @@ void generalPickup::confirmTakePickup() {
         checkIfEnableAbilitiesOnTakePickup(who);
         checkIfActivateAbilitiesOnTakePickup(who);
     }
-    tell(pickupName + " x " + toText(amountTaken) + (storePickupOnInventory ? " Stored" : ""));
+    reportTaken(pickupName + " x " + toText(amountTaken) + (storePickupOnInventory ? " Stored" : ""));
     checkIfUseInventoryObjectWhenPicked();
-    leaveRest();
+    finishTaking();
 }
 
-void wholePickup::confirmTakePickup() {
-    give();
-    tell(builtInMessage());
-    leave();
+void playerOnlyPickup::confirmTakePickup() {
+    applyEffect();
+    reportTaken(builtInMessage());
+    removePickup();
 }
-void grabObjectsStrengthPickup::give() { applyDamage::increaseStrengthAmountAndUpdateStat(static_cast<float>(amountTaken), player); }
-void inventoryWeightBagPickup::give() { applyDamage::increaseInventoryBagWeight(static_cast<float>(amountTaken), player); }
-void inventoryExtraSpacePickup::give() { applyDamage::addInventoryExtraSpace(player, amountTaken); }
-void skillPointPickup::give() { applyDamage::setSkillPoints(static_cast<float>(amountTaken), player); }
-void experiencePickup::give() {
+void grabObjectsStrengthPickup::applyEffect() { applyDamage::increaseStrengthAmountAndUpdateStat(static_cast<float>(amountTaken), player); }
+void inventoryWeightBagPickup::applyEffect() { applyDamage::increaseInventoryBagWeight(static_cast<float>(amountTaken), player); }
+void inventoryExtraSpacePickup::applyEffect() { applyDamage::addInventoryExtraSpace(player, amountTaken); }
+void skillPointPickup::applyEffect() { applyDamage::setSkillPoints(static_cast<float>(amountTaken), player); }
+void experiencePickup::applyEffect() {
     if (useExperienceRandomRange) amountTaken = roundToInt(randomFloat(experienceRandomRange.x, experienceRandomRange.y));     // he reads it, too
     applyDamage::setExperience(static_cast<float>(amountTaken), player, &object().transform, false, {});
 }
-void experienceMultiplierPickup::give() { applyDamage::setExperienceMultiplier(experienceMultiplierAmount, player, experienceMultiplierDuration); }
+void experienceMultiplierPickup::applyEffect() { applyDamage::setExperienceMultiplier(experienceMultiplierAmount, player, experienceMultiplierDuration); }
 
 void moneyPickup::confirmTakePickup() {
     applyDamage::setMoney(static_cast<float>(amountTaken), player, useMoneyRandomRange, moneyRandomRange);
     mainPickupObject->playPickupSound();
-    leave();
+    removePickup();
 }
 bool powerPickup::checkIfCanBePicked() {
     const ref<sceneObject> who = finderIsCharacter ? npc : finderIsPlayer ? player : ref<sceneObject>(&object());
@@ -57,7 +57,7 @@ bool powerPickup::checkIfCanBePicked() {
 }
 void powerPickup::confirmTakePickup() {
     if (powersAndAbilitiesManager && (finderIsPlayer || finderIsCharacter)) powersAndAbilitiesManager->enableGeneralPower(powerName);
-    if (finderIsPlayer) tell(powerName + " Activated");
+    if (finderIsPlayer) reportTaken(powerName + " Activated");
     else mainPickupObject->playPickupSound();
-    leave();
+    removePickup();
 }

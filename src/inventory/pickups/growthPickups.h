@@ -23,49 +23,49 @@ public:
 };
 
 /// For players only, who take all of it.
-class wholePickup : public pickupType {
+class playerOnlyPickup : public pickupType {
 public:
-    bool checkIfCanBePicked() override { return takeWhole(); }
+    bool checkIfCanBePicked() override { return takeAll(); }
     void confirmTakePickup() override;
 
 protected:
-    virtual void give() = 0;
+    virtual void applyEffect() = 0;
     virtual std::string builtInMessage() const = 0;
 };
-class grabObjectsStrengthPickup : public wholePickup {
-    void give() override;
+class grabObjectsStrengthPickup : public playerOnlyPickup {
+    void applyEffect() override;
     std::string builtInMessage() const override { return "Grab Objects Strength + " + toText(amountTaken); }
 };
-class inventoryWeightBagPickup : public wholePickup {
-    void give() override;
+class inventoryWeightBagPickup : public playerOnlyPickup {
+    void applyEffect() override;
     std::string builtInMessage() const override { return "Inventory Weight Bag + " + toText(amountTaken); }
 };
 /// More slots in the pockets.
-class inventoryExtraSpacePickup : public wholePickup {
-    void give() override;
+class inventoryExtraSpacePickup : public playerOnlyPickup {
+    void applyEffect() override;
     std::string builtInMessage() const override { return "+" + toText(amountTaken) + " slots added to inventory"; }
 };
-class skillPointPickup : public wholePickup {
-    void give() override;
+class skillPointPickup : public playerOnlyPickup {
+    void applyEffect() override;
     std::string builtInMessage() const override { return "Skill point x " + toText(amountTaken); }
 };
-class experiencePickup : public wholePickup {
+class experiencePickup : public playerOnlyPickup {
 public:
     bool useExperienceRandomRange = false;
     vector2 experienceRandomRange;             ///< From x to y, whatever its amount.
 
 protected:
-    void give() override;
+    void applyEffect() override;
     std::string builtInMessage() const override { return "Experience increased in " + toText(amountTaken); }
 };
-class experienceMultiplierPickup : public wholePickup {
+class experienceMultiplierPickup : public playerOnlyPickup {
 public:
     float experienceMultiplierAmount = 0, experienceMultiplierDuration = 0;    ///< Seconds.
 
     bool checkIfCanBePicked() override { return canPickCurrentObject = finderIsPlayer; }
 
 protected:
-    void give() override;
+    void applyEffect() override;
     std::string builtInMessage() const override { return "Exp Multiplier x " + toText(experienceMultiplierAmount) + " during " + toText(experienceMultiplierDuration) + " seconds"; }
 };
 /// It clinks, and the purse says how much there is.
@@ -74,7 +74,7 @@ public:
     bool useMoneyRandomRange = false;
     vector2 moneyRandomRange;
 
-    bool checkIfCanBePicked() override { return takeWhole(); }
+    bool checkIfCanBePicked() override { return takeAll(); }
     void confirmTakePickup() override;
 };
 class powerPickup : public pickupType {

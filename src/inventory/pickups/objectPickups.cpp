@@ -5,41 +5,41 @@
 #include "inventory/pickups/pickUpObject.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 
-bool inventoryPickup::checkIfCanBePicked() { return finderIsPlayer && store(); }
+bool inventoryPickup::checkIfCanBePicked() { return finderIsPlayer && storeInInventory(); }
 void inventoryPickup::confirmTakePickup() {
     checkIfUseInventoryObjectWhenPicked();
-    const std::string name = mainPickupObject->inventoryObjectManager ? mainPickupObject->inventoryObjectManager->record()->Name : "";
-    tell(!storePickupOnInventory ? "" : amountTaken > 1 ? name + " x " + toText(amountTaken) : name + " Stored");
-    leaveRest();
+    const std::string name = mainPickupObject->inventoryObjectManager ? mainPickupObject->inventoryObjectManager->completeInfo()->Name : "";
+    reportTaken(!storePickupOnInventory ? "" : amountTaken > 1 ? name + " x " + toText(amountTaken) : name + " Stored");
+    finishTaking();
 }
 
-bool meleeWeaponPickup::checkIfCanBePicked() { return storePickedWeaponsOnInventory = finderIsPlayer && mainPickupObject->inventoryObjectManager && store(); }
+bool meleeWeaponPickup::checkIfCanBePicked() { return storePickedWeaponsOnInventory = finderIsPlayer && mainPickupObject->inventoryObjectManager && storeInInventory(); }
 void meleeWeaponPickup::confirmTakePickup() {
     if (!finderIsPlayer || !storePickedWeaponsOnInventory) return;
-    tell(weaponName + " Picked");
-    leaveRest();
+    reportTaken(weaponName + " Picked");
+    finishTaking();
 }
-bool meleeWeaponConsumablePickup::checkIfCanBePicked() { return storePickedWeaponsOnInventory = finderIsPlayer && mainPickupObject->inventoryObjectManager && store(); }
+bool meleeWeaponConsumablePickup::checkIfCanBePicked() { return storePickedWeaponsOnInventory = finderIsPlayer && mainPickupObject->inventoryObjectManager && storeInInventory(); }
 void meleeWeaponConsumablePickup::confirmTakePickup() {
     if (!finderIsPlayer || !storePickedWeaponsOnInventory) return;
-    tell(weaponConsumableName + " Picked");
-    leaveRest();
+    reportTaken(weaponConsumableName + " Picked");
+    finishTaking();
 }
 /// Who keeps no weapons in the pockets takes it on the arm.
 bool meleeShieldPickup::checkIfCanBePicked() {
     if (!finderIsPlayer || !mainPickupObject->inventoryObjectManager) return false;
-    const auto arms = partOf(player, &playerComponentsManager::mainMeleeWeaponsGrabbedManager);
+    const auto meleeWeapons = partOf(player, &playerComponentsManager::mainMeleeWeaponsGrabbedManager);
     canPickCurrentObject = true;
     amountTaken = mainPickupObject->amount;
-    if (arms && arms->storePickedWeaponsOnInventory) store();
+    if (meleeWeapons && meleeWeapons->storePickedWeaponsOnInventory) storeInInventory();
     else {
-        if (arms) arms->setShieldActiveState(true, shieldName);
+        if (meleeWeapons) meleeWeapons->setShieldActiveState(true, shieldName);
         mainPickupObject->amount = 0;
     }
     return storePickedShieldsOnInventory = canPickCurrentObject;
 }
 void meleeShieldPickup::confirmTakePickup() {
     if (!finderIsPlayer || !storePickedShieldsOnInventory) return;
-    tell(shieldName + " Picked");
-    leaveRest();
+    reportTaken(shieldName + " Picked");
+    finishTaking();
 }

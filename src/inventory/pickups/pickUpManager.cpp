@@ -9,10 +9,10 @@ void pickUpManager::setPickUpIcon(ref<sceneObject> target, const std::string& pi
     record->ID = currentID++;
     record->target = target;
     record->targetTransform = &target->transform;
-    const int g = indexNamedInAnyCase(mainPickUpList, pickupIconGeneralName, &pickUpElementInfo::pickUpType);
+    const int g = indexNamedIgnoringCase(mainPickUpList, pickupIconGeneralName, &pickUpElementInfo::pickUpType);
     if (g >= 0) {
         const pickUpElementInfo& group = *mainPickUpList[g];
-        const int e = pickupIconName.empty() ? -1 : indexNamedInAnyCase(group.pickUpTypeList, pickupIconName, &pickUpElementInfo::pickUpTypeElementInfo::Name);
+        const int e = pickupIconName.empty() ? -1 : indexNamedIgnoringCase(group.pickUpTypeList, pickupIconName, &pickUpElementInfo::pickUpTypeElementInfo::Name);
         if (group.useGeneralIcon) record->icon = group.generalIcon;
         if (group.useCustomIconTemplate) record->iconTemplate = group.customIconTemplate;
         if (e >= 0) {
@@ -21,30 +21,30 @@ void pickUpManager::setPickUpIcon(ref<sceneObject> target, const std::string& pi
         }
     }
     pickUpIconList.push_back(record);
-    tellAll(playerPickupIconManagerList, [&](playerPickupIconManager& player) { player.setPickUpIcon(target, record->icon, record->ID, record->iconTemplate); });
+    forEachPlayer(playerPickupIconManagerList, [&](playerPickupIconManager& player) { player.setPickUpIcon(target, record->icon, record->ID, record->iconTemplate); });
 }
 void pickUpManager::removeTarget(ref<sceneObject> target) {
     for (std::size_t i = 0; i < pickUpIconList.size(); ++i) if (showIconsActive && pickUpIconList[i]->target == target) return removeAtTarget(pickUpIconList[i]->ID, static_cast<int>(i));
 }
 void pickUpManager::removeAtTarget(int objectID, int objectIndex) {
     if (!showIconsActive || objectIndex < 0 || objectIndex >= static_cast<int>(pickUpIconList.size())) return;
-    tellAll(playerPickupIconManagerList, [&](playerPickupIconManager& player) { player.removeAtTargetByID(objectID); });
+    forEachPlayer(playerPickupIconManagerList, [&](playerPickupIconManager& player) { player.removeAtTargetByID(objectID); });
     pickUpIconList.erase(pickUpIconList.begin() + objectIndex);
 }
 void pickUpManager::removeElementFromPickupListCalledByPlayer(int objectID) {
-    if (showIconsActive) takeWithID(pickUpIconList, objectID);
+    if (showIconsActive) removeWithID(pickUpIconList, objectID);
 }
 void pickUpManager::setPauseState(bool state, ref<sceneObject> iconObject) {
     if (!showIconsActive) return;
     for (const auto& record : pickUpIconList) {
         if (record->target != iconObject) continue;
         record->paused = state;
-        tellAll(playerPickupIconManagerList, [&](playerPickupIconManager& player) { player.setPauseStateByID(state, record->ID); });
+        forEachPlayer(playerPickupIconManagerList, [&](playerPickupIconManager& player) { player.setPauseStateByID(state, record->ID); });
     }
 }
 /// Who comes later sees what was there before.
 void pickUpManager::addNewPlayer(ref<playerPickupIconManager> newPlayer) {
-    if (!showIconsActive || !enter(playerPickupIconManagerList, newPlayer)) return;
+    if (!showIconsActive || !addPlayer(playerPickupIconManagerList, newPlayer)) return;
     for (const auto& record : pickUpIconList) {
         if (!record->target) continue;
         newPlayer->setPickUpIcon(record->target, record->icon, record->ID, record->iconTemplate);

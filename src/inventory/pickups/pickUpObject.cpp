@@ -1,6 +1,6 @@
 #include "inventory/pickups/pickUpObject.h"
-#include "blocks/fill.h"
-#include "blocks/on.h"
+#include "blocks/assignMissing.h"
+#include "blocks/getFrom.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
@@ -25,25 +25,25 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 
 static const faults pickups[] = {
-    {[](const pickUpObject& its) { return !its.mainPickupType && !its.object().get<pickupType>(); }, "it gives nothing: add what it is, such as \"moneyPickup\": {}"},
-    {[](const pickUpObject& its) { return std::ranges::none_of(its.object().allBelow<collider>(true), [](const auto& shape) { return shape->isTrigger(); }); },
+    {[](const pickUpObject& pickup) { return !pickup.mainPickupType && !pickup.object().get<pickupType>(); }, "it gives nothing: add what it is, such as \"moneyPickup\": {}"},
+    {[](const pickUpObject& pickup) { return std::ranges::none_of(pickup.object().allBelow<collider>(true), [](const auto& shape) { return shape->isTrigger(); }); },
         "nobody can touch it: add \"sphereCollider\": { \"isTrigger\": true }"},
 };
 
-using parts = playerComponentsManager;
+using components = playerComponentsManager;
 
-void pickUpObject::become(fates next) {
-    becomes = next;
-    examiningObject = next == fates::examined;
-    touched = next == fates::flying;
+void pickUpObject::setPhase(phase next) {
+    currentPhase = next;
+    examiningObject = next == phase::examined;
+    touched = next == phase::flying;
 }
 
 // Who comes
 
 void pickUpObject::triggerEntered(ref<collider> c) { checkTriggerInfo(c); }
 void pickUpObject::triggerLeft(ref<collider> c) { std::erase(playerFoundList, ref<sceneObject>(&c->object())); }
-void pickUpObject::collisionEntered(const collision& met) {
-    if (met.object && met.object->layer() == layerNamed("Ignore Raycast") && mainCollider) mainCollider->ignore(met.other);
+void pickUpObject::collisionEntered(const collision& hit) {
+    if (hit.object && hit.object->layer() == layerNamed("Ignore Raycast") && mainCollider) mainCollider->ignore(hit.other);
 }
 void pickUpObject::setFinderType(bool isPlayer, bool isVehicle, bool isCharacter) {
     finderIsPlayer = isPlayer;
@@ -55,18 +55,18 @@ bool pickUpObject::checkIfCanBePicked() const {
     return (usableByVehicles && finderIsVehicle) || (usableByCharacters && finderIsCharacter);
 }
 void pickUpObject::setCurrentUser(ref<sceneObject> user) {
-    if (!user || !isFree()) return;
+    if (!user || !isAvailable()) return;
     player = finder = user;
     setFinderType(true, false, false);
-    pickUpsScreenInfoManager = partOf(user, &parts::mainPickUpsScreenInfo);
+    pickUpsScreenInfoManager = partOf(user, &components::mainPickUpsScreenInfo);
 }
 void pickUpObject::checkTriggerInfo(ref<collider> col) {
     getComponents();                           // what a blow made somebody drop has not started yet
-    if (!isFree() || !col || !mainPickupType) return;
+    if (!isAvailable() || !col || !mainPickupType) return;
     const ref<sceneObject> who = sceneObjectDetected = &col->object();
     if ((usableByAnything || usableByPlayer) && who->hasTag("Player") && !col->isTrigger()) {
         if (!contains(playerFoundList, who)) playerFoundList.push_back(who);
-        if (becomes == fates::examined) return;            // somebody looks at it
+        if (currentPhase == phase::examined) return;            // somebody looks at it
         setCurrentUser(who);
         if (!takeWithTrigger) return;
     } else if (const auto car = usableByAnything || usableByVehicles ? applyDamage::getVehicleHUDManager(who) : nullptr) {
@@ -76,7 +76,7 @@ void pickUpObject::checkTriggerInfo(ref<collider> col) {
         setFinderType(false, true, false);
         vehicle = who;
         player = driver;
-        pickUpsScreenInfoManager = partOf(driver, &parts::mainPickUpsScreenInfo);
+        pickUpsScreenInfoManager = partOf(driver, &components::mainPickUpsScreenInfo);
     } else {
         if (!(usableByAnything || usableByCharacters) || !who->getBelow<AINavMesh>()) return;
         setFinderType(false, false, true);
@@ -90,60 +90,60 @@ void pickUpObject::checkTriggerInfo(ref<collider> col) {
 // By the key
 
 void pickUpObject::pickObjectByButton() {
-    if (!isFree() || !mainPickupType) return;
-    if (canBeExamined && becomes == fates::free) {
+    if (!isAvailable() || !mainPickupType) return;
+    if (canBeExamined && currentPhase == phase::available) {
         pausePickupIconState();
-        return become(fates::examined);
+        return setPhase(phase::examined);
     }
     if (checkIfCanBePicked()) mainPickupType->takePickupByButton();
 }
 void pickUpObject::cancelPickObject() {
-    if (becomes != fates::examined) return;
+    if (currentPhase != phase::examined) return;
     resumePickupIconState();
-    become(fates::released);
+    setPhase(phase::released);
     if (const auto adapter = object().getBelow<electronicDevice>(); adapter && adapter->usingDevice) adapter->activateDevice();
-    become(fates::free);
+    setPhase(phase::available);
 }
 
 // By touch: it flies to whoever has it now, unless there was no room for all of it
 
-void pickUpObject::pass(const ref<sceneObject>& who) {
-    isPassing = true;
+void pickUpObject::ignoreCollisionWith(const ref<sceneObject>& who) {
+    isIgnoringCollision = true;
     wasKinematic = mainRigidbody && mainRigidbody->isKinematic();
     wasTrigger = mainCollider && mainCollider->isTrigger();
-    ignored = on<collider>(who);
-    if (mainCollider && ignored) mainCollider->ignore(ignored);
+    ignoredCollider = getFrom<collider>(who);
+    if (mainCollider && ignoredCollider) mainCollider->ignore(ignoredCollider);
     if (mainCollider && !finderIsPlayer) mainCollider->setTrigger(true);
     if (mainRigidbody) mainRigidbody->setKinematic(true);
 }
 void pickUpObject::confirmTakePickupByTrigger() {
     finder = finderIsPlayer ? player : finderIsVehicle ? vehicle : finderIsCharacter ? npc : ref<sceneObject>();
     if (!finder) return;
-    const bool staysInPart = inventoryAmountPicked > 0 && amount > 0;
-    if (!takeWithTrigger || !moveToPlayerOnTrigger || staysInPart) return pickObject();
+    const bool isPartial = inventoryAmountPicked > 0 && amount > 0;
+    if (!takeWithTrigger || !moveToPlayerOnTrigger || isPartial) return pickObject();
     checkIfGrabbed();
-    pass(finder);
-    become(fates::flying);
+    ignoreCollisionWith(finder);
+    setPhase(phase::flying);
     activatePickupMovement();
 }
-void pickUpObject::activatePickupMovement() { flight = activatePickupMovementRoutine(); }
+void pickUpObject::activatePickupMovement() { movementRoutine = activatePickupMovementRoutine(); }
 /// Two seconds at most: a car may be faster.
 routine pickUpObject::activatePickupMovementRoutine() {
     const double start = gameTime().time;
-    for (bool isThere = false; !isThere && gameTime().time < start + 2;) {
+    for (bool hasArrived = false; !hasArrived && gameTime().time < start + 2;) {
         if (finder) pickUpTargetPosition = finder->transform.position() + finder->transform.up() * targetPositionOffset;
-        transform& place = object().transform;
-        place.setPosition(moveToward(place.position(), pickUpTargetPosition, 15 * frameTime()));
-        isThere = distance(place.position(), pickUpTargetPosition) < distanceToByUsed;
+        transform& own = object().transform;
+        own.setPosition(moveToward(own.position(), pickUpTargetPosition, 15 * frameTime()));
+        hasArrived = distance(own.position(), pickUpTargetPosition) < distanceToByUsed;
         co_await nextFrame();
     }
     pickObject();
 }
 /// On its way it belongs to somebody already.
-void pickUpObject::switchedOff() { if (becomes == fates::flying && !world().isClosing()) pickObject(); }
+void pickUpObject::switchedOff() { if (currentPhase == phase::flying && !world().isClosing()) pickObject(); }
 
 void pickUpObject::pickObject() {
-    if (becomes == fates::gone || !mainPickupType) return;
+    if (currentPhase == phase::usedUp || !mainPickupType) return;
     checkIfGrabbed();
     mainPickupType->confirmTakePickup();
     checkEventOnTaken();
@@ -161,26 +161,26 @@ void pickUpObject::checkEventOnTaken() {
 
 bool pickUpObject::tryToPickUpObject() {
     inventoryAmountPicked = 0;
-    const auto who = partOf(player, &parts::mainPlayerController);
-    playerInventoryManager = partOf(player, &parts::mainInventoryManager);
+    const auto who = partOf(player, &components::mainPlayerController);
+    playerInventoryManager = partOf(player, &components::mainInventoryManager);
     getInventoryInfo();
     if (!playerInventoryManager || !inventoryObjectManager || (who && who->isPlayerDriving())) return false;
-    inventoryManager& pockets = *playerInventoryManager;
-    const auto record = inventoryObjectManager->record();
-    if (!pockets.isInventoryFull()) {
-        const auto user = partOf(player, &parts::mainUsingDevicesSystem);
-        const bool isLookedAt = pockets.playerIsExaminingInventoryObject() || (user && user->isExaminingObject());
-        if (!ignoreExamineObjectBeforeStoreEnabled && !isLookedAt && pockets.examineObjectBeforeStoreEnabled) {
-            pockets.examineCurrentPickupObject(record);
-            if (pockets.playerIsExaminingInventoryObject()) pockets.setCurrentPickupObject(this);
+    inventoryManager& inventory = *playerInventoryManager;
+    const auto record = inventoryObjectManager->completeInfo();
+    if (!inventory.isInventoryFull()) {
+        const auto user = partOf(player, &components::mainUsingDevicesSystem);
+        const bool isExamining = inventory.playerIsExaminingInventoryObject() || (user && user->isExaminingObject());
+        if (!ignoreExamineObjectBeforeStoreEnabled && !isExamining && inventory.examineObjectBeforeStoreEnabled) {
+            inventory.examineCurrentPickupObject(record);
+            if (inventory.playerIsExaminingInventoryObject()) inventory.setCurrentPickupObject(this);
             return false;
         }
-        inventoryAmountPicked = pockets.tryToPickUpObject(record);
+        inventoryAmountPicked = inventory.tryToPickUpObject(record);
         record->amount -= inventoryAmountPicked;
         amount = record->amount;
     }
     if (inventoryAmountPicked >= 1) inventoryObjectManager->eventOnPickObjectNewBehaviour(player);
-    else pockets.showInventoryFullMessage();
+    else inventory.showInventoryFullMessage();
     return inventoryAmountPicked >= 1;
 }
 void pickUpObject::playPickupSound() {
@@ -189,44 +189,44 @@ void pickUpObject::playPickupSound() {
 }
 void pickUpObject::showRecieveInfo(const std::string& message) {
     if (!showPickupInfoOnTaken || finderIsCharacter || !pickUpsScreenInfoManager || message.empty()) return;
-    if (usePickupIconOnTaken) pickUpsScreenInfoManager->recieveInfo(message, pickupIcon || !inventoryObjectManager ? pickupIcon : inventoryObjectManager->record()->icon);
+    if (usePickupIconOnTaken) pickUpsScreenInfoManager->recieveInfo(message, pickupIcon || !inventoryObjectManager ? pickupIcon : inventoryObjectManager->completeInfo()->icon);
     else pickUpsScreenInfoManager->recieveInfo(message);
 }
 void pickUpObject::removePickupFromLevel() {
     removePickupInfo();
-    become(fates::gone);
+    setPhase(phase::usedUp);
     world().destroy(&object());
 }
-void pickUpObject::stayUsedUp() {
+void pickUpObject::disablePickup() {
     removePickupInfo();
-    become(fates::gone);
+    setPhase(phase::usedUp);
 }
-void pickUpObject::leaveRest() {
-    flight.stop();
-    become(fates::free);
+void pickUpObject::makeAvailable() {
+    movementRoutine.stop();
+    setPhase(phase::available);
     resumePickupIconState();
-    if (std::exchange(isPassing, false)) {
+    if (std::exchange(isIgnoringCollision, false)) {
         if (mainRigidbody) mainRigidbody->setKinematic(wasKinematic);
         if (mainCollider) mainCollider->setTrigger(wasTrigger);
-        if (mainCollider && ignored) mainCollider->ignore(ignored, false);
+        if (mainCollider && ignoredCollider) mainCollider->ignore(ignoredCollider, false);
     }
     checkEventOnRemainingAmount();
 }
 void pickUpObject::checkEventOnRemainingAmount() {
-    if (const auto user = finderIsPlayer ? partOf(player, &parts::mainUsingDevicesSystem) : nullptr) user->setInteractionButtonName();
+    if (const auto user = finderIsPlayer ? partOf(player, &components::mainUsingDevicesSystem) : nullptr) user->setInteractionButtonName();
     if (useEventOnRemainingAmount) eventOnRemainingAmount();
 }
 
 // Its parts, once: by its start, or by whoever takes it in the frame in which it was dropped
 
-ref<sphereCollider> zoneAround(const sceneObject& thing) {
+ref<sphereCollider> triggerSphereOf(const sceneObject& thing) {
     for (const auto& sphere : thing.allBelow<sphereCollider>(true)) if (sphere->isTrigger) return sphere;
     return {};
 }
 void pickUpObject::start() { getComponents(); }
 void pickUpObject::assignComponents() {
-    fillFrom(object(), mainRigidbody, mainPickupType);
-    if (!mainSphereCollider) mainSphereCollider = zoneAround(object());
+    assignMissing(object(), mainRigidbody, mainPickupType);
+    if (!mainSphereCollider) mainSphereCollider = triggerSphereOf(object());
     if (!mainCollider) for (const auto& shape : object().all<collider>()) if (!mainCollider && shape != mainSphereCollider) mainCollider = shape;
     if (!deviceStringActionManager) deviceStringActionManager = object().getBelow<deviceStringAction>(true);
     if (!inventoryObjectManager) inventoryObjectManager = object().getBelow<inventoryObject>(true);
@@ -243,7 +243,7 @@ void pickUpObject::getComponents() {
     }
     getInventoryInfo();
     if (!deviceStringActionManager) return;
-    if (inventoryObjectManager && deviceStringActionManager->deviceName.empty()) deviceStringActionManager->deviceName = inventoryObjectManager->record()->Name;
+    if (inventoryObjectManager && deviceStringActionManager->deviceName.empty()) deviceStringActionManager->deviceName = inventoryObjectManager->completeInfo()->Name;
     if (!takeWithTrigger) return;
     deviceStringActionManager->iconEnabled = false;
     deviceStringActionManager->object().setTag("Untagged");
@@ -260,22 +260,22 @@ void pickUpObject::setNewAmount(int newAmount) {
 void pickUpObject::getInventoryInfo() {
     if (!inventoryObjectManager) inventoryObjectManager = object().getBelow<inventoryObject>(true);
     if (!inventoryObjectManager || initialAmountConfigured) return;
-    initialAmountConfigured = inventoryObjectManager->record()->inventorySceneObject != nullptr;       // the catalogue may start after it
+    initialAmountConfigured = inventoryObjectManager->completeInfo()->inventorySceneObject != nullptr;       // the catalogue may start after it
     setAmount(amount);
 }
 /// Boxes are opened once, and hold single pieces from then on. How many each holds it says itself, or the catalogue.
 void pickUpObject::setAmount(int) {
-    inventoryInfo& its = *inventoryObjectManager->record();
-    if (its.storeTotalAmountPerUnit && its.amountPerUnit > 0) {
-        const int each = std::exchange(its.amountPerUnit, 0);
+    inventoryInfo& info = *inventoryObjectManager->completeInfo();
+    if (info.storeTotalAmountPerUnit && info.amountPerUnit > 0) {
+        const int each = std::exchange(info.amountPerUnit, 0);
         amount *= std::exchange(useAmountPerUnit, false) ? amountPerUnit : each;
     }
-    its.amount = amount;
-    if (useAmountPerUnit && !its.storeTotalAmountPerUnit) its.amountPerUnit = amountPerUnit;
+    info.amount = amount;
+    if (useAmountPerUnit && !info.storeTotalAmountPerUnit) info.amountPerUnit = amountPerUnit;
 }
 void pickUpObject::activateObjectTrigger() { if (mainSphereCollider) mainSphereCollider->setEnabled(true); }
 void pickUpObject::removeDeviceFromListExternalCall(ref<sceneObject> deviceSceneObject) {
-    for (const auto& who : std::vector(playerFoundList)) if (const auto user = partOf(who, &parts::mainUsingDevicesSystem)) user->removeDeviceFromListExternalCall(deviceSceneObject);
+    for (const auto& who : std::vector(playerFoundList)) if (const auto user = partOf(who, &components::mainUsingDevicesSystem)) user->removeDeviceFromListExternalCall(deviceSceneObject);
 }
 void pickUpObject::assignPickupElementsOnEditor() {
     assignComponents();
@@ -294,7 +294,7 @@ void pickUpObject::removePickupIcon() { if (mainPickupManager) mainPickupManager
 void pickUpObject::removePickupInfo() {
     if (std::exchange(pickupIconRemoved, true)) return;
     removePickupIcon();
-    const auto user = examiningObject && finderIsPlayer ? partOf(player, &parts::mainUsingDevicesSystem) : nullptr;
+    const auto user = examiningObject && finderIsPlayer ? partOf(player, &components::mainUsingDevicesSystem) : nullptr;
     if (user) user->setExamineteDevicesCameraState(false, false);
 }
 void pickUpObject::removedFromScene() { if (!world().isClosing()) removePickupInfo(); }

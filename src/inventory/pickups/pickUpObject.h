@@ -77,7 +77,7 @@ public:
     void setFinderType(bool isPlayer, bool isVehicle, bool isCharacter);
     void activatePickupMovement();
     void checkIfGrabbed();
-    bool isFree() const { return becomes == fates::free || becomes == fates::examined; }
+    bool isAvailable() const { return currentPhase == phase::available || currentPhase == phase::examined; }
 
     // For its kind
     bool tryToPickUpObject();                  ///< Into the player's pockets.
@@ -85,8 +85,8 @@ public:
     float getAmountPicked() const { return static_cast<float>(useAmountPerUnit ? amount * amountPerUnit : amount); }
     void playPickupSound();
     void removePickupFromLevel();
-    void stayUsedUp();                         ///< It lies there for all to see, and for nobody to take.
-    void leaveRest();                          ///< It lies there again.
+    void disablePickup();                         ///< It lies there for all to see, and for nobody to take.
+    void makeAvailable();                          ///< It lies there again.
     void checkEventOnRemainingAmount();
     void showRecieveInfo(const std::string& message);
 
@@ -115,18 +115,18 @@ protected:
     void removedFromScene() override;
 
 private:
-    enum class fates { free, examined, released, flying, gone };   // nobody else can take it in the last two, nobody at all while its device lets go
-    fates becomes = fates::free;
-    void become(fates next);
+    enum class phase { available, examined, released, flying, usedUp };   // nobody else can take it in the last two, nobody at all while its device lets go
+    phase currentPhase = phase::available;
+    void setPhase(phase next);
     bool isPrepared = false;
     void pauseIcon(bool state);
     void setUpIcon();
     void checkEventOnTaken();
-    void pass(const ref<sceneObject>& who);    // its body lets them through
-    bool wasKinematic = false, wasTrigger = false, isPassing = false;
-    ref<collider> ignored;
+    void ignoreCollisionWith(const ref<sceneObject>& who);    // its body lets them through
+    bool wasKinematic = false, wasTrigger = false, isIgnoringCollision = false;
+    ref<collider> ignoredCollider;
     routine activatePickupMovementRoutine();
-    routineSlot flight;
+    routineSlot movementRoutine;
 };
 /// Who is in it touches the thing: the first sphere that is a trigger. A round thing is a sphere itself.
-ref<sphereCollider> zoneAround(const sceneObject& thing);
+ref<sphereCollider> triggerSphereOf(const sceneObject& thing);

@@ -1,24 +1,24 @@
 #include "inventory/pickups/pickupType.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "core/MVX_Utils.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryObject.h"
 #include "inventory/pickups/pickUpObject.h"
 
-void pickupType::created() { fillFrom(object(), mainPickupObject); }
+void pickupType::created() { assignMissing(object(), mainPickupObject); }
 bool pickupType::checkIfCanBePicked() { return canPickCurrentObject; }
 void pickupType::confirmTakePickup() {}
 
 void pickupType::assignPickupObjectState() {
-    const pickUpObject& its = *mainPickupObject;
+    const pickUpObject& pickup = *mainPickupObject;
     canPickCurrentObject = false;
-    finderIsPlayer = its.finderIsPlayer;
-    finderIsVehicle = its.finderIsVehicle;
-    finderIsCharacter = its.finderIsCharacter;
-    player = its.player;
-    vehicle = its.vehicle;
-    npc = its.npc;
-    takeWithTrigger = its.takeWithTrigger;
+    finderIsPlayer = pickup.finderIsPlayer;
+    finderIsVehicle = pickup.finderIsVehicle;
+    finderIsCharacter = pickup.finderIsCharacter;
+    player = pickup.player;
+    vehicle = pickup.vehicle;
+    npc = pickup.npc;
+    takeWithTrigger = pickup.takeWithTrigger;
 }
 void pickupType::takePickupByButton() {
     assignPickupObjectState();
@@ -35,10 +35,10 @@ void pickupType::takePickupByTrigger() {
 
 void pickupType::showPickupTakenMessage(int amountToShow) {
     const std::string& message = storePickupOnInventory ? objectTakenAsInventoryMessage : objectTakenAsPickupMessage;
-    if (!message.empty()) mainPickupObject->showRecieveInfo(withWords(message, "-AMOUNT-", toText(amountToShow)));
+    if (!message.empty()) mainPickupObject->showRecieveInfo(replacePlaceholder(message, "-AMOUNT-", toText(amountToShow)));
 }
 void pickupType::showPickupTakenMessage(const std::string& messageToUse) { if (!messageToUse.empty()) mainPickupObject->showRecieveInfo(messageToUse); }
-void pickupType::tell(const std::string& builtIn) {
+void pickupType::reportTaken(const std::string& builtIn) {
     if (showDebugPrint) logInformation("total amount taken " + toText(amountTaken));
     if (useCustomPickupMessage) showPickupTakenMessage(amountTaken);
     else showPickupTakenMessage(builtIn);
@@ -47,26 +47,26 @@ void pickupType::tell(const std::string& builtIn) {
 
 // Done with it
 
-bool pickupType::store() {
+bool pickupType::storeInInventory() {
     canPickCurrentObject = mainPickupObject->tryToPickUpObject();
     amountTaken = mainPickupObject->inventoryAmountPicked;
     return canPickCurrentObject;
 }
-bool pickupType::takeWhole() {
+bool pickupType::takeAll() {
     if (!finderIsPlayer) return false;
     amountTaken = mainPickupObject->amount;
     return canPickCurrentObject = true;
 }
-void pickupType::leave() { mainPickupObject->removePickupFromLevel(); }
-void pickupType::leaveRest() {
-    if (mainPickupObject->amount < 1) leave();
-    else mainPickupObject->leaveRest();
+void pickupType::removePickup() { mainPickupObject->removePickupFromLevel(); }
+void pickupType::finishTaking() {
+    if (mainPickupObject->amount < 1) removePickup();
+    else mainPickupObject->makeAvailable();
 }
 ref<sceneObject> pickupType::target() const { return finderIsCharacter ? npc : finderIsVehicle ? vehicle : finderIsPlayer ? player : ref<sceneObject>(&object()); }
 
 void pickupType::checkIfUseInventoryObjectWhenPicked() {
     if (!storePickupOnInventory || !useInventoryObjectWhenPicked || !mainPickupObject->playerInventoryManager || !mainPickupObject->inventoryObjectManager) return;
-    mainPickupObject->playerInventoryManager->useInventoryObjectByName(mainPickupObject->inventoryObjectManager->record()->Name, 1);
+    mainPickupObject->playerInventoryManager->useInventoryObjectByName(mainPickupObject->inventoryObjectManager->completeInfo()->Name, 1);
 }
 void pickupType::checkIfEnableAbilitiesOnTakePickup(ref<sceneObject> currentPlayer) {
     if (useAbilitiesListToEnableOnTakePickup && currentPlayer) MVX_Utils::enableOrDisableAbilityGroupByName(&currentPlayer->transform, false, abilitiesListToEnableOnTakePickup);

@@ -40,10 +40,10 @@ public:
 
 protected:
     void created() override;
-    bool store();                              // into the finder's pockets; what finds no room there stays here
-    bool takeWhole();                          // by players only
-    void tell(const std::string& builtIn);     // the scene's own words, or these
-    void leave();                              // it is used up
-    void leaveRest();                          // unless something is left
+    bool storeInInventory();                              // into the finder's pockets; what finds no room there stays here
+    bool takeAll();                          // by players only
+    void reportTaken(const std::string& builtIn);     // the scene's own words, or these
+    void removePickup();                              // it is used up
+    void finishTaking();                          // unless something is left
     ref<sceneObject> target() const;           // of what fills somebody up
 };

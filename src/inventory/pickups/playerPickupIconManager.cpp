@@ -1,6 +1,6 @@
 #include "inventory/pickups/playerPickupIconManager.h"
 #include "blocks/screenParts.h"
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "inventory/pickups/pickUpManager.h"
@@ -10,7 +10,7 @@
 #include "platform/ui/uiRawImage.h"
 
 void playerPickupIconManager::created() {
-    if (pickupObjectIconParent) sheet = pickupObjectIconParent->object().getAbove<canvas>();
+    if (pickupObjectIconParent) rootCanvas = pickupObjectIconParent->object().getAbove<canvas>();
     mainPickupManager = MVX_Utils::mainManager<pickUpManager>(mainManagerName);
     if (mainPickupManager) mainPickupManager->addNewPlayer(this);
     else showIconsActive = false;
@@ -21,7 +21,7 @@ void playerPickupIconManager::removedFromScene() { if (mainPickupManager && !wor
 
 void playerPickupIconManager::setPickUpIcon(ref<sceneObject> target, ref<texture> targetTexture, int objectID, ref<sceneObject> iconTemplate) {
     if (checkIcontype == checkIconType::nothing || !pickupObjectIconParent) return;
-    const auto made = oneMore(iconTemplate ? iconTemplate : pickUpIconObject, &pickupObjectIconParent->object());
+    const auto made = copyTemplate(iconTemplate ? iconTemplate : pickUpIconObject, &pickupObjectIconParent->object());
     const auto element = made ? made->get<pickUpIcon>() : nullptr;
     if (!element || !element->pickUpElementInfo) return;
     const auto icon = element->pickUpElementInfo;
@@ -39,10 +39,10 @@ void playerPickupIconManager::setPickUpIcon(ref<sceneObject> target, ref<texture
     pickUpIconList.push_back(icon);
 }
 void playerPickupIconManager::removeAtTargetByID(int objectID) {
-    const auto its = std::find_if(pickUpIconList.begin(), pickUpIconList.end(), [&](const auto& icon) { return icon->ID == objectID; });
-    if (its == pickUpIconList.end()) return;
-    if ((*its)->iconObject) world().destroy((*its)->iconObject);
-    pickUpIconList.erase(its);
+    const auto found = std::find_if(pickUpIconList.begin(), pickUpIconList.end(), [&](const auto& icon) { return icon->ID == objectID; });
+    if (found == pickUpIconList.end()) return;
+    if ((*found)->iconObject) world().destroy((*found)->iconObject);
+    pickUpIconList.erase(found);
 }
 void playerPickupIconManager::removeAtTarget(int index) {
     if (index < 0 || index >= static_cast<int>(pickUpIconList.size()))
@@ -61,24 +61,24 @@ void playerPickupIconManager::enableOrDisableIcon(bool state, int index) { if (i
 void playerPickupIconManager::show(pickUpIconInfo& icon, bool state) {
     if (icon.iconActive == state) return;
     icon.iconActive = state;
-    ::show(icon.iconObject, state);
+    ::setVisible(icon.iconObject, state);
 }
-bool playerPickupIconManager::isSeen(const pickUpIconInfo& icon) const {
+bool playerPickupIconManager::isVisible(const pickUpIconInfo& icon) const {
     if (icon.paused || !icon.targetTransform || !icon.targetTransform->object().isActiveInScene() || !mainCamera) return false;
-    const vector3 there = icon.targetTransform->position(), eye = mainCamera->object().transform.position();
-    if (!screenPlace(there, mainCamera, {}).isOnScreen) return false;
+    const vector3 targetPosition = icon.targetTransform->position(), cameraPosition = mainCamera->object().transform.position();
+    if (!screenPoint(targetPosition, mainCamera, {}).isOnScreen) return false;
     if (checkIcontype != checkIconType::raycast && checkIcontype != checkIconType::distance) return true;
-    const float away = distance(there, eye);
-    if (away > maxDistanceIconEnabled) return false;
+    const float targetDistance = distance(targetPosition, cameraPosition);
+    if (targetDistance > maxDistanceIconEnabled) return false;
     const bool firstPerson = playerControllerManager && playerControllerManager->isPlayerOnFirstPerson();
-    rayHit wall;
-    return checkIcontype == checkIconType::distance || !findSolid(there, normalized(eye - there), wall, away, firstPerson ? layerForFirstPerson : layer);
+    rayHit hit;
+    return checkIcontype == checkIconType::distance || !findSolid(targetPosition, normalized(cameraPosition - targetPosition), hit, targetDistance, firstPerson ? layerForFirstPerson : layer);
 }
 void playerPickupIconManager::step() {
     if (showIconsPaused) return;
-    for (const auto& icon : pickUpIconList) show(*icon, showIconsActive && isSeen(*icon));
+    for (const auto& icon : pickUpIconList) show(*icon, showIconsActive && isVisible(*icon));
 }
-void playerPickupIconManager::beforeDrawing() { if (showIconsActive && !showIconsPaused) for (const auto& icon : pickUpIconList) if (icon->iconActive) place(*icon); }
-void playerPickupIconManager::place(pickUpIconInfo& icon) {
-    if (icon.targetTransform && !screenPlace(icon.targetTransform->position(), mainCamera, sheet).put(icon.iconRectTransform)) show(icon, false);
+void playerPickupIconManager::beforeDrawing() { if (showIconsActive && !showIconsPaused) for (const auto& icon : pickUpIconList) if (icon->iconActive) positionIcon(*icon); }
+void playerPickupIconManager::positionIcon(pickUpIconInfo& icon) {
+    if (icon.targetTransform && !screenPoint(icon.targetTransform->position(), mainCamera, rootCanvas).placeIcon(icon.iconRectTransform)) show(icon, false);
 }

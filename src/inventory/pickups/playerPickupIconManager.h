@@ -42,9 +42,9 @@ protected:
 
 private:
     void showOrHide();
-    bool isSeen(const pickUpIconInfo& icon) const;
-    void place(pickUpIconInfo& icon);
+    bool isVisible(const pickUpIconInfo& icon) const;
+    void positionIcon(pickUpIconInfo& icon);
     void show(pickUpIconInfo& icon, bool state);
-    ref<canvas> sheet;
+    ref<canvas> rootCanvas;
     bool isBehindMenu = false;
 };

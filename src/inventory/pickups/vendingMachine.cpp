@@ -2,13 +2,13 @@
 
 void vendingMachine::getObject() {
     if (!spawnObjectList) return spawnObject(objectToSpawn);
-    for (const auto& its : std::vector(objectListToSpawn)) spawnObject(its);
+    for (const auto& entry : std::vector(objectListToSpawn)) spawnObject(entry);
 }
 void vendingMachine::spawnObject(ref<sceneObject> newObject) {
     if (!newObject || !spawnPosition || (useSpawnLimitAmount && currentSpawnAmount >= spawnLimitAmount)) return;
     ++currentSpawnAmount;
-    const vector2 aside = radiusToSpawn > 0 ? randomInUnitCircle() * radiusToSpawn : vector2();
-    const ref<sceneObject> made = world().copy(newObject, spawnPosition->position() + vector3{aside.x, 0, aside.y}, spawnPosition->rotation());
+    const vector2 offset = radiusToSpawn > 0 ? randomInUnitCircle() * radiusToSpawn : vector2();
+    const ref<sceneObject> made = world().copy(newObject, spawnPosition->position() + vector3{offset.x, 0, offset.y}, spawnPosition->rotation());
     if (objectToSpawn) made->name = objectToSpawn->name;
     made->setActive(true);
 }

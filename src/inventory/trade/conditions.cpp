@@ -6,23 +6,23 @@
 
 void MVXInventoryConditionSystem::checkIfConditionComplete() {
     if (!checkIfPlayerAssigned()) return;
-    const auto pockets = partOf(currentPlayer, &playerComponentsManager::mainInventoryManager);
-    if (!pockets) return setConditionResult(false);
-    const auto holds = [&](const shared<inventoryConditionInfo>& entry) {
-        const int amount = pockets->getInventoryObjectAmountByName(entry->inventoryObjectName);
+    const auto inventory = partOf(currentPlayer, &playerComponentsManager::mainInventoryManager);
+    if (!inventory) return setConditionResult(false);
+    const auto isFulfilled = [&](const shared<inventoryConditionInfo>& entry) {
+        const int amount = inventory->getInventoryObjectAmountByName(entry->inventoryObjectName);
         if (amount < entry->inventoryAmount || amount < 0) return entry->inventoryAmount < 1;
-        return !entry->inventoryIsEquipped || pockets->checkIfInventoryObjectEquipped(entry->inventoryObjectName);
+        return !entry->inventoryIsEquipped || inventory->checkIfInventoryObjectEquipped(entry->inventoryObjectName);
     };
-    const bool isAsEmpty = !checkIfInventoryIsEmpty || pockets->isInventoryEmpty();
-    const bool isAsArmed = !checkIfAnyWeaponIsEquipped || pockets->isAnyInventoryWeaponEquipped() == anyWeaponMustBeEquipped;
-    setConditionResult(isAsEmpty && isAsArmed && std::all_of(inventoryConditionInfoList.begin(), inventoryConditionInfoList.end(), holds));
+    const bool isAsEmpty = !checkIfInventoryIsEmpty || inventory->isInventoryEmpty();
+    const bool isAsArmed = !checkIfAnyWeaponIsEquipped || inventory->isAnyInventoryWeaponEquipped() == anyWeaponMustBeEquipped;
+    setConditionResult(isAsEmpty && isAsArmed && std::all_of(inventoryConditionInfoList.begin(), inventoryConditionInfoList.end(), isFulfilled));
 }
 void MVXVendorConditionSystem::checkIfConditionComplete() {
     if (!checkIfPlayerAssigned()) return;
-    const auto purse = partOf(currentPlayer, &playerComponentsManager::mainCurrencySystem);
-    const bool canPay = purse && purse->getCurrentMoneyAmount() >= vendorObjectPrice && (useInfiniteVendorAmount || vendorObjectAmount > 0);
+    const auto currency = partOf(currentPlayer, &playerComponentsManager::mainCurrencySystem);
+    const bool canPay = currency && currency->getCurrentMoneyAmount() >= vendorObjectPrice && (useInfiniteVendorAmount || vendorObjectAmount > 0);
     if (canPay) {
-        purse->increaseTotalMoneyAmount(-vendorObjectPrice, customMoneyChangeSpeed);
+        currency->increaseTotalMoneyAmount(-vendorObjectPrice, customMoneyChangeSpeed);
         if (!useInfiniteVendorAmount) --vendorObjectAmount;
     }
     setConditionResult(canPay);

@@ -40,31 +40,31 @@ bool currencySystem::useMoney(float amountToUse) {
 }
 void currencySystem::useMoneyMine(float amountToUse) { pay(amountToUse); }
 
-void currencySystem::showAmount(int amount) { write(totalMoneyAmountText, toText(amount) + " " + extraStringContent); }
+void currencySystem::showAmount(int amount) { writeText(totalMoneyAmountText, toText(amount) + " " + extraStringContent); }
 /// It does not wait for who comes back later: what was not counted is forgotten.
 void currencySystem::switchedOff() {
     showTotalMoneyRoutine.stop();
-    show(totalMoneyAmountPanel, false);
+    setVisible(totalMoneyAmountPanel, false);
     moneyToAdd = 0;
     customMoneyChangeSpeed = 0;
 }
 /// Many coins go by the dozen, always towards what is there by now.
 routine currencySystem::showTotalMoneyAmountPanelRoutine() {
-    show(totalMoneyAmountPanel, true);
+    setVisible(totalMoneyAmountPanel, true);
     if (!std::exchange(firstAmountAssigned, true)) showAmount(previousMoneyAmount);
     if (increaseMoneyTextSmoothly) {
         if (!previousMoneyToAddChecked) {
             co_await seconds(delayToStartIncreasMoneyText);
             previousMoneyToAddChecked = true;
         }
-        const auto left = [this] { return std::abs(currentMoneyAmount - previousMoneyAmount); };
-        if (moneyToAdd != 0) moneyToAdd = left();
-        const int faster = customMoneyChangeSpeed == 0 ? 12 : toInt(customMoneyChangeSpeed);
-        const int each = moneyToAdd > 900 ? std::max(1 + moneyToAdd / 900 + faster, 1) : 1;
+        const auto uncounted = [this] { return std::abs(currentMoneyAmount - previousMoneyAmount); };
+        if (moneyToAdd != 0) moneyToAdd = uncounted();
+        const int extraSpeed = customMoneyChangeSpeed == 0 ? 12 : toInt(customMoneyChangeSpeed);
+        const int coinsPerStep = moneyToAdd > 900 ? std::max(1 + moneyToAdd / 900 + extraSpeed, 1) : 1;
         for (float due = 1; moneyToAdd > 0; due += frameTime() / std::max(increaseMoneyTextRate, 0.001f)) {        // several in a long frame
             for (; due >= 1 && moneyToAdd > 0; --due) {
-                previousMoneyAmount += clamp(currentMoneyAmount - previousMoneyAmount, -each, each);
-                moneyToAdd = left();
+                previousMoneyAmount += clamp(currentMoneyAmount - previousMoneyAmount, -coinsPerStep, coinsPerStep);
+                moneyToAdd = uncounted();
             }
             showAmount(previousMoneyAmount);
             co_await nextFrame();
@@ -73,6 +73,6 @@ routine currencySystem::showTotalMoneyAmountPanelRoutine() {
     showAmount(currentMoneyAmount);
     lastAmountAddedIsPositive = true;
     co_await seconds(timeToShowTotalMoneyAmount);
-    show(totalMoneyAmountPanel, false);
+    setVisible(totalMoneyAmountPanel, false);
     customMoneyChangeSpeed = 0;
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "inventory/inventoryListElement.h"
-#include "inventory/things.h"
+#include "inventory/itemContainer.h"
 
 class gameManager;
 

@@ -1,5 +1,5 @@
 #include "inventory/trade/inventoryBankSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 #include "core/mainManagerAdministrator.h"
@@ -20,7 +20,7 @@ static bool hasNothingToSell(const inventoryBankSystem& shop) {
 static const faults shops[] = {{hasNothingToSell, "has nothing to sell: add { \"template\": \"managers/things\" }"}};
 
 void inventoryBankSystem::start() {
-    fillFrom(object(), mainAnimation, mainAudioSource);
+    assignMissing(object(), mainAnimation, mainAudioSource);
     build();
     if (!attachToTransformActive || !transformToAttach) return;
     object().transform.setParent(transformToAttach);
@@ -35,12 +35,12 @@ void inventoryBankSystem::setInventoryFromInventoryListManager() {
     if (!mainInventoryManager) return;
     for (const auto& entry : inventoryListManagerList) {
         if (!entry->addObjectToList) continue;
-        const auto made = useAsVendorSystem ? goodsFrom(*mainInventoryManager, *entry, *this) : thingFrom(*mainInventoryManager, *entry);
+        const auto made = useAsVendorSystem ? shopItemFrom(*mainInventoryManager, *entry, *this) : itemFrom(*mainInventoryManager, *entry);
         if (made) bankInventoryList.push_back(made);
         else logWarning("WARNING: The inventory bank system configured on the object " + object().name
             + " hasn't the proper inventory objects to pick by the player properly configured. Make sure the inventory list on this component has the correct fields ", this);
     }
-    if (useAsVendorSystem) joinSameNames(bankInventoryList, false);        // once, since its screen does so at each visit
+    if (useAsVendorSystem) mergeStacks(bankInventoryList, false);        // once, since its screen does so at each visit
 }
 
 /// While it is open it knows whom it serves: others must wait.

@@ -11,18 +11,18 @@
 #include "platform/ui/uiRawImage.h"
 
 void inventoryBankUISystem::start() {
-    prepareStage();
-    ::show(inventoryMenu, false);
-    ::show(playerInventorySlot, false);
-    ::show(bankInventorySlot, false);
-    ::show(numberOfElementsWindow, false);
+    preparePreview();
+    ::setVisible(inventoryMenu, false);
+    ::setVisible(playerInventorySlot, false);
+    ::setVisible(bankInventorySlot, false);
+    ::setVisible(numberOfElementsWindow, false);
 }
 void inventoryBankUISystem::frame() {
     if (!menuOpened) return;
-    serveStage();
-    if (contents() != shown) refresh();
+    updatePreview();
+    if (bankContents() != shownContents) refresh();
     if (settingAmountObjectsToMove) return;
-    drag.serve(clock(), timeToDrag, [this](const auto& elements) { return pick(elements); },
+    drag.update(menuTime(), timeToDrag, [this](const auto& elements) { return beginDrag(elements); },
         [this](vector2 pixels) {
             if (!dragAndDropIcons || !slotToMove) return;
             slotToMove->setActive(true);
@@ -40,19 +40,19 @@ void inventoryBankUISystem::setCurrentInventoryBankSystem(ref<sceneObject> inven
     useInventoryFromThisBank = currentInventoryBankSystem->useInventoryFromThisBank;
     canDropObjectsToInventoryBank = !useInventoryFromThisBank;
     if (!useInventoryFromThisBank && !mainInventoryBankManager) {
-        catalogue();
+        findOrCreateCatalogue();
         mainInventoryBankManager = world().first<inventoryBankManager>();
         if (!mainInventoryBankManager) logWarning("WARNING: No Inventory Bank Manager found in the scene, make sure to add the main inventory manager template to it", this);
     }
     if (mainInventoryBankManager) mainInventoryBankManager->build();
-    ::show(menuBackground, canDropObjectsToInventoryBank);
-    ::show(inventoryObjectRenderPanel, canDropObjectsToInventoryBank);
+    ::setVisible(menuBackground, canDropObjectsToInventoryBank);
+    ::setVisible(inventoryObjectRenderPanel, canDropObjectsToInventoryBank);
 }
 std::vector<shared<inventoryInfo>>& inventoryBankUISystem::currentBankInventoryList() {
     if (useInventoryFromThisBank && currentInventoryBankSystem) return currentInventoryBankSystem->bankInventoryList;
-    return mainInventoryBankManager ? mainInventoryBankManager->bankInventoryList : nothing;
+    return mainInventoryBankManager ? mainInventoryBankManager->bankInventoryList : noItems;
 }
-shelf inventoryBankUISystem::bank() { return shelf(currentBankInventoryList()); }
+listContainer inventoryBankUISystem::currentBank() { return listContainer(currentBankInventoryList()); }
 
 // Open and closed
 
@@ -68,17 +68,17 @@ void inventoryBankUISystem::openOrCloseInventoryBankMenu(bool state) {
     resetScroll(playerInventoryScrollbar);
 }
 void inventoryBankUISystem::openOrCloseInventoryBankMenuByButton() {
-    const ref<sceneObject> counter = currentInventoryBankSystem ? ref<sceneObject>(&currentInventoryBankSystem->object()) : nullptr;
-    if (usingDevicesManager && counter && usingDevicesManager->isUsing(counter)) usingDevicesManager->letGo();
+    const ref<sceneObject> bankObject = currentInventoryBankSystem ? ref<sceneObject>(&currentInventoryBankSystem->object()) : nullptr;
+    if (usingDevicesManager && bankObject && usingDevicesManager->isUsing(bankObject)) usingDevicesManager->letGo();
     if (menuOpened && currentInventoryBankSystem) currentInventoryBankSystem->setUsingInventoryBankState(false);
     openOrCloseInventoryBankMenu(false);
 }
 
 // Icons: those of the player's slots in their order, and of all that the bank has
 
-void inventoryBankUISystem::show(const std::vector<thing>& things, icons& list, const ref<sceneObject>& pattern, const ref<sceneObject>& below) {
+void inventoryBankUISystem::show(const std::vector<item>& things, icons& list, const ref<sceneObject>& pattern, const ref<sceneObject>& below) {
     while (list.size() < things.size()) {
-        const auto made = oneMore(pattern, below);
+        const auto made = copyTemplate(pattern, below);
         const auto icon = made ? made->get<inventoryMenuIconElement>() : nullptr;
         if (!icon) return;
         made->name = "Inventory Object-" + toText(static_cast<int>(list.size()) + 1);
@@ -88,50 +88,54 @@ void inventoryBankUISystem::show(const std::vector<thing>& things, icons& list, 
         list[i]->object().setActive(i < things.size());
         if (i >= things.size()) continue;
         list[i]->show(*things[i], true, true);
-        ::show(list[i]->pressedIcon, things[i] == currentInventoryObject);
+        ::setVisible(list[i]->pressedIcon, things[i] == currentInventoryObject);
     }
 }
-std::vector<std::pair<inventoryBankUISystem::thing, int>> inventoryBankUISystem::contents() {
-    std::vector<std::pair<thing, int>> all;
-    for (const thing& what : currentBankInventoryList()) all.emplace_back(what, what->amount);
+std::vector<std::pair<inventoryBankUISystem::item, int>> inventoryBankUISystem::bankContents() {
+    std::vector<std::pair<item, int>> all;
+    for (const item& what : currentBankInventoryList()) all.emplace_back(what, what->amount);
     return all;
 }
 void inventoryBankUISystem::refresh() {
-    auto& theirs = currentBankInventoryList();
-    std::erase_if(theirs, [](const thing& what) { return what->amount < 1; });
-    const auto& mine = playerInventoryManager ? playerInventoryManager->inventoryList : nothing;
+    auto& bankItems = currentBankInventoryList();
+    std::erase_if(bankItems, [](const item& what) { return what->amount < 1; });
+    const auto& playerItems = playerInventoryManager ? playerInventoryManager->inventoryList : noItems;
     const auto& chosen = currentInventoryObject;
-    if (chosen && (chosen->amount < 1 || (std::find(theirs.begin(), theirs.end(), chosen) == theirs.end() && std::find(mine.begin(), mine.end(), chosen) == mine.end()))) setObjectInfo(nullptr);
-    show(mine, playerIconElementList, playerInventorySlot, playerInventorySlotsContent);
-    show(theirs, bankIconElementList, bankInventorySlot, bankInventorySlotsContent);
-    shown = contents();
+    if (chosen
+            && (chosen->amount < 1
+                    || (std::find(bankItems.begin(), bankItems.end(), chosen) == bankItems.end()
+                            && std::find(playerItems.begin(), playerItems.end(), chosen) == playerItems.end())))
+        setObjectInfo(nullptr);
+    show(playerItems, playerIconElementList, playerInventorySlot, playerInventorySlotsContent);
+    show(bankItems, bankIconElementList, bankInventorySlot, bankInventorySlotsContent);
+    shownContents = bankContents();
 }
 /// What the icon on this element stands for now.
-inventoryBankUISystem::thing inventoryBankUISystem::thingOn(const ref<sceneObject>& element, bool& isMine) {
+inventoryBankUISystem::item inventoryBankUISystem::itemOn(const ref<sceneObject>& element, bool& isMine) {
     const auto icon = element->get<inventoryMenuIconElement>();
     if (!icon) return nullptr;
-    const auto among = [&](const icons& list, const std::vector<thing>& things) {
-        const auto its = std::find(list.begin(), list.end(), icon);
-        const auto index = static_cast<std::size_t>(its - list.begin());
-        return its != list.end() && index < things.size() ? things[index] : nullptr;
+    const auto itemAt = [&](const icons& list, const std::vector<item>& things) {
+        const auto found = std::find(list.begin(), list.end(), icon);
+        const auto index = static_cast<std::size_t>(found - list.begin());
+        return found != list.end() && index < things.size() ? things[index] : nullptr;
     };
-    const thing mine = playerInventoryManager ? among(playerIconElementList, playerInventoryManager->inventoryList) : nullptr;
-    isMine = bool(mine);
-    return mine ? mine : among(bankIconElementList, currentBankInventoryList());
+    const item playerItem = playerInventoryManager ? itemAt(playerIconElementList, playerInventoryManager->inventoryList) : nullptr;
+    isMine = bool(playerItem);
+    return playerItem ? playerItem : itemAt(bankIconElementList, currentBankInventoryList());
 }
-void inventoryBankUISystem::setObjectInfo(thing chosen) {
+void inventoryBankUISystem::setObjectInfo(item chosen) {
     resetAndDisableNumberOfObjectsToUseMenu();
     const bool isNew = currentInventoryObject != chosen;
     currentInventoryObject = chosen;
-    if (!chosen) clearStage();
+    if (!chosen) clearPreview();
     else if (isNew) {
-        showOnStage(*chosen);
-        checkResetCameraFov(restingFov());
+        showPreview(*chosen);
+        checkResetCameraFov(defaultFov());
     }
 }
 void inventoryBankUISystem::getPressedButton(ref<uiButton> buttonObj) {
     bool isMine = false;
-    const thing what = buttonObj ? thingOn(&buttonObj->object(), isMine) : nullptr;
+    const item what = buttonObj ? itemOn(&buttonObj->object(), isMine) : nullptr;
     if (!what || what->amount < 1) return;
     setObjectInfo(what);
     refresh();
@@ -139,10 +143,10 @@ void inventoryBankUISystem::getPressedButton(ref<uiButton> buttonObj) {
 
 // Dragged across
 
-bool inventoryBankUISystem::pick(const std::vector<ref<sceneObject>>& elements) {
+bool inventoryBankUISystem::beginDrag(const std::vector<ref<sceneObject>>& elements) {
     for (const auto& element : elements) {
         bool isMine = false;
-        const thing what = thingOn(element, isMine);
+        const item what = itemOn(element, isMine);
         if (!what || what->amount < 1) continue;
         if (isMine && !canDropObjectsToInventoryBank) return false;
         draggedFromPlayerInventoryList = isMine;
@@ -157,53 +161,53 @@ bool inventoryBankUISystem::pick(const std::vector<ref<sceneObject>>& elements) 
     return false;
 }
 void inventoryBankUISystem::checkDroppedObject(const std::vector<ref<sceneObject>>& elements, bool dragged) {
-    ::show(slotToMove, false);
-    const thing moved = currentSlotToMoveInventoryObject;
+    ::setVisible(slotToMove, false);
+    const item moved = currentSlotToMoveInventoryObject;
     const bool fromPlayer = draggedFromPlayerInventoryList;
-    if (!dragAndDropIcons && moved && !drag.wasStroke()) return cross(fromPlayer);
+    if (!dragAndDropIcons && moved && !drag.wasScroll()) return moveAcross(fromPlayer);
     if (!dragged || !moved) return resetDragDropElements();
     for (const auto& element : elements) {
         if (slotToMove && element->transform.isSameOrBelow(&slotToMove->transform)) continue;
         bool isMine = false;
-        if (const thing there = thingOn(element, isMine); there && there->amount > 0) currentSlotFoundInventoryObject = there, slotFound = element;
+        if (const item occupant = itemOn(element, isMine); occupant && occupant->amount > 0) currentSlotFoundInventoryObject = occupant, slotFound = element;
         droppedInPlayerInventoryList |= element == playerInventorySlots;
         droppedInBankInventoryList |= element == bankInventorySlots;
     }
     const bool crosses = fromPlayer ? droppedInBankInventoryList : droppedInPlayerInventoryList;
-    const thing below = currentSlotFoundInventoryObject;
-    if (crosses && below && below != moved) {
-        if (showDebugPrint) logInformation(moved->Name + " dropped on top of " + below->Name);
-        fromPlayer ? swap(moved, below) : swap(below, moved);
+    const item target = currentSlotFoundInventoryObject;
+    if (crosses && target && target != moved) {
+        if (showDebugPrint) logInformation(moved->Name + " dropped on top of " + target->Name);
+        fromPlayer ? swap(moved, target) : swap(target, moved);
         return resetDragDropElements();
     }
-    if (crosses) return cross(fromPlayer);
+    if (crosses) return moveAcross(fromPlayer);
     if (showDebugPrint) logInformation("dropped into the same dragged list or outside of the list");
-    const bool isAtHome = fromPlayer ? droppedInPlayerInventoryList : droppedInBankInventoryList;
-    if (isAtHome ? useNumberOfElementsWhenIconNotMoved : useNumberOfElementsOnPressUp) return enableNumberOfObjectsToUseMenu();
+    const bool isInSameList = fromPlayer ? droppedInPlayerInventoryList : droppedInBankInventoryList;
+    if (isInSameList ? useNumberOfElementsWhenIconNotMoved : useNumberOfElementsOnPressUp) return enableNumberOfObjectsToUseMenu();
     resetDragDropElements();
 }
-void inventoryBankUISystem::cross(bool toBank) {
-    const thing moved = currentSlotToMoveInventoryObject;
+void inventoryBankUISystem::moveAcross(bool toBank) {
+    const item moved = currentSlotToMoveInventoryObject;
     if (!dropFullObjectsAmount && moved->amount > 1) return enableNumberOfObjectsToUseMenu();
     toBank ? moveObjectsToBankInventory(moved, moved->amount) : moveObjectsToPlayerInventory(moved, moved->amount);
     resetDragDropElements();
 }
 /// Whole stacks. What the player has no room for stays in the bank.
-void inventoryBankUISystem::swap(thing mine, thing theirs) {
-    if (canDropObjectsToInventoryBank && mine->Name != theirs->Name) moveObjectsToBankInventory(mine, mine->amount);
-    moveObjectsToPlayerInventory(theirs, theirs->amount);
+void inventoryBankUISystem::swap(item playerItem, item bankItem) {
+    if (canDropObjectsToInventoryBank && playerItem->Name != bankItem->Name) moveObjectsToBankInventory(playerItem, playerItem->amount);
+    moveObjectsToPlayerInventory(bankItem, bankItem->amount);
 }
-int inventoryBankUISystem::moveObjectsToBankInventory(const thing& what, int amount) {
+int inventoryBankUISystem::moveObjectsToBankInventory(const item& what, int amount) {
     if (!playerInventoryManager || !canDropObjectsToInventoryBank) return 0;
-    const auto& mine = playerInventoryManager->inventoryList;
-    const auto its = std::find(mine.begin(), mine.end(), what);
-    const int moved = its == mine.end() ? 0 : playerInventoryManager->moveObjectToBank(static_cast<int>(its - mine.begin()), amount);
+    const auto& playerItems = playerInventoryManager->inventoryList;
+    const auto found = std::find(playerItems.begin(), playerItems.end(), what);
+    const int moved = found == playerItems.end() ? 0 : playerInventoryManager->moveObjectToBank(static_cast<int>(found - playerItems.begin()), amount);
     refresh();
     return moved;
 }
-int inventoryBankUISystem::moveObjectsToPlayerInventory(const thing& what, int amount) {
+int inventoryBankUISystem::moveObjectsToPlayerInventory(const item& what, int amount) {
     if (!playerInventoryManager) return 0;
-    shelf from = bank();
+    listContainer from = currentBank();
     const int moved = playerInventoryManager->takeFrom(from, what, amount);
     if (moved < 1) playerInventoryManager->showInventoryFullMessage();
     refresh();
@@ -211,7 +215,7 @@ int inventoryBankUISystem::moveObjectsToPlayerInventory(const thing& what, int a
 }
 void inventoryBankUISystem::resetDragDropElements() {
     drag.end();
-    ::show(slotToMove, false);
+    ::setVisible(slotToMove, false);
     slotFound = nullptr;
     currentSlotToMoveInventoryObject = currentSlotFoundInventoryObject = nullptr;
     draggedFromPlayerInventoryList = draggedFromBankInventoryList = droppedInPlayerInventoryList = droppedInBankInventoryList = false;
@@ -222,32 +226,32 @@ void inventoryBankUISystem::resetDragDropElements() {
 
 /// Across with what is chosen, for those who can't drag it.
 void inventoryBankUISystem::enableNumberOfElementsOnPressUp() {
-    const thing moved = currentInventoryObject;
+    const item moved = currentInventoryObject;
     if (!moved) return;
-    const auto& theirs = currentBankInventoryList();
-    const bool isMine = std::find(theirs.begin(), theirs.end(), moved) == theirs.end();
+    const auto& bankItems = currentBankInventoryList();
+    const bool isMine = std::find(bankItems.begin(), bankItems.end(), moved) == bankItems.end();
     if (isMine && !canDropObjectsToInventoryBank) return;
     resetDragDropElements();
     currentSlotToMoveInventoryObject = moved;
     draggedFromPlayerInventoryList = isMine;
     draggedFromBankInventoryList = !isMine;
     if (moved->amount > 1 && useNumberOfElementsWhenIconNotMoved) enableNumberOfObjectsToUseMenu();
-    else cross(isMine);
+    else moveAcross(isMine);
 }
 void inventoryBankUISystem::enableNumberOfObjectsToUseMenu() {
     settingAmountObjectsToMove = true;
-    ::show(numberOfElementsWindow, true);
+    ::setVisible(numberOfElementsWindow, true);
     resetNumberOfObjectsToUse();
 }
 void inventoryBankUISystem::resetAndDisableNumberOfObjectsToUseMenu() {
     settingAmountObjectsToMove = false;
-    ::show(numberOfElementsWindow, false);
+    ::setVisible(numberOfElementsWindow, false);
     stopToAddObjectToUse();
     stopToRemoveObjectToUse();
     resetNumberOfObjectsToUse();
 }
 void inventoryBankUISystem::confirmMoveObjects() {
-    const thing moved = currentSlotToMoveInventoryObject;
+    const item moved = currentSlotToMoveInventoryObject;
     if (!settingAmountObjectsToMove || !moved) return;
     const int amount = std::min(numberOfObjectsToUse, moved->amount);
     draggedFromPlayerInventoryList ? moveObjectsToBankInventory(moved, amount) : moveObjectsToPlayerInventory(moved, amount);

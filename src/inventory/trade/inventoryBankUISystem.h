@@ -1,7 +1,7 @@
 #pragma once
 #include "blocks/iconDrag.h"
-#include "inventory/thingScreen.h"
-#include "inventory/things.h"
+#include "inventory/itemScreen.h"
+#include "inventory/itemContainer.h"
 #include "platform/scene/scene.h"
 
 class inventoryBankManager;
@@ -9,7 +9,7 @@ class inventoryBankSystem;
 class inventoryManager;
 
 /// The bank's screen: what the player has on one side, what the bank has on the other. Things are dragged across, or tapped.
-class inventoryBankUISystem : public thingScreen {
+class inventoryBankUISystem : public itemScreen {
 public:
     bool useNumberOfElementsOnPressUp = false; ///< Dropped nowhere, it asks how many shall go across.
     bool useNumberOfElementsWhenIconNotMoved = false;      ///< The same where it came from.
@@ -46,7 +46,7 @@ public:
     void enableNumberOfElementsOnPressUp();
     void enableNumberOfObjectsToUseMenu();
     void resetDragDropElements();
-    shelf bank();                              ///< The one that is open.
+    listContainer currentBank();                              ///< The one that is open.
     std::vector<shared<inventoryInfo>>& currentBankInventoryList();
 
 protected:
@@ -56,20 +56,20 @@ protected:
     ref<uiRawImage> previewImage() const override { return inventoryMenuRenderTexture; }
 
 private:
-    using thing = shared<inventoryInfo>;
+    using item = shared<inventoryInfo>;
     using icons = std::vector<ref<inventoryMenuIconElement>>;
     void refresh();                            // both sides, and what is chosen
-    std::vector<std::pair<thing, int>> contents();  // how much of what: others use the same bank
-    std::vector<std::pair<thing, int>> shown;
-    void show(const std::vector<thing>& things, icons& list, const ref<sceneObject>& pattern, const ref<sceneObject>& below);
-    thing thingOn(const ref<sceneObject>& element, bool& isMine);
-    void setObjectInfo(thing chosen);
-    bool pick(const std::vector<ref<sceneObject>>& elements);
+    std::vector<std::pair<item, int>> bankContents();  // how much of what: others use the same bank
+    std::vector<std::pair<item, int>> shownContents;
+    void show(const std::vector<item>& things, icons& list, const ref<sceneObject>& pattern, const ref<sceneObject>& below);
+    item itemOn(const ref<sceneObject>& element, bool& isMine);
+    void setObjectInfo(item chosen);
+    bool beginDrag(const std::vector<ref<sceneObject>>& elements);
     void checkDroppedObject(const std::vector<ref<sceneObject>>& elements, bool dragged);
-    void cross(bool toBank);                   // as a whole, or how many?
-    int moveObjectsToBankInventory(const thing& what, int amount);
-    int moveObjectsToPlayerInventory(const thing& what, int amount);
-    void swap(thing mine, thing theirs);
+    void moveAcross(bool toBank);                   // as a whole, or how many?
+    int moveObjectsToBankInventory(const item& what, int amount);
+    int moveObjectsToPlayerInventory(const item& what, int amount);
+    void swap(item playerItem, item bankItem);
     iconDrag drag;
-    std::vector<thing> nothing;
+    std::vector<item> noItems;
 };

@@ -1,5 +1,5 @@
 // What shops and the bank begin with, and their tools.
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "core/gameManager.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/trade/inventoryBankManager.h"
@@ -7,17 +7,17 @@
 
 void vendorSystem::prepared() {
     for (std::size_t i = 0; i < inventoryListManagerList.size(); ++i)
-        if (const auto& its = *inventoryListManagerList[i]; its.amount < 0) logError("inventoryListManagerList[" + std::to_string(i) + "].amount: nobody can sell " + std::to_string(its.amount) + " of \"" + its.inventoryObjectName + "\"", this);
+        if (const auto& entry = *inventoryListManagerList[i]; entry.amount < 0) logError("inventoryListManagerList[" + std::to_string(i) + "].amount: nobody can sell " + std::to_string(entry.amount) + " of \"" + entry.inventoryObjectName + "\"", this);
 }
 void vendorSystem::setInventoryFromInventoryListManager() {
-    fillFromScene(mainInventoryManager);
+    assignMissingFromScene(mainInventoryManager);
     if (mainInventoryManager) for (const auto& entry : inventoryListManagerList)
-        if (const auto made = entry->addObjectToList ? goodsFrom(*mainInventoryManager, *entry, *this) : nullptr) vendorInventoryList.push_back(made);
+        if (const auto made = entry->addObjectToList ? shopItemFrom(*mainInventoryManager, *entry, *this) : nullptr) vendorInventoryList.push_back(made);
 }
 void inventoryBankManager::build() {
-    fillFromScene(mainInventoryManager);
+    assignMissingFromScene(mainInventoryManager);
     if (!mainInventoryManager || std::exchange(isBuilt, true)) return;
-    for (const auto& entry : inventoryListManagerList) if (const auto made = thingFrom(*mainInventoryManager, *entry); made && made->amount > 0) bankInventoryList.push_back(made);
+    for (const auto& entry : inventoryListManagerList) if (const auto made = itemFrom(*mainInventoryManager, *entry); made && made->amount > 0) bankInventoryList.push_back(made);
 }
 
 // For tools
@@ -29,7 +29,7 @@ static void addNew(references& list) {
     list.back()->Name = "New Object";
 }
 static void save(ref<gameManager>& game, const std::string& what, const std::string& said) {
-    fillFromScene(game);
+    assignMissingFromScene(game);
     if (!game) return;
     game->saveGameInfoFromEditor(what);
     logInformation(said);

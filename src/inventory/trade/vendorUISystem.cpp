@@ -17,23 +17,23 @@
 #include "ui/menuPause.h"
 
 void vendorUISystem::start() {
-    prepareStage();
-    show(vendorMenu, false);
-    show(categorySlotTemplate, false);
-    show(objectSlotTemplate, false);
+    preparePreview();
+    setVisible(vendorMenu, false);
+    setVisible(categorySlotTemplate, false);
+    setVisible(objectSlotTemplate, false);
 }
 void vendorUISystem::frame() {
     if (!menuOpened) return;
-    serveStage();
-    takeWhatIsLit();
+    updatePreview();
+    selectFocused();
 }
 /// By keys or a gamepad one goes to a thing, and from there to "Buy".
-void vendorUISystem::takeWhatIsLit() {
-    const auto lit = chosenElement(handsOn(object()));
+void vendorUISystem::selectFocused() {
+    const auto focused = selectedOrPointedElement(inputDeviceOf(object()));
     for (const auto& slot : vendorObjectSlotPanelInfoList)
-        if (lit && slot != currentVendorObjectSlotPanelInfo && lit == &slot->button->object()) return getObjectPressedButton(slot->button);
+        if (focused && slot != currentVendorObjectSlotPanelInfo && focused == &slot->button->object()) return getObjectPressedButton(slot->button);
 }
-float vendorUISystem::level() const { return mainPlayerExperienceSystem ? static_cast<float>(mainPlayerExperienceSystem->currentLevel) : 1; }
+float vendorUISystem::playerLevel() const { return mainPlayerExperienceSystem ? static_cast<float>(mainPlayerExperienceSystem->currentLevel) : 1; }
 
 // Whose stock
 
@@ -53,9 +53,9 @@ void vendorUISystem::setCurrentInventoryBankSystem(ref<sceneObject> inventoryBan
     mainVendorSystem->build();
     vendorInventoryList = mainVendorSystem->vendorInventoryList;
 }
-std::unique_ptr<thingHolder> vendorUISystem::counter() {
-    if (!addSoldObjectsToShop) return std::make_unique<elsewhere>();
-    return std::make_unique<shelf>(soldObjectList, shelf::counting::boxes);
+std::unique_ptr<itemContainer> vendorUISystem::soldItemsContainer() {
+    if (!addSoldObjectsToShop) return std::make_unique<infiniteContainer>();
+    return std::make_unique<listContainer>(soldObjectList, listContainer::counting::boxes);
 }
 /// They join what it has by now: others may have bought and sold meanwhile. A shop with its own list shows them for this visit only.
 void vendorUISystem::updateInventoryListOnVendorSystem() {
@@ -63,8 +63,8 @@ void vendorUISystem::updateInventoryListOnVendorSystem() {
     auto& stock = isShared ? mainVendorSystem->vendorInventoryList : vendorInventoryList;
     stock.insert(stock.end(), soldObjectList.begin(), soldObjectList.end());
     soldObjectList.clear();
-    std::erase_if(stock, [](const goods& what) { return what->isUsed() && what->amount < 1; });  // there was one of it
-    joinSameNames(stock, showDebugPrint);
+    std::erase_if(stock, [](const goods& what) { return what->hasInstanceState() && what->amount < 1; });  // there was one of it
+    mergeStacks(stock, showDebugPrint);
     if (isShared) vendorInventoryList = stock;
 }
 
@@ -87,12 +87,12 @@ void vendorUISystem::openOrCloseVendorMenuByButton() {
     openOrCloseVendorMenu(false);
 }
 void vendorUISystem::resetVendorUIState() {
-    if (currentVendorObjectSlotPanelInfo) show(currentVendorObjectSlotPanelInfo->pressedIcon, false);
-    if (currentVendorCategorySlotPanelInfo) show(currentVendorCategorySlotPanelInfo->pressedIcon, false);
+    if (currentVendorObjectSlotPanelInfo) setVisible(currentVendorObjectSlotPanelInfo->pressedIcon, false);
+    if (currentVendorCategorySlotPanelInfo) setVisible(currentVendorCategorySlotPanelInfo->pressedIcon, false);
     currentVendorObjectSlotPanelInfo = nullptr;
     currentVendorCategorySlotPanelInfo = nullptr;
     currentInventoryObject = nullptr;
-    clearStage();
+    clearPreview();
     if (buyingObjects) updateInventoryListOnVendorSystem();
     if (!menuOpened) {
         clearSlots();
@@ -101,12 +101,12 @@ void vendorUISystem::resetVendorUIState() {
     if (vendorCategorySlotPanelInfoList.empty()) createCategorySlots();
     if (vendorObjectSlotPanelInfoList.empty()) createInventoryIcons();
     resetObjectScrollRectAndScrollBarPositions();
-    write(currentCategoryNameText, "");
+    writeText(currentCategoryNameText, "");
     if (vendorCategorySlotPanelInfoList.empty()) setObjectInfo(-1);
     else getCategoryPressedButton(vendorCategorySlotPanelInfoList.front()->button);
     showMoney();
 }
-void vendorUISystem::showMoney() { if (mainCurrencySystem) write(totalMoneyAmountAvailable, toText(mainCurrencySystem->getCurrentMoneyAmount()) + currentObjectSelectedPriceExtraText); }
+void vendorUISystem::showMoney() { if (mainCurrencySystem) writeText(totalMoneyAmountAvailable, toText(mainCurrencySystem->getCurrentMoneyAmount()) + currentObjectSelectedPriceExtraText); }
 
 void vendorUISystem::setBuyMode() {
     buyingObjects = true;
@@ -123,8 +123,8 @@ void vendorUISystem::setSellPrices() {
     const shopPrices& prices = isOwn ? static_cast<const shopPrices&>(*currentInventoryBankSystem) : *mainVendorSystem;
     const auto& entries = isOwn ? currentInventoryBankSystem->inventoryListManagerList : mainVendorSystem->inventoryListManagerList;
     for (const auto& what : vendorInventoryList) {
-        const auto its = std::find_if(entries.begin(), entries.end(), [&](const auto& entry) { return entry->inventoryObjectName == what->Name; });
-        what->sellPrice = prices.paidFor(*what, its == entries.end() ? 0 : (*its)->sellPrice);
+        const auto listed = std::find_if(entries.begin(), entries.end(), [&](const auto& entry) { return entry->inventoryObjectName == what->Name; });
+        what->sellPrice = prices.sellPriceOf(*what, listed == entries.end() ? 0 : (*listed)->sellPrice);
     }
 }
 /// In whole boxes: a begun one is not for sale. Nor is what never runs out.
@@ -134,14 +134,14 @@ void vendorUISystem::setSellMode() {
     sellingObjects = true;
     clearSlots();
     for (const auto& s : playerInventoryManager->inventoryList)
-        if (s->amount > 0 && s->canBeSold && !s->infiniteAmount) vendorInventoryList.push_back(std::make_shared<inventoryInfo>(playerInventoryManager->asItLeaves(*s)));
-    joinSameNames(vendorInventoryList, showDebugPrint);
-    const auto all = catalogue();
+        if (s->amount > 0 && s->canBeSold && !s->infiniteAmount) vendorInventoryList.push_back(std::make_shared<inventoryInfo>(playerInventoryManager->copyWithState(*s)));
+    mergeStacks(vendorInventoryList, showDebugPrint);
+    const auto itemCatalogue = findOrCreateCatalogue();
     for (const auto& what : vendorInventoryList) {
-        const auto entry = what->storeTotalAmountPerUnit && all ? all->entryOf(*what) : nullptr;
+        const auto entry = what->storeTotalAmountPerUnit && itemCatalogue ? itemCatalogue->entryOf(*what) : nullptr;
         if (!entry) continue;
         what->amountPerUnit = entry->amountPerUnit;
-        what->amount /= entry->content();
+        what->amount /= entry->piecesPerBox();
     }
     setSellPrices();
     std::erase_if(vendorInventoryList, [](const auto& what) { return what->amount < 1; });
@@ -160,28 +160,28 @@ void vendorUISystem::clearSlots() {
     vendorInventoryList.clear();
 }
 void vendorUISystem::createCategorySlots() {
-    const auto all = catalogue();
-    if (!all) return;
-    for (std::size_t i = 0; i < all->inventoryCategoryInfoList.size(); ++i) {
-        const inventoryCategoryInfo& category = *all->inventoryCategoryInfoList[i];
+    const auto itemCatalogue = findOrCreateCatalogue();
+    if (!itemCatalogue) return;
+    for (std::size_t i = 0; i < itemCatalogue->inventoryCategoryInfoList.size(); ++i) {
+        const inventoryCategoryInfo& category = *itemCatalogue->inventoryCategoryInfoList[i];
         if (std::none_of(vendorInventoryList.begin(), vendorInventoryList.end(), [&](const auto& what) { return what->categoryName == category.Name; })) continue;
-        const auto made = oneMore(categorySlotTemplate, categorySlotsParent);
+        const auto made = copyTemplate(categorySlotTemplate, categorySlotsParent);
         const auto panel = made ? made->get<vendorCategorySlotPanel>() : nullptr;
         if (!panel || !panel->mainVendorCategorySlotPanelInfo) return;
         made->name = "Vendor Category-" + toText(static_cast<int>(i) + 1);
         const auto slot = panel->mainVendorCategorySlotPanelInfo;
         slot->Name = category.Name;
         if (!slot->button) slot->button = made->get<uiButton>();
-        write(slot->categoryNameText, category.Name);
+        writeText(slot->categoryNameText, category.Name);
         if (slot->categoryIcon) slot->categoryIcon->setTexture(category.cateogryTexture);
-        show(slot->pressedIcon, false);
+        setVisible(slot->pressedIcon, false);
         vendorCategorySlotPanelInfoList.push_back(slot);
     }
 }
 void vendorUISystem::createInventoryIcons() {
     for (std::size_t i = 0; i < vendorInventoryList.size(); ++i) {
         const goods what = vendorInventoryList[i];
-        const auto made = oneMore(objectSlotTemplate, objectSlotsParent);
+        const auto made = copyTemplate(objectSlotTemplate, objectSlotsParent);
         const auto panel = made ? made->get<vendorObjectSlotPanel>() : nullptr;
         if (!panel || !panel->mainVendorObjectSlotPanelInfo) return;
         made->name = "Vendor Object-" + toText(static_cast<int>(i) + 1);
@@ -189,11 +189,11 @@ void vendorUISystem::createInventoryIcons() {
         slot->Name = what->Name;
         slot->categoryName = what->categoryName;
         if (!slot->button) slot->button = made->get<uiButton>();
-        write(slot->objectNameText, what->Name);
+        writeText(slot->objectNameText, what->Name);
         if (slot->objectLevelText) slot->objectLevelText->object().setActive(what->useMinLevelToBuy);
-        write(slot->objectLevelText, "Level: " + toText(what->minLevelToBuy));
-        write(slot->objectPriceText, toText(priceOf(*what)) + currentObjectSelectedPriceExtraText);
-        show(slot->pressedIcon, false);
+        writeText(slot->objectLevelText, "Level: " + toText(what->minLevelToBuy));
+        writeText(slot->objectPriceText, toText(priceOf(*what)) + currentObjectSelectedPriceExtraText);
+        setVisible(slot->pressedIcon, false);
         what->currentVendorObjectSlotPanelInfo = slot;
         vendorObjectSlotPanelInfoList.push_back(slot);
     }
@@ -203,51 +203,51 @@ void vendorUISystem::createInventoryIcons() {
 void vendorUISystem::showStock() {
     for (std::size_t i = 0; i < vendorObjectSlotPanelInfoList.size(); ++i) {
         const inventoryInfo& what = *vendorInventoryList[i];
-        write(vendorObjectSlotPanelInfoList[i]->objectAmountAvailableText, isEndless(what) ? priceExtraText + "Inf" : what.amount < 1 ? outOfStockText : priceExtraText + toText(what.amount));
+        writeText(vendorObjectSlotPanelInfoList[i]->objectAmountAvailableText, isEndless(what) ? priceExtraText + "Inf" : what.amount < 1 ? outOfStockText : priceExtraText + toText(what.amount));
     }
 }
 void vendorUISystem::getCategoryPressedButton(ref<uiButton> buttonObj) {
-    const auto its = std::find_if(vendorCategorySlotPanelInfoList.begin(), vendorCategorySlotPanelInfoList.end(), [&](const auto& slot) { return slot->button == buttonObj; });
-    if (its == vendorCategorySlotPanelInfoList.end()) return;
-    if (currentVendorCategorySlotPanelInfo) show(currentVendorCategorySlotPanelInfo->pressedIcon, false);
-    currentVendorCategorySlotPanelInfo = *its;
+    const auto found = std::find_if(vendorCategorySlotPanelInfoList.begin(), vendorCategorySlotPanelInfoList.end(), [&](const auto& slot) { return slot->button == buttonObj; });
+    if (found == vendorCategorySlotPanelInfoList.end()) return;
+    if (currentVendorCategorySlotPanelInfo) setVisible(currentVendorCategorySlotPanelInfo->pressedIcon, false);
+    currentVendorCategorySlotPanelInfo = *found;
     ref<uiButton> first;
     for (std::size_t i = 0; i < vendorObjectSlotPanelInfoList.size(); ++i) {
         const inventoryInfo& what = *vendorInventoryList[i];
         const auto& slot = vendorObjectSlotPanelInfoList[i];
-        const bool isTooHigh = buyingObjects && what.useMinLevelToBuy && !showObjectsWithHigherLevelThanPlayer && what.minLevelToBuy > level();
-        const bool isShown = slot->categoryName == (*its)->Name && !isTooHigh && !(sellingObjects && what.amount < 1);
+        const bool isTooHigh = buyingObjects && what.useMinLevelToBuy && !showObjectsWithHigherLevelThanPlayer && what.minLevelToBuy > playerLevel();
+        const bool isShown = slot->categoryName == (*found)->Name && !isTooHigh && !(sellingObjects && what.amount < 1);
         slot->button->object().setActive(isShown);
         if (isShown && !first) first = slot->button;
     }
     getObjectPressedButton(first);
-    show((*its)->pressedIcon, true);
-    write(currentCategoryNameText, (*its)->Name);
+    setVisible((*found)->pressedIcon, true);
+    writeText(currentCategoryNameText, (*found)->Name);
     AutoScroll();
 }
 void vendorUISystem::getObjectPressedButton(ref<uiButton> buttonObj) {
     int index = -1;
     for (std::size_t i = 0; i < vendorObjectSlotPanelInfoList.size(); ++i) if (buttonObj && vendorObjectSlotPanelInfoList[i]->button == buttonObj) index = static_cast<int>(i);
     setObjectInfo(index);
-    soldOutAt = -1;
+    lastSoldOutTime = -1;
 }
 void vendorUISystem::setObjectInfo(int index) {
-    if (currentVendorObjectSlotPanelInfo) show(currentVendorObjectSlotPanelInfo->pressedIcon, false);
+    if (currentVendorObjectSlotPanelInfo) setVisible(currentVendorObjectSlotPanelInfo->pressedIcon, false);
     const bool has = index >= 0 && index < static_cast<int>(vendorInventoryList.size());
     if (!has && showDebugPrint) logInformation("no object selected");
     currentInventoryObject = has ? vendorInventoryList[index] : nullptr;
     currentVendorObjectSlotPanelInfo = has ? vendorObjectSlotPanelInfoList[index] : nullptr;
     if (has) {
-        show(currentVendorObjectSlotPanelInfo->pressedIcon, true);
-        showOnStage(*currentInventoryObject);
-        checkResetCameraFov(restingFov());
+        setVisible(currentVendorObjectSlotPanelInfo->pressedIcon, true);
+        showPreview(*currentInventoryObject);
+        checkResetCameraFov(defaultFov());
     } else {
-        clearStage();
-        write(currentObjectSelectedPriceText, "0");
-        write(totalPriceText, "0");
+        clearPreview();
+        writeText(currentObjectSelectedPriceText, "0");
+        writeText(totalPriceText, "0");
     }
-    write(currentObjectNameText, has ? currentInventoryObject->Name : "");
-    write(currentObjectInformationText, has ? currentInventoryObject->objectInfo : "");
+    writeText(currentObjectNameText, has ? currentInventoryObject->Name : "");
+    writeText(currentObjectInformationText, has ? currentInventoryObject->objectInfo : "");
     resetNumberOfObjectsToUse();
 }
 void vendorUISystem::checkResetCameraFov(float targetValue) { if (inventoryCamera) inventoryCamera->fieldOfView = targetValue; }
@@ -258,10 +258,10 @@ void vendorUISystem::removeButton() {
     std::erase(vendorObjectSlotPanelInfoList, slot);
     std::erase(vendorInventoryList, currentInventoryObject);
     currentVendorObjectSlotPanelInfo = nullptr;
-    const auto rest = std::find_if(vendorObjectSlotPanelInfoList.begin(), vendorObjectSlotPanelInfoList.end(), [&](const auto& other) { return other->categoryName == category; });
-    if (rest != vendorObjectSlotPanelInfoList.end()) {
-        if (showDebugPrint) logInformation("more objects on this category, moving to " + (*rest)->Name);
-        return getObjectPressedButton((*rest)->button);
+    const auto next = std::find_if(vendorObjectSlotPanelInfoList.begin(), vendorObjectSlotPanelInfoList.end(), [&](const auto& other) { return other->categoryName == category; });
+    if (next != vendorObjectSlotPanelInfoList.end()) {
+        if (showDebugPrint) logInformation("more objects on this category, moving to " + (*next)->Name);
+        return getObjectPressedButton((*next)->button);
     }
     if (const auto empty = std::exchange(currentVendorCategorySlotPanelInfo, nullptr)) {
         if (empty->button) world().destroy(&empty->button->object());
@@ -282,17 +282,17 @@ void vendorUISystem::AutoScroll() { if (vendorObjectListScrollbar) vendorObjectL
 
 // How many, and what that makes
 
-int vendorUISystem::most() const { return !currentInventoryObject ? 1 : isEndless(*currentInventoryObject) ? 99 : currentInventoryObject->amount; }
+int vendorUISystem::maxAmount() const { return !currentInventoryObject ? 1 : isEndless(*currentInventoryObject) ? 99 : currentInventoryObject->amount; }
 void vendorUISystem::resetNumberOfObjectsToUse() {
-    numberOfObjectsToUse = least();
+    numberOfObjectsToUse = minAmount();
     setNumberOfObjectsToUseText(numberOfObjectsToUse);
 }
 void vendorUISystem::setNumberOfObjectsToUseText(int amount) {
-    thingScreen::setNumberOfObjectsToUseText(amount);
+    itemScreen::setNumberOfObjectsToUseText(amount);
     if (!currentInventoryObject) return;
     const float price = priceOf(*currentInventoryObject);
-    write(currentObjectSelectedPriceText, toText(price) + currentObjectSelectedPriceExtraText);
-    write(totalPriceText, (buyingObjects ? "-" : "+") + toText(price * static_cast<float>(amount)) + currentObjectSelectedPriceExtraText);
+    writeText(currentObjectSelectedPriceText, toText(price) + currentObjectSelectedPriceExtraText);
+    writeText(totalPriceText, (buyingObjects ? "-" : "+") + toText(price * static_cast<float>(amount)) + currentObjectSelectedPriceExtraText);
 }
 
 // Buying and selling: only what really changes hands is paid
@@ -302,22 +302,22 @@ void vendorUISystem::confirmBuyObject() {
     if (!what || !buyingObjects || !playerInventoryManager || !mainCurrencySystem) return;
     showStock();
     if (what->amount <= 0 && !isEndless(*what)) return eventOnObjectOutOfStock();
-    if (what->useMinLevelToBuy && what->minLevelToBuy > level()) return eventOnNotEnoughLevel();
-    const int wanted = clamp(numberOfObjectsToUse, 1, most());     // others buy and sell here, too
+    if (what->useMinLevelToBuy && what->minLevelToBuy > playerLevel()) return eventOnNotEnoughLevel();
+    const int wanted = clamp(numberOfObjectsToUse, 1, maxAmount());     // others buy and sell here, too
     if (!mainCurrencySystem->canSpendMoneyAmount(what->vendorPrice * static_cast<float>(wanted))) return eventOnNotEnoughMoney();
-    const int content = what->content();
+    const int boxSize = what->piecesPerBox();
     std::vector<goods> stock{what};
-    shelf from(stock, shelf::counting::boxes);
+    listContainer from(stock, listContainer::counting::boxes);
     int bought = 0;
     if (what->spawnObject || what->cantBeStoredOnInventory) {
-        const auto lying = positionToSpawnObjects ? inventoryListManager::spawnInventoryObject(templateOf(*what), positionToSpawnObjects, wanted * content, what) : nullptr;
-        elsewhere ground;
-        if (lying) bought = moveThings(from, ground, what, wanted * content) / content;
+        const auto spawned = positionToSpawnObjects ? inventoryListManager::spawnInventoryObject(templateOf(*what), positionToSpawnObjects, wanted * boxSize, what) : nullptr;
+        infiniteContainer ground;
+        if (spawned) bought = moveItems(from, ground, what, wanted * boxSize) / boxSize;
     } else {
-        if (showDebugPrint) logInformation("amount to take " + toText(wanted * content));
-        const int taken = playerInventoryManager->takeFrom(from, what, wanted * content);
+        if (showDebugPrint) logInformation("amount to take " + toText(wanted * boxSize));
+        const int taken = playerInventoryManager->takeFrom(from, what, wanted * boxSize);
         if (showDebugPrint) logInformation("amount taken " + toText(taken));
-        bought = taken / content;
+        bought = taken / boxSize;
         if (bought < 1) return playerInventoryManager->showInventoryFullMessage();
     }
     if (bought < 1) return;
@@ -328,28 +328,30 @@ void vendorUISystem::confirmBuyObject() {
     resetNumberOfObjectsToUse();
 }
 /// The player's slot that is meant: of firearms this very one.
-static int slotOf(const inventoryInfo& what, const std::vector<shared<inventoryInfo>>& mine) {
-    const auto isIt = [&](const inventoryInfo& s) {
+static int slotOf(const inventoryInfo& what, const std::vector<shared<inventoryInfo>>& playerItems) {
+    const auto isSameWeapon = [&](const inventoryInfo& s) {
         return s.isEquiped ? what.isEquiped : !what.isEquiped && s.projectilesInMagazine == what.projectilesInMagazine && s.attachments == what.attachments;
     };
-    for (std::size_t i = 0; i < mine.size(); ++i) if (mine[i]->amount > 0 && mine[i]->Name == what.Name && (!what.isFireWeapon() || isIt(*mine[i]))) return static_cast<int>(i);
+    for (std::size_t i = 0; i < playerItems.size(); ++i)
+        if (playerItems[i]->amount > 0 && playerItems[i]->Name == what.Name && (!what.isFireWeapon() || isSameWeapon(*playerItems[i])))
+            return static_cast<int>(i);
     return -1;
 }
 void vendorUISystem::confirmSellObject() {
     const goods what = currentInventoryObject;
     if (!what || !sellingObjects || !playerInventoryManager || !mainCurrencySystem) return;
-    if (gameTime().realTime - soldOutAt < 0.3) return void(soldOutAt = gameTime().realTime);      // whoever clicks on doesn't mean what comes next
+    if (gameTime().realTime - lastSoldOutTime < 0.3) return void(lastSoldOutTime = gameTime().realTime);      // whoever clicks on doesn't mean what comes next
     const int index = slotOf(*what, playerInventoryManager->inventoryList);
     if (index < 0) {
         if (showDebugPrint) logInformation("WARNING: Not inventory object found on player's inventory with name " + what->Name + ", make sure that object exist and is configured properly");
         return;
     }
-    const int content = what->content();
-    const int sold = playerInventoryManager->sellObjectOnVendorSystem(index, std::min(numberOfObjectsToUse, what->amount) * content) / content;
+    const int boxSize = what->piecesPerBox();
+    const int sold = playerInventoryManager->sellObjectOnVendorSystem(index, std::min(numberOfObjectsToUse, what->amount) * boxSize) / boxSize;
     if (sold < 1) return;
     what->amount -= sold;
     const float price = what->sellPrice;
-    if (what->amount < 1) removeButton(), soldOutAt = gameTime().realTime;
+    if (what->amount < 1) removeButton(), lastSoldOutTime = gameTime().realTime;
     else showStock();
     mainCurrencySystem->increaseTotalMoneyAmount(price * static_cast<float>(sold));
     eventOnSale();

@@ -1,6 +1,6 @@
 #pragma once
-#include "inventory/thingScreen.h"
-#include "inventory/things.h"
+#include "inventory/itemScreen.h"
+#include "inventory/itemContainer.h"
 #include "platform/scene/scene.h"
 #include "inventory/trade/vendorSlotPanels.h"
 
@@ -13,7 +13,7 @@ class uiScrollView;
 class vendorSystem;
 
 /// The screen of a shop: what it has, by categories, or what the player could sell.
-class vendorUISystem : public thingScreen {
+class vendorUISystem : public itemScreen {
 public:
     bool showObjectsWithHigherLevelThanPlayer = true;
     bool addSoldObjectsToShop = true;
@@ -60,22 +60,22 @@ public:
     void resetObjectScrollRectAndScrollBarPositions();
     void callEventOnSetBuyMode() { eventOnSetBuyMode(); }
     void callEventOnSetSellMode() { eventOnSetSellMode(); }
-    std::unique_ptr<thingHolder> counter();    ///< Where sold things go.
+    std::unique_ptr<itemContainer> soldItemsContainer();    ///< Where sold things go.
 
 protected:
     void start() override;
     void frame() override;
     void switchedOff() override { if (menuOpened && !world().isClosing()) openOrCloseVendorMenuByButton(); }
     ref<uiRawImage> previewImage() const override { return inventoryMenuRenderTexture; }
-    int most() const override;
-    int least() const override { return most() > 0 ? 1 : 0; }
+    int maxAmount() const override;
+    int minAmount() const override { return maxAmount() > 0 ? 1 : 0; }
 
 private:
     using goods = shared<inventoryInfo>;
     bool isEndless(const inventoryInfo& what) const { return buyingObjects && what.infiniteVendorAmountAvailable; }
     void setSellPrices();
     float priceOf(const inventoryInfo& what) const { return buyingObjects ? what.vendorPrice : what.sellPrice; }
-    float level() const;
+    float playerLevel() const;
     void resetVendorUIState();
     void createCategorySlots();
     void createInventoryIcons();
@@ -85,6 +85,6 @@ private:
     void removeButton();
     void updateInventoryListOnVendorSystem();
     void AutoScroll();                         // the goods to their top
-    void takeWhatIsLit();
-    double soldOutAt = -1;                     // the last one of a ware went then, and the next one was chosen by itself
+    void selectFocused();
+    double lastSoldOutTime = -1;                     // the last one of a ware went then, and the next one was chosen by itself
 };

@@ -1,6 +1,6 @@
 #pragma once
 #include "abilities/lastingPower.h"
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "melee/closecombat/closeCombatSettings.h"
 #include "melee/meleeSurfaces.h"
 #include "melee/raisedBlock.h"
@@ -31,14 +31,14 @@ public:
     bool canUseCombat() const;
     bool isCurrentPlayerMode() const { return currentPlayerMode; }
     bool isAttackInProcess() const { return combatPlaying; }
-    bool isHurting() const;                             ///< Whoever a limb meets now.
+    bool hasActiveHitbox() const;                             ///< Whoever a limb meets now.
     shared<combatTypeInfo> getCombatTypeInfoByName(const std::string& comboName) const;
     void setCombatTypeID(int newValue) { combatTypeID = newValue; }
     int getCombatTypeID() const { return combatTypeID; }
     void disableCombat();                               ///< The one end of a combo.
     void stopAllAttacks() { if (timerCombat > 0) disableCombat(); }
     void disableCurrentAttackInProcess() { stopAllAttacks(); }
-    void letGo() override { stopAllAttacks(); }
+    void cancel() override { stopAllAttacks(); }
     bool movesBody() const override { return true; }
     void resetAttacksIndex(int combatTypeIndexToIgnore);
     void resetAttackIdOnAnimator();
@@ -99,39 +99,39 @@ protected:
 
 private:
     enum class states { idle, combo, guard };
-    void become(states next);                           // writes the flags
+    void setState(states next);                           // writes the flags
     bool isBlockPressed() const;
     void endAll();                                      // also the guard
-    ref<grabObjects> hands;                             // they strike only while they are empty
+    ref<grabObjects> grabber;                             // they strike only while they are empty
 
-    struct place { int combo = -1, attack = -1; };
-    place whereIs(const std::string& attackName) const;
+    struct comboStep { int combo = -1, attack = -1; };
+    comboStep findComboStep(const std::string& attackName) const;
     shared<combatAttackInfo> attackAt(int combo, int attack) const;
     shared<combatTypeInfo> runningCombo() const;
-    bool mayLeave(const combatTypeInfo& running) const;
+    bool canCancel(const combatTypeInfo& running) const;
     bool hasFreeHands() const;
-    bool rests(combatTypeInfo&) const;
-    bool isNextAskedFor(const combatTypeInfo& combo) const { return combo.comboCounter < combo.currentAttackIndex - 1; }
-    float pace() const;
+    bool checkIfResting(combatTypeInfo&) const;
+    bool isNextBuffered(const combatTypeInfo& combo) const { return combo.comboCounter < combo.currentAttackIndex - 1; }
+    float playbackSpeed() const;
     bool playNext(combatTypeInfo&);                     // false: too early
     void play(const combatAttackInfo&);
-    void goOnAfter(combatTypeInfo&, int attackIndex);
-    void trace(const std::string& line) const { if (showDebugPrint) logInformation(line, this); }
+    void continueCombo(combatTypeInfo&, int attackIndex);
+    void logDebug(const std::string& line) const { if (showDebugPrint) logInformation(line, this); }
     routine resetAttackIDRoutine();
     routine delayEventRoutine(event<> delayed, float delay);
     routine pauseAttackRoutine(float pauseDuration);
     routineSlot attackIDRoutine, eventList, attackPauseRoutine;
 
-    void takeStance();
-    void giveStanceBack();
+    void enterStance();
+    void restoreStance();
     void raiseFists();
-    moment fistsRaised;
-    bool raisedForBlow = false;                         // nobody has chosen the mode
+    timestamp fistsRaisedAt;
+    bool raisedForAttack = false;                         // nobody has chosen the mode
     bool previousStrafeMode = false;                    // before the fists went up
     int previousStrafeID = -1;
 
     float protection() const;
-    void wantGuardBack();
+    void tryResumeGuard();
     routine resumeGuardRoutine();
     routine pauseBlockRoutine(float pauseDuration);
     routine cancelBlockRoutine();
@@ -139,11 +139,11 @@ private:
     raisedBlock block;
 
     routine activateDamageTriggerCoroutine(shared<combatAttackInfo> attack);
-    void open(const damageTriggerActiveInfo&, const combatAttackInfo&);
-    void arm(hitCombat&, const combatAttackInfo&);
+    void applyWindow(const damageTriggerActiveInfo&, const combatAttackInfo&);
+    void activateHitbox(hitCombat&, const combatAttackInfo&);
     routineSlot damageWindows;
     bool allWindowsOpened = false;
 
-    void findPlaceOn(ref<sceneObject> met, ref<sceneObject> limb, rayHit& found) const;
+    void findHitPoint(ref<sceneObject> hitObject, ref<sceneObject> limb, rayHit& found) const;
     meleeSurfaces surfaces;
 };

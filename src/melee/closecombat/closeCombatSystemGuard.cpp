@@ -12,31 +12,31 @@ using held = playerController::held;
 void closeCombatSystem::setCurrentPlayerMode(bool state) {
     if (std::exchange(currentPlayerMode, state) == state) return;
     if (!state) {
-        raisedForBlow = false;
+        raisedForAttack = false;
         guardRoutine.stop();
         disableBlockStateInProcess();
         attackPauseRoutine.stop();
         attackInputPaused = false;
     }
     if (state || !combatPlaying) enableOrDisableCloseCombatTriggers(state);
-    if (playerControllerManager) state ? takeStance() : giveStanceBack();
+    if (playerControllerManager) state ? enterStance() : restoreStance();
     checkEventsOnStateChange(state);
 }
 void closeCombatSystem::checkEventsOnStateChange(bool state) { if (useEventsOnStateChange) state ? evenOnStateEnabled() : eventOnStateDisabled(); }
-void closeCombatSystem::takeStance() {
-    playerController& body = *playerControllerManager;
-    if (setCombatIdleID) body.holdAt(held::idleID, this, combatIdleID);
-    if (toggleStrafeModeIfRunningActive) body.hold(held::turningToRun, this);
-    previousStrafeMode = body.isStrafeModeActive();
-    previousStrafeID = body.getCurrentStrafeIDValue();
+void closeCombatSystem::enterStance() {
+    playerController& controller = *playerControllerManager;
+    if (setCombatIdleID) controller.holdAt(held::idleID, this, combatIdleID);
+    if (toggleStrafeModeIfRunningActive) controller.hold(held::facingRunDirection, this);
+    previousStrafeMode = controller.isStrafeModeActive();
+    previousStrafeID = controller.getCurrentStrafeIDValue();
     if (!useStrafeMode) return;
-    body.holdAt(held::strafeMode, this, true);
-    body.holdAt(held::strafeID, this, strafeIDUsed);
+    controller.holdAt(held::strafeMode, this, true);
+    controller.holdAt(held::strafeID, this, strafeIDUsed);
 }
-void closeCombatSystem::giveStanceBack() {
-    playerController& body = *playerControllerManager;
-    if (useStrafeMode && !setPreviousStrafeModeOnDisableMode) body.setOriginalLookAlwaysInCameraDirectionState();
-    body.hold({held::idleID, held::turningToRun, held::strafeMode, held::strafeID}, this, false);
+void closeCombatSystem::restoreStance() {
+    playerController& controller = *playerControllerManager;
+    if (useStrafeMode && !setPreviousStrafeModeOnDisableMode) controller.setOriginalLookAlwaysInCameraDirectionState();
+    controller.hold({held::idleID, held::facingRunDirection, held::strafeMode, held::strafeID}, this, false);
     previousStrafeMode = false;
     previousStrafeID = -1;
 }
@@ -58,12 +58,12 @@ void closeCombatSystem::inputSetBlockState(bool state) {
     if (!canUseCombat() || !blockEnabled || blockInputPaused) return;
     if (!combatPlaying) return setBlockActiveState(true);
     blockActivePreviously = true;
-    wantGuardBack();
+    tryResumeGuard();
 }
 void closeCombatSystem::setBlockActiveState(bool state) {
     if (!state) return disableBlockState();
     if (!blockEnabled || combatPlaying) return;
-    become(states::guard);
+    setState(states::guard);
     blockActivePreviously = false;
     block.raise(mainHealth, {protection(), useMaxBlockRangeAngle, maxBlockRangeAngle, blockID});
     if (playerControllerManager) playerControllerManager->activateCustomAction(blockActionName);
@@ -71,7 +71,7 @@ void closeCombatSystem::setBlockActiveState(bool state) {
 }
 void closeCombatSystem::disableBlockState() {
     if (!blockActive) return;
-    become(states::idle);
+    setState(states::idle);
     block.lower();
     if (playerControllerManager) playerControllerManager->stopCustomAction(blockActionName);
     checkEventsOnBlockDamage(false);
@@ -84,7 +84,7 @@ bool closeCombatSystem::isBlockPressed() const { return playerInput && playerInp
 void closeCombatSystem::checkIfBlockActive() { if (blockActive) setBlockActiveState(true); }
 void closeCombatSystem::checkIfBlockInputIsCurrentlyInUse() {
     const bool pressed = isBlockPressed();
-    trace(pressed ? "block is being pressed" : "block is not being pressed, disabling block.");
+    logDebug(pressed ? "block is being pressed" : "block is not being pressed, disabling block.");
     if (!pressed) disableBlockStateInProcess();
 }
 void closeCombatSystem::checkEventsOnBlockDamage(bool state) { if (useEventsOnBlockDamage) state ? eventOnBlockActivate() : eventOnBlockDeactivate(); }
@@ -98,22 +98,22 @@ void closeCombatSystem::setBlockDamageProtectionValue(bool state) {
 
 // Up again after a blow
 
-void closeCombatSystem::wantGuardBack() { if (blockActivePreviously && !blockInputPaused && (!combatPlaying || allWindowsOpened)) guardRoutine = resumeGuardRoutine(); }
+void closeCombatSystem::tryResumeGuard() { if (blockActivePreviously && !blockInputPaused && (!combatPlaying || allWindowsOpened)) guardRoutine = resumeGuardRoutine(); }
 routine closeCombatSystem::resumeGuardRoutine() {
     co_await seconds(0.3);
     co_await until([this] { return canUseCombat() || !blockActivePreviously; });
     const auto running = runningCombo();
-    if (!blockActivePreviously || blockInputPaused || (running && isNextAskedFor(*running))) co_return;     // the next one brings it back
+    if (!blockActivePreviously || blockInputPaused || (running && isNextBuffered(*running))) co_return;     // the next one brings it back
     disableCombat();
     setBlockActiveState(true);
 }
 void closeCombatSystem::disableBlockInputPausedStateWithDuration(float pauseDuration) { blockPauseRoutine = pauseBlockRoutine(pauseDuration); }
 routine closeCombatSystem::pauseBlockRoutine(float pauseDuration) {
     {
-        const whileRunning paused(blockInputPaused, blockPauseRoutine);
+        const scopedFlag paused(blockInputPaused, blockPauseRoutine);
         co_await seconds(pauseDuration);
     }
-    wantGuardBack();
+    tryResumeGuard();
 }
 /// Lets the stance of the guard go before its clip is over.
 routine closeCombatSystem::cancelBlockRoutine() {

@@ -1,15 +1,15 @@
 // What fists and feet hit, and when they hurt.
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "core/remoteEventSystem.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/hitCombat.h"
-#include "melee/hurtingWindows.h"
+#include "melee/hitWindows.h"
 #include "melee/meleeAttackSurfaceInfo.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/sphereCollider.h"
 #include "weapons/firing/inside/shot.h"
 
-static bool isMeant(colliderPlace wanted, colliderPlace limb) {
+static bool matchesLimb(colliderPlace wanted, colliderPlace limb) {
     using enum colliderPlace;
     const bool isLeg = limb == right_leg || limb == left_leg, isArm = limb == right_arm || limb == left_arm;
     if (wanted == both || wanted == limb) return true;
@@ -21,32 +21,32 @@ void closeCombatSystem::changeCollidersState(bool state, colliderPlace where, in
     const auto attack = state ? attackAt(combatTypeIndex, attackIndex) : nullptr;
     if (attack) currentAttackCanBeBlocked = !attack->attackCantBeBlocked;
     for (const auto& limb : combatLimbList) if (limb->hitCombatManager) {
-        hitCombat& hits = *limb->hitCombatManager;
-        hits.setCurrentState(false);
-        hits.setNewSphereColliderTriggerRadius(limb->originalTriggerRadius);
-        hits.setCustomDamageCanBeBlockedState(currentAttackCanBeBlocked);
-        if (setCanActivateReactionSystemTemporallyState) hits.setCanActivateReactionSystemTemporallyState(canActivateReactionSystemTemporally);
+        hitCombat& hitbox = *limb->hitCombatManager;
+        hitbox.setCurrentState(false);
+        hitbox.setNewSphereColliderTriggerRadius(limb->originalTriggerRadius);
+        hitbox.setCustomDamageCanBeBlockedState(currentAttackCanBeBlocked);
+        if (setCanActivateReactionSystemTemporallyState) hitbox.setCanActivateReactionSystemTemporallyState(canActivateReactionSystemTemporally);
     }
     limbIndexListOnCurrentAttack.clear();
     allWindowsOpened = false;
     if (!attack) return;
     for (int i = 0; i < static_cast<int>(combatLimbList.size()); ++i) {
         const auto limb = combatLimbList[i];
-        if (!limb->hitCombatManager || !isMeant(where, limb->limbType)) continue;
+        if (!limb->hitCombatManager || !matchesLimb(where, limb->limbType)) continue;
         limbIndexListOnCurrentAttack.push_back(i);
         limb->hitCombatManager->setCurrentAttackInfoIndex(combatTypeIndex, attackIndex);
-        if (!attack->useDamageTriggerActiveInfo) arm(*limb->hitCombatManager, *attack);
+        if (!attack->useDamageTriggerActiveInfo) activateHitbox(*limb->hitCombatManager, *attack);
     }
     if (attack->useDamageTriggerActiveInfo) damageWindows = activateDamageTriggerCoroutine(attack);
 }
 /// Each time anew: who stands inside already is hit, too.
-void closeCombatSystem::arm(hitCombat& hits, const combatAttackInfo& attack) {
-    if (setCanActivateReactionSystemTemporallyState) hits.setCanActivateReactionSystemTemporallyState(canActivateReactionSystemTemporally && !attack.ignoreActivateReactionSystem);
-    hits.setNewDamageReactionID(attack.damageReactionID);
-    hits.setCurrentState(true);
-    hits.setMainColliderEnabledState(true);
+void closeCombatSystem::activateHitbox(hitCombat& hitbox, const combatAttackInfo& attack) {
+    if (setCanActivateReactionSystemTemporallyState) hitbox.setCanActivateReactionSystemTemporallyState(canActivateReactionSystemTemporally && !attack.ignoreActivateReactionSystem);
+    hitbox.setNewDamageReactionID(attack.damageReactionID);
+    hitbox.setCurrentState(true);
+    hitbox.setMainColliderEnabledState(true);
 }
-bool closeCombatSystem::isHurting() const { return std::ranges::any_of(combatLimbList, [](const auto& limb) { return limb->hitCombatManager && limb->hitCombatManager->currentlyEnabled; }); }
+bool closeCombatSystem::hasActiveHitbox() const { return std::ranges::any_of(combatLimbList, [](const auto& limb) { return limb->hitCombatManager && limb->hitCombatManager->currentlyEnabled; }); }
 void closeCombatSystem::setCollidersExtraDamageValue(float extraDamageValue) {
     for (const auto& limb : combatLimbList) if (limb->hitCombatManager) limb->hitCombatManager->setCurrentExtraDamageValue(extraDamageValue);
 }
@@ -62,7 +62,7 @@ void closeCombatSystem::enableOrDisableTriggers(bool value) {
 
 routine closeCombatSystem::activateDamageTriggerCoroutine(shared<combatAttackInfo> attack) {
     if (std::exchange(canCancelBlockToStartAttackActive, false)) {
-        trace("cancel block");
+        logDebug("cancel block");
         exitTimeRoutine = cancelBlockRoutine();
     }
     if (attack->attackCantBeBlocked && useEventsOnAttackCantBeBlocked) eventOnAttackCantBeBlocked();
@@ -70,25 +70,25 @@ routine closeCombatSystem::activateDamageTriggerCoroutine(shared<combatAttackInf
     const auto& windows = attack->damageTriggerActiveInfoList;
     for (const auto& window : windows)
         if (window->delayToActiveTrigger * unit > attack->length()) logError("the attack " + attack->Name + " is over before all its windows: it hurts nobody in them", this);
-    const auto due = [this, attack](const damageTriggerActiveInfo& window) {
-        open(window, *attack);
+    const auto onWindow = [this, attack](const damageTriggerActiveInfo& window) {
+        applyWindow(window, *attack);
         return combatPlaying;
     };
-    co_await hurtingWindows(*this, windows, unit, [this] { return pace(); }, due);
+    co_await hitWindows(*this, windows, unit, [this] { return playbackSpeed(); }, onWindow);
     allWindowsOpened = true;
-    wantGuardBack();
+    tryResumeGuard();
 }
-void closeCombatSystem::open(const damageTriggerActiveInfo& window, const combatAttackInfo& attack) {
+void closeCombatSystem::applyWindow(const damageTriggerActiveInfo& window, const combatAttackInfo& attack) {
     for (const int index : std::vector(limbIndexListOnCurrentAttack)) {
-        const ref<hitCombat> hits = combatLimbList[index]->hitCombatManager;
-        if (!hits || !combatPlaying) continue;          // what the one before has met may have ended the blow
-        if (window.setNewTriggerRadius) hits->setNewSphereColliderTriggerRadius(window.newTriggerRadius);
+        const ref<hitCombat> hitbox = combatLimbList[index]->hitCombatManager;
+        if (!hitbox || !combatPlaying) continue;          // what the one before has met may have ended the blow
+        if (window.setNewTriggerRadius) hitbox->setNewSphereColliderTriggerRadius(window.newTriggerRadius);
         if (!window.activateDamageTrigger) {
-            hits->setCurrentState(false);
+            hitbox->setCurrentState(false);
             continue;
         }
-        arm(*hits, attack);
-        hits->setUseCastAllDamageDetectionState(window.useCastAllDamageDetection);
+        activateHitbox(*hitbox, attack);
+        hitbox->setUseCastAllDamageDetectionState(window.useCastAllDamageDetection);
     }
     if (window.activateDamageTrigger) checkSurfaceFoundOnAttack(false, {}, -1);
 }
@@ -98,8 +98,8 @@ void closeCombatSystem::open(const damageTriggerActiveInfo& window, const combat
 /// A weapon's trigger sends the same message: it is no limb's unless fists fight.
 void closeCombatSystem::setDamageDetectedOnTriggerById(int newId) {
     if (!combatPlaying || newId < 0 || newId >= static_cast<int>(combatLimbList.size()) || !combatLimbList[newId]->hitCombatManager) return;
-    const hitCombat& hits = *combatLimbList[newId]->hitCombatManager;
-    checkEventOnDamage(hits.currentCombatTypeIndex, hits.currentAttackIndex, hits.getLastSurfaceDetected(), newId);
+    const hitCombat& hitbox = *combatLimbList[newId]->hitCombatManager;
+    checkEventOnDamage(hitbox.currentCombatTypeIndex, hitbox.currentAttackIndex, hitbox.getLastSurfaceDetected(), newId);
 }
 void closeCombatSystem::setNoDamageDetectedOnTriggerById(ref<sceneObject> objectDetected) { if (combatPlaying) checkSurfaceFoundOnAttack(true, objectDetected, -1); }
 void closeCombatSystem::checkEventOnDamage(int combatTypeIndex, int attackIndex, ref<sceneObject> objectDetected, int combatLimbID) {
@@ -117,20 +117,20 @@ void closeCombatSystem::checkSurfaceFoundOnAttack(bool surfaceLocated, ref<scene
     std::string name = surfaceInfoOnMeleeAttackNameForSwingOnAir;
     rayHit hit;
     if (surfaceLocated && lastSurfaceDetected) {
-        if (combatLimbID >= 0) findPlaceOn(lastSurfaceDetected, combatLimbList[combatLimbID]->limb, hit);
+        if (combatLimbID >= 0) findHitPoint(lastSurfaceDetected, combatLimbList[combatLimbID]->limb, hit);
         const auto surface = meleeSurfaces::surfaceOf(lastSurfaceDetected);
         if (surface.silent) return;
         name = surface.nameOr(name);
         surfaceLocated = surface.located;
         if (surface.info) surface.info->checkEventOnSurfaceDetected();
-    } else if (surfaceLocated) trace("SURFACE NOT FOUND BY TRIGGER!!!!!!!!!!");
+    } else if (surfaceLocated) logDebug("SURFACE NOT FOUND BY TRIGGER!!!!!!!!!!");
     checkSurfaceFoundOnAttackToProcess(name, surfaceLocated, hit.point, hit.normal, !currentAttackCanBeBlocked);
 }
-void closeCombatSystem::findPlaceOn(ref<sceneObject> met, ref<sceneObject> limb, rayHit& found) const {
+void closeCombatSystem::findHitPoint(ref<sceneObject> hitObject, ref<sceneObject> limb, rayHit& found) const {
     if (!limb) return;
-    const vector3 from = limb->transform.position(), way = meleeSurfaces::nearestPoint(met, from) - from;
-    if (way != vector3::zero && castShot({from, normalized(way)}, &object(), found, length(way) + 0.5f, layerMaskToDamage)) trace("SURFACE FOUND " + found.object->name);
-    else trace("SURFACE NOT FOUND BY RAYCAST!!!!!!!!!!");
+    const vector3 from = limb->transform.position(), toSurface = meleeSurfaces::nearestPoint(hitObject, from) - from;
+    if (toSurface != vector3::zero && castShot({from, normalized(toSurface)}, &object(), found, length(toSurface) + 0.5f, layerMaskToDamage)) logDebug("SURFACE FOUND " + found.object->name);
+    else logDebug("SURFACE NOT FOUND BY RAYCAST!!!!!!!!!!");
 }
 void closeCombatSystem::checkSurfaceFoundOnAttackToProcess(const std::string& surfaceName, bool surfaceLocated, vector3 attackPosition, vector3 attackNormal, bool ignoreBounceEvent) {
     if (surfaces.play(surfaceInfoOnMeleeAttackList, surfaceName, {surfaceLocated, attackPosition, attackNormal, ignoreBounceEvent}, mainAudioSource)) stopAllAttacks();
@@ -143,8 +143,8 @@ void closeCombatSystem::assignBasicCombatTriggers() {
     combatLimbList.clear();
     if (!animator) animator = object().getBelow<::animator>(true);
     if (!animator) logWarning("Animator not found in character, make sure it has one assigned", this);
-    struct placed { bodyBone bone; const char* name; float damage; colliderPlace type; };
-    for (const placed& p : {placed{bodyBone::leftFoot, "Hit Combat Left Foot", defaultLegHitDamage, colliderPlace::left_leg},
+    struct limbSetup { bodyBone bone; const char* name; float damage; colliderPlace type; };
+    for (const limbSetup& p : {limbSetup{bodyBone::leftFoot, "Hit Combat Left Foot", defaultLegHitDamage, colliderPlace::left_leg},
                             {bodyBone::rightFoot, "Hit Combat Right Foot", defaultLegHitDamage, colliderPlace::right_leg},
                             {bodyBone::leftHand, "Hit Combat Left Hand", defaultArmHitDamage, colliderPlace::left_arm},
                             {bodyBone::rightHand, "Hit Combat Right Hand", defaultArmHitDamage, colliderPlace::right_arm}}) {
@@ -160,24 +160,24 @@ void closeCombatSystem::assignBasicCombatTriggers() {
     udpateHitCombatInfo();
 }
 void closeCombatSystem::addCombatPlace(const std::string& name, float hitDamage, ref<sceneObject> limb, colliderPlace limbType) {
-    combatLimbList.push_back(std::make_shared<combatLimbInfo>(combatLimbInfo{name, hitDamage, limb, limbType, on<hitCombat>(limb), on<collider>(limb)}));
+    combatLimbList.push_back(std::make_shared<combatLimbInfo>(combatLimbInfo{name, hitDamage, limb, limbType, getFrom<hitCombat>(limb), getFrom<collider>(limb)}));
 }
 void closeCombatSystem::udpateHitCombatInfo() {
     for (int i = 0; i < static_cast<int>(combatLimbList.size()); ++i) {
         const combatLimbInfo& limb = *combatLimbList[i];
         if (!limb.hitCombatManager) continue;
-        hitCombat& hits = *limb.hitCombatManager;
-        hits.getOwner(&object());
-        hits.setCustomLayerMask(layerMaskToDamage);
-        hits.setNewHitDamage(limb.hitDamage);
-        hits.addForceMultiplier = addForceMultiplier;
-        hits.setTriggerId(i);
-        hits.setNewSphereColliderTriggerRadius(limb.originalTriggerRadius);
-        hits.setCustomTagsToIgnore(useCustomIgnoreTags ? customTagsToIgnoreList : std::vector<std::string>());
+        hitCombat& hitbox = *limb.hitCombatManager;
+        hitbox.getOwner(&object());
+        hitbox.setCustomLayerMask(layerMaskToDamage);
+        hitbox.setNewHitDamage(limb.hitDamage);
+        hitbox.addForceMultiplier = addForceMultiplier;
+        hitbox.setTriggerId(i);
+        hitbox.setNewSphereColliderTriggerRadius(limb.originalTriggerRadius);
+        hitbox.setCustomTagsToIgnore(useCustomIgnoreTags ? customTagsToIgnoreList : std::vector<std::string>());
     }
 }
 void closeCombatSystem::removeLimbParts() {
     for (const auto& limb : combatLimbList) if (limb->limb) world().destroy(limb->limb);
-    for (const auto& hits : object().allBelow<hitCombat>(true)) if (hits) world().destroy(&hits->object());
+    for (const auto& hitbox : object().allBelow<hitCombat>(true)) if (hitbox) world().destroy(&hitbox->object());
     combatLimbList.clear();
 }

@@ -1,35 +1,35 @@
 #include "melee/closecombat/cutEffects.h"
-#include "blocks/pushOnce.h"
+#include "blocks/addImpulse.h"
 #include "damage/applyDamage.h"
 #include "melee/closecombat/surfaceToSlice.h"
 #include "platform/physics/rigidBody.h"
 
-void cutEffects::strike(const ref<sceneObject>& whole, const stroke& how) const {
-    const auto surface = whole->get<surfaceToSlice>();
-    const bool isMeant = !checkObjectLayerAndTagToApplyForces || (targetToApplyForceLayer.has(whole->layer()) && contains(tagetToApplyForceTagList, whole->tag()));
-    const bool isPushed = applyForcesOnObjectsDetected && isMeant && (!surface || surface->cutSurfaceEnabled);
+void cutEffects::damageAndPush(const ref<sceneObject>& target, const cutInfo& cut) const {
+    const auto surface = target->get<surfaceToSlice>();
+    const bool isAffected = !checkObjectLayerAndTagToApplyForces || (targetToApplyForceLayer.has(target->layer()) && contains(tagetToApplyForceTagList, target->tag()));
+    const bool isPushed = applyForcesOnObjectsDetected && isAffected && (!surface || surface->cutSurfaceEnabled);
     if (activateDamageOnSlice) {
         hitInfo hit;
         hit.damageAmount = damageAmountToApplyOnSlice;
-        hit.fromDirection = -how.forward;
-        hit.damagePosition = applyDamage::checkIfDead(whole) ? whole->transform.position() : how.position;
-        hit.attacker = how.attacker;
-        hit.projectile = how.blade;
+        hit.fromDirection = -cut.forward;
+        hit.damagePosition = applyDamage::checkIfDead(target) ? target->transform.position() : cut.position;
+        hit.attacker = cut.attacker;
+        hit.projectile = cut.blade;
         hit.damageConstant = hit.searchClosestWeakSpot = true;
         hit.ignoreShield = ignoreShieldOnDamage;
         hit.canActivateReactionSystemTemporally = canActivateReactionSystemTemporally;
         hit.damageReactionID = damageReactionID;
         hit.damageTypeID = damageTypeID;
-        applyDamage::checkCanBeDamaged(whole, hit);
+        applyDamage::checkCanBeDamaged(target, hit);
     }
-    if (isPushed && whole) push(whole, how.push);
+    if (isPushed && target) push(target, cut.push);
 }
-void cutEffects::push(const ref<sceneObject>& whole, vector3 way) const {
-    vector3 force = way * addForceMultiplier;
+void cutEffects::push(const ref<sceneObject>& whole, vector3 direction) const {
+    vector3 force = direction * addForceMultiplier;
     ref<rigidBody> body;
     if (applyImpactForceToVehicles) {
         body = applyDamage::applyForce(whole);
         if (applyDamage::isVehicle(whole)) force = force * impactForceToVehiclesMultiplier;
     } else if (applyDamage::canApplyForce(whole)) body = whole->get<rigidBody>();
-    if (body) body->addForce(force, forEveryMass(forceMode));
+    if (body) body->addForce(force, ignoringMass(forceMode));
 }

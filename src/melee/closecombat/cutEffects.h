@@ -27,11 +27,11 @@ struct cutEffects {
     std::vector<std::string> tagetToApplyForceTagList;
 
 protected:
-    struct stroke {
+    struct cutInfo {
         vector3 forward, position;             ///< Of the blade.
         vector3 push;                          ///< The way it pushes.
         ref<sceneObject> attacker, blade;
     };
-    void strike(const ref<sceneObject>& whole, const stroke&) const;
-    void push(const ref<sceneObject>& whole, vector3 way) const;
+    void damageAndPush(const ref<sceneObject>& target, const cutInfo&) const;
+    void push(const ref<sceneObject>& whole, vector3 direction) const;
 };

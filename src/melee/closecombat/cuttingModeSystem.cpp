@@ -1,8 +1,8 @@
 #include "melee/closecombat/cuttingModeSystem.h"
 #include "abilities/effects/timeBullet.h"
 #include "abilities/stats/staminaSystem.h"
-#include "blocks/fill.h"
-#include "blocks/glide.h"
+#include "blocks/assignMissing.h"
+#include "blocks/easedMove.h"
 #include "blocks/lookInput.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
@@ -13,15 +13,15 @@ static constexpr float swingWidth = 1.3f;      // to either side
 
 // On and off
 
-void cuttingModeSystem::start() { fillFromScene(timeBulletManager); }
+void cuttingModeSystem::start() { assignMissingFromScene(timeBulletManager); }
 void cuttingModeSystem::setCuttingModeActiveState(bool state) {
     if (!state && !cuttingModeActive) return;
-    if (state) take();
-    else giveBack();
+    if (state) enterMode();
+    else leaveMode();
     if (state) eventOnCuttingModeStart();
     else eventOnCuttingModeEnd();
 }
-void cuttingModeSystem::take() {
+void cuttingModeSystem::enterMode() {
     const bool wasActive = std::exchange(cuttingModeActive, true);
     resetPanel();
     if (useCameraStateOnCuttingMode && !wasActive) {
@@ -34,7 +34,7 @@ void cuttingModeSystem::take() {
     if (!playerCanMoveOnCuttingModeActive) mainPlayerController->hold(playerController::held::movement, this);
     if (setBulletTime && timeBulletManager) bulletTimeRoutine = checkSetBulletTimeRoutine();
 }
-void cuttingModeSystem::giveBack() {
+void cuttingModeSystem::leaveMode() {
     cuttingModeActive = false;
     stopActivateCutRoutine();
     stopCheckSetBulletTimeRoutine();
@@ -51,7 +51,7 @@ void cuttingModeSystem::resetPanel() {
     cutDirection = 1;
     cutPanelRotationActive = true;
     cuttingPanelFirstReferenceTransform->setLocalPosition(vector3::right * swingWidth);
-    for (const auto& turned : {cuttingPanelTransform, cuttingPanelTransformReference, cutParticlesParent, cuttingDirectionTransform}) turned->setLocalRotation({});
+    for (const auto& pivot : {cuttingPanelTransform, cuttingPanelTransformReference, cutParticlesParent, cuttingDirectionTransform}) pivot->setLocalRotation({});
     cuttingPanelSceneObject->setActive(true);
 }
 routine cuttingModeSystem::checkSetBulletTimeRoutine() {
@@ -74,9 +74,9 @@ void cuttingModeSystem::turnPanel() {
 }
 void cuttingModeSystem::poseCharacter() {
     cuttingPanelSecondReferenceTransform->setPosition(cuttingPanelFirstReferenceTransform->position());
-    const vector3 place = cuttingPanelSecondReferenceTransform->localPosition();
-    horizontalRotationValue = clamp(place.x + horizontalOffset, -1, 1);
-    verticalRotationValue = clamp(place.y + verticalOffset, -1, 1);
+    const vector3 position = cuttingPanelSecondReferenceTransform->localPosition();
+    horizontalRotationValue = clamp(position.x + horizontalOffset, -1, 1);
+    verticalRotationValue = clamp(position.y + verticalOffset, -1, 1);
     rotationValues = vector2{horizontalRotationValue, verticalRotationValue};
     if (const float size = length(rotationValues); size > 1) rotationValues = rotationValues / size;
     mainAnimator->setFloat(horizontalAnimatorName, rotationValues.x);
@@ -100,13 +100,13 @@ void cuttingModeSystem::inputActivateCut() {
     eventOnCutting();
 }
 routine cuttingModeSystem::activateCutRoutine() {
-    const whileRunning busy(cuttingInProcess, cutRoutine);
+    const scopedFlag busy(cuttingInProcess, cutRoutine);
     cutDirection = -cutDirection;
     const vector3 target = vector3::right * (swingWidth * cutDirection);
-    const ref<transform> swings = cuttingPanelFirstReferenceTransform;
-    glide way = glide::atSpeed(distance(swings->localPosition(), target), cuttingSpeed);
-    while (distance(swings->localPosition(), target) > 0.01f && !way.isLate()) {
-        swings->setLocalPosition(lerp(swings->localPosition(), target, way.share()));
+    const ref<transform> swingPoint = cuttingPanelFirstReferenceTransform;
+    easedMove ease = easedMove::atSpeed(distance(swingPoint->localPosition(), target), cuttingSpeed);
+    while (distance(swingPoint->localPosition(), target) > 0.01f && !ease.isLate()) {
+        swingPoint->setLocalPosition(lerp(swingPoint->localPosition(), target, ease.advance()));
         co_await nextFrame();
     }
 }

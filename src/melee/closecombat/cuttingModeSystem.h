@@ -64,8 +64,8 @@ protected:
     void switchedOff() override { setCuttingModeActiveState(false); }
 
 private:
-    void take();
-    void giveBack();
+    void enterMode();
+    void leaveMode();
     void resetPanel();
     void turnPanel();
     void poseCharacter();

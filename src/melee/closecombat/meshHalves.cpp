@@ -3,13 +3,13 @@
 meshHalves::meshHalves(const meshShape& whole, vector3 point, vector3 normal, color inside) : whole_(whole), inside_(inside) {
     for (const vector3& p : whole.positions) heights_.push_back(dot(p - point, normal));
     const std::size_t parts = whole.triangles.size();
-    side up{upper, true, std::vector<int>(whole.positions.size(), -1)}, down{lower, false, up.places};
+    side up{upper, true, std::vector<int>(whole.positions.size(), -1)}, down{lower, false, up.vertexMap};
     for (side* s : {&up, &down}) {
         s->half.triangles.resize(parts + 1);
         for (std::size_t part = 0; part < parts; ++part)
             for (std::size_t i = 0; i + 2 < whole.triangles[part].size(); i += 3) clip(*s, &whole.triangles[part][i], static_cast<int>(part));
     }
-    close(normal);
+    capHoles(normal);
 }
 bool meshHalves::areThicker(float than) const {
     if (heights_.empty()) return false;
@@ -18,21 +18,21 @@ bool meshHalves::areThicker(float than) const {
 }
 
 /// A vertex on the way from one to another.
-int meshHalves::add(const meshShape& whole, meshShape& to, int a, int b, float toB) {
-    to.positions.push_back(lerp(whole.positions[a], whole.positions[b], toB));
-    if (!whole.normals.empty()) to.normals.push_back(normalized(lerp(whole.normals[a], whole.normals[b], toB)));
-    if (!whole.places.empty()) to.places.push_back(lerp(whole.places[a], whole.places[b], toB));
-    if (!whole.colors.empty()) to.colors.push_back(lerp(whole.colors[a], whole.colors[b], toB));
+int meshHalves::addVertex(const meshShape& whole, meshShape& to, int a, int b, float fraction) {
+    to.positions.push_back(lerp(whole.positions[a], whole.positions[b], fraction));
+    if (!whole.normals.empty()) to.normals.push_back(normalized(lerp(whole.normals[a], whole.normals[b], fraction)));
+    if (!whole.uvs.empty()) to.uvs.push_back(lerp(whole.uvs[a], whole.uvs[b], fraction));
+    if (!whole.colors.empty()) to.colors.push_back(lerp(whole.colors[a], whole.colors[b], fraction));
     return static_cast<int>(to.positions.size()) - 1;
 }
-int meshHalves::corner(side& s, int vertex) const {
-    int& place = s.places[vertex];
-    if (place < 0) place = add(whole_, s.half, vertex, vertex, 0);
+int meshHalves::vertexInHalf(side& s, int vertex) const {
+    int& place = s.vertexMap[vertex];
+    if (place < 0) place = addVertex(whole_, s.half, vertex, vertex, 0);
     return place;
 }
 int meshHalves::crossing(side& s, int a, int b) const {
     if (heights_[a] < heights_[b]) std::swap(a, b);                 // neighbours come to exactly the same point
-    return add(whole_, s.half, a, b, heights_[a] / (heights_[a] - heights_[b]));
+    return addVertex(whole_, s.half, a, b, heights_[a] / (heights_[a] - heights_[b]));
 }
 /// Clips as Sutherland and Hodgman do, by one plane.
 void meshHalves::clip(side& s, const int* triangle, int part) {
@@ -40,7 +40,7 @@ void meshHalves::clip(side& s, const int* triangle, int part) {
     for (int i = 0; i < 3; ++i) {
         const int here = triangle[i], next = triangle[(i + 1) % 3];
         const bool isIn = (heights_[here] >= 0) == s.isUpper, nextIsIn = (heights_[next] >= 0) == s.isUpper;
-        if (isIn) outline[count++] = corner(s, here);
+        if (isIn) outline[count++] = vertexInHalf(s, here);
         if (isIn != nextIsIn) (isIn ? leaves : enters) = outline[count++] = crossing(s, here, next);
     }
     for (int i = 2; i < count; ++i) s.half.triangles[part].insert(s.half.triangles[part].end(), {outline[0], outline[i - 1], outline[i]});
@@ -48,7 +48,7 @@ void meshHalves::clip(side& s, const int* triangle, int part) {
 }
 
 /// Each closed line around the cut gets its own face: a table is cut through four legs at once.
-void meshHalves::close(vector3 normal) {
+void meshHalves::capHoles(vector3 normal) {
     const auto key = [](vector3 p) { return std::tuple(p.x, p.y, p.z); };
     std::multimap<std::tuple<float, float, float>, edge> byStart;
     for (const edge& e : cut_) if (e.from != e.to) byStart.emplace(key(e.from), e);
@@ -58,26 +58,26 @@ void meshHalves::close(vector3 normal) {
             rim.push_back(next->second);
             byStart.erase(next);
         }
-        closeRound(rim, normal);
+        capLoop(rim, normal);
     }
 }
-void meshHalves::closeRound(const std::vector<edge>& rim, vector3 normal) {
-    vector3 middle;
-    float around = 0;
-    for (const edge& e : rim) middle += (e.from + e.to) * (0.5f * distance(e.from, e.to)), around += distance(e.from, e.to);
-    middle = middle / around;
-    const rotation flat = inverse(rotation::looking(normal));
+void meshHalves::capLoop(const std::vector<edge>& loop, vector3 normal) {
+    vector3 centroid;
+    float perimeter = 0;
+    for (const edge& e : loop) centroid += (e.from + e.to) * (0.5f * distance(e.from, e.to)), perimeter += distance(e.from, e.to);
+    centroid = centroid / perimeter;
+    const rotation toPlane = inverse(rotation::looking(normal));
     for (meshShape* half : {&upper, &lower}) {
         const auto vertex = [&](vector3 p) {
-            const vector3 onFace = flat * (p - middle);
+            const vector3 onFace = toPlane * (p - centroid);
             half->positions.push_back(p);
             if (!whole_.normals.empty()) half->normals.push_back(half == &upper ? -normal : normal);
-            if (!whole_.places.empty()) half->places.push_back({onFace.x, onFace.y});
+            if (!whole_.uvs.empty()) half->uvs.push_back({onFace.x, onFace.y});
             if (!whole_.colors.empty()) half->colors.push_back(inside_);
             return static_cast<int>(half->positions.size()) - 1;
         };
-        const int center = vertex(middle);
-        for (const edge& e : rim) {
+        const int center = vertex(centroid);
+        for (const edge& e : loop) {
             const int from = vertex(e.from), to = vertex(e.to);
             if (half == &upper) half->triangles.back().insert(half->triangles.back().end(), {center, to, from});
             else half->triangles.back().insert(half->triangles.back().end(), {center, from, to});

@@ -12,13 +12,13 @@ public:
 
 private:
     struct edge { vector3 from, to; };         // of the cut, as the upper half's faces go along it
-    struct side { meshShape& half; bool isUpper; std::vector<int> places; };
-    static int add(const meshShape& whole, meshShape& to, int a, int b, float toB);
-    int corner(side&, int vertex) const;
+    struct side { meshShape& half; bool isUpper; std::vector<int> vertexMap; };
+    static int addVertex(const meshShape& whole, meshShape& to, int a, int b, float fraction);
+    int vertexInHalf(side&, int vertex) const;
     int crossing(side&, int a, int b) const;
     void clip(side&, const int* triangle, int part);
-    void close(vector3 normal);
-    void closeRound(const std::vector<edge>& rim, vector3 normal);
+    void capHoles(vector3 normal);
+    void capLoop(const std::vector<edge>& loop, vector3 normal);
     const meshShape& whole_;
     color inside_;
     std::vector<float> heights_;               // of its vertices over the plane

@@ -5,9 +5,9 @@
 
 void perfectDodgeSystem::activatePerfectDodge() {
     if (!perfectDogdeEnabled) return;
-    if (perfectDodgeActive && !lastTimePerfectDodgeActive.isOver(0.5)) return;
-    if (useCoolDown && !lastTimePerfectDodgeActive.isOver(coolDownAmount)) return;
-    lastTimePerfectDodgeActive.set();
+    if (perfectDodgeActive && !lastTimePerfectDodgeActive.hasElapsed(0.5)) return;
+    if (useCoolDown && !lastTimePerfectDodgeActive.hasElapsed(coolDownAmount)) return;
+    lastTimePerfectDodgeActive.setToNow();
     slowDownCharacters();
     if (activateSlowDownOnMainPlayer) {
         mainPlayerController->setNewAnimSpeedMultiplierDuringXTime(slowDownSpeedDurationOnPlayer);

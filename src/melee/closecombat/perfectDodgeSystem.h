@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 class playerComponentsManager;
@@ -33,5 +33,5 @@ private:
     void slowDownCharacters();
     routine activatePerfectDodgeRoutine();
     routineSlot perfectDodgeRoutine;
-    moment lastTimePerfectDodgeActive;
+    timestamp lastTimePerfectDodgeActive;
 };

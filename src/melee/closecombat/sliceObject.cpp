@@ -27,7 +27,7 @@ void sliceObject::checkObjectDetected(ref<collider> col) {
     if (targetToDamageLayer.has(col->object().layer())) processObject(&col->object());
     disableSliceActiveWithDelay();
 }
-void sliceObject::collisionEntered(const collision& met) { if (met.other) logInformation("COLLISION " + met.other->object().name, this); }
+void sliceObject::collisionEntered(const collision& contact) { if (contact.other) logInformation("COLLISION " + contact.other->object().name, this); }
 void sliceObject::processObject(ref<sceneObject> obj) {
     if (cutMultipleTimesActive && contains(objectsDetected, obj)) return;
     currentSurfaceToSlice = obj->get<surfaceToSlice>();
@@ -38,9 +38,9 @@ void sliceObject::processObject(ref<sceneObject> obj) {
 void sliceObject::sliceCurrentObject(ref<sceneObject> obj, ref<material> crossSectionMaterial) {
     bool objectSliced = false;
     ref<sceneObject> object1, object2;
-    const vector3 place = object().transform.position();
-    sliceSystemUtils::sliceObject(place, obj, cutDirectionTransform->up(), crossSectionMaterial, objectSliced, object1, object2);
+    const vector3 position = object().transform.position();
+    sliceSystemUtils::sliceObject(position, obj, cutDirectionTransform->up(), crossSectionMaterial, objectSliced, object1, object2);
     if (!objectSliced) return;
     objectsDetected.insert(objectsDetected.end(), {object1, object2});
-    currentSurfaceToSlice->comeApart(object1, object2, {forceToApplyToCutPart, forceMode, place, forceRadius, forceUp}, false);
+    currentSurfaceToSlice->replaceWithHalves(object1, object2, {forceToApplyToCutPart, forceMode, position, forceRadius, forceUp}, false);
 }

@@ -26,7 +26,7 @@ void sliceSystem::setCurrentCutTransformValues() {
     if (!usingCustomCutValues) setCustomCutTransformValues(cutOverlapBoxSize, cutPositionTransform, cutDirectionTransform, planeDefiner1, planeDefiner2, planeDefiner3);
     usingCustomCutValues = false;
 }
-std::vector<ref<collider>> sliceSystem::whatIsInside() const {
+std::vector<ref<collider>> sliceSystem::collidersInBox() const {
     auto found = overlapBox(currentCutPosition, currentCutOverlapBoxSize, currentCutRotation, targetToDamageLayer);
     std::erase_if(found, [&](const auto& near) { return near->isTrigger || (playerSceneObject && near->object().transform.isSameOrBelow(&playerSceneObject->transform)); });
     return found;
@@ -34,16 +34,16 @@ std::vector<ref<collider>> sliceSystem::whatIsInside() const {
 void sliceSystem::activateCut() {
     objectsDetectedOnLastSlice = false;
     setCurrentCutTransformValues();
-    hits = whatIsInside();
+    hits = collidersInBox();
     hitsSceneObjectList.clear();
     for (const auto& near : hits) hitsSceneObjectList.push_back(&near->object());
     collidersListSent = false;
     const auto all = hits;
-    std::vector<ref<sceneObject>> met;         // a thing may have several colliders
+    std::vector<ref<sceneObject>> processed;         // a thing may have several colliders
     for (const auto& near : all) {
-        const ref<sceneObject> thing = near ? occupants::ownerOf(near) : nullptr;          // the last one's end may have been its own
-        if (!thing || contains(met, thing)) continue;
-        met.push_back(thing);
+        const ref<sceneObject> owner = near ? occupants::ownerOf(near) : nullptr;          // the last one's end may have been its own
+        if (!owner || contains(processed, owner)) continue;
+        processed.push_back(owner);
         processObject(&near->object(), near, near->box().nearest(currentCutPosition));
     }
 }
@@ -56,7 +56,7 @@ void sliceSystem::processObject(ref<sceneObject> obj, ref<collider> objectCollid
     currentSurfaceToSlice = obj->get<surfaceToSlice>();
     if (!currentSurfaceToSlice) currentSurfaceToSlice = sliceSystemUtils::getSurfaceToSlice(obj);
     const auto surface = currentSurfaceToSlice;
-    if (!surface || !surface->canBeCut(minDelayToSliceSameObject)) return strike(obj, {currentCutForward, currentCutPosition, currentCutDirection, playerSceneObject, &object()});
+    if (!surface || !surface->canBeCut(minDelayToSliceSameObject)) return damageAndPush(obj, {currentCutForward, currentCutPosition, currentCutDirection, playerSceneObject, &object()});
     objectsDetectedOnLastSlice = true;
     sliceCurrentObject(obj, objectCollider, surface->crossSectionMaterial ? surface->crossSectionMaterial : defaultSliceMaterial, slicePosition);
 }
@@ -73,22 +73,22 @@ void sliceSystem::sliceCurrentObject(ref<sceneObject> obj, ref<collider> objectC
     bool objectSliced = false;
     ref<sceneObject> object1, object2;
     sliceSystemUtils::sliceObject(positionInWorldSpace(), obj, normalInWorldSpace(), crossSectionMaterial, objectSliced, object1, object2);
-    if (objectSliced) surface->comeApart(object1, object2, {forceToApplyToCutPart, forceMode, currentCutPosition, forceRadius, forceUp}, activateRigidbodiesOnNewObjects);
+    if (objectSliced) surface->replaceWithHalves(object1, object2, {forceToApplyToCutPart, forceMode, currentCutPosition, forceRadius, forceUp}, activateRigidbodiesOnNewObjects);
 }
 
 /// Keeps somebody on the ground, at the latest until the blade is put away.
-struct keptDown {
-    explicit keptDown(const ref<sceneObject>& character) : who(character->get<ragdollActivator>()) { applyDamage::pushCharacterWithoutForceAndPauseGetUp(character); }
-    keptDown(const keptDown&) = delete;
-    ~keptDown() { if (who) who->setCheckGetUpPausedState(false); }
-    ref<ragdollActivator> who;
+struct keepDownGuard {
+    explicit keepDownGuard(const ref<sceneObject>& character) : ragdoll(character->get<ragdollActivator>()) { applyDamage::pushCharacterWithoutForceAndPauseGetUp(character); }
+    keepDownGuard(const keepDownGuard&) = delete;
+    ~keepDownGuard() { if (ragdoll) ragdoll->setCheckGetUpPausedState(false); }
+    ref<ragdollActivator> ragdoll;
 };
 /// The limbs of the living can be met only once they have fallen. Whoever has none in the way by then gets up again.
-routine sliceSystem::processCharacterRoutine(ref<sceneObject> currentCharacter, std::vector<ref<collider>> before) {
-    const keptDown fallen(currentCharacter);
+routine sliceSystem::processCharacterRoutine(ref<sceneObject> currentCharacter, std::vector<ref<collider>> earlierHits) {
+    const keepDownGuard fallen(currentCharacter);
     co_await seconds(0.1);
-    for (const auto& limb : whatIsInside()) {
-        if (contains(before, limb) || applyDamage::getCharacterOrVehicle(&limb->object()) != currentCharacter) continue;
+    for (const auto& limb : collidersInBox()) {
+        if (contains(earlierHits, limb) || applyDamage::getCharacterOrVehicle(&limb->object()) != currentCharacter) continue;
         applyDamage::killCharacter(currentCharacter);
         if (limb) processObject(&limb->object(), limb, currentCutPosition);
         co_return;

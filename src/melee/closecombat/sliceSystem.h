@@ -45,6 +45,6 @@ public:
 
 private:
     void setCurrentCutTransformValues();
-    std::vector<ref<collider>> whatIsInside() const;
-    routine processCharacterRoutine(ref<sceneObject> currentCharacter, std::vector<ref<collider>> before);
+    std::vector<ref<collider>> collidersInBox() const;
+    routine processCharacterRoutine(ref<sceneObject> currentCharacter, std::vector<ref<collider>> earlierHits);
 };

@@ -13,30 +13,30 @@ ref<surfaceToSlice> sliceSystemUtils::getSurfaceToSlice(ref<sceneObject> thing) 
 }
 
 /// All that a thing shows, as one shape in its own frame with its scale. None for what bends: whoever carries a crate isn't one.
-struct wholeShape {
-    explicit wholeShape(sceneObject& thing) {
-        const rotation toOwn = inverse(thing.transform.rotation());
+struct combinedShape {
+    explicit combinedShape(sceneObject& thing) {
+        const rotation toLocal = inverse(thing.transform.rotation());
         auto all = thing.allBelow<meshRenderer>();
-        std::erase_if(all, [&](const auto& seen) { return !seen->isEnabled() || !seen->mesh()
-            || seen->object().template getAbove<rigidBody>() != thing.getAbove<rigidBody>(); });  // an axe that sticks in it
-        if (std::ranges::any_of(all, [](const auto& seen) { return !seen->mesh()->shape().joints.empty(); })) return;
-        for (const auto& seen : all) add(*seen, thing.transform.position(), toOwn);
+        std::erase_if(all, [&](const auto& meshPart) { return !meshPart->isEnabled() || !meshPart->mesh()
+            || meshPart->object().template getAbove<rigidBody>() != thing.getAbove<rigidBody>(); });  // an axe that sticks in it
+        if (std::ranges::any_of(all, [](const auto& meshPart) { return !meshPart->mesh()->shape().joints.empty(); })) return;
+        for (const auto& meshPart : all) add(*meshPart, thing.transform.position(), toLocal);
     }
-    void add(meshRenderer& seen, vector3 origin, rotation toOwn) {
-        const meshShape& its = seen.mesh()->shape();
-        const int before = static_cast<int>(shape.positions.size());
-        const color tint = seen.color;
-        for (std::size_t i = 0; i < its.positions.size(); ++i) {
-            const color own = its.colors.empty() ? color::white : its.colors[i];
-            shape.positions.push_back(toOwn * (seen.object().transform.pointToWorld(its.positions[i]) - origin));
-            shape.normals.push_back(toOwn * seen.object().transform.directionToWorld(its.normals[i]));
-            shape.places.push_back(its.places.empty() ? vector2() : its.places[i]);
-            shape.colors.push_back(own * tint);
+    void add(meshRenderer& meshPart, vector3 origin, rotation toLocal) {
+        const meshShape& source = meshPart.mesh()->shape();
+        const int firstVertex = static_cast<int>(shape.positions.size());
+        const color tint = meshPart.color;
+        for (std::size_t i = 0; i < source.positions.size(); ++i) {
+            const color vertexColor = source.colors.empty() ? color::white : source.colors[i];
+            shape.positions.push_back(toLocal * (meshPart.object().transform.pointToWorld(source.positions[i]) - origin));
+            shape.normals.push_back(toLocal * meshPart.object().transform.directionToWorld(source.normals[i]));
+            shape.uvs.push_back(source.uvs.empty() ? vector2() : source.uvs[i]);
+            shape.colors.push_back(vertexColor * tint);
         }
-        for (std::size_t part = 0; part < its.triangles.size(); ++part) {
-            materials.push_back(seen.materialOf(static_cast<int>(part)));
-            shape.triangles.push_back(its.triangles[part]);
-            for (int& vertex : shape.triangles.back()) vertex += before;
+        for (std::size_t part = 0; part < source.triangles.size(); ++part) {
+            materials.push_back(meshPart.materialOf(static_cast<int>(part)));
+            shape.triangles.push_back(source.triangles[part]);
+            for (int& vertex : shape.triangles.back()) vertex += firstVertex;
         }
     }
     meshShape shape;
@@ -48,19 +48,19 @@ static ref<sceneObject> makePiece(const sceneObject& whole, meshShape shape, con
     piece->transform.setPose(whole.transform.position(), whole.transform.rotation());
     piece->setTag(whole.tag());
     piece->setLayer(whole.layer());
-    const auto seen = piece->add<meshRenderer>();
-    seen->ownMesh()->setShape(std::move(shape));
-    seen->setMaterials(materials);
+    const auto meshPart = piece->add<meshRenderer>();
+    meshPart->ownMesh()->setShape(std::move(shape));
+    meshPart->setMaterials(materials);
     return piece;
 }
 void sliceSystemUtils::sliceObject(vector3 slicePosition, ref<sceneObject> objectToSlice, vector3 cutDirection, ref<material> crossSectionMaterial,
         bool& objectSliced, ref<sceneObject>& object1, ref<sceneObject>& object2) {
     objectSliced = false;
-    wholeShape whole(*objectToSlice);
+    combinedShape whole(*objectToSlice);
     if (whole.shape.positions.empty()) return;
-    const transform& place = objectToSlice->transform;
-    const rotation toOwn = inverse(place.rotation());
-    meshHalves halves(whole.shape, toOwn * (slicePosition - place.position()), normalized(toOwn * cutDirection), crossSectionMaterial ? color::white : whole.shape.colors[0]);
+    const transform& original = objectToSlice->transform;
+    const rotation toLocal = inverse(original.rotation());
+    meshHalves halves(whole.shape, toLocal * (slicePosition - original.position()), normalized(toLocal * cutDirection), crossSectionMaterial ? color::white : whole.shape.colors[0]);
     if (!halves.areThicker(0.01f)) return;
     whole.materials.push_back(crossSectionMaterial ? crossSectionMaterial : whole.materials[0]);
     object1 = makePiece(*objectToSlice, std::move(halves.upper), whole.materials);
@@ -71,17 +71,17 @@ bool sliceSystemUtils::shatterObject(ref<sceneObject> obj, int shatterAmount, re
                                      vector3 objectPosition, rotation objectRotation, ref<transform> objectParent) {
     std::vector<ref<sceneObject>> pieces{obj};
     const auto size = [](const ref<sceneObject>& piece) {
-        const auto seen = piece->getBelow<meshRenderer>();
-        return seen ? length(seen->box().halfSize) : 0;
+        const auto meshPart = piece->getBelow<meshRenderer>();
+        return meshPart ? length(meshPart->box().halfSize) : 0;
     };
     while (static_cast<int>(pieces.size()) < shatterAmount) {
         const auto largest = std::max_element(pieces.begin(), pieces.end(), [&](const auto& a, const auto& b) { return size(a) < size(b); });
         const ref<sceneObject> whole = *largest;
-        const auto seen = whole->getBelow<meshRenderer>();
-        if (!seen) break;
+        const auto meshPart = whole->getBelow<meshRenderer>();
+        if (!meshPart) break;
         bool sliced = false;
         ref<sceneObject> object1, object2;
-        sliceObject(seen->box().center, whole, randomInUnitSphere(), crossSectionMaterial, sliced, object1, object2);
+        sliceObject(meshPart->box().center, whole, randomInUnitSphere(), crossSectionMaterial, sliced, object1, object2);
         if (!sliced) break;
         if (whole != obj) world().destroyNow(whole);
         *largest = object1;

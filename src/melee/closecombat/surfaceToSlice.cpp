@@ -11,10 +11,10 @@
 #include "platform/scene/layers.h"
 
 bool surfaceToSlice::sliceCanBeActivated(float minDelayToSliceSameObject) const {
-    return (!useLimitedNumberOfCuts || limitedNumberOfCuts > 0) && lastTimeSliced.isOver(minDelayToSliceSameObject);
+    return (!useLimitedNumberOfCuts || limitedNumberOfCuts > 0) && lastTimeSliced.hasElapsed(minDelayToSliceSameObject);
 }
 void surfaceToSlice::copySurfaceInfo(ref<surfaceToSlice> surfaceToCopy) {
-    lastTimeSliced.set();
+    lastTimeSliced.setToNow();
     surfaceToSlice& piece = *surfaceToCopy;
     piece.crossSectionMaterial = crossSectionMaterial;
     piece.setNewTagOnCut = setNewTagOnCut, piece.newTagOnCut = newTagOnCut;
@@ -30,50 +30,50 @@ void surfaceToSlice::copySurfaceInfo(ref<surfaceToSlice> surfaceToCopy) {
 }
 
 /// Whether it touches something that stands still, other than the whole.
-static bool isCarried(sceneObject& piece, sceneObject& whole) {
-    const auto seen = piece.get<renderer>()->box();
-    return std::ranges::any_of(overlapBox(seen.center, seen.halfSize + vector3::one * 0.02f), [&](const auto& near) {
+static bool isSupported(sceneObject& piece, sceneObject& whole) {
+    const auto pieceBox = piece.get<renderer>()->box();
+    return std::ranges::any_of(overlapBox(pieceBox.center, pieceBox.halfSize + vector3::one * 0.02f), [&](const auto& near) {
         return !near->isTrigger && !near->body() && !near->object().transform.isSameOrBelow(&whole.transform);
     });
 }
-void surfaceToSlice::comeApart(ref<sceneObject> object1, ref<sceneObject> object2, const burst& apart, bool bothFall) {
+void surfaceToSlice::replaceWithHalves(ref<sceneObject> object1, ref<sceneObject> object2, const explosion& push, bool bothFall) {
     sceneObject& whole = object();
     MVX_Utils::checkDropObject(&whole);        // who held it has its tag and layer
-    const auto howFar = [&](const ref<sceneObject>& piece) { return distance(piece->get<renderer>()->box().center, whole.transform.position()); };
-    const bool firstStands = isCarried(*object1, whole), secondStands = isCarried(*object2, whole);
-    const bool secondFalls = firstStands == secondStands ? howFar(object2) > howFar(object1) : firstStands;
+    const auto centerDistance = [&](const ref<sceneObject>& piece) { return distance(piece->get<renderer>()->box().center, whole.transform.position()); };
+    const bool firstStands = isSupported(*object1, whole), secondStands = isSupported(*object2, whole);
+    const bool secondFalls = firstStands == secondStands ? centerDistance(object2) > centerDistance(object1) : firstStands;
     bothFall |= static_cast<bool>(whole.get<rigidBody>());
-    for (const auto& piece : {object1, object2}) placePiece(piece);
-    if (bothFall || !secondFalls) letFall(object1, apart);
-    if (bothFall || secondFalls) letFall(object2, apart);
+    for (const auto& piece : {object1, object2}) setUpPiece(piece);
+    if (bothFall || !secondFalls) makeDynamic(object1, push);
+    if (bothFall || secondFalls) makeDynamic(object2, push);
     whole.setActive(false);
     checkEventOnCut();
 }
-void surfaceToSlice::placePiece(const ref<sceneObject>& piece) {
-    const transform& place = object().transform;
-    piece->transform.setPose(place.position(), place.rotation());
-    if (place.parent()) piece->transform.setParent(place.parent());
+void surfaceToSlice::setUpPiece(const ref<sceneObject>& piece) {
+    const transform& original = object().transform;
+    piece->transform.setPose(original.position(), original.rotation());
+    if (original.parent()) piece->transform.setParent(original.parent());
     const auto surface = piece->getOrAdd<surfaceToSlice>();
     copySurfaceInfo(surface);
     surface->cutSurfaceEnabled = cutMultipleTimesActive;
     if (useBoxCollider) piece->add<boxCollider>();
     else piece->add<meshCollider>()->setConvex(true);
-    if (const auto made = object().get<meleeAttackSurfaceInfo>()) piece->getOrAdd<meleeAttackSurfaceInfo>()->setNewSurfaceName(made->getSurfaceName());
+    if (const auto surfaceInfo = object().get<meleeAttackSurfaceInfo>()) piece->getOrAdd<meleeAttackSurfaceInfo>()->setNewSurfaceName(surfaceInfo->getSurfaceName());
     piece->setLayer(object().layer());
     piece->setTag(object().tag());
     if (setNewLayerOnCut) piece->setLayer(layerNamed(newLayerOnCut));
     if (setNewTagOnCut) piece->setTag(newTagOnCut);
 }
-void surfaceToSlice::letFall(const ref<sceneObject>& piece, const burst& apart) const {
+void surfaceToSlice::makeDynamic(const ref<sceneObject>& piece, const explosion& push) const {
     const auto body = piece->getOrAdd<rigidBody>();
-    if (const auto before = object().get<rigidBody>()) {
-        body->setMass(before->mass / 2);
-        body->setVelocity(before->velocity());
-        body->setUseGravity(before->useGravity);
+    if (const auto originalBody = object().get<rigidBody>()) {
+        body->setMass(originalBody->mass / 2);
+        body->setVelocity(originalBody->velocity());
+        body->setUseGravity(originalBody->useGravity);
     }
-    if (const auto pull = object().get<artificialObjectGravity>()) {
+    if (const auto gravity = object().get<artificialObjectGravity>()) {
         copyMap same;
-        copyFields(pull->type(), &*pull, &*piece->getOrAdd<artificialObjectGravity>(), same);
+        copyFields(gravity->type(), &*gravity, &*piece->getOrAdd<artificialObjectGravity>(), same);
     }
-    body->addExplosionForce(useCustomForceAmount ? customForceAmount : apart.force, apart.center, apart.radius, apart.up, apart.mode);
+    body->addExplosionForce(useCustomForceAmount ? customForceAmount : push.force, push.center, push.radius, push.up, push.mode);
 }

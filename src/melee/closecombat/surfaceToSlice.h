@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/physics/forceMode.h"
 #include "platform/scene/component.h"
 
@@ -35,21 +35,21 @@ public:
     bool isObjectCharacter() const { return objectIsCharacter; }
     bool isCutSurfaceEnabled() const { return cutSurfaceEnabled; }
     void setCutSurfaceEnabledState(bool state) { cutSurfaceEnabled = state; }
-    float getLastTimeSliced() const { return now() - static_cast<float>(lastTimeSliced.passed()); }
-    void setLastTimeSliced() { lastTimeSliced.set(); }
+    float getLastTimeSliced() const { return now() - static_cast<float>(lastTimeSliced.elapsed()); }
+    void setLastTimeSliced() { lastTimeSliced.setToNow(); }
 
     /// What drives pieces apart.
-    struct burst {
+    struct explosion {
         float force = 0;
         ::forceMode mode = ::forceMode::force;
         vector3 center;
         float radius = 10, up = 1;
     };
     /// Two halves take the place of the whole. Of what stood still one falls, unless both shall: the one that rests on nothing, or else the outer one.
-    void comeApart(ref<sceneObject> object1, ref<sceneObject> object2, const burst&, bool bothFall);
+    void replaceWithHalves(ref<sceneObject> object1, ref<sceneObject> object2, const explosion&, bool bothFall);
 
 private:
-    void placePiece(const ref<sceneObject>& piece);
-    void letFall(const ref<sceneObject>& piece, const burst&) const;
-    moment lastTimeSliced;
+    void setUpPiece(const ref<sceneObject>& piece);
+    void makeDynamic(const ref<sceneObject>& piece, const explosion&) const;
+    timestamp lastTimeSliced;
 };

@@ -1,5 +1,5 @@
 #include "melee/grab/attrackObjectsSystem.h"
-#include "blocks/pushOnce.h"
+#include "blocks/addImpulse.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
@@ -28,7 +28,7 @@ void attrackObjectsSystem::checkGrabObject() { grabbing = grabRoutine(); }
 routine attrackObjectsSystem::grabRoutine() {
     co_await ::seconds(0.05);
     if (!attractionEnabled || carryingObjects) co_return;
-    lastTimeActivateAttraction.set();
+    lastTimeActivateAttraction.setToNow();
     initializeComponents();
     grabCloseObjects();
     if (carryingObjects) eventsOnActivateAttraction();
@@ -39,19 +39,19 @@ void attrackObjectsSystem::grabCloseObjects() {
 }
 
 void attrackObjectsSystem::step() {
-    if (carryingObjects && mainPlayerWeaponSystem && !mainPlayerWeaponSystem->carryingWeapon()) letGo();   // it was put away
+    if (carryingObjects && mainPlayerWeaponSystem && !mainPlayerWeaponSystem->carryingWeapon()) releaseAll();   // it was put away
     closeObjectsGrabber::step();
 }
 /// With no more than its force, and braked in time, so that they come to rest there.
-void attrackObjectsSystem::carry(const grabbedObject& its) {
-    rigidBody& body = *its.held.body();
-    const vector3 way = attractionPosition->position() - its.held.thing()->transform.position();
-    if (!attractionApplyForce) return body.setVelocity(ownVelocity() + (way + attractionPosition->forward()) * attractionVelocity);
-    const float strength = attractionForce * 0.02f, most = lasts(forceMode) ? strength * frameTime() : strength, off = length(way);
+void attrackObjectsSystem::updateGrabbed(const grabbedObject& entry) {
+    rigidBody& body = *entry.held.body();
+    const vector3 toTarget = attractionPosition->position() - entry.held.thing()->transform.position();
+    if (!attractionApplyForce) return body.setVelocity(bearerVelocity() + (toTarget + attractionPosition->forward()) * attractionVelocity);
+    const float strength = attractionForce * 0.02f, maxChange = isContinuous(forceMode) ? strength * frameTime() : strength, targetDistance = length(toTarget);
     // v² = 2 a s: the fastest from which half of the force still stops it in time.
-    const vector3 wanted = ownVelocity() + normalized(way) * std::min(std::sqrt(strength * off), attractionVelocity * off);
-    const vector3 change = wanted - body.velocity();
-    body.addForce(change * std::min(1.f, most / std::max(length(change), 0.0001f)), ::forceMode::velocityChange);
+    const vector3 targetVelocity = bearerVelocity() + normalized(toTarget) * std::min(std::sqrt(strength * targetDistance), attractionVelocity * targetDistance);
+    const vector3 change = targetVelocity - body.velocity();
+    body.addForce(change * std::min(1.f, maxChange / std::max(length(change), 0.0001f)), ::forceMode::velocityChange);
 }
 
 // Let go
@@ -67,12 +67,12 @@ void attrackObjectsSystem::addForceToLaunchObjects() {
 }
 /// A weapon that is lowered releases its trigger once more.
 void attrackObjectsSystem::inputReleaseToLaunchObject() { if (std::exchange(launchInputHeld, false) && canLaunch()) dropObjects(); }
-void attrackObjectsSystem::emptied() {
+void attrackObjectsSystem::onAllReleased() {
     attractionActive = false;
     showCharge(powerSlider, maxThrowForce, false);
     eventOnDeactivateAttraction();
 }
 void attrackObjectsSystem::setAttractionEnabledState(bool state) {
     attractionEnabled = state;
-    if (!state) letGo();
+    if (!state) releaseAll();
 }

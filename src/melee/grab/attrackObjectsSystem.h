@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "melee/grab/closeObjectsGrabber.h"
 #include "platform/physics/forceMode.h"
 
@@ -38,16 +38,16 @@ public:
 protected:
     void created() override;
     void step() override;
-    bearer whose() const override { return {playerSceneObject, playerCollider}; }
-    void carry(const grabbedObject&) override;
-    void emptied() override;
+    bearer getBearer() const override { return {playerSceneObject, playerCollider}; }
+    void updateGrabbed(const grabbedObject&) override;
+    void onAllReleased() override;
 
 private:
     static constexpr float minThrowForce = 300;
     void initializeComponents();
     routine grabRoutine();
     routineSlot grabbing;
-    moment lastTimeActivateAttraction;
+    timestamp lastTimeActivateAttraction;
     bool componentsInitialized = false, launchInputHeld = false;
-    bool canLaunch() const { return attractionEnabled && carryingObjects && lastTimeActivateAttraction.isOver(0.5); }
+    bool canLaunch() const { return attractionEnabled && carryingObjects && lastTimeActivateAttraction.hasElapsed(0.5); }
 };

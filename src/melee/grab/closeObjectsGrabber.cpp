@@ -1,7 +1,7 @@
 #include "melee/grab/closeObjectsGrabber.h"
 #include "blocks/aimRay.h"
-#include "blocks/on.h"
-#include "blocks/pushOnce.h"
+#include "blocks/getFrom.h"
+#include "blocks/addImpulse.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "core/MVX_Utils.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
@@ -22,19 +22,19 @@ void closeObjectsGrabber::grabAround(vector3 center, float radius, layerMask lay
 }
 void closeObjectsGrabber::grab(const ref<sceneObject>& thing) {
     MVX_Utils::checkDropObject(thing);                  // somebody else may have it
-    heldObject::terms how;
-    how.holder = &object();
-    how.layer = "Held";                                 // not in the way of the aim
-    how.passes = whose().body;
-    how.hidesUseIcon = true;
+    heldObject::holdSettings settings;
+    settings.holder = &object();
+    settings.layer = "Held";                                 // not in the way of the aim
+    settings.ignoredCollider = getBearer().body;
+    settings.hidesUseIcon = true;
     if (useRemoteEventOnObjectsFound) {
-        how.remoteEventsOnGrab = remoteEventNameListOnGrabObject;
-        how.remoteEventsOnDrop = remoteEventNameListOnDropObject;
+        settings.remoteEventsOnGrab = remoteEventNameListOnGrabObject;
+        settings.remoteEventsOnDrop = remoteEventNameListOnDropObject;
     }
     const auto entry = std::make_shared<grabbedObject>();
     grabbedObjectList.push_back(entry);
-    entry->held.take(thing, how);
-    taken(*entry);
+    entry->held.hold(thing, settings);
+    onGrabbed(*entry);
 }
 
 // Held
@@ -42,14 +42,14 @@ void closeObjectsGrabber::grab(const ref<sceneObject>& thing) {
 void closeObjectsGrabber::step() {
     for (const auto& entry : std::vector(grabbedObjectList)) {      // who hears of a drop may ask for others
         const auto& thing = entry->held.thing();
-        if (!thing || !thing->isActiveInScene() || !entry->held.body()) entry->held.giveBack();
-        else carry(*entry);
+        if (!thing || !thing->isActiveInScene() || !entry->held.body()) entry->held.release();
+        else updateGrabbed(*entry);
     }
     std::erase_if(grabbedObjectList, [](const auto& entry) { return !entry->held.isHeld(); });
-    if (carryingObjects && grabbedObjectList.empty()) letGo();
+    if (carryingObjects && grabbedObjectList.empty()) releaseAll();
 }
-vector3 closeObjectsGrabber::ownVelocity() const {
-    const auto body = on<rigidBody>(whose().object);
+vector3 closeObjectsGrabber::bearerVelocity() const {
+    const auto body = getFrom<rigidBody>(getBearer().object);
     return body ? body->velocity() : vector3();
 }
 void closeObjectsGrabber::charge(float speed, float maximum) {
@@ -64,16 +64,16 @@ void closeObjectsGrabber::showCharge(const ref<uiSlider>& bar, float maximum, bo
 
 // Let go
 
-void closeObjectsGrabber::letGo() {
+void closeObjectsGrabber::releaseAll() {
     const auto released = std::exchange(grabbedObjectList, {});
     currentForceToLaunchObjects = 0;
-    const bool carried = std::exchange(carryingObjects, false);
-    for (const auto& entry : released) entry->held.giveBack();
-    if (carried) emptied();
+    const bool wasCarrying = std::exchange(carryingObjects, false);
+    for (const auto& entry : released) entry->held.release();
+    if (wasCarrying) onAllReleased();
 }
 void closeObjectsGrabber::checkIfDropObject(ref<sceneObject> objectToCheck) {
     for (const auto& entry : std::vector(grabbedObjectList))
-        if (entry->held.thing() == objectToCheck) entry->held.giveBack();
+        if (entry->held.thing() == objectToCheck) entry->held.release();
 }
 void closeObjectsGrabber::launchObjects(float minimumForce) {
     const float force = currentForceToLaunchObjects;
@@ -81,21 +81,21 @@ void closeObjectsGrabber::launchObjects(float minimumForce) {
     for (const auto& entry : grabbedObjectList) things.push_back(entry->held.thing());
     rayHit aimed;
     const ray view = aimRay(*mainCameraTransform, object().transform.position());
-    const bool isAimed = force > minimumForce && castShot(view, whose().object, aimed, endless, layerToDamage);
-    letGo();
+    const bool isAimed = force > minimumForce && castShot(view, getBearer().object, aimed, endless, layerToDamage);
+    releaseAll();
     if (force <= minimumForce) return;
     for (const auto& thing : things)
         if (thing) throwObject(thing, isAimed ? aimed.point - thing->transform.position() : view.direction, force);
 }
 /// However its bearer moves, and so much higher as it falls on its way; a weak throw falls short.
-void closeObjectsGrabber::throwObject(const ref<sceneObject>& thing, vector3 way, float force) {
+void closeObjectsGrabber::throwObject(const ref<sceneObject>& thing, vector3 toTarget, float force) {
     const auto body = thing->get<rigidBody>();
     if (!body) return;
-    thing->add<launchedObjects>()->setCurrentPlayerAndCollider(whose().object, whose().body);
+    thing->add<launchedObjects>()->setCurrentPlayerAndCollider(getBearer().object, getBearer().body);
     body->setVelocity({});
-    pushOnce(*body, normalized(way) * force, forceMode::acceleration);
-    const auto own = thing->get<artificialObjectGravity>();
-    const vector3 fall = own ? own->pullAt(thing->transform.position()) : body->useGravity ? worldGravity() : vector3();
+    addImpulse(*body, normalized(toTarget) * force, forceMode::acceleration);
+    const auto ownGravity = thing->get<artificialObjectGravity>();
+    const vector3 gravity = ownGravity ? ownGravity->gravityAt(thing->transform.position()) : body->useGravity ? worldGravity() : vector3();
     // In the time of its flight, t = d / v, it falls g t² / 2: so it starts with g t / 2 upward, where t counts as a second at most.
-    body->addForce(fall * (std::min(length(way) / (force * 0.02f), 1.f) / -2), forceMode::velocityChange);
+    body->addForce(gravity * (std::min(length(toTarget) / (force * 0.02f), 1.f) / -2), forceMode::velocityChange);
 }

@@ -16,8 +16,8 @@ public:
     float currentForceToLaunchObjects = 0;              ///< The charge.
 
     void checkIfDropObject(ref<sceneObject> objectToCheck);     ///< That one only.
-    void letGo();                                       ///< They fall where they are.
-    void setUsedByAIState(bool state) { if (state) letGo(); }
+    void releaseAll();                                       ///< They fall where they are.
+    void setUsedByAIState(bool state) { if (state) releaseAll(); }
 
 protected:
     struct grabbedObject {
@@ -28,21 +28,21 @@ protected:
         ref<sceneObject> object;
         ref<collider> body;                             ///< They pass through it.
     };
-    virtual bearer whose() const = 0;
-    virtual void taken(grabbedObject&) {}
-    virtual void carry(const grabbedObject&) = 0;       ///< In each physics step.
-    virtual void emptied() {}                           ///< Nothing is held any more.
+    virtual bearer getBearer() const = 0;
+    virtual void onGrabbed(grabbedObject&) {}
+    virtual void updateGrabbed(const grabbedObject&) = 0;       ///< In each physics step.
+    virtual void onAllReleased() {}                           ///< Nothing is held any more.
     void step() override;
-    void switchedOff() override { letGo(); }
+    void switchedOff() override { releaseAll(); }
 
     void grabAround(vector3 center, float radius, layerMask layers, const std::vector<std::string>& tags);
     void charge(float speed, float maximum);
     void showCharge(const ref<uiSlider>& bar, float maximum, bool state) const;
     void launchObjects(float minimumForce);             ///< Where one looks, if the charge is more than that.
-    vector3 ownVelocity() const;                        ///< They go along with whoever has them.
+    vector3 bearerVelocity() const;                        ///< They go along with whoever has them.
 
 private:
     void grab(const ref<sceneObject>& thing);
-    void throwObject(const ref<sceneObject>& thing, vector3 way, float force);
+    void throwObject(const ref<sceneObject>& thing, vector3 toTarget, float force);
     std::vector<shared<grabbedObject>> grabbedObjectList;
 };

@@ -1,5 +1,5 @@
 #include "melee/grab/dragObjectSystem.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "character/locomotion/playerController.h"
 #include "input/playerInputManager.h"
 #include "melee/grab/grabbedObjectState.h"
@@ -8,9 +8,9 @@
 
 void dragObjectSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     const ref<transform> next = newPlayer ? &newPlayer->transform : nullptr;
-    if (objectGrabbed && next != currentPlayerTransform) lose();       // who held it is freed before the next one takes it
+    if (objectGrabbed && next != currentPlayerTransform) dropAndNotify();       // who held it is freed before the next one takes it
     currentPlayerTransform = next;
-    playerInput = on<playerInputManager>(newPlayer);
+    playerInput = getFrom<playerInputManager>(newPlayer);
 }
 void dragObjectSystem::grabObject() {
     if (!currentPlayerTransform || objectGrabbed) return;
@@ -37,69 +37,69 @@ void dragObjectSystem::setObstacleFoundState(bool state) {
     obstacleFound = state;
     mainRigidbody->setKinematic(state);
 }
-void dragObjectSystem::switchedOff() { if (objectGrabbed) lose(); }
-void dragObjectSystem::lose() {
+void dragObjectSystem::switchedOff() { if (objectGrabbed) dropAndNotify(); }
+void dragObjectSystem::dropAndNotify() {
     dropObject();
     if (!world().isClosing()) eventOnFarFromObject();
 }
 
 void dragObjectSystem::translateObjectToGrabPosition() {
     const transform& thing = object().transform;
-    const vector3 up = currentPlayerTransform->up(), away = thing.position() - currentPlayerTransform->position();
-    side = std::fabs(dot(thing.forward(), up)) < 0.7f ? vector3::forward : vector3::up;     // it may lie on its face
-    extraAngle = 90.f * roundToInt(signedAngle(projectOnPlane(away, up), facing(), up) / 90);
-    course = glide::atSpeed(length(away), adjustObjectPositionSpeed);
+    const vector3 up = currentPlayerTransform->up(), offset = thing.position() - currentPlayerTransform->position();
+    facingAxis = std::fabs(dot(thing.forward(), up)) < 0.7f ? vector3::forward : vector3::up;     // it may lie on its face
+    extraAngle = 90.f * roundToInt(signedAngle(projectOnPlane(offset, up), facingDirection(), up) / 90);
+    ease = easedMove::atSpeed(length(offset), adjustObjectPositionSpeed);
     adjustingObjectPosition = true;
 }
 
 void dragObjectSystem::step() {
     if (!objectGrabbed) return;
-    isLost() ? lose() : dragObject();
+    isLost() ? dropAndNotify() : dragObject();
 }
 bool dragObjectSystem::isLost() const {
     if (!currentPlayerTransform || !currentPlayerTransform->object().isActiveInScene()) return true;
-    const auto walker = currentPlayerTransform->object().get<playerController>();
+    const auto controller = currentPlayerTransform->object().get<playerController>();
     const auto state = object().get<grabbedObjectState>();         // somebody else has lifted it
-    const bool isLed = walker && (walker->usedByAI || !walker->canPlayerRagdollMove());
-    return isLed || (state && state->grabbed);
+    const bool cannotDrag = controller && (controller->usedByAI || !controller->canPlayerRagdollMove());
+    return cannotDrag || (state && state->grabbed);
 }
 void dragObjectSystem::dragObject() {
-    const auto walker = currentPlayerTransform->object().get<playerController>();
-    const auto ground = walker ? walker->getCurrentSurfaceBelowPlayer() : nullptr;
+    const auto controller = currentPlayerTransform->object().get<playerController>();
+    const auto ground = controller ? controller->getCurrentSurfaceBelowPlayer() : nullptr;
     if (ground && ground->transform.isSameOrBelow(&object().transform)) return;     // nobody drags himself along
-    const vector3 way = wayToHoldTarget();
+    const vector3 offset = offsetToHoldPoint();
     if (adjustingObjectPosition) {
-        moveBody(way, course.share());
-        if (length(way) >= 0.01f && !course.isLate()) return;
+        moveBody(offset, ease.advance());
+        if (length(offset) >= 0.01f && !ease.isLate()) return;
         adjustingObjectPosition = false;
-        if (length(way) >= minDistanceToDropObject) return lose();  // something keeps it
+        if (length(offset) >= minDistanceToDropObject) return dropAndNotify();  // something keeps it
         if (playerDragPosition) playerDragPosition->setPosition(currentPlayerTransform->position());
         return;
     }
-    placeProbe();
-    if (!obstacleFound) moveBody(way, dragObjectSpeed * frameTime());
+    moveObstacleTrigger();
+    if (!obstacleFound) moveBody(offset, dragObjectSpeed * frameTime());
     if (!playerDragPosition) return;
     playerDistance = distance(playerDragPosition->position(), currentPlayerTransform->position());
     if (playerDistance >= minDistanceToDropObject) eventOnFarFromObject();
 }
-vector3 dragObjectSystem::facing() const { return projectOnPlane(object().transform.directionToWorld(side), currentPlayerTransform->up()); }
-vector3 dragObjectSystem::wayAround() const {
-    const vector3 up = currentPlayerTransform->up(), away = projectOnPlane(object().transform.position() - currentPlayerTransform->position(), up);
-    return rotation::about(up, clamp(signedAngle(away, currentPlayerTransform->forward(), up), -30, 30)) * normalized(away);
+vector3 dragObjectSystem::facingDirection() const { return projectOnPlane(object().transform.directionToWorld(facingAxis), currentPlayerTransform->up()); }
+vector3 dragObjectSystem::directionToHoldPoint() const {
+    const vector3 up = currentPlayerTransform->up(), offset = projectOnPlane(object().transform.position() - currentPlayerTransform->position(), up);
+    return rotation::about(up, clamp(signedAngle(offset, currentPlayerTransform->forward(), up), -30, 30)) * normalized(offset);
 }
-vector3 dragObjectSystem::wayToHoldTarget() const {
-    const vector3 target = currentPlayerTransform->position() + wayAround() * distanceToPlayer;
-    const vector3 way = projectOnPlane(target - object().transform.position(), currentPlayerTransform->up());
-    return way - withLengthAtMost(way, 0.1f);           // it need not follow each little move
+vector3 dragObjectSystem::offsetToHoldPoint() const {
+    const vector3 target = currentPlayerTransform->position() + directionToHoldPoint() * distanceToPlayer;
+    const vector3 offset = projectOnPlane(target - object().transform.position(), currentPlayerTransform->up());
+    return offset - withLengthAtMost(offset, 0.1f);           // it need not follow each little move
 }
-void dragObjectSystem::moveBody(vector3 way, float share) {
-    constexpr float mostSpeed = 6;                      // as he turns away, or it comes free from behind a corner
+void dragObjectSystem::moveBody(vector3 offset, float fraction) {
+    constexpr float maxSpeed = 6;                      // as he turns away, or it comes free from behind a corner
     const vector3 up = currentPlayerTransform->up();
-    const float rate = clamp01(share) / frameTime(), turn = signedAngle(facing(), rotation::about(up, extraAngle) * wayAround(), up) * degreesToRadians;
-    mainRigidbody->setVelocity(withLengthAtMost(way * rate, mostSpeed) + project(mainRigidbody->velocity(), up));
-    mainRigidbody->setAngularVelocity(projectOnPlane(mainRigidbody->angularVelocity(), up) + up * (turn * rate));
+    const float rate = clamp01(fraction) / frameTime(), angle = signedAngle(facingDirection(), rotation::about(up, extraAngle) * directionToHoldPoint(), up) * degreesToRadians;
+    mainRigidbody->setVelocity(withLengthAtMost(offset * rate, maxSpeed) + project(mainRigidbody->velocity(), up));
+    mainRigidbody->setAngularVelocity(projectOnPlane(mainRigidbody->angularVelocity(), up) + up * (angle * rate));
 }
-void dragObjectSystem::placeProbe() {
+void dragObjectSystem::moveObstacleTrigger() {
     if (!obstacleTrigger) return;
     const vector2 axis = playerInput ? playerInput->getPlayerMovementAxis() : vector2();
     const vector3 objectDirection = currentPlayerTransform->directionToWorld({axis.x, 0, axis.y});

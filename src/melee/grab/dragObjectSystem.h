@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "platform/scene/component.h"
 
 class playerInputManager;
@@ -32,19 +32,19 @@ private:
     void step() override;
     void switchedOff() override;
     bool isLost() const;
-    void lose();
+    void dropAndNotify();
     float halfHeight() const;
     void dragObject();
-    vector3 facing() const;                             // where its side looks, level
-    vector3 wayAround() const;                          // from him to where it shall be next: when he turns it does not go through him
-    vector3 wayToHoldTarget() const;
-    void moveBody(vector3 way, float share);
-    void placeProbe();
+    vector3 facingDirection() const;                             // where its side looks, level
+    vector3 directionToHoldPoint() const;                          // from him to where it shall be next: when he turns it does not go through him
+    vector3 offsetToHoldPoint() const;
+    void moveBody(vector3 offset, float fraction);
+    void moveObstacleTrigger();
 
     ref<transform> currentPlayerTransform;
     ref<playerInputManager> playerInput;
-    glide course{0};
+    easedMove ease{0};
     bool adjustingObjectPosition = false;
     float extraAngle = 0;                               // between his facing and the thing's: quarter turns
-    vector3 side = vector3::forward, centerOfMass;      // of the thing
+    vector3 facingAxis = vector3::forward, centerOfMass;      // of the thing
 };

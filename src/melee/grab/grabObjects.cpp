@@ -1,8 +1,8 @@
 #include "melee/grab/grabObjects.h"
 #include "abilities/powers/otherPowers.h"
 #include "abilities/stats/playerStatsSystem.h"
-#include "blocks/fill.h"
-#include "blocks/on.h"
+#include "blocks/assignMissing.h"
+#include "blocks/getFrom.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/ik/IKSystem.h"
@@ -26,7 +26,7 @@
 // Taking and letting go: one thing at a time.
 
 void grabObjects::created() {
-    fillFrom(object(), playerControllerManager, powersManager, playerInput, usingDevicesManager, weaponsManager, gravityManager, IKManager, mainCollider, mainGrabbedObjectMeleeAttackSystem);
+    assignMissing(object(), playerControllerManager, powersManager, playerInput, usingDevicesManager, weaponsManager, gravityManager, IKManager, mainCollider, mainGrabbedObjectMeleeAttackSystem);
     if (!playerCameraManager && playerControllerManager) playerCameraManager = playerControllerManager->playerCameraManager;
     if (playerCameraManager && !mainCameraTransform) mainCameraTransform = playerCameraManager->mainCameraTransform;
     if (playerCameraManager && !mainCamera) mainCamera = playerCameraManager->mainCamera;
@@ -38,26 +38,26 @@ void grabObjects::start() {
     increaseStrengthAmountAndUpdateStat(0);
 }
 void grabObjects::frame() {
-    forgetDestroyed();
+    releaseDestroyed();
     grabObjectsInputPaused = isInputPaused();
-    if (holding != holdings::nothing) {
+    if (currentHoldState != holdState::nothing) {
         timer += frameTime();
         const bool hasArrived = carryingPhysicalObject ? timer > 0.2f : !regularObject || grabInFixedPosition || (timer > 0.5f && !isFarBehind());
         if (hasArrived) grabbed = true;
     }
-    if (carryingPhysicalObject) keepHands();
+    if (carryingPhysicalObject) updateHands();
     if (usedByAI) return;
-    if (holding != holdings::nothing && !carryingPhysicalObject) isArmed() ? letGo() : holdBeforeView();
-    scan();
+    if (currentHoldState != holdState::nothing && !carryingPhysicalObject) isArmed() ? releaseObject() : updateInView();
+    updateFocus();
     if (holdingLaunchInputActive) addForceToLaunchObject();
 }
 /// What floats falls; what is in the hands goes along, in his arms even if he held it before his eyes.
 void grabObjects::switchedOff() {
     if (world().isClosing()) return;
-    carryingPhysicalObject ? checkPhysicalObjectGrabbedPosition(false) : letGo();
+    carryingPhysicalObject ? checkPhysicalObjectGrabbedPosition(false) : releaseObject();
     setAimingState(alwaysAims());                       // as he will wake up
     physicalObjectToGrabFoundList.clear();
-    offerNothing();
+    clearTargets();
 }
 void grabObjects::switchedOn() {
     if (carryingPhysicalObject) checkPhysicalObjectGrabbedPosition(isFirstPersonActive());
@@ -67,56 +67,56 @@ void grabObjects::setUsedByAIState(bool state) {
     if (std::exchange(usedByAI, state) == state) return;
     setAimingState(!state && alwaysAims());
     if (!state) return;
-    if (!carryingPhysicalObject) letGo();
-    offerNothing();
+    if (!carryingPhysicalObject) releaseObject();
+    clearTargets();
 }
 void grabObjects::setGrabObjectsEnabledState(bool state) {
     grabObjectsEnabled = state;
-    if (!state) offerNothing();
+    if (!state) clearTargets();
 }
 
 // Keys
 
-static bool mayLift(const ref<sceneObject>& met, const grabObjects&);
+static bool canLift(const ref<sceneObject>& target, const grabObjects&);
 void grabObjects::inputGrabObject() {
-    pressIsSpent = isLeftToDevice();
-    if (const ref<sceneObject> wanted = currentPhysicalObjectToGrabFound; wanted && isGrabbedObject() && !pressIsSpent && !pausedByOthers) {
-        if (!mayLift(wanted, *this)) return;
-        freeHandOfBlade();
-        choosePhysicalObject(wanted);
+    isPressConsumed = isKeyForDevice();
+    if (const ref<sceneObject> target = currentPhysicalObjectToGrabFound; target && isGrabbedObject() && !isPressConsumed && !pausedByOthers) {
+        if (!canLift(target, *this)) return;
+        freeHandOfWeapon();
+        choosePhysicalObject(target);
     }
-    if (pressIsSpent || isInputPaused() || !grabObjectsEnabled) return;
+    if (isPressConsumed || isInputPaused() || !grabObjectsEnabled) return;
     if (isGrabbedObject() || !(aiming || currentPhysicalObjectToGrabFound)) return;
     if (playerControllerManager && playerControllerManager->isUsingDevice()) return;
     holdingLaunchInputActive = false;
-    pressIsSpent = true;
+    isPressConsumed = true;
     grabObject();
-    lastTimeGrabbedObjectInput.set();
+    lastTimeGrabbedObjectInput.setToNow();
 }
 /// He wants something else in it. Who has no place for the blade lays it down.
-void grabObjects::freeHandOfBlade() {
-    const auto blades = object().get<meleeWeaponsGrabbedManager>();
-    if (blades && blades->meleeWeaponsGrabbedManagerActive && !blades->getCurrentWeaponName().empty()) {
-        blades->noteDrawnWeapon();
-        blades->keepWeaponExternally(true);
+void grabObjects::freeHandOfWeapon() {
+    const auto meleeWeapons = object().get<meleeWeaponsGrabbedManager>();
+    if (meleeWeapons && meleeWeapons->meleeWeaponsGrabbedManagerActive && !meleeWeapons->getCurrentWeaponName().empty()) {
+        meleeWeapons->noteDrawnWeapon();
+        meleeWeapons->keepWeaponExternally(true);
     } else if (holdsOnlyShield()) mainGrabbedObjectMeleeAttackSystem->dropEmptyWeapon();
-    else if (!isInputPaused()) letGo();
+    else if (!isInputPaused()) releaseObject();
 }
 void grabObjects::inputSetAimingState(bool state) {
     if (!state && playerCameraManager && playerCameraManager->isUsingZoom()) playerCameraManager->setZoom(false);
-    const auto fists = object().get<closeCombatSystem>();   // raised, they block with that key
-    const bool handsAreFree = !isGrabbedObject() && !isArmed() && !(fists && fists->currentPlayerMode);
+    const auto closeCombat = object().get<closeCombatSystem>();   // raised, they block with that key
+    const bool handsAreFree = !isGrabbedObject() && !isArmed() && !(closeCombat && closeCombat->currentPlayerMode);
     const bool drives = playerControllerManager && playerControllerManager->isPlayerDriving();
     const bool mayAim = !isInputPaused() && grabObjectsEnabled && handsAreFree && !drives;
     if (state ? !mayAim : !aiming) return;
     setAimingState(state || alwaysAims());
-    aimsPastHands = state;
+    isAimingByKey = state;
 }
 void grabObjects::inputSetRotateObjectState(bool rotationEnabled) {
     const bool mayTurn = !isInputPaused() && objectCanBeRotated && regularObject && !carryingPhysicalObject;
     if (rotationEnabled ? !mayTurn : !rotatingObject) return;
     rotatingObject = rotationEnabled;
-    turnedByHand = {};
+    manualRotation = {};
     if (playerControllerManager) playerControllerManager->hold({playerController::held::look}, this, rotationEnabled);
 }
 void grabObjects::inputZoomObject(bool zoomIn) { if (!isInputPaused() && regularObject && canUseZoomWhileGrabbed) changeGrabbedZoom(zoomIn ? 1 : -1); }
@@ -125,45 +125,45 @@ void grabObjects::inputResetFixedGrabedTransformPosition() { if (!isInputPaused(
 // Taking
 
 /// A part of a character, of a vehicle or of another whole stands for that.
-struct takenThing {
-    takenThing(const ref<sceneObject>& met, bool canBeVehicle) : thing(met) {
-        isVehicle = canBeVehicle && applyDamage::isVehicle(met);
-        whole = isVehicle ? applyDamage::getVehicle(met) : applyDamage::getCharacter(met);
-        const auto standIn = met->getBelow<grabObjectParent>(true);
+struct grabTarget {
+    grabTarget(const ref<sceneObject>& target, bool canBeVehicle) : thing(target) {
+        isVehicle = canBeVehicle && applyDamage::isVehicle(target);
+        whole = isVehicle ? applyDamage::getVehicle(target) : applyDamage::getCharacter(target);
+        const auto standIn = target->getBelow<grabObjectParent>(true);
         if (standIn) marker = &standIn->object();
         if (isVehicle) thing = whole;
-        else if (whole) isLimp = takeHips();
+        else if (whole) isRagdoll = selectHips();
         else {
             if (standIn && standIn->objectToGrab) thing = standIn->objectToGrab;
             whole = thing;
         }
     }
-    bool takeHips() {
-        const auto figure = whole->getBelow<animator>();
-        const auto hips = figure ? figure->bone(bodyBone::hips) : nullptr;
+    bool selectHips() {
+        const auto bodyAnimator = whole->getBelow<animator>();
+        const auto hips = bodyAnimator ? bodyAnimator->bone(bodyBone::hips) : nullptr;
         if (hips) thing = &hips->object();
         return bool(hips);
     }
     /// How hands hold it. Somebody's sword, which lies in his, says that only of itself.
-    ref<grabPhysicalObjectSystem> forHands() const {
-        for (const auto& how : thing->allBelow<grabPhysicalObjectSystem>(true)) if (how->objectIsCharacter == isLimp) return how;
+    ref<grabPhysicalObjectSystem> grabbable() const {
+        for (const auto& system : thing->allBelow<grabPhysicalObjectSystem>(true)) if (system->objectIsCharacter == isRagdoll) return system;
         return {};
     }
     /// Something that can be moved.
-    bool isLoose() const {
+    bool isMovable() const {
         const auto wheel = thing->get<rotatoryGear>();
         if (!isVehicle) return thing->get<rigidBody>() || thing->get<railMechanism>() || (wheel && wheel->rotationEnabled);
         const auto pushed = applyDamage::applyForce(thing);
         return pushed && !pushed->isKinematic;
     }
     ref<sceneObject> thing, whole, marker;
-    bool isVehicle = false, isLimp = false;
+    bool isVehicle = false, isRagdoll = false;
 };
-static bool isLiftable(const takenThing& it, const grabObjects& hands) {
-    const auto settings = on<grabObjectProperties>(it.whole);
-    return it.isLoose() && (!settings || hands.useInfiniteStrength || settings->getObjectWeight() <= hands.strengthAmount);
+static bool isLiftable(const grabTarget& taken, const grabObjects& grabber) {
+    const auto settings = getFrom<grabObjectProperties>(taken.whole);
+    return taken.isMovable() && (!settings || grabber.useInfiniteStrength || settings->getObjectWeight() <= grabber.strengthAmount);
 }
-static bool mayLift(const ref<sceneObject>& met, const grabObjects& hands) { return isLiftable(takenThing(met, hands.canGrabVehicles), hands); }
+static bool canLift(const ref<sceneObject>& target, const grabObjects& grabber) { return isLiftable(grabTarget(target, grabber.canGrabVehicles), grabber); }
 
 bool grabObjects::checkTypeObject(ref<sceneObject> objectToCheck) {
     const auto isNamed = [&](const ref<sceneObject>& o) { return o && contains(ableToGrabTags, o->tag()); };
@@ -172,29 +172,29 @@ bool grabObjects::checkTypeObject(ref<sceneObject> objectToCheck) {
     return (canGrabVehicles && applyDamage::isVehicle(objectToCheck)) || isNamed(applyDamage::getCharacter(objectToCheck));
 }
 void grabObjects::grabObject() {
-    if (currentPhysicalObjectToGrabFound && grabObjectsPhysicallyEnabled) return take(currentPhysicalObjectToGrabFound, false);
-    scan();
-    if (objectFocus) take(currentObjectToGrabFound, true);
+    if (currentPhysicalObjectToGrabFound && grabObjectsPhysicallyEnabled) return tryGrab(currentPhysicalObjectToGrabFound, false);
+    updateFocus();
+    if (objectFocus) tryGrab(currentObjectToGrabFound, true);
 }
 void grabObjects::grabPhysicalObjectExternally(ref<sceneObject> objectToGrab) {
     currentPhysicalObjectToGrabFound = objectToGrab;
-    take(objectToGrab, false);
+    tryGrab(objectToGrab, false);
 }
-void grabObjects::grabCurrenObject(ref<sceneObject> objectToGrab) { take(objectToGrab, false); }
+void grabObjects::grabCurrenObject(ref<sceneObject> objectToGrab) { tryGrab(objectToGrab, false); }
 
-void grabObjects::take(const ref<sceneObject>& met, bool fromAfar) {
-    if (!checkTypeObject(met)) return;
-    takenThing it(met, canGrabVehicles);
-    const auto forHands = it.forHands();
-    const bool goesToHands = !fromAfar && grabObjectsPhysicallyEnabled && forHands && forHands->grabObjectPhysically;
-    if (goesToHands && forHands->objectToGrabParent) it.thing = forHands->objectToGrabParent;
-    const auto settings = on<grabObjectProperties>(it.whole);
+void grabObjects::tryGrab(const ref<sceneObject>& target, bool fromAfar) {
+    if (!checkTypeObject(target)) return;
+    grabTarget taken(target, canGrabVehicles);
+    const auto grabbable = taken.grabbable();
+    const bool goesToHands = !fromAfar && grabObjectsPhysicallyEnabled && grabbable && grabbable->grabObjectPhysically;
+    if (goesToHands && grabbable->objectToGrabParent) taken.thing = grabbable->objectToGrabParent;
+    const auto settings = getFrom<grabObjectProperties>(taken.whole);
     const float weight = settings && !useInfiniteStrength ? settings->getObjectWeight() : 0;
-    if (!isLiftable(it, *this) || (goesToHands ? !mayCarryNow(*forHands) : usedByAI)) return;     // the game leads hands only
+    if (!isLiftable(taken, *this) || (goesToHands ? !canCarry(*grabbable) : usedByAI)) return;     // the game leads hands only
 
-    const ref<sceneObject> thing = it.thing;
+    const ref<sceneObject> thing = taken.thing;
     MVX_Utils::checkDropObject(thing);                  // somebody else may have it
-    letGo();
+    releaseObject();
     if (isGrabbedObject() || !thing) return;            // who heard of that has had another one taken
     loseFocus();
     currentGrabExtraDistance = settings ? settings->getExtraGrabDistance() : 0;
@@ -203,105 +203,105 @@ void grabObjects::take(const ref<sceneObject>& met, bool fromAfar) {
     holdTimer = 0;
     objectHeld = thing;
     heldRadius = radiusOf(*thing);
-    currentGrabPhysicalObjectSystem = forHands;
+    currentGrabPhysicalObjectSystem = grabbable;
     currentRailMechanism = thing->get<railMechanism>();
     currentConfigurableJoint = thing->get<hingeJoint>();
     currentMovableDoor = thing->get<movableDoor>();
-    hold(goesToHands ? holdings::hands : howToHold(*thing));
-    if (goesToHands) forHands->setRigidbodyList();      // as they are without a holder
-    else beginBeforeView();
-    if (it.isLimp && !applyDamage::isCharacterInRagdollState(it.whole)) applyDamage::pushCharacterWithoutForceAndPauseGetUp(it.whole);
-    held.take(thing, termsFor(it));
+    setHoldState(goesToHands ? holdState::hands : holdStateFor(*thing));
+    if (goesToHands) grabbable->setRigidbodyList();      // as they are without a holder
+    else beginInView();
+    if (taken.isRagdoll && !applyDamage::isCharacterInRagdollState(taken.whole)) applyDamage::pushCharacterWithoutForceAndPauseGetUp(taken.whole);
+    held.hold(thing, holdSettingsFor(taken));
     if (objectHeld != thing) return;                    // who heard of it has asked for it
-    showHold(true);
+    showHoldEffects(true);
     if (rail) currentRailMechanism->setUsingRailState(true);
     if (!goesToHands) return;
     if (const auto state = thing->get<grabbedObjectState>()) state->setCarryingObjectPhysicallyState(true);
-    forHands->grabObject(&object());
-    if (objectHeld == thing) arm();
+    grabbable->grabObject(&object());
+    if (objectHeld == thing) equipMeleeWeapon();
 }
-bool grabObjects::mayCarryNow(const grabPhysicalObjectSystem& thing) const {
+bool grabObjects::canCarry(const grabPhysicalObjectSystem& thing) const {
     if (playerControllerManager && !playerControllerManager->canPlayerRagdollMove() && !thing.useMeleeAttackSystem) return false;      // it would push his limbs about
     return !thing.checkViewToGrabObject || (isFirstPersonActive() ? thing.canBeGrabbedOnFirstPerson : thing.canBeGrabbedOnThirdPerson);
 }
-grabObjects::holdings grabObjects::howToHold(const sceneObject& thing) const {
-    if (currentConfigurableJoint) return holdings::door;
+grabObjects::holdState grabObjects::holdStateFor(const sceneObject& thing) const {
+    if (currentConfigurableJoint) return holdState::door;
     const auto wheel = currentGrabMode == grabMode::powers ? thing.get<rotatoryGear>() : nullptr;
-    if (currentGrabMode == grabMode::powers && currentRailMechanism) return holdings::rail;
-    return wheel && wheel->rotationEnabled ? holdings::gear : holdings::floats;
+    if (currentGrabMode == grabMode::powers && currentRailMechanism) return holdState::rail;
+    return wheel && wheel->rotationEnabled ? holdState::gear : holdState::floating;
 }
-heldObject::terms grabObjects::termsFor(const takenThing& it) {
-    heldObject::terms terms;
-    terms.holder = &object();
-    if (!grabbedObjectTag.empty()) terms.tag = grabbedObjectTag;
-    if (!grabbedObjectLayer.empty()) terms.layer = grabbedObjectLayer;
-    if (rail) terms.layer = layerName(it.thing->layer());       // looking at it brings it to rest
-    terms.whole = it.whole;
-    terms.isLimp = it.isLimp;
-    terms.isVehicle = it.isVehicle;
-    terms.marker = it.marker;
-    if (!carryingPhysicalObject) terms.passes = mainCollider;
-    terms.freezesRotation = usingDoor || (regularObject && !carryingPhysicalObject && !it.isVehicle);
-    if (useRemoteEventOnObjectsFound) terms.remoteEventsOnGrab = remoteEventNameListOnGrabObject, terms.remoteEventsOnDrop = remoteEventNameListOnDropObject;
-    return terms;
+heldObject::holdSettings grabObjects::holdSettingsFor(const grabTarget& taken) {
+    heldObject::holdSettings settings;
+    settings.holder = &object();
+    if (!grabbedObjectTag.empty()) settings.tag = grabbedObjectTag;
+    if (!grabbedObjectLayer.empty()) settings.layer = grabbedObjectLayer;
+    if (rail) settings.layer = layerName(taken.thing->layer());       // looking at it brings it to rest
+    settings.owner = taken.whole;
+    settings.isRagdoll = taken.isRagdoll;
+    settings.isVehicle = taken.isVehicle;
+    settings.marker = taken.marker;
+    if (!carryingPhysicalObject) settings.ignoredCollider = mainCollider;
+    settings.freezesRotation = usingDoor || (regularObject && !carryingPhysicalObject && !taken.isVehicle);
+    if (useRemoteEventOnObjectsFound) settings.remoteEventsOnGrab = remoteEventNameListOnGrabObject, settings.remoteEventsOnDrop = remoteEventNameListOnDropObject;
+    return settings;
 }
-void grabObjects::hold(holdings next) {
-    holding = next;
-    regularObject = next == holdings::floats || next == holdings::hands;
-    carryingPhysicalObject = next == holdings::hands;
-    rail = next == holdings::rail;
-    gear = next == holdings::gear;
-    usingDoor = next == holdings::door;
+void grabObjects::setHoldState(holdState next) {
+    currentHoldState = next;
+    regularObject = next == holdState::floating || next == holdState::hands;
+    carryingPhysicalObject = next == holdState::hands;
+    rail = next == holdState::rail;
+    gear = next == holdState::gear;
+    usingDoor = next == holdState::door;
     grabbed = rotatingObject = holdingLaunchInputActive = false;
     timer = 0;
 }
 
 // Letting go
 
-void grabObjects::letGo() {
-    if (holding == holdings::nothing) return;
+void grabObjects::releaseObject() {
+    if (currentHoldState == holdState::nothing) return;
     if (objectHeld) findThrowDirection();
-    showHold(false);
+    showHoldEffects(false);
     const bool wasInHands = carryingPhysicalObject;
     const ref<sceneObject> thing = std::exchange(objectHeld, nullptr);
-    const auto forHands = std::exchange(currentGrabPhysicalObjectSystem, nullptr);
+    const auto grabbable = std::exchange(currentGrabPhysicalObjectSystem, nullptr);
     const auto mechanism = std::exchange(currentRailMechanism, nullptr);
     const bool wasOnRail = rail;
     currentMovableDoor = nullptr;
     currentConfigurableJoint = nullptr;
     carryingPhysicalObjectPreviously = wasInHands;
     setFixedGrabbedTransformRoutine.stop();
-    hold(holdings::nothing);
+    setHoldState(holdState::nothing);
     if (playerControllerManager) playerControllerManager->letGo(playerController::held::look, this);
     if (wasOnRail && mechanism) mechanism->setUsingRailState(false);
-    if (const auto state = on<grabbedObjectState>(thing); state && wasInHands) {
+    if (const auto state = getFrom<grabbedObjectState>(thing); state && wasInHands) {
         state->setCarryingObjectPhysicallyState(false);
         if (gravityManager && gravityManager->isPlayerInsiderGravityRoom()) {
             state->setInsideZeroGravityRoomState(true);
             state->setCurrentZeroGravityRoom(gravityManager->getCurrentZeroGravityRoom());
         }
     }
-    if (wasInHands) thing && forHands ? forHands->dropObject() : dropPhysicalObject();      // the hands are free without the thing, too
-    if (holding == holdings::nothing) held.giveBack();  // else it was given back when the next one was taken
-    if (holding == holdings::nothing) disarm();
+    if (wasInHands) thing && grabbable ? grabbable->dropObject() : dropPhysicalObject();      // the hands are free without the thing, too
+    if (currentHoldState == holdState::nothing) held.release();  // else it was given back when the next one was taken
+    if (currentHoldState == holdState::nothing) unequipMeleeWeapon();
 }
-void grabObjects::forgetDestroyed() { if (holding != holdings::nothing && (!(objectHeld && objectHeld->isActiveInScene()) || held.hasLostWhole())) letGo(); }
+void grabObjects::releaseDestroyed() { if (currentHoldState != holdState::nothing && (!(objectHeld && objectHeld->isActiveInScene()) || held.hasLostOwner())) releaseObject(); }
 void grabObjects::dropObject() {
     if (carryingPhysicalObject && !grabbed) return;
-    letGo();
+    releaseObject();
 }
 void grabObjects::checkIfDropObject(ref<sceneObject> objectToCheck) {
-    if (objectToCheck && objectHeld == objectToCheck) letGo();
+    if (objectToCheck && objectHeld == objectToCheck) releaseObject();
     if (useEventOnCheckIfDropObject) eventOnCheckIfDropObject(objectToCheck);
 }
 void grabObjects::checkIfDropObject() { dropObject(); }
 void grabObjects::checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon() {
     if (isCarryingMeleeWeapon()) mainGrabbedObjectMeleeAttackSystem->checkToKeepWeaponWithoutCheckingInputActive();       // in mid-blow, too
-    else letGo();
+    else releaseObject();
 }
 void grabObjects::checkIfDropObjectIfNotPhysical(bool disableAimState) {
     if (disableAimState) setAimingState(false);
-    if (!carryingPhysicalObject) letGo();
+    if (!carryingPhysicalObject) releaseObject();
 }
 void grabObjects::checkIfDropObjectIfPhysical() { if (carryingPhysicalObject) dropObject(); }
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "blocks/glide.h"
-#include "blocks/moment.h"
+#include "blocks/easedMove.h"
+#include "blocks/timestamp.h"
 #include "melee/grab/grabObjectsSettings.h"
 #include "melee/grab/grabPhysicalObjectSystem.h"
 #include "melee/grab/heldObject.h"
@@ -12,7 +12,7 @@ class movableDoor;
 class outlineObjectSystem;
 class railMechanism;
 struct rayHit;
-struct takenThing;
+struct grabTarget;
 
 /// A character's hands and will: takes one thing at a time, holds it before the view or carries it in the hands, and drops or
 /// throws it. What the thing was before lies in `held`; `letGo` is the one way out, and never refuses.
@@ -60,7 +60,7 @@ public:
 
     // What could be taken
     bool isCurrentObjectToGrabFound(ref<sceneObject> objectToCheck) const;
-    float doubt() const;                                ///< About what the hands would do; a thing to use is meant if there is less about that.
+    float grabCost() const;                                ///< About what the hands would do; a thing to use is meant if there is less about that.
     bool objectInphysicalObjectToGrabFoundList(ref<sceneObject> objectToCheck) const;
     void addCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab);
     void removeCurrentPhysicalObjectToGrabFound(ref<sceneObject> objectToGrab);
@@ -96,9 +96,9 @@ public:
     void grabPhysicalObject(const grabPhysicalObjectSystem::grabPhysicalObjectInfo& newGrabPhysicalObjectInfo);
     void dropPhysicalObject();
     void setGrabbedObjectClonnedColliderEnabledState(bool state);
-    void stopSetGrabbedObjectClonnedColliderEnabledStateRoutine() { if (clonnedColliderComesIn > 0) setGrabbedObjectClonnedColliderEnabledState(false); }
+    void stopSetGrabbedObjectClonnedColliderEnabledStateRoutine() { if (clonnedColliderDelay > 0) setGrabbedObjectClonnedColliderEnabledState(false); }
     void translatePhysicalObject(vector3 worldPosition);
-    void stopTranslatePhysicalObject() { slideIntoPose.reset(); }
+    void stopTranslatePhysicalObject() { poseEase.reset(); }
     void checkPhysicalObjectGrabbedPosition(bool firstPersonActive);
     void keepOrCarryGrabbebObject(bool keepGrabbedObject);
     bool isCarryingPhysicalObject() const { return carryingPhysicalObject; }
@@ -128,32 +128,32 @@ protected:
     void switchedOn() override;
     void switchedOff() override;
 
-    void letGo();                                       ///< Whatever is held, at once; called from every way out.
+    void releaseObject();                                       ///< Whatever is held, at once; called from every way out.
     virtual sceneObject& bearer() const { return object(); }      ///< Before whose view it is held.
     virtual bool alwaysAims() const { return isFirstPersonActive(); }    ///< Without a key: his own eyes do.
     virtual bool hasBarAlways() const { return false; }           ///< For the charge; otherwise while a throw is charged.
-    void pullWhereOneLooks(const ref<sceneObject>& thing);
+    void setGravityAlongView(const ref<sceneObject>& thing);
     bool isCharged() const { return currentGrabMode == grabMode::powers && holdTimer > minTimeToIncreaseThrowForce; }
 
 private:
-    void forgetDestroyed();
+    void releaseDestroyed();
     bool isArmed() const;                               // a firearm has the keys
     bool isInputPaused() const;
     bool pausedByOthers = false;
-    void take(const ref<sceneObject>& met, bool fromAfar);
-    void arm();                                         // what is in the hands may be a weapon
-    void disarm();
+    void tryGrab(const ref<sceneObject>& target, bool fromAfar);
+    void equipMeleeWeapon();                                         // what is in the hands may be a weapon
+    void unequipMeleeWeapon();
     bool holdsOnlyShield() const;                       // the hand for weapons is free
     bool canTakeInHand() const;                         // also with a blade in it
-    void showHold(bool state);                          // look, cursors, smoke
+    void showHoldEffects(bool state);                          // look, cursors, smoke
 
     // What is held, and how
-    enum class holdings { nothing, floats, rail, gear, door, hands };
-    void hold(holdings next);                           // writes the flags
-    holdings howToHold(const sceneObject& thing) const;             // when not in the hands
-    bool mayCarryNow(const grabPhysicalObjectSystem& thing) const;
-    heldObject::terms termsFor(const takenThing&);
-    holdings holding = holdings::nothing;
+    enum class holdState { nothing, floating, rail, gear, door, hands };
+    void setHoldState(holdState next);                           // writes the flags
+    holdState holdStateFor(const sceneObject& thing) const;             // when not in the hands
+    bool canCarry(const grabPhysicalObjectSystem& thing) const;
+    heldObject::holdSettings holdSettingsFor(const grabTarget&);
+    holdState currentHoldState = holdState::nothing;
     heldObject held;
     ref<grabPhysicalObjectSystem> currentGrabPhysicalObjectSystem;
     ref<railMechanism> currentRailMechanism;
@@ -161,22 +161,22 @@ private:
     ref<hingeJoint> currentConfigurableJoint;
 
     // Before the view
-    void beginBeforeView();
+    void beginInView();
     void beginFloating();
-    void holdBeforeView();
-    void floatBeforeView();
+    void updateInView();
+    void updateFloating();
     bool isFarBehind() const;
-    vector3 placeAhead() const;
-    vector3 reachable(vector3 target) const;
-    vector3 middle() const;
-    void turnBeforeView();
-    vector2 look() const;
+    vector3 holdPoint() const;
+    vector3 nearestReachable(vector3 target) const;
+    vector3 bodyCenter() const;
+    void rotateInView();
+    vector2 lookDelta() const;
     ref<transform> aimPoint() const;                    // on a view from the side or from above
-    bool meets(const rayHit&) const;                    // something solid that is neither his own nor what he holds
+    bool isObstacle(const rayHit&) const;                    // something solid that is neither his own nor what he holds
     void slideOnRail();
     void swingDoor();
-    void turnByHand();
-    vector2 turnedByHand;                               // since the last step
+    void applyManualRotation();
+    vector2 manualRotation;                               // since the last step
     routine resetFixedGrabedTransformPositionRoutine();
     routineSlot setFixedGrabbedTransformRoutine;
     vector3 fixedGrabedPosition;                        // as the camera sees it
@@ -186,64 +186,64 @@ private:
     float timer = 0;                                    // since it was taken
 
     // What could be taken
-    void scan();
-    void focusOn(const ref<sceneObject>& met);
+    void updateFocus();
+    void focusOn(const ref<sceneObject>& hitObject);
     void loseFocus();
-    void offerNothing();
+    void clearTargets();
     void choosePhysicalObject(const ref<sceneObject>& nearest);
     void showName(const ref<sceneObject>& thing);
-    bool isInOwnTool(const sceneObject& thing) const;
-    float doubtAboutTaking(const sceneObject& thing) const;
+    bool isHeldByOwnTool(const sceneObject& thing) const;
+    float grabCostOf(const sceneObject& thing) const;
     void placeIcon();
-    void showDot();
-    bool aimsPastHands = false;                         // by the key: what is near floats, too
+    void updateCenterCursor();
+    bool isAimingByKey = false;                         // by the key: what is near floats, too
     ref<outlineObjectSystem> currentOutlineObjectSystem;
-    ref<sceneObject> outlinedForHands;
-    void settleOutline();
-    bool isLeftToDevice() const;
+    ref<sceneObject> outlinedObject;
+    void updateOutline();
+    bool isKeyForDevice() const;
     bool weigthPanelActive = false, grabObjectIconActive = false;
     ref<sceneObject> smoke;
 
     // Thrown
     void findThrowDirection();
     vector3 throwDirection() const;
-    void endCharge();                                   // nobody will let go of the key
-    void showCharge();
+    void cancelCharge();                                   // nobody will let go of the key
+    void updateCharge();
     void drawArc();
     bool barIsShown = false;
-    vector3 pullOn(vector3 place) const;                // on what is held, once it flies
-    bool pressIsSpent = false;                          // it took the thing, or used a device: letting go throws nothing
+    vector3 gravityAt(vector3 position) const;                // on what is held, once it flies
+    bool isPressConsumed = false;                          // it took the thing, or used a device: letting go throws nothing
     vector3 throwObjectDirection;
-    bool aimsAboard = false;                            // at what the same train takes along
-    float headStart() const;
+    bool aimsAtSameCarrier = false;                            // at what the same train takes along
+    float inheritedSpeed() const;
     ref<sceneObject> currentObjectToThrow;
     bool carryingPhysicalObjectPreviously = false;
-    moment lastTimeGrabbedObjectInput;
+    timestamp lastTimeGrabbedObjectInput;
 
     // In the hands
-    void keepHands();                                   // each frame, also for characters led by the AI
+    void updateHands();                                   // each frame, also for characters led by the AI
     void removedFromScene() override;
-    ref<transform> placeToCarry(bool firstPerson) const;
-    ref<transform> referenceOf(const grabPhysicalObjectSystem& thing, bool firstPerson) const;
-    void hangInHands(bool firstPerson);
-    void followHands();
-    void faceThrow();
+    ref<transform> carryParent(bool firstPerson) const;
+    ref<transform> referencePoseOf(const grabPhysicalObjectSystem& thing, bool firstPerson) const;
+    void attachToHands(bool firstPerson);
+    void syncCarryParent();
+    void turnToThrow();
     vector3 carriersVelocity() const;                   // of what takes him along: a thing that he lets go goes on with it
-    void freeHandOfBlade();
+    void freeHandOfWeapon();
     ref<transform> transformParentToCarryObjectOutOfPlayerBody;         // goes where his hands are, and is no part of him
     void setHandsOnObject(bool state);
     void setMovementWhileCarrying(bool state);
-    void passThrough(const std::vector<ref<collider>>& parts, bool state, bool hisBodyToo = true) const;
-    bool hasAgain(const std::vector<ref<collider>>& parts) const;
-    void bringWithinReach(sceneObject& thing) const;
-    float freeWay(vector3 from, vector3 way) const;
+    void ignoreCollisions(const std::vector<ref<collider>>& parts, bool state, bool includesBody = true) const;
+    bool isCarriedAgain(const std::vector<ref<collider>>& parts) const;
+    void moveOutOfWalls(sceneObject& thing) const;
+    float clearDistance(vector3 from, vector3 movement) const;
     bool wouldRestOnBox(const boxCollider& box) const;
     routine dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<collider>> parts);
     ref<boxCollider> grabbedObjectClonnedCollider() const;
-    grabPhysicalObjectSystem::grabPhysicalObjectInfo carriedHow;        // outlives the thing
+    grabPhysicalObjectSystem::grabPhysicalObjectInfo carryInfo;        // outlives the thing
     std::vector<ref<collider>> grabeObjectColliderList;
     ref<transform> currentReferencePosition;
-    std::optional<glide> slideIntoPose;                 // in first person
-    float clonnedColliderComesIn = 0;                   // in so many seconds
+    std::optional<easedMove> poseEase;                 // in first person
+    float clonnedColliderDelay = 0;                   // in so many seconds
     bool carryingWeaponsPreviously = false;             // until they are drawn again
 };

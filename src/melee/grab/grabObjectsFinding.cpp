@@ -1,7 +1,7 @@
 #include "blocks/aimRay.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "blocks/reach.h"
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/behaviours/outlineObjectSystem.h"
@@ -26,26 +26,26 @@
 
 // Aimed at
 
-void grabObjects::scan() {
+void grabObjects::updateFocus() {
     const bool isOnFixedView = playerCameraManager && !playerCameraManager->isCameraTypeFree();
     if (aiming && cursorRectTransform && isOnFixedView && playerCameraManager->currentLockedCameraCursor)
         cursorRectTransform->setPosition(playerCameraManager->currentLockedCameraCursor->position());
     if (!aiming || isGrabbedObject() || currentPhysicalObjectToGrabFound) return;
     if (!grabObjectsEnabled || !mainCameraTransform) return;
     if (isArmed()) return loseFocus();
-    const ray view = aimRay(*mainCameraTransform, middle());
-    for (const rayHit& hit : castRayAll(view.origin, view.direction, maxDistanceGrab, layer)) if (hit.distance > 0 && meets(hit)) return focusOn(hit.object);
+    const ray view = aimRay(*mainCameraTransform, bodyCenter());
+    for (const rayHit& hit : castRayAll(view.origin, view.direction, maxDistanceGrab, layer)) if (hit.distance > 0 && isObstacle(hit)) return focusOn(hit.object);
     loseFocus();
 }
-void grabObjects::focusOn(const ref<sceneObject>& met) {
-    if (met == currentObjectToGrabFound) return;
+void grabObjects::focusOn(const ref<sceneObject>& hitObject) {
+    if (hitObject == currentObjectToGrabFound) return;
     loseFocus();
-    currentObjectToGrabFound = met;
-    if (!checkTypeObject(met)) return;
+    currentObjectToGrabFound = hitObject;
+    if (!checkTypeObject(hitObject)) return;
     objectFocus = true;
-    ref<sceneObject> whole = applyDamage::getCharacterOrVehicle(met);
-    const auto standIn = met->get<grabObjectParent>();
-    if (!whole) whole = standIn && standIn->objectToGrab ? standIn->objectToGrab : met;
+    ref<sceneObject> whole = applyDamage::getCharacterOrVehicle(hitObject);
+    const auto standIn = hitObject->get<grabObjectParent>();
+    if (!whole) whole = standIn && standIn->objectToGrab ? standIn->objectToGrab : hitObject;
     checkIfSetNewShaderToObjectToGrabFound(whole);
     if (!useInfiniteStrength) checkObjectWeight(whole);
     enableOrDisableFoundObjectToGrabCursor(true);
@@ -58,16 +58,16 @@ void grabObjects::loseFocus() {
     checkDisableWeightPanel();
 }
 /// Asleep, led by the game or without permission: there is nothing to take, and nothing to be seen of it.
-void grabObjects::offerNothing() {
+void grabObjects::clearTargets() {
     choosePhysicalObject(nullptr);
     loseFocus();
     enableOrDisableIconButton(false);
     if (grabbedObjectCursor) grabbedObjectCursor->setActive(false);
-    endCharge();
+    cancelCharge();
 }
 void grabObjects::setAimingState(bool state) {
     aiming = state;
-    aimsPastHands = false;
+    isAimingByKey = false;
     enableOrDisableGrabObjectCursor(state);
     if (!state) loseFocus();
 }
@@ -75,63 +75,63 @@ void grabObjects::setAimingState(bool state) {
 // Near enough for the hands
 
 /// Without his capsule no thing hears him leave; once he has it again, those around him find him anew.
-static bool isWithoutCapsule(const ref<playerController>& who) { return who && who->mainCollider && !who->isMainColliderEnabled(); }
+static bool isWithoutCapsule(const ref<playerController>& controller) { return controller && controller->mainCollider && !controller->isMainColliderEnabled(); }
 
 void grabObjects::step() {
     if (usedByAI) return;
-    if (rotatingObject && held.body()) turnByHand();
+    if (rotatingObject && held.body()) applyManualRotation();
     if (isWithoutCapsule(playerControllerManager)) return clearPhysicalObjectToGrabFoundList();
-    if (!canTakeInHand() || aimsPastHands || !grabObjectsEnabled || !grabObjectsPhysicallyEnabled) choosePhysicalObject(nullptr);
+    if (!canTakeInHand() || isAimingByKey || !grabObjectsEnabled || !grabObjectsPhysicallyEnabled) choosePhysicalObject(nullptr);
     else getClosestPhysicalObjectToGrab();
-    settleOutline();
+    updateOutline();
 }
 /// The key is the same as for devices: while that would use one, nothing is offered to the hands.
-void grabObjects::settleOutline() {
+void grabObjects::updateOutline() {
     if (objectFocus) return;
-    const auto wanted = isLeftToDevice() ? nullptr : currentPhysicalObjectToGrabFound;
-    if (wanted == outlinedForHands) return;
+    const auto target = isKeyForDevice() ? nullptr : currentPhysicalObjectToGrabFound;
+    if (target == outlinedObject) return;
     checkIfSetOriginalShaderToPreviousObjectToGrabFound();
-    checkIfSetNewShaderToObjectToGrabFound(wanted);
-    outlinedForHands = wanted;
+    checkIfSetNewShaderToObjectToGrabFound(target);
+    outlinedObject = target;
 }
-bool grabObjects::isLeftToDevice() const { return usingDevicesManager && usingDevicesManager->hasDeviceToUse(); }
+bool grabObjects::isKeyForDevice() const { return usingDevicesManager && usingDevicesManager->hasDeviceToUse(); }
 int grabObjects::getClosestPhysicalObjectToGrab() {
     std::erase_if(physicalObjectToGrabFoundList, [](const ref<sceneObject>& o) { return !o || !o->isActiveInScene(); });
     if (carryingPhysicalObject && !canTakeInHand()) return choosePhysicalObject(nullptr), -1;
     int nearest = -1;
-    float least = endless;
+    float lowestCost = endless;
     for (int i = 0; i < static_cast<int>(physicalObjectToGrabFoundList.size()); ++i) {
         sceneObject& thing = *physicalObjectToGrabFoundList[i];
-        const float away = isInOwnTool(thing) || !checkTypeObject(&thing) ? endless : doubtAboutTaking(thing);
-        if (away < least && !isBehindWall(bearer().transform, {thing.transform.position(), {}}, thing.transform)) least = away, nearest = i;
+        const float cost = isHeldByOwnTool(thing) || !checkTypeObject(&thing) ? endless : grabCostOf(thing);
+        if (cost < lowestCost && !isBehindWall(bearer().transform, {thing.transform.position(), {}}, thing.transform)) lowestCost = cost, nearest = i;
     }
     choosePhysicalObject(nearest < 0 ? nullptr : physicalObjectToGrabFoundList[nearest]);
     return nearest;
 }
 /// A magnet in the same hands has it already.
-bool grabObjects::isInOwnTool(const sceneObject& thing) const {
+bool grabObjects::isHeldByOwnTool(const sceneObject& thing) const {
     const auto state = thing.get<grabbedObjectState>();
     return state && state->grabbed && state->currentHolder && state->currentHolder->transform.isSameOrBelow(&bearer().transform);
 }
 /// Nobody changes his blade for another by the way, as nobody lifts a crate.
-float grabObjects::doubtAboutTaking(const sceneObject& thing) const {
+float grabObjects::grabCostOf(const sceneObject& thing) const {
     const auto view = playerCameraManager && playerCameraManager->isCameraTypeFree() ? mainCamera : nullptr;
     const bool isDrawn = thing.get<grabPhysicalObjectMeleeAttackSystem>() && (!isGrabbedObject() || holdsOnlyShield());
-    return doubtAbout(thing.transform.position(), bearer().transform, view, !isDrawn);
+    return interactionCost(thing.transform.position(), bearer().transform, view, !isDrawn);
 }
-float grabObjects::doubt() const {
-    constexpr float withoutOne = 55;                    // he puts down what he carries, or his own eyes aim at something far away
+float grabObjects::grabCost() const {
+    constexpr float defaultCost = 55;                    // he puts down what he carries, or his own eyes aim at something far away
     if (!forgivesHands) return endless;
-    if (objectFocus) return aimsPastHands ? -endless : withoutOne;
-    if (currentPhysicalObjectToGrabFound && canTakeInHand()) return doubtAboutTaking(*currentPhysicalObjectToGrabFound);
-    return isGrabbedObject() && !isCarryingMeleeWeapon() ? withoutOne : endless;
+    if (objectFocus) return isAimingByKey ? -endless : defaultCost;
+    if (currentPhysicalObjectToGrabFound && canTakeInHand()) return grabCostOf(*currentPhysicalObjectToGrabFound);
+    return isGrabbedObject() && !isCarryingMeleeWeapon() ? defaultCost : endless;
 }
 /// Of somebody who lies there his own.
 static std::string nameOf(const ref<sceneObject>& thing) {
-    if (const auto known = on<inventoryObject>(thing); known && known->inventoryObjectInfo) return known->inventoryObjectInfo->Name;
-    if (const auto sign = on<deviceStringAction>(thing)) return sign->getDeviceName();
-    const auto his = on<health>(applyDamage::getCharacter(thing));
-    return !his ? "" : his->settings.enemyName.empty() ? his->settings.allyName : his->settings.enemyName;
+    if (const auto item = getFrom<inventoryObject>(thing); item && item->inventoryObjectInfo) return item->inventoryObjectInfo->Name;
+    if (const auto device = getFrom<deviceStringAction>(thing)) return device->getDeviceName();
+    const auto characterHealth = getFrom<health>(applyDamage::getCharacter(thing));
+    return !characterHealth ? "" : characterHealth->settings.enemyName.empty() ? characterHealth->settings.allyName : characterHealth->settings.enemyName;
 }
 /// On its sign, with what it weighs.
 void grabObjects::showName(const ref<sceneObject>& thing) {
@@ -145,7 +145,7 @@ void grabObjects::choosePhysicalObject(const ref<sceneObject>& nearest) {
     if (nearest == currentPhysicalObjectToGrabFound) return;
     loseFocus();
     currentPhysicalObjectToGrabFound = nearest;
-    settleOutline();
+    updateOutline();
     if (objectNameText) objectNameText->object().setActive(false);
     if (!nearest) return checkDisableWeightPanel();
     checkObjectWeight(nearest);
@@ -176,7 +176,7 @@ void grabObjects::checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> object
     if (currentOutlineObjectSystem) currentOutlineObjectSystem->setOutlineState(true, objectToGrabFoundShader, shaderOutlineWidth, shaderOutlineColor, playerControllerManager);
 }
 void grabObjects::checkIfSetOriginalShaderToPreviousObjectToGrabFound() {
-    outlinedForHands = nullptr;
+    outlinedObject = nullptr;
     const auto outline = std::exchange(currentOutlineObjectSystem, nullptr);
     const bool isToBeUsed = outline && usingDevicesManager    // the thing itself, or a place on it
         && (usingDevicesManager->isCurrentDeviceToUseFound(outline->getMeshParent()) || usingDevicesManager->isCurrentDeviceToUseFound(&outline->object()));
@@ -184,7 +184,7 @@ void grabObjects::checkIfSetOriginalShaderToPreviousObjectToGrabFound() {
 }
 void grabObjects::checkObjectWeight(ref<sceneObject> objectToCheck) {
     if (!showCurrentObjectWeight) return;
-    const auto settings = on<grabObjectProperties>(objectToCheck);
+    const auto settings = getFrom<grabObjectProperties>(objectToCheck);
     currentObjectWeight = settings ? settings->getObjectWeight() : 0;
     weigthPanelActive = currentObjectWeight > 0;
     if (weightPanel) weightPanel->setActive(weigthPanelActive);
@@ -209,30 +209,30 @@ void grabObjects::setKeyText(bool state) {
     const bool byTouch = playerInput->isUsingTouchControls();
     if (touchButtonIcon) touchButtonIcon->setActive(byTouch);
     keyText->object().setActive(!byTouch);
-    if (!byTouch) keyText->setText(state ? extraTextStartActionKey + playerInput->keyToRead(grabObjectActionName) + extraTextEndActionKey : "");
+    if (!byTouch) keyText->setText(state ? extraTextStartActionKey + playerInput->keyLabel(grabObjectActionName) + extraTextEndActionKey : "");
 }
 void grabObjects::beforeDrawing() {
-    if (carryObjectOutOfPlayerBody) followHands();
+    if (carryObjectOutOfPlayerBody) syncCarryParent();
     if (usedByAI) return;
     placeIcon();
-    showDot();
-    showCharge();
+    updateCenterCursor();
+    updateCharge();
 }
 /// Marks the middle of the view for who aims, holds something before it, or throws from his own eyes.
-void grabObjects::showDot() {
+void grabObjects::updateCenterCursor() {
     const bool holdsBeforeView = isGrabbedObject() && (!carryingPhysicalObject || isFirstPersonActive());
-    if (grabbedObjectCursor) grabbedObjectCursor->setActive(!usedByAI && (aimsPastHands || holdsBeforeView));
+    if (grabbedObjectCursor) grabbedObjectCursor->setActive(!usedByAI && (isAimingByKey || holdsBeforeView));
 }
 void grabObjects::placeIcon() {
     const bool isOffered = currentPhysicalObjectToGrabFound && canTakeInHand();
     const bool isHidden = !showGrabObjectIconEnabled || (playerControllerManager && playerControllerManager->isHeld(playerController::held::useIcon));
-    const bool isWanted = isOffered && !isLeftToDevice() && !isHidden && iconRectTransform;
-    screenPlace place;
+    const bool isWanted = isOffered && !isKeyForDevice() && !isHidden && iconRectTransform;
+    screenPoint point;
     if (isWanted) {
-        place = screenPlace(currentPhysicalObjectToGrabFound->transform.position(), mainCamera, iconRectTransform->canvas());
-        place.makeRoomFor(*iconRectTransform);
+        point = screenPoint(currentPhysicalObjectToGrabFound->transform.position(), mainCamera, iconRectTransform->canvas());
+        point.keepInView(*iconRectTransform);
     }
-    const bool isSeen = place.put(iconRectTransform);
+    const bool isSeen = point.placeIcon(iconRectTransform);
     if (isSeen) setKeyText(true);              // the player may have taken up a gamepad
     enableOrDisableIconButton(isSeen);
 }

@@ -1,5 +1,5 @@
 #include "blocks/aimRay.h"
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "blocks/lookInput.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
@@ -16,29 +16,29 @@
 
 // A thing in somebody's power: it hangs before the view, slides on its rail, turns or swings.
 
-void grabObjects::holdBeforeView() {
+void grabObjects::updateInView() {
     if (frameTime() <= 0 || !mainCameraTransform) return;
     if (rail) slideOnRail();
     else if (gear) objectHeld->transform.turn({0, 0, 150 * frameTime()});
     else if (usingDoor) swingDoor();
-    else floatBeforeView();
+    else updateFloating();
     if (smoke && grabZoneTransform) {
         smoke->transform.lookAt(grabZoneTransform->position());
-        if (const auto puffs = smoke->getBelow<::particles>()) puffs->startSpeed = distance(smoke->transform.position(), grabZoneTransform->position()) / 2;
+        if (const auto smokeParticles = smoke->getBelow<::particles>()) smokeParticles->startSpeed = distance(smoke->transform.position(), grabZoneTransform->position()) / 2;
     }
 }
 
 // Floating
 
 float grabObjects::radiusOf(const sceneObject& thing) {
-    float least = endless;
+    float smallest = endless;
     for (const auto& part : thing.allBelow<collider>()) {
         const vector3 size = part->box().halfSize;
-        if (!part->isTrigger) least = std::min({least, size.x, size.y, size.z});
+        if (!part->isTrigger) smallest = std::min({smallest, size.x, size.y, size.z});
     }
-    return least == endless ? 0.1f : least;
+    return smallest == endless ? 0.1f : smallest;
 }
-void grabObjects::beginBeforeView() {
+void grabObjects::beginInView() {
     if (rail && mainCameraTransform) railAngle = angleBetween(objectHeld->transform.forward(), mainCameraTransform->forward());
     if (usingDoor && playerControllerManager) playerControllerManager->hold(playerController::held::look, this);
     if (regularObject) beginFloating();
@@ -46,83 +46,83 @@ void grabObjects::beginBeforeView() {
 void grabObjects::beginFloating() {
     currentMaxDistanceHeld = maxDistanceHeld;
     if (!grabInFixedPosition || !mainCameraTransform) return;
-    const vector3 place = objectHeld->transform.position();
-    fixedGrabedPosition = mainCameraTransform->directionToLocal(place - mainCameraTransform->position());
+    const vector3 position = objectHeld->transform.position();
+    fixedGrabedPosition = mainCameraTransform->directionToLocal(position - mainCameraTransform->position());
     currentMaxDistanceHeld = length(fixedGrabedPosition) + holdDistance;
     holdDistance = 0;
 }
-void grabObjects::floatBeforeView() {
-    if ((grabbed || timer > 3) && isFarBehind()) return letGo();       // or something keeps it from coming
+void grabObjects::updateFloating() {
+    if ((grabbed || timer > 3) && isFarBehind()) return releaseObject();       // or something keeps it from coming
     const ref<rigidBody> body = held.body();
-    if (!body) return letGo();
+    if (!body) return releaseObject();
     // As much of the way as this frame has time for, whatever its length, so that it never swings past its place.
-    const vector3 way = reachable(placeAhead()) - objectHeld->transform.position();
+    const vector3 offset = nearestReachable(holdPoint()) - objectHeld->transform.position();
     const auto holder = bearer().get<rigidBody>();
-    const vector3 own = holder ? holder->velocity() : vector3();
-    body->setVelocity(own + withLengthAtMost(way * ((1 - std::exp(-holdSpeed * frameTime())) / frameTime()) - own, fastestHeld));
-    turnBeforeView();
+    const vector3 holderVelocity = holder ? holder->velocity() : vector3();
+    body->setVelocity(holderVelocity + withLengthAtMost(offset * ((1 - std::exp(-holdSpeed * frameTime())) / frameTime()) - holderVelocity, maxHeldSpeed));
+    rotateInView();
 }
 /// By its distance from him: a quick turn leaves it where it is.
-bool grabObjects::isFarBehind() const { return mainCameraTransform && distance(middle(), objectHeld->transform.position()) > distance(middle(), placeAhead()) + currentMaxDistanceHeld; }
+bool grabObjects::isFarBehind() const { return mainCameraTransform && distance(bodyCenter(), objectHeld->transform.position()) > distance(bodyCenter(), holdPoint()) + currentMaxDistanceHeld; }
 
 /// Counted from the holder, however far behind him the camera is.
-vector3 grabObjects::placeAhead() const {
+vector3 grabObjects::holdPoint() const {
     if (const auto aimed = aimPoint()) return aimed->position();
     const transform& eye = *mainCameraTransform;
     if (grabInFixedPosition) return eye.position() + eye.directionToWorld(fixedGrabedPosition) + eye.forward() * holdDistance;
-    return aimRay(eye, middle()).at(holdDistance + objectHeld->transform.localScale().x);
+    return aimRay(eye, bodyCenter()).at(holdDistance + objectHeld->transform.localScale().x);
 }
 ref<transform> grabObjects::aimPoint() const {
     const bool isFromOutside = playerCameraManager && (playerCameraManager->using2_5ViewActive || playerCameraManager->useTopDownView);
     return isFromOutside ? playerCameraManager->getCurrentLookDirection2_5d() : nullptr;
 }
-vector3 grabObjects::middle() const { return bearer().transform.position() + bearer().transform.up(); }
+vector3 grabObjects::bodyCenter() const { return bearer().transform.position() + bearer().transform.up(); }
 
 /// The place nearest to there that it gets to from its holder: around him, not through him, and before the wall.
-vector3 grabObjects::reachable(vector3 target) const {
-    const vector3 up = bearer().transform.up(), from = middle();
+vector3 grabObjects::nearestReachable(vector3 target) const {
+    const vector3 up = bearer().transform.up(), from = bodyCenter();
     const vector3 size = mainCollider ? mainCollider->box().halfSize : vector3::one * 0.4f;
-    const float clear = std::min({size.x, size.y, size.z}) + heldRadius * 1.5f + 0.1f, tall = std::max({size.x, size.y, size.z}) + heldRadius;
-    const vector3 aside = projectOnPlane(target - from, up);
-    if (length(aside) < clear && std::fabs(dot(target - from, up)) < tall) {
-        const vector3 way = length(aside) > 0.01f ? normalized(aside) : bearer().transform.forward();
-        target += way * clear - aside;
+    const float minDistance = std::min({size.x, size.y, size.z}) + heldRadius * 1.5f + 0.1f, maxHeight = std::max({size.x, size.y, size.z}) + heldRadius;
+    const vector3 horizontal = projectOnPlane(target - from, up);
+    if (length(horizontal) < minDistance && std::fabs(dot(target - from, up)) < maxHeight) {
+        const vector3 direction = length(horizontal) > 0.01f ? normalized(horizontal) : bearer().transform.forward();
+        target += direction * minDistance - horizontal;
     }
-    const float turn = signedAngle(projectOnPlane(objectHeld->transform.position() - from, up), projectOnPlane(target - from, up), up);
-    if (std::fabs(turn) > 60) target = from + rotation::about(up, signOf(turn) * 60 - turn) * (target - from);
-    const vector3 way = target - from;
-    for (const rayHit& hit : castSphereAll(from, heldRadius * 0.9f, way, length(way), layerMask::all))
-        if (hit.distance > 0 && meets(hit)) return from + normalized(way) * hit.distance;
+    const float angle = signedAngle(projectOnPlane(objectHeld->transform.position() - from, up), projectOnPlane(target - from, up), up);
+    if (std::fabs(angle) > 60) target = from + rotation::about(up, signOf(angle) * 60 - angle) * (target - from);
+    const vector3 toTarget = target - from;
+    for (const rayHit& hit : castSphereAll(from, heldRadius * 0.9f, toTarget, length(toTarget), layerMask::all))
+        if (hit.distance > 0 && isObstacle(hit)) return from + normalized(toTarget) * hit.distance;
     return target;
 }
-bool grabObjects::meets(const rayHit& hit) const {
-    const transform& met = hit.object->transform;
-    if (hit.collider->isTrigger || met.isSameOrBelow(&bearer().transform)) return false;
-    return !(objectHeld && (met.isSameOrBelow(&objectHeld->transform) || (hit.body && hit.body == held.body())));
+bool grabObjects::isObstacle(const rayHit& hit) const {
+    const transform& hitTransform = hit.object->transform;
+    if (hit.collider->isTrigger || hitTransform.isSameOrBelow(&bearer().transform)) return false;
+    return !(objectHeld && (hitTransform.isSameOrBelow(&objectHeld->transform) || (hit.body && hit.body == held.body())));
 }
 
 /// It turns as a body does, so that it stays smooth between two steps; otherwise it keeps its stance.
-void grabObjects::turnBeforeView() {
+void grabObjects::rotateInView() {
     const ref<rigidBody> body = held.body();
-    vector3 speed;
-    if (rotatingObject) return void(turnedByHand += look());
+    vector3 angularVelocity;
+    if (rotatingObject) return void(manualRotation += lookDelta());
     if (grabInFixedPosition ? rotateToCameraInFixedPosition : rotateToCameraInFreePosition) {
-        const rotation now = objectHeld->transform.rotation(), next = slerp(now, mainCameraTransform->rotation(), 1 - std::exp(-rotationSpeed * frameTime()));
-        const rotation turn = next * inverse(now);
+        const rotation current = objectHeld->transform.rotation(), next = slerp(current, mainCameraTransform->rotation(), 1 - std::exp(-rotationSpeed * frameTime()));
+        const rotation delta = next * inverse(current);
         // The angular velocity of a small turn, the shorter way round: 2 (x, y, z) / t of its quaternion.
-        speed = vector3{turn.x, turn.y, turn.z} * (signOf(turn.w) * 2 / frameTime());
+        angularVelocity = vector3{delta.x, delta.y, delta.z} * (signOf(delta.w) * 2 / frameTime());
     } else if (body->freezeRotation) return;
-    body->setFreezeRotation(lengthSquared(speed) < 1e-8f);
-    body->setAngularVelocity(speed);
+    body->setFreezeRotation(lengthSquared(angularVelocity) < 1e-8f);
+    body->setAngularVelocity(angularVelocity);
 }
 /// In each step as far as the look has gone since the last one.
-void grabObjects::turnByHand() {
+void grabObjects::applyManualRotation() {
     // rotateSpeed counts 57ths of a degree for a unit of the look: the first factor makes degrees of them, the second one radians.
-    const vector2 speed = std::exchange(turnedByHand, {}) * (rotateSpeed * degreesToRadians * degreesToRadians / gameTime().fixedStep);
+    const vector2 angularVelocity = std::exchange(manualRotation, {}) * (rotateSpeed * degreesToRadians * degreesToRadians / gameTime().fixedStep);
     held.body()->setFreezeRotation(false);
-    held.body()->setAngularVelocity(mainCameraTransform->right() * speed.y - mainCameraTransform->up() * speed.x);
+    held.body()->setAngularVelocity(mainCameraTransform->right() * angularVelocity.y - mainCameraTransform->up() * angularVelocity.x);
 }
-vector2 grabObjects::look() const { return playerInput ? lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), handTime()) : vector2(); }
+vector2 grabObjects::lookDelta() const { return playerInput ? lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), inputFrameTime()) : vector2(); }
 
 // Nearer and farther
 
@@ -135,13 +135,13 @@ void grabObjects::changeGrabbedZoom(int zoomType) {
 }
 void grabObjects::resetFixedGrabedTransformPosition() { setFixedGrabbedTransformRoutine = resetFixedGrabedTransformPositionRoutine(); }
 routine grabObjects::resetFixedGrabedTransformPositionRoutine() {
-    const float usual = orignalHoldDistance + currentGrabExtraDistance, farther = grabInFixedPosition ? 0 : usual;
-    const vector3 place = vector3::forward * usual;
-    glide way = glide::atSpeed(grabInFixedPosition ? distance(fixedGrabedPosition, place) + std::fabs(holdDistance) : std::fabs(holdDistance - usual), zoomSpeed);
-    while (distance(fixedGrabedPosition, place) > 0.01f || std::fabs(holdDistance - farther) > 0.001f) {
-        const float share = way.share();
-        fixedGrabedPosition = lerp(fixedGrabedPosition, place, share);
-        holdDistance = lerp(holdDistance, farther, share);
+    const float defaultDistance = orignalHoldDistance + currentGrabExtraDistance, targetDistance = grabInFixedPosition ? 0 : defaultDistance;
+    const vector3 target = vector3::forward * defaultDistance;
+    easedMove ease = easedMove::atSpeed(grabInFixedPosition ? distance(fixedGrabedPosition, target) + std::fabs(holdDistance) : std::fabs(holdDistance - defaultDistance), zoomSpeed);
+    while (distance(fixedGrabedPosition, target) > 0.01f || std::fabs(holdDistance - targetDistance) > 0.001f) {
+        const float fraction = ease.advance();
+        fixedGrabedPosition = lerp(fixedGrabedPosition, target, fraction);
+        holdDistance = lerp(holdDistance, targetDistance, fraction);
         co_await nextFrame();
     }
 }
@@ -152,26 +152,26 @@ routine grabObjects::resetFixedGrabedTransformPositionRoutine() {
 void grabObjects::slideOnRail() {
     transform& thing = objectHeld->transform;
     const float angle = angleBetween(thing.forward(), mainCameraTransform->forward());
-    const ray view = aimRay(*mainCameraTransform, middle());
+    const ray view = aimRay(*mainCameraTransform, bodyCenter());
     rayHit hit;
     if (findSolid(view.origin, view.direction, hit, maxDistanceGrab, layer, {&bearer().transform}) && hit.object->transform.isSameOrBelow(&thing)) railAngle = angle;
-    const float way = std::fabs(angle - railAngle) < 10 ? 0 : signOf(railAngle - angle);
-    thing.move(thing.forward() * (way * frameTime() * currentRailMechanism->displaceRailSpeed));
+    const float slideSign = std::fabs(angle - railAngle) < 10 ? 0 : signOf(railAngle - angle);
+    thing.move(thing.forward() * (slideSign * frameTime() * currentRailMechanism->displaceRailSpeed));
 }
 void grabObjects::swingDoor() {
     if (!currentMovableDoor) return;
     transform& door = objectHeld->transform;
-    const float push = currentConfigurableJoint->axis.y * look().y * std::min(currentMovableDoor->rotationSpeed * 0.02f, 1.f);
+    const float push = currentConfigurableJoint->axis.y * lookDelta().y * std::min(currentMovableDoor->rotationSpeed * 0.02f, 1.f);
     vector3 next = door.localEulerAngles() + door.up() * push;
     const vector2 limits = currentMovableDoor->limitXAxis;
-    next.y = repeat(next.y, 360);
+    next.y = wrap(next.y, 360);
     next.y = next.y > 180 ? clamp(next.y, limits.y, 360) : clamp(next.y, 0, limits.x);
     door.setLocalEulerAngles(next);
 }
 
 // What one sees of it
 
-void grabObjects::showHold(bool state) {
+void grabObjects::showHoldEffects(bool state) {
     const bool floats = !carryingPhysicalObject;
     enableOrDisableFoundObjectToGrabCursor(false);
     enableOrDisableGrabObjectCursor(false);
@@ -180,7 +180,7 @@ void grabObjects::showHold(bool state) {
     if (outline) outline->setTransparencyState(state, state ? pickableShader : nullptr, alphaTransparency);
     const bool sparkles = state && floats && useGrabbedParticles && currentGrabMode == grabMode::powers;
     for (std::size_t i = 0; i < particles.size() && i < 2; ++i) if (particles[i]) particles[i]->setActive(sparkles && i == 0);
-    if (const auto old = std::exchange(smoke, nullptr)) world().destroy(old);
+    if (const auto oldSmoke = std::exchange(smoke, nullptr)) world().destroy(oldSmoke);
     if (!sparkles || particles.size() < 4 || !particles[3]) return;
     smoke = world().copy(particles[3], objectHeld->transform.position(), {}, objectHeld);
     smoke->setActive(true);

@@ -1,12 +1,12 @@
 #include "melee/grab/grabObjectsPowerSystem.h"
-#include "abilities/powers/aimedThing.h"
+#include "abilities/powers/powerAim.h"
 #include "character/locomotion/playerController.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/animation/clipPlayer.h"
 
 bool grabObjectsPowerSystem::canAct() const {
-    const auto& body = mainOtherPowers->playerControllerManager;
-    return !body->playerIsBusy() && body->canPlayerMove();
+    const auto& controller = mainOtherPowers->playerControllerManager;
+    return !controller->playerIsBusy() && controller->canPlayerMove();
 }
 
 // Lifted
@@ -15,41 +15,41 @@ void grabObjectsPowerSystem::inputGrabObjects() {
     if (!grabObjectsEnabled || carryingObjects || !canAct() || grabObjectsManager->isCarryingPhysicalObject()) return;
     if (carryObjectsTransformAnimation) carryObjectsTransformAnimation->play(carryObjectsAnimationName);
     grabCloseObjects();
-    if (!carryingObjects) sayNothingThere(*this);
+    if (!carryingObjects) reportNothingThere(*this);
 }
 void grabObjectsPowerSystem::grabCloseObjects() {
     if (carryingObjects) return;
     grabAround(carryObjectsTransform->position() + object().transform.up(), grabRadius, layerToDetectObjects, ableToGrabTags);
-    if (carryingObjects) lastTimeObjectsGrabbed.set();
+    if (carryingObjects) lastTimeObjectsGrabbed.setToNow();
 }
-static ref<transform> nearest(const std::vector<ref<transform>>& points, vector3 place, const ref<transform>& otherwise) {
-    const auto found = std::ranges::min_element(points, {}, [&](const auto& point) { return distance(point->position(), place); });
-    return found == points.end() ? otherwise : *found;
+static ref<transform> nearest(const std::vector<ref<transform>>& points, vector3 position, const ref<transform>& fallback) {
+    const auto found = std::ranges::min_element(points, {}, [&](const auto& point) { return distance(point->position(), position); });
+    return found == points.end() ? fallback : *found;
 }
-void grabObjectsPowerSystem::taken(grabbedObject& its) {
-    const vector3 place = its.held.thing()->transform.position();
-    its.objectToFollowFirstPerson = nearest(carryObjectsTransformFirstPersonList, place, carryObjectsTransform);
-    its.objectToFollowThirdPerson = nearest(carryObjectsTransformThirdPersonList, place, carryObjectsTransform);
+void grabObjectsPowerSystem::onGrabbed(grabbedObject& entry) {
+    const vector3 position = entry.held.thing()->transform.position();
+    entry.objectToFollowFirstPerson = nearest(carryObjectsTransformFirstPersonList, position, carryObjectsTransform);
+    entry.objectToFollowThirdPerson = nearest(carryObjectsTransformThirdPersonList, position, carryObjectsTransform);
 }
 
 /// They slow down on the way and stay a little off: several may have the same point.
-void grabObjectsPowerSystem::carry(const grabbedObject& its) {
-    constexpr float near = 0.8f;
+void grabObjectsPowerSystem::updateGrabbed(const grabbedObject& entry) {
+    constexpr float minDistance = 0.8f;
     const bool isFirstPerson = mainOtherPowers->playerControllerManager->isPlayerOnFirstPerson();
-    const vector3 way = (isFirstPerson ? its.objectToFollowFirstPerson : its.objectToFollowThirdPerson)->position() - its.held.thing()->transform.position();
-    its.held.body()->setVelocity(ownVelocity() + normalized(way) * clamp((length(way) - near) * carryObjectsSpeed, 0, fastestHeld));
+    const vector3 toTarget = (isFirstPerson ? entry.objectToFollowFirstPerson : entry.objectToFollowThirdPerson)->position() - entry.held.thing()->transform.position();
+    entry.held.body()->setVelocity(bearerVelocity() + normalized(toTarget) * clamp((length(toTarget) - minDistance) * carryObjectsSpeed, 0, maxHeldSpeed));
 }
 
 // Let go
 
 void grabObjectsPowerSystem::inputHoldToLaunchObjects() { if (carryingObjects && canAct()) addForceToLaunchObjects(); }
 void grabObjectsPowerSystem::addForceToLaunchObjects() {
-    if (!lastTimeObjectsGrabbed.isOver(waitTimeToDropObjects)) return;
+    if (!lastTimeObjectsGrabbed.hasElapsed(waitTimeToDropObjects)) return;
     charge(addForceToLaunchObjectsSpeed, maxForceToLaunchObjects);
     if (currentForceToLaunchObjects > minForceToLaunchObjects) showCharge(true);
 }
 void grabObjectsPowerSystem::inputReleaseToLaunchObjects() {
-    if (!carryingObjects || !lastTimeObjectsGrabbed.isOver(waitTimeToDropObjects)) return;
+    if (!carryingObjects || !lastTimeObjectsGrabbed.hasElapsed(waitTimeToDropObjects)) return;
     if (canAct()) return dropObjects();
     currentForceToLaunchObjects = 0;                    // let go in a menu: nothing flies
     showCharge(false);
@@ -60,5 +60,5 @@ void grabObjectsPowerSystem::showCharge(bool state) {
 }
 void grabObjectsPowerSystem::setGrabObjectsEnabledState(bool state) {
     grabObjectsEnabled = state;
-    if (!state) letGo();
+    if (!state) releaseAll();
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "melee/grab/closeObjectsGrabber.h"
 
 class clipPlayer;
@@ -35,13 +35,13 @@ public:
     void setGrabObjectsEnabledState(bool state);
 
 protected:
-    bearer whose() const override { return {&object(), mainPlayerCollider}; }
-    void taken(grabbedObject&) override;
-    void carry(const grabbedObject&) override;
-    void emptied() override { showCharge(false); }
+    bearer getBearer() const override { return {&object(), mainPlayerCollider}; }
+    void onGrabbed(grabbedObject&) override;
+    void updateGrabbed(const grabbedObject&) override;
+    void onAllReleased() override { showCharge(false); }
 
 private:
     bool canAct() const;                                // no menu, no device, and on its feet
     void showCharge(bool state);
-    moment lastTimeObjectsGrabbed;
+    timestamp lastTimeObjectsGrabbed;
 };

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/whatIsMeant.h"
+#include "blocks/interactionTargeting.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/forceMode.h"
 #include "platform/scene/component.h"
@@ -42,7 +42,7 @@ struct handInfo {
 };
 
 /// What is set for how a character takes, holds, carries and throws things.
-struct grabObjectsSettings : whatIsMeant {
+struct grabObjectsSettings : interactionTargeting {
     enum class grabMode { powers, realistic };          ///< At a distance, by will; or a plain hold and a push.
     grabMode currentGrabMode = grabMode::powers;
     bool grabObjectsEnabled = false, grabObjectsPhysicallyEnabled = true;

@@ -1,5 +1,5 @@
 #include "melee/grab/grabPhysicalObjectSystem.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "core/remoteEventSystem.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "melee/grab/grabObjects.h"
@@ -11,8 +11,8 @@
 
 /// Hands go by tags.
 static bool isForNobody(const grabPhysicalObjectSystem& thing) {
-    const auto hands = thing.objectIsCharacter || thing.objectToGrabParent ? std::vector<ref<grabObjects>>() : checkedScene::all<grabObjects>();
-    return !hands.empty() && std::ranges::none_of(hands, [&](const auto& his) { return his->checkTypeObject(&thing.object()); });
+    const auto grabbers = thing.objectIsCharacter || thing.objectToGrabParent ? std::vector<ref<grabObjects>>() : checkedScene::all<grabObjects>();
+    return !grabbers.empty() && std::ranges::none_of(grabbers, [&](const auto& grabber) { return grabber->checkTypeObject(&thing.object()); });
 }
 static const faults things[] = {{isForNobody, "nobody can take it: hands go by its tag, which their ableToGrabTags must name, as they do \"box\""}};
 
@@ -33,30 +33,30 @@ void grabPhysicalObjectSystem::switchedOff() {
 
 void grabPhysicalObjectSystem::checkTriggerInfo(const ref<collider>& col, bool isEnter) {
     if (objectGrabed || !col || !layerForUsers.has(col->object().layer())) return;
-    const auto hands = col->object().get<grabObjects>();
-    if (!hands) return;
+    const auto grabber = col->object().get<grabObjects>();
+    if (!grabber) return;
     if (!isEnter) {
         if (grabObjectTrigger && grabObjectTrigger->touches(col)) return;       // it has left another zone of this thing
-        hands->removeCurrentPhysicalObjectToGrabFound(assignObjectToGrabParentIfNull());
-        std::erase(grabObjectsList, hands);
+        grabber->removeCurrentPhysicalObjectToGrabFound(assignObjectToGrabParentIfNull());
+        std::erase(grabObjectsList, grabber);
         return;
     }
-    if (!hands->grabObjectsPhysicallyEnabled) return;
+    if (!grabber->grabObjectsPhysicallyEnabled) return;
     currentUser = &col->object();
     if (!grabObjectPhysically || (objectIsCharacter && currentUser == character)) return;
-    if (!contains(grabObjectsList, hands)) grabObjectsList.push_back(hands);
-    hands->addCurrentPhysicalObjectToGrabFound(assignObjectToGrabParentIfNull());
+    if (!contains(grabObjectsList, grabber)) grabObjectsList.push_back(grabber);
+    grabber->addCurrentPhysicalObjectToGrabFound(assignObjectToGrabParentIfNull());
 }
 void grabPhysicalObjectSystem::setCurrentPlayer(ref<sceneObject> newPlayer) { if (newPlayer) checkTriggerInfo(newPlayer->get<collider>(), true); }
-void grabPhysicalObjectSystem::leaveFoundLists() { for (const auto& hands : std::vector(grabObjectsList)) if (hands) hands->removeCurrentPhysicalObjectToGrabFound(objectToGrabParent); }
+void grabPhysicalObjectSystem::removeFromFoundLists() { for (const auto& grabber : std::vector(grabObjectsList)) if (grabber) grabber->removeCurrentPhysicalObjectToGrabFound(objectToGrabParent); }
 void grabPhysicalObjectSystem::removeAllGrabObjectsFound() {
     if (objectGrabed && grabObjectsManager) grabObjectsManager->checkIfDropObject(assignObjectToGrabParentIfNull());
-    leaveFoundLists();
+    removeFromFoundLists();
     grabObjectsList.clear();
 }
 void grabPhysicalObjectSystem::disableGrabPhysicalObject() {
     grabObjectPhysically = false;
-    leaveFoundLists();
+    removeFromFoundLists();
 }
 void grabPhysicalObjectSystem::disableGrabPhysicalObjectComponent() {
     removeAllGrabObjectsFound();
@@ -72,18 +72,18 @@ void grabPhysicalObjectSystem::setActiveOrInactiveObjectState(bool state) {
 // In the hands
 
 void grabPhysicalObjectSystem::grabObject(ref<sceneObject> currentPlayer) {
-    const auto hands = on<grabObjects>(currentPlayer);
-    if (objectGrabed || !hands) return;
-    const transform& place = assignObjectToGrabParentIfNull()->transform;
+    const auto grabber = getFrom<grabObjects>(currentPlayer);
+    if (objectGrabed || !grabber) return;
+    const transform& original = assignObjectToGrabParentIfNull()->transform;
     objectGrabed = true;
-    grabObjectsManager = hands;
+    grabObjectsManager = grabber;
     currentUser = currentPlayer;
     if (grabObjectTrigger) grabObjectTrigger->setEnabled(false);
-    lastPositionBeforeGrabbed = place.position();
-    lastRotationBeforeGrabbed = place.rotation();
-    if (objectIsCharacter) bodyHungOn = place.parent();
-    hands->grabPhysicalObject({*this, objectToGrabParent});
-    leaveFoundLists();
+    lastPositionBeforeGrabbed = original.position();
+    lastRotationBeforeGrabbed = original.rotation();
+    if (objectIsCharacter) originalHipsParent = original.parent();
+    grabber->grabPhysicalObject({*this, objectToGrabParent});
+    removeFromFoundLists();
     if (setRigidbodyMassValue) {
         setRigidbodyList();
         for (const part& p : parts) {
@@ -93,7 +93,7 @@ void grabPhysicalObjectSystem::grabObject(ref<sceneObject> currentPlayer) {
         }
     }
     setExtraBodiesKinematic(true);
-    if (const auto limbs = on<ragdollActivator>(character); limbs && objectIsCharacter) limbs->setCheckGetUpPausedState(true);
+    if (const auto ragdoll = getFrom<ragdollActivator>(character); ragdoll && objectIsCharacter) ragdoll->setCheckGetUpPausedState(true);
     if (disableObjectColliderWhileGrabbed && mainCollider) mainCollider->setEnabled(false);
     checkEventsOnGrabDrop(true);
     if (objectGrabed) checkRemoteEvents(true);          // who heard of it may have had it dropped
@@ -106,9 +106,9 @@ void grabPhysicalObjectSystem::dropObject() {
         lastPositionBeforeDropped = thing->transform.position();
         lastRotationBeforeDropped = thing->transform.rotation();
     }
-    markKept(false);
+    setKept(false);
     currentObjectParent = {};
-    if (const auto hands = std::exchange(grabObjectsManager, nullptr)) hands->dropPhysicalObject();
+    if (const auto grabber = std::exchange(grabObjectsManager, nullptr)) grabber->dropPhysicalObject();
     if (grabObjectTrigger) grabObjectTrigger->setEnabled(true);
     setExtraBodiesKinematic(false);
     if (setRigidbodyMassValue) for (const part& p : parts) {
@@ -116,29 +116,29 @@ void grabPhysicalObjectSystem::dropObject() {
         p.body->setMass(p.mass);
         p.body->object().setLayer(p.layer);
     }
-    if (objectIsCharacter) layBodyDown();
+    if (objectIsCharacter) restoreCharacterBody();
     if (disableObjectColliderWhileGrabbed && mainCollider) mainCollider->setEnabled(true);
     checkEventsOnGrabDrop(false);
     if (!objectGrabed) checkRemoteEvents(false);
 }
 /// Somebody's hips go back to where they hang in his figure, and the figure comes to where they are.
-void grabPhysicalObjectSystem::layBodyDown() {
-    const auto limbs = on<ragdollActivator>(character);
-    if (!characterBody && limbs && limbs->characterBody) characterBody = &limbs->characterBody->transform;
+void grabPhysicalObjectSystem::restoreCharacterBody() {
+    const auto ragdoll = getFrom<ragdollActivator>(character);
+    if (!characterBody && ragdoll && ragdoll->characterBody) characterBody = &ragdoll->characterBody->transform;
     transform& hips = objectToGrabParent->transform;
     if (characterBody) {
         characterBody->setPosition(hips.position());
-        hips.setParent(bodyHungOn ? bodyHungOn : characterBody);
+        hips.setParent(originalHipsParent ? originalHipsParent : characterBody);
     }
-    if (limbs) limbs->setCheckGetUpPausedState(false);
+    if (ragdoll) ragdoll->setCheckGetUpPausedState(false);
 }
 void grabPhysicalObjectSystem::setExtraBodiesKinematic(bool state) { if (setExtraListKinematic) for (const auto& body : extraListKinematic) if (body) body->setKinematic(state); }
 void grabPhysicalObjectSystem::setRigidbodyList() {
     if (!parts.empty()) return;
     for (const auto& body : assignObjectToGrabParentIfNull()->allBelow<rigidBody>(true)) parts.push_back({body, body->mass, body->object().layer()});
 }
-void grabPhysicalObjectSystem::setKeepOrCarryGrabbebObjectState(bool state) { if (objectGrabed) markKept(state); }
-void grabPhysicalObjectSystem::markKept(bool state) {
+void grabPhysicalObjectSystem::setKeepOrCarryGrabbebObjectState(bool state) { if (objectGrabed) setKept(state); }
+void grabPhysicalObjectSystem::setKept(bool state) {
     keepGrabbedObjectState = state;
     if (useMeleeAttackSystem && mainGrabPhysicalObjectMeleeAttackSystem) mainGrabPhysicalObjectMeleeAttackSystem->setKeepOrCarryGrabbebObjectState(state);
 }
@@ -147,8 +147,8 @@ void grabPhysicalObjectSystem::markKept(bool state) {
 
 void grabPhysicalObjectSystem::checkEventsOnGrabDrop(bool state) { if (useEventsOnGrabDrop) (state ? eventOnGrab : eventOnDrop)(); }
 void grabPhysicalObjectSystem::checkRemoteEvents(bool state) { state ? checkRemoteEventOnStart() : checkRemoteEventOnEnd(); }
-void grabPhysicalObjectSystem::checkRemoteEventOnStart() { tellUser(remoteEventNameListOnStart); }
-void grabPhysicalObjectSystem::checkRemoteEventOnEnd() { tellUser(remoteEventNameListOnEnd); }
-void grabPhysicalObjectSystem::tellUser(const std::vector<std::string>& names) {
-    if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(on<remoteEventSystem>(currentUser), names);
+void grabPhysicalObjectSystem::checkRemoteEventOnStart() { callUserEvents(remoteEventNameListOnStart); }
+void grabPhysicalObjectSystem::checkRemoteEventOnEnd() { callUserEvents(remoteEventNameListOnEnd); }
+void grabPhysicalObjectSystem::callUserEvents(const std::vector<std::string>& names) {
+    if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(getFrom<remoteEventSystem>(currentUser), names);
 }

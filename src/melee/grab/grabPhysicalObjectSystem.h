@@ -114,13 +114,13 @@ private:
     void checkTriggerInfo(const ref<collider>& col, bool isEnter);
     void checkRemoteEventOnStart();
     void checkRemoteEventOnEnd();
-    void tellUser(const std::vector<std::string>& names);
+    void callUserEvents(const std::vector<std::string>& names);
     const ref<sceneObject>& assignObjectToGrabParentIfNull();
-    void leaveFoundLists();
+    void removeFromFoundLists();
     void setExtraBodiesKinematic(bool state);
-    void markKept(bool state);
-    void layBodyDown();
-    ref<transform> bodyHungOn;                          // the hips of somebody
+    void setKept(bool state);
+    void restoreCharacterBody();
+    ref<transform> originalHipsParent;                          // the hips of somebody
     struct part { ref<rigidBody> body; float mass; int layer; };
     std::vector<part> parts;
     vector3 lastPositionBeforeGrabbed, lastPositionBeforeDropped;

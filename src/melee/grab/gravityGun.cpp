@@ -1,5 +1,5 @@
 #include "melee/grab/gravityGun.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/simpleAnimationSystem.h"
@@ -27,39 +27,39 @@ void gravityGun::initializeComponents() {
     mainCameraTransform = playerCameraManager->getCameraTransform();
     mainCamera = playerCameraManager->getMainCamera();
     mainCollider = playerControllerManager->mainCollider;
-    if (const auto hands = parts->getGrabObjects(); hands && !powerSlider) powerSlider = hands->powerSlider;       // empty while he holds this
+    if (const auto grabber = parts->getGrabObjects(); grabber && !powerSlider) powerSlider = grabber->powerSlider;       // empty while he holds this
 }
 sceneObject& gravityGun::bearer() const { return playerControllerManager ? playerControllerManager->object() : object(); }
 
 // In use
 
-void gravityGun::update() {
+void gravityGun::updateAiming() {
     grabObjectsEnabled = weaponActive && canUseWeapon;
     setAimingState(grabObjectsEnabled);
 }
 void gravityGun::setWeaponActiveState(bool state) {
     initializeComponents();
     weaponActive = state;
-    letGo();
-    update();
+    releaseObject();
+    updateAiming();
     if (useEventOnChangeGravityGunActiveState) (state ? eventOnGravityGunActive : eventOnGravityGunDeactivate)();
 }
 void gravityGun::setCanUseWeaponState(bool state) {
     initializeComponents();
     canUseWeapon = state;
-    if (!state) letGo();
-    update();
+    if (!state) releaseObject();
+    updateAiming();
 }
 /// Whoever slept with it in hand goes on with it.
 void gravityGun::switchedOn() {
     grabObjects::switchedOn();
     weaponActive = mainPlayerWeaponSystem && mainPlayerWeaponSystem->carryingWeapon();
-    update();
+    updateAiming();
 }
 void gravityGun::switchedOff() {
     weaponActive = false;
     grabObjects::switchedOff();
-    update();
+    updateAiming();
     if (!world().isClosing()) checkObjectFoundOrLostState();
 }
 void gravityGun::frame() {
@@ -71,25 +71,25 @@ void gravityGun::frame() {
 void gravityGun::rotateRotor(float newSpeed) { if (rotor) rotor->turn({0, 0, newSpeed * frameTime()}); }
 /// What it holds counts as found until it is let go.
 void gravityGun::checkObjectFoundOrLostState() {
-    const bool has = objectFocus || isGrabbedObject();
-    if (std::exchange(hasSomething, has) == has) return;
-    if (animationSystem) has ? animationSystem->playForwardAnimation() : animationSystem->playBackwardAnimation();
-    if (useEventOnObjectFound) (has ? eventOnObjectFound : eventOnObjectLost)();
+    const bool hasTarget = objectFocus || isGrabbedObject();
+    if (std::exchange(hadTarget, hasTarget) == hasTarget) return;
+    if (animationSystem) hasTarget ? animationSystem->playForwardAnimation() : animationSystem->playBackwardAnimation();
+    if (useEventOnObjectFound) (hasTarget ? eventOnObjectFound : eventOnObjectLost)();
 }
 
 // Thrown, or given another pull
 
 void gravityGun::inputReleaseToLaunchObject() {
     if (!weaponActive) return;
-    const bool hadIt = isGrabbedObject(), flies = grabbed && holdingLaunchInputActive && isCharged();
+    const bool hadIt = isGrabbedObject(), isThrown = grabbed && holdingLaunchInputActive && isCharged();
     grabObjects::inputReleaseToLaunchObject();
     if (useEventOnObjectGrabbedDropped && hadIt) (isGrabbedObject() ? eventOnObjectGrabbed : eventOnObjectDropped)();
-    if (useEventOnLaunchObjects && flies && !isGrabbedObject()) eventOnLaunchObjects();
+    if (useEventOnLaunchObjects && isThrown && !isGrabbedObject()) eventOnLaunchObjects();
 }
 void gravityGun::setNewGravityToGrabbedObject() {
     const ref<sceneObject> thing = objectHeld;
-    if (!changeGravityObjectsEnabled || !on<rigidBody>(thing)) return;
-    letGo();
-    if (const auto vehicle = on<vehicleGravityControl>(thing)) vehicle->activateGravityPower(mainCameraTransform->forward(), mainCameraTransform->right());
-    else pullWhereOneLooks(thing);
+    if (!changeGravityObjectsEnabled || !getFrom<rigidBody>(thing)) return;
+    releaseObject();
+    if (const auto vehicle = getFrom<vehicleGravityControl>(thing)) vehicle->activateGravityPower(mainCameraTransform->forward(), mainCameraTransform->right());
+    else setGravityAlongView(thing);
 }

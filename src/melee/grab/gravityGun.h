@@ -40,7 +40,7 @@ protected:
     bool hasBarAlways() const override { return weaponActive; }
 
 private:
-    void update();                                      // whether it looks for things
+    void updateAiming();                                      // whether it looks for things
     void checkObjectFoundOrLostState();
-    bool componentsInitialized = false, hasSomething = false;
+    bool componentsInitialized = false, hadTarget = false;
 };

@@ -7,17 +7,17 @@ void AIViewTriggerSystem::created() {
     if (shape) shape->setEnabled(false);
 }
 void AIViewTriggerSystem::frame() {
-    if (!looks.mine()) return;
-    const auto [come, gone] = before.look(shape, mainFindObjectivesSystem->layerToCheckTargets);
+    if (!checkTimer.restartIfDue()) return;
+    const auto [entered, exited] = detected.update(shape, mainFindObjectivesSystem->layerToCheckTargets);
     if (!checkTriggerEnabled) return;
-    if (onTriggerExit) for (const auto& who : gone) {
+    if (onTriggerExit) for (const auto& who : exited) {
         if (!who) continue;
         const ref<sceneObject> leaving = &who->object();
         mainFindObjectivesSystem->cancelCheckSuspect(leaving);
         if (useEvents) onTriggerExitEvent();
         if (useEvents && useOnTriggerExitEventWithObject) onTriggerExitEventWithObject(leaving);
     }
-    if (onTriggerEnter) for (const auto& who : come) {
+    if (onTriggerEnter) for (const auto& who : entered) {
         if (!who) continue;
         const ref<sceneObject> entering = &who->object();
         mainFindObjectivesSystem->checkSuspect(entering);

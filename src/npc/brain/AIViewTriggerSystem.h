@@ -1,6 +1,6 @@
 #pragma once
-#include "blocks/lookout.h"
-#include "blocks/turns.h"
+#include "blocks/overlapTracker.h"
+#include "blocks/intervalTimer.h"
 #include "platform/scene/component.h"
 
 class findObjectivesSystem;
@@ -22,10 +22,10 @@ public:
 protected:
     void created() override;
     void frame() override;
-    void switchedOff() override { before.forget(); }
+    void switchedOff() override { detected.reset(); }
 
 private:
     ref<collider> shape;
-    lookout before;
-    turns looks{0.1f};
+    overlapTracker detected;
+    intervalTimer checkTimer{0.1f};
 };

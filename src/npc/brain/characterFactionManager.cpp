@@ -90,13 +90,13 @@ void characterFactionManager::addDetectedEnemyFromFaction(ref<sceneObject> enemy
     if (!enemy || std::find(currentDetectedEnemyList.begin(), currentDetectedEnemyList.end(), enemy) != currentDetectedEnemyList.end()) return;
     getFactionManager();
     currentDetectedEnemyList.push_back(enemy);
-    if (factionManager) factionManager->countDetected(enemy);
+    if (factionManager) factionManager->addDetection(enemy);
 }
 void characterFactionManager::removeDetectedEnemyFromFaction(ref<sceneObject> enemy) {
-    if (std::erase(currentDetectedEnemyList, enemy) && factionManager) factionManager->discountDetected(enemy);
+    if (std::erase(currentDetectedEnemyList, enemy) && factionManager) factionManager->removeDetection(enemy);
 }
 void characterFactionManager::clearDetectedEnemyFromFaction() {
-    for (const auto& enemy : std::exchange(currentDetectedEnemyList, {})) if (factionManager) factionManager->discountDetected(enemy);
+    for (const auto& enemy : std::exchange(currentDetectedEnemyList, {})) if (factionManager) factionManager->removeDetection(enemy);
 }
 
 // What the others tell it, for its brain

@@ -1,6 +1,6 @@
 #include "npc/brain/factionSystem.h"
 #include "blocks/named.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "core/MVX_Utils.h"
 #include "npc/brain/characterFactionManager.h"
 
@@ -18,14 +18,14 @@ bool factionSystem::isCharacterFriendly(int ownFactionIndex, const std::string& 
     return r && r->relation == relationType::friend_;
 }
 /// Who belongs to none of the factions is a foe, and neutral as well.
-bool factionSystem::is(relationType wanted, int ownFactionIndex, const std::string& other) const {
+bool factionSystem::hasRelation(relationType wanted, int ownFactionIndex, const std::string& other) const {
     const factionInfo* own = at(ownFactionIndex);
     if (!own || own->Name == other) return false;
     const relationInfo* r = relationOf(ownFactionIndex, other);
     return !r || r->relation == wanted;
 }
-bool factionSystem::isCharacterEnemy(int ownFactionIndex, const std::string& characterToCheckFactionName) { return is(relationType::enemy, ownFactionIndex, characterToCheckFactionName); }
-bool factionSystem::isCharacterNeutral(int ownFactionIndex, const std::string& characterToCheckFactionName) { return is(relationType::neutral, ownFactionIndex, characterToCheckFactionName); }
+bool factionSystem::isCharacterEnemy(int ownFactionIndex, const std::string& characterToCheckFactionName) { return hasRelation(relationType::enemy, ownFactionIndex, characterToCheckFactionName); }
+bool factionSystem::isCharacterNeutral(int ownFactionIndex, const std::string& characterToCheckFactionName) { return hasRelation(relationType::neutral, ownFactionIndex, characterToCheckFactionName); }
 bool factionSystem::isAttackerEnemy(int ownFactionIndex, const std::string& characterToCheckFactionName, bool checkForFriendlyFactionAttackers, bool changeFactionRelationWithFriendlyAttackers) {
     const factionInfo* own = at(ownFactionIndex);
     if (!own) return false;
@@ -63,7 +63,7 @@ void factionSystem::removeEnemiesFromCharacter(int ownFactionIndex, ref<transfor
         MVX_Utils::removeEnemiesFromNewFriendFaction(characterTransform);
 }
 bool factionSystem::checkIfCharacterBelongsToFaction(const std::string& factionName, ref<sceneObject> character) {
-    const auto side = on<characterFactionManager>(character);
+    const auto side = getFrom<characterFactionManager>(character);
     return side && side->factionName == factionName;
 }
 void factionSystem::alertFactionOnSpotted(int ownFactionIndex, float alertCloseFactionRadius, ref<sceneObject> target, vector3 alertPosition) {
@@ -82,8 +82,8 @@ void factionSystem::removeCharacterToList(ref<characterFactionManager> character
 // Who has been noticed, by how many
 
 bool factionSystem::isCharacterDetectedAsEnemyByOtherFaction(ref<sceneObject> characterToCheck) { return characterToCheck && timesDetected.contains(characterToCheck); }
-void factionSystem::countDetected(const ref<sceneObject>& enemy) { ++timesDetected[enemy]; }
-void factionSystem::discountDetected(const ref<sceneObject>& enemy) {
+void factionSystem::addDetection(const ref<sceneObject>& enemy) { ++timesDetected[enemy]; }
+void factionSystem::removeDetection(const ref<sceneObject>& enemy) {
     const auto found = timesDetected.find(enemy);
     if (found != timesDetected.end() && --found->second == 0) timesDetected.erase(found);
 }

@@ -54,9 +54,9 @@ private:
     friend class characterFactionManager;
     const factionInfo* at(int index) const;
     const relationInfo* relationOf(int ownFactionIndex, const std::string& other) const;
-    bool is(relationType wanted, int ownFactionIndex, const std::string& other) const;
+    bool hasRelation(relationType wanted, int ownFactionIndex, const std::string& other) const;
     std::vector<ref<characterFactionManager>> membersOf(int ownFactionIndex);
-    void countDetected(const ref<sceneObject>& enemy);
-    void discountDetected(const ref<sceneObject>& enemy);
+    void addDetection(const ref<sceneObject>& enemy);
+    void removeDetection(const ref<sceneObject>& enemy);
     std::unordered_map<ref<sceneObject>, int> timesDetected;       // by how many members
 };

@@ -1,4 +1,4 @@
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "character/locomotion/playerController.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/combat/AIBehaviorInfo.h"
@@ -34,30 +34,30 @@ void findObjectivesSystem::switchedOn() {
     originalFOVRadius = currentFovRadius = fovTrigger->radius;
     fovTrigger->setEnabled(false);
     AIParent = AITransform->parent();
-    if (!AIParent) AIParent = mark("Home", AITransform);
-    emptyTargetPositionTransform = mark("Empty Target Position Transform", AIParent);
+    if (!AIParent) AIParent = createMarker("Home", AITransform);
+    emptyTargetPositionTransform = createMarker("Empty Target Position Transform", AIParent);
 }
 /// A place that stays where it is, whatever its parent does, and goes with it.
-ref<transform> findObjectivesSystem::mark(const char* name, const ref<transform>& parent) {
-    const ref<transform> place = &world().create(name)->transform;
-    place->setPose(AITransform->position(), AITransform->rotation());
-    place->setParent(parent);
-    place->setFollowsParent(false);
-    return place;
+ref<transform> findObjectivesSystem::createMarker(const char* name, const ref<transform>& parent) {
+    const ref<transform> marker = &world().create(name)->transform;
+    marker->setPose(AITransform->position(), AITransform->rotation());
+    marker->setParent(parent);
+    marker->setFollowsParent(false);
+    return marker;
 }
 
 void findObjectivesSystem::start() {
-    fillFrom(*AISceneObject, AIPatrolManager);
-    levelParent();
+    assignMissing(*AISceneObject, AIPatrolManager);
+    resetParentRotation();
     if (wanderEnabled && hasPatrol() && !AIPatrolManager->paused && AIPatrolManager->object().isActiveInScene()) wanderEnabled = false;
-    if (attackType != AIAttackType::none) select(attackType);
+    if (attackType != AIAttackType::none) setAttackType(attackType);
 }
 
 /// Its root lies straight from now on; all below it keep their places.
-void findObjectivesSystem::levelParent() {
+void findObjectivesSystem::resetParentRotation() {
     if (AIParent->rotation() == rotation::identity || AIParent->isSameOrBelow(AITransform)) return;
     std::vector<std::pair<transform*, transform::worldPose>> below;
-    for (transform* t : AIParent->children()) below.emplace_back(t, t->world());
+    for (transform* t : AIParent->children()) below.emplace_back(t, t->pose());
     AIParent->setRotation(rotation::identity);
     for (const auto& [t, pose] : below) t->setPose(pose.position, pose.turn);
 }
@@ -68,21 +68,21 @@ void findObjectivesSystem::frame() {
     if (AIDead) return searchEnemiesAround();      // so that nobody counts as detected by him
     const bool seeking = !checkingIfCanMoveAfterGettingUp && !searchingWeapon;
     if (paused) {
-        if (targetDetectionActiveOnPausedAIState && seeking) lookAround(), closestTarget();
+        if (targetDetectionActiveOnPausedAIState && seeking) updateDetection(), closestTarget();
         return;
     }
     if (currentAIBehavior) currentAIBehavior->updateAI();
-    if (checkTargetsOnTriggerPaused && detectionPaused.isOver(detectionPause)) {
+    if (checkTargetsOnTriggerPaused && detectionPausedAt.hasElapsed(detectionPauseDuration)) {
         checkTargetsOnTriggerPaused = false;
         forceFovTriggerToDetectAnythingAround();
     }
     checkGettingUp();
     if (!checkingIfCanMoveAfterGettingUp) think();
-    if (resetVerticalCameraRotationActive) lookAhead();
+    if (resetVerticalCameraRotationActive) turnHeadForward();
 }
 void findObjectivesSystem::think() {
     if (!searchingWeapon) {
-        lookAround();
+        updateDetection();
         closestTarget();
         checkPartnerDistance();
     }
@@ -97,9 +97,9 @@ void findObjectivesSystem::checkGettingUp() {
         checkingIfCanMoveAfterGettingUp = false;
         if (currentAIBehavior) currentAIBehavior->checkIfDrawWeaponsWhenResumingAI();
     }
-    if (gettingUpActive && ignoreVisionRangeActive && lastTimePaused.isOver(timeToIgnoreVisionRange)) gettingUpActive = ignoreVisionRangeActive = false;
+    if (gettingUpActive && ignoreVisionRangeActive && lastTimePaused.hasElapsed(timeToIgnoreVisionRange)) gettingUpActive = ignoreVisionRangeActive = false;
 }
-void findObjectivesSystem::lookAhead() {
+void findObjectivesSystem::turnHeadForward() {
     rayCastPosition->setLocalRotation(slerp(rayCastPosition->localRotation(), rotation::identity, 1 - std::exp(-lookAtTargetSpeed * frameTime())));
     resetVerticalCameraRotationActive = angleBetween(rayCastPosition->localRotation(), rotation::identity) >= 0.2f;
 }
@@ -109,7 +109,7 @@ void findObjectivesSystem::switchedOff() {
     dropEnemies();
     fullEnemyList.clear();                         // there may be peace when it is back
     if (fought || checkingNoiseActive) {
-        AINavMeshManager->send(errands::none, {});
+        AINavMeshManager->assignErrand(errands::none, {});
         checkIfReturnCompleteActive = true;        // who is back goes home first
     }
     checkingNoiseActive = hasBeenAttacked = enemyAlertActive = false;
@@ -118,6 +118,6 @@ void findObjectivesSystem::switchedOff() {
     if (fought && !world().isClosing()) checkEventOnSpottedStateChange();
     else resetBehaviorStates();
     rayCastPosition->setLocalRotation(rotation::identity);
-    around.forget();
+    surroundings.reset();
     if (partnerFound && !world().isClosing()) removePartner();     // who is back asks anew whom to go along with
 }

@@ -1,9 +1,9 @@
 #pragma once
-#include "blocks/lookout.h"
-#include "blocks/moment.h"
-#include "blocks/turns.h"
+#include "blocks/overlapTracker.h"
+#include "blocks/timestamp.h"
+#include "blocks/intervalTimer.h"
 #include "npc/brain/findObjectivesSystemSettings.h"
-#include "npc/brain/watcher.h"
+#include "npc/brain/enemyDetector.h"
 #include "platform/physics/queries.h"
 #include "platform/scene/sceneObject.h"
 
@@ -12,7 +12,7 @@ class vehicleHUDManager;
 
 /// The brain of a character that nobody plays. It looks around, picks a foe, a noise or a partner, sends the mover there and hands
 /// the fight to the behaviour of its weapon. Its questions to the world are asked in turn; between them it goes by the last answers.
-class findObjectivesSystem : public watcher, public brainSightSettings, public brainAttackSettings, public brainSuspicionSettings, public brainOffDutySettings {
+class findObjectivesSystem : public enemyDetector, public brainSightSettings, public brainAttackSettings, public brainSuspicionSettings, public brainOffDutySettings {
 public:
     // Whom it knows
     std::vector<shared<enemyInfo>> enemyInfoList;                 ///< Beside `enemies`, in its order.
@@ -39,7 +39,7 @@ public:
     bool attackTargetDirectly = false, targetIsVisible = false, canUseAttackActive = false, insideMinDistanceToAttack = false, minRangeToActivateAttackBehaviorActive = false;
     bool aimingPower = false, lookingAtTargetPosition = false, currentMeleeWeaponAtDistance = false, randomWalkPositionActive = false;
     bool strafeCurrentlyActive = false, strafeModeOnControllerActiveState = false;
-    float girthOfTarget = 0;                   ///< So much of the way to a vehicle lies inside it, and doesn't count.
+    float targetRadius = 0;                   ///< So much of the way to a vehicle lies inside it, and doesn't count.
     // What it suspects
     bool checkingThreatVisible = false, checkingThreatNotVisible = false, seeingCurrentThreath = false;
     float timeToCheckThreat = 0, timeWithoutThreatFound = 0;
@@ -76,9 +76,9 @@ public:
     void checkEventOnSpottedStateChange();
     void resumeRegularActivity();
     void checkResumeRegularActivity();
-    void stopResumeRegularActivityRoutine() { resumeActivity.stop(); }
+    void stopResumeRegularActivityRoutine() { resumeRoutine.stop(); }
     void enableViewTrigger();
-    void stopEnableViewTriggerRoutine() { viewTriggerBack.stop(); }
+    void stopEnableViewTriggerRoutine() { viewTriggerRoutine.stop(); }
     bool checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect);
     ref<sceneObject> getCurrentTargetToAttack() const { return targetToAttack; }
     bool isOnSpotted() const { return onSpotted; }
@@ -90,10 +90,10 @@ public:
     void setIgnoreVisionRangeActiveState(bool state) { ignoreVisionRangeActive = state; }
 
     // The attack
-    void setWeaponsAttackMode() { select(AIAttackType::weapons); }
-    void setCloseCombatAttackMode() { select(AIAttackType::closeCombat); }
-    void setPowersAttackMode() { select(AIAttackType::powers); }
-    void setMeleeAttackMode() { select(AIAttackType::melee); }
+    void setWeaponsAttackMode() { setAttackType(AIAttackType::weapons); }
+    void setCloseCombatAttackMode() { setAttackType(AIAttackType::closeCombat); }
+    void setPowersAttackMode() { setAttackType(AIAttackType::powers); }
+    void setMeleeAttackMode() { setAttackType(AIAttackType::melee); }
     void disableAttackMode();
     void setMeleeAttackModeAtDistanceState(bool state);
     void setNewMinDistanceToCloseCombat(float newValue) { minDistanceToCloseCombat = newValue; }
@@ -129,7 +129,7 @@ public:
     bool isSearchingWeapon() const { return searchingWeapon; }
     void setStrafeModeActive(bool state) { strafeModeActive = state; }
     void updateStrafeModeActiveState() {}
-    void setExtraMinDistanceState(bool state, float extraDistance) { girthOfTarget = state ? extraDistance : 0; }
+    void setExtraMinDistanceState(bool state, float extraDistance) { targetRadius = state ? extraDistance : 0; }
 
     // Suspects, noises, alarms
     void checkSuspect(ref<sceneObject> currentSuspect);
@@ -158,7 +158,7 @@ public:
     // The partner
     void checkPartnerState();
     void addPlayerAsPartner(ref<sceneObject> objectToCheck);
-    void goAlongWith(ref<sceneObject> who);    ///< From now on, whomever it went with.
+    void setPartner(ref<sceneObject> who);    ///< From now on, whomever it went with.
     void removeCurrentPartner();
     void removePartner();
     bool isPartnerFound() const { return partnerFound; }
@@ -174,56 +174,56 @@ protected:
 
 private:
     // Foes
-    ref<transform> mark(const char* name, const ref<transform>& parent);
-    void levelParent();
+    ref<transform> createMarker(const char* name, const ref<transform>& parent);
+    void resetParentRotation();
     void think();
     void checkGettingUp();
-    void lookAhead();
-    void lookAround();
+    void turnHeadForward();
+    void updateDetection();
     bool isPlayer(const enemyInfo&) const;                         // who wants to know that it is after him
-    shared<enemyInfo> recordOf(const ref<sceneObject>& foe) const;
+    shared<enemyInfo> enemyInfoOf(const ref<sceneObject>& foe) const;
     void dropEnemy(size_t index);                                  // the one way out of the lists
     void dropEnemies();
     bool chooseTarget();
-    bool mayTurnTo(const enemyInfo& info);                         // in a fight
-    void goFor();
-    bool mayAcquire();                                             // it sees the target that it has chosen
-    bool isToldToLeaveAlone(ref<sceneObject> who) const;
-    bool creepsPast(ref<sceneObject> who) const;
-    void chase();
+    bool canSwitchTo(const enemyInfo& info);                         // in a fight
+    void updateTarget();
+    bool tryAcquire();                                             // it sees the target that it has chosen
+    bool isOrderedToIgnore(ref<sceneObject> who) const;
+    bool isSneakingPast(ref<sceneObject> who) const;
+    void chaseOrFlee();
     void forgetTarget();
     void setFovRadius(float radius);
     void showViewTriggers(bool state);
-    lookout around;
-    turns lookTurns{0.1f}, sightTurns{0.1f};
-    bool chooseAnew = false;                                       // the list has changed, or all have moved
+    overlapTracker surroundings;
+    intervalTimer detectionTimer{0.1f}, sightTimer{0.1f};
+    bool mustChooseTarget = false;                                       // the list has changed, or all have moved
     routine enableViewTriggerRoutine();
     routine resumeRegularActivityRoutine();
-    routineSlot viewTriggerBack, resumeActivity;
+    routineSlot viewTriggerRoutine, resumeRoutine;
     bool resetVerticalCameraRotationActive = false;
-    moment lastTimeSpotted, detectionPaused;
-    float detectionPause = 0;
+    timestamp lastTimeSpotted, detectionPausedAt;
+    float detectionPauseDuration = 0;
 
     // The attack
-    void select(AIAttackType type);
+    void setAttackType(AIAttackType type);
     void checkAttack();                                            // each frame: whoever has an attack mode, or is calm
     void checkStrafe();                                            // while it attacks
-    void fitDistancesToTarget();                                   // once for each new one, and each new way to fight
+    void updateTargetRadius();                                   // once for each new one, and each new way to fight
     bool checkIfTargetVisible(float raycastDistance);              // 0: however far. In turn; the last answer in between
     void endStrafe();
     bool shootingPower = false;                                    // what was pressed is let go
     void turnHead(rotation wanted);
-    void attackFromHere(bool state);                               // too long a way, but in plain sight: it stands and fights
+    void setAttackInPlace(bool state);                               // too long a way, but in plain sight: it stands and fights
     void fightWithPowers(bool directly, bool targetCurrentlyVisible);
-    bool losesStealthyTarget();
-    void checkQuiet();                                             // nobody to fight: the time at a noise, then the way home
-    struct { ref<sceneObject> target; float distance = endless; } seen;    // how far the last look went; endless: not to the foe
-    moment lastTimePaused;
+    bool dropStealthyTarget();
+    void updateCalm();                                             // nobody to fight: the time at a noise, then the way home
+    struct { ref<sceneObject> target; float distance = endless; } lastSight;    // how far the last look went; endless: not to the foe
+    timestamp lastTimePaused;
     bool patrolStoppedByDeath = false;
 
     // Suspicion
-    void goAndLook(vector3 place, float depth);
-    bool heedsNews() const { return isEnabled() && object().isActiveInScene() && !AIDead; }
+    void investigate(vector3 position, float depth);
+    bool canBeAlerted() const { return isEnabled() && object().isActiveInScene() && !AIDead; }
     bool isWatching() const { return checkingThreatVisible || checkingThreatNotVisible; }
     bool canDetect(const ref<playerController>& who) const;        // not one who sneaks
     bool canSee(const ref<playerController>& who) const;           // nor one who hides; none is in plain view
@@ -235,11 +235,11 @@ private:
     // Off duty
     void checkPossiblePartner(ref<sceneObject> character);         // somebody harmless has come near
     void checkPartnerDistance();
-    void standByPartner();
-    void keepUp();
-    void creepAlong(bool state);
-    void runAlong(bool state);
-    bool creepsAlong = false, runsAlong = false;                   // because he does
+    void defendPartner();
+    void keepUpWithPartner();
+    void crouchWithPartner(bool state);
+    void runWithPartner(bool state);
+    bool isCrouchingWithPartner = false, isRunningWithPartner = false;                   // because he does
     void losePartner();                                            // he is dead, gone or too far away
     void followIntoVehicle();
     void checkAttackOrder();
@@ -247,8 +247,8 @@ private:
     void checkReturn();                                            // it has arrived, and turns
     void returnTo(ref<transform> place, bool adjustRotation);
     bool hasPatrol() const;
-    bool backToPatrol();                                           // if it has one that isn't paused
+    bool resumePatrol();                                           // if it has one that isn't paused
     bool findWanderPosition();
-    moment lastTimeWanderPositionCalculated;
+    timestamp lastTimeWanderPositionCalculated;
     float currentWaitTimeToCalculateNextWanderPosition = 0, lastWanderPositionDistance = 0;
 };

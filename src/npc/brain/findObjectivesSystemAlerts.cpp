@@ -10,39 +10,39 @@
 // What it hears, and what it is told.
 
 void findObjectivesSystem::checkNoisePosition(vector3 noisePosition, float noiseDecibels) {
-    if (!checkNoiseDecibels || noiseDecibels >= decibelsDetectionAmount) goAndLook(noisePosition, raycastDistanceToCheckNoises);
+    if (!checkNoiseDecibels || noiseDecibels >= decibelsDetectionAmount) investigate(noisePosition, raycastDistanceToCheckNoises);
 }
 /// On the ground below.
-void findObjectivesSystem::goAndLook(vector3 place, float depth) {
-    if (!canHearNoises || !heedsNews() || partnerFound) return;
-    if (onSpotted || isWatching() || checkTargetsOnTriggerPaused || !lastTimeSpotted.isOver(2)) return;
-    const auto below = castRayAll(place + vector3::up, vector3::down, depth, layerToCheckNoises);
-    const auto spot = std::ranges::find_if(below, [](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !applyDamage::applyForce(hit.object); });
-    if (spot == below.end()) return;
+void findObjectivesSystem::investigate(vector3 position, float depth) {
+    if (!canHearNoises || !canBeAlerted() || partnerFound) return;
+    if (onSpotted || isWatching() || checkTargetsOnTriggerPaused || !lastTimeSpotted.hasElapsed(2)) return;
+    const auto below = castRayAll(position + vector3::up, vector3::down, depth, layerToCheckNoises);
+    const auto ground = std::ranges::find_if(below, [](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !applyDamage::applyForce(hit.object); });
+    if (ground == below.end()) return;
     stopResumeRegularActivityRoutine();                // it goes back after this
     AINavMeshManager->lookAtTaget(false);
     disableWanderValues();
-    emptyTargetPositionTransform->setPosition(spot->point + spot->normal * 0.3f);
-    AINavMeshManager->send(errands::place, emptyTargetPositionTransform);
+    emptyTargetPositionTransform->setPosition(ground->point + ground->normal * 0.3f);
+    AINavMeshManager->assignErrand(errands::place, emptyTargetPositionTransform);
     currentTimeCheckingNoise = 0;
     checkingNoiseActive = true;
     playerControllerManager->setCharacterStateIcon(wonderingCharacterStateName);
     if (useEventOnStartCheckNoise) eventOnStartCheckNoise();
 }
-void findObjectivesSystem::checkQuiet() {
+void findObjectivesSystem::updateCalm() {
     const bool isThere = checkingNoiseActive && distance(AITransform->position(), emptyTargetPositionTransform->position()) < 1.5f;
     if (isThere) AINavMeshManager->removeTarget();     // others want to see it, too
     if (AINavMeshManager->anyTargetToReach()) return;
     if (checkingNoiseActive) {
         currentTimeCheckingNoise += frameTime();
         if (currentTimeCheckingNoise > timeToCheckNoise) checkIfResumeAfterCheckingNoise();
-    } else if (!partnerFound && returnToPositionAfterNoEnemiesFound && checkIfReturnCompleteActive && lastTimeSpotted.isOver(1)) checkIfResumeAfterNoEnemiesFound();
+    } else if (!partnerFound && returnToPositionAfterNoEnemiesFound && checkIfReturnCompleteActive && lastTimeSpotted.hasElapsed(1)) checkIfResumeAfterNoEnemiesFound();
 }
 void findObjectivesSystem::checkIfResumeAfterCheckingNoise() {
     checkingNoiseActive = false;
     playerControllerManager->disableCharacterStateIcon();
     if (partnerFound) return;
-    if (!backToPatrol() && returnToPositionWhenNoiseChecked) returnTo(positionToReturnAfterNoiseChecked, adjustPlayerRotationAfterNoiseChecked);
+    if (!resumePatrol() && returnToPositionWhenNoiseChecked) returnTo(positionToReturnAfterNoiseChecked, adjustPlayerRotationAfterNoiseChecked);
 }
 void findObjectivesSystem::resetCheckingNoiseState() {
     checkingNoiseActive = false;
@@ -51,14 +51,14 @@ void findObjectivesSystem::resetCheckingNoiseState() {
 }
 
 void findObjectivesSystem::enemyAlert(ref<sceneObject> target) {
-    if (onSpotted || !heedsAlarms || !heedsNews()) return;
+    if (onSpotted || !heedsAlarms || !canBeAlerted()) return;
     if (target && !target->get<characterFactionManager>() && !applyDamage::getVehicleHUDManager(target)) logWarning("without a characterFactionManager '" + target->path() + "' is nobody's enemy", this);
     enemyDetected(target);
     enemyAlertActive = true;
-    if (target && !enemies.empty()) goAndLook(target->transform.position(), endless);     // it may be behind a wall
+    if (target && !enemies.empty()) investigate(target->transform.position(), endless);     // it may be behind a wall
 }
 void findObjectivesSystem::checkShootOrigin(ref<sceneObject> attacker) {
-    if (!attacker || onSpotted || !heedsNews()) return;
+    if (!attacker || onSpotted || !canBeAlerted()) return;
     if (useMaxDistanceRangeToDetectTargets && distance(attacker->transform.position(), AITransform->position()) > maxDistanceRangeToDetectTargets) {
         if (showDebugPrint) logInformation("attacker too far to be detected");
         return;

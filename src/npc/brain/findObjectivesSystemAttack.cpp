@@ -1,6 +1,6 @@
 #include "character/locomotion/playerController.h"
 #include "npc/brain/findObjectivesSystem.h"
-#include "npc/brain/worthwhile.h"
+#include "npc/brain/validTarget.h"
 #include "npc/combat/AIBehaviorInfo.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/movement/AIPatrolSystem.h"
@@ -10,46 +10,46 @@
 // How it fights: with what, and from how far.
 
 namespace {
-struct wayToFight {
+struct attackStyle {
     ref<AIBehaviorInfo> behavior;
     float reach = 0, stop = 0;
 };
-wayToFight wayOf(const findObjectivesSystem& how) {
-    switch (how.attackType) {
-    case AIAttackType::weapons: return {how.mainWeaponAIBehavior, how.minDistanceToDraw, how.minDistanceToEnemyUsingWeapons};
-    case AIAttackType::closeCombat: return {how.mainCloseCombatAIBehavior, how.minDistanceToCloseCombat, how.minDistanceToEnemyUsingCloseCombat};
-    case AIAttackType::powers: return {how.mainPowerAIBehavior, how.minDistanceToAimPower, how.minDistanceToEnemyUsingPowers};
+attackStyle attackStyleOf(const findObjectivesSystem& brain) {
+    switch (brain.attackType) {
+    case AIAttackType::weapons: return {brain.mainWeaponAIBehavior, brain.minDistanceToDraw, brain.minDistanceToEnemyUsingWeapons};
+    case AIAttackType::closeCombat: return {brain.mainCloseCombatAIBehavior, brain.minDistanceToCloseCombat, brain.minDistanceToEnemyUsingCloseCombat};
+    case AIAttackType::powers: return {brain.mainPowerAIBehavior, brain.minDistanceToAimPower, brain.minDistanceToEnemyUsingPowers};
     case AIAttackType::melee:
-        if (how.currentMeleeWeaponAtDistance) return {how.mainMeleAIBehavior, how.minDistanceToMeleeAtDistance, how.minDistanceToEnemyUsingMeleeAtDistance};
-        return {how.mainMeleAIBehavior, how.minDistanceToMelee, how.minDistanceToEnemyUsingMelee};
+        if (brain.currentMeleeWeaponAtDistance) return {brain.mainMeleAIBehavior, brain.minDistanceToMeleeAtDistance, brain.minDistanceToEnemyUsingMeleeAtDistance};
+        return {brain.mainMeleAIBehavior, brain.minDistanceToMelee, brain.minDistanceToEnemyUsingMelee};
     case AIAttackType::none: break;
     }
     return {};
 }
-void tell(const ref<AIBehaviorInfo>& behavior, auto what) { if (behavior) what(*behavior); }
-void tellAll(const brainAttackSettings& how, void (AIBehaviorInfo::*what)()) {
-    for (const auto& b : {how.mainWeaponAIBehavior, how.mainPowerAIBehavior, how.mainCloseCombatAIBehavior, how.mainMeleAIBehavior})
+void withBehavior(const ref<AIBehaviorInfo>& behavior, auto what) { if (behavior) what(*behavior); }
+void forEachBehavior(const brainAttackSettings& settings, void (AIBehaviorInfo::*what)()) {
+    for (const auto& b : {settings.mainWeaponAIBehavior, settings.mainPowerAIBehavior, settings.mainCloseCombatAIBehavior, settings.mainMeleAIBehavior})
         if (b) (b.get()->*what)();
 }
 }
 
 void findObjectivesSystem::checkAttack() {
-    if (!onSpotted) return isWatching() ? checkCurrentThreat() : checkQuiet();
+    if (!onSpotted) return isWatching() ? checkCurrentThreat() : updateCalm();
     AINavMeshManager->lookAtTaget(true);       // a fall ends it
     if (!lookingAtTargetPosition && !randomWalkPositionActive && !strafeCurrentlyActive) lootAtDirection(AINavMeshManager->currentMovementDirection);
     if (!targetToAttack) return;
     currentDistanceToTarget = distance(targetToAttack->transform.position(), AITransform->position());
-    const float way = std::max(AINavMeshManager->canReachCurrentTarget ? getRemainingDistanceToTarget() : 0, currentDistanceToTarget);    // one that ends below him counts for nothing
-    distanceDifference = way - currentDistanceToTarget;
-    currentPathDistanceToTarget = way - girthOfTarget;
+    const float pathLength = std::max(AINavMeshManager->canReachCurrentTarget ? getRemainingDistanceToTarget() : 0, currentDistanceToTarget);    // one that ends below him counts for nothing
+    distanceDifference = pathLength - currentDistanceToTarget;
+    currentPathDistanceToTarget = pathLength - targetRadius;
 
-    const bool shoots = !searchingWeapon && !playerControllerManager->isSwimModeActive() && (attackType == AIAttackType::weapons || attackType == AIAttackType::powers);
-    const bool roundabout = distanceDifference > minDistanceToAttackOnPlace && distanceDifference < maxDistanceToAttackOnPlace;
-    const bool comes = AINavMeshManager->moveToTargetActive && AINavMeshManager->getCurrentTarget() == currentEnemyTransform;     // not back, nor into cover
-    const bool isOutOfReach = comes && (roundabout || !AINavMeshManager->canReachCurrentTarget);
-    targetIsVisible = shoots && isOutOfReach && checkIfTargetVisible(maxRaycastDistanceToAttackOnPlace);
-    attackFromHere(targetIsVisible);
-    if (losesStealthyTarget()) return;
+    const bool canShoot = !searchingWeapon && !playerControllerManager->isSwimModeActive() && (attackType == AIAttackType::weapons || attackType == AIAttackType::powers);
+    const bool isDetour = distanceDifference > minDistanceToAttackOnPlace && distanceDifference < maxDistanceToAttackOnPlace;
+    const bool isApproaching = AINavMeshManager->moveToTargetActive && AINavMeshManager->getCurrentTarget() == currentEnemyTransform;     // not back, nor into cover
+    const bool isOutOfReach = isApproaching && (isDetour || !AINavMeshManager->canReachCurrentTarget);
+    targetIsVisible = canShoot && isOutOfReach && checkIfTargetVisible(maxRaycastDistanceToAttackOnPlace);
+    setAttackInPlace(targetIsVisible);
+    if (dropStealthyTarget()) return;
     if (attackTargetDirectly) setAttackMode(true, true);
     else if (currentPathDistanceToTarget < minDistanceToLookAtTarget) setAttackMode(false, checkIfTargetVisible(0));
     else {
@@ -59,11 +59,11 @@ void findObjectivesSystem::checkAttack() {
     }
     checkStrafe();
 }
-void findObjectivesSystem::attackFromHere(bool state) {
+void findObjectivesSystem::setAttackInPlace(bool state) {
     if (std::exchange(attackTargetDirectly, state) != state) AINavMeshManager->moveNavMeshPaused = state;
 }
 /// Who begins to sneak in a fight is lost, and at best a suspect.
-bool findObjectivesSystem::losesStealthyTarget() {
+bool findObjectivesSystem::dropStealthyTarget() {
     if (!currentPlayerController || !checkIfTargetVisible(currentFovRadius)) return false;
     AICanDetectCurrentTarget = canDetect(currentPlayerController);
     if (AICanDetectCurrentTarget) return false;
@@ -77,25 +77,25 @@ bool findObjectivesSystem::losesStealthyTarget() {
 /// One ray answers for all distances. Between its turns the last answer counts.
 bool findObjectivesSystem::checkIfTargetVisible(float raycastDistance) {
     if (!targetToAttack || !placeToShoot) return false;
-    if (!(seen.target == targetToAttack) || sightTurns.mine()) {
+    if (!(lastSight.target == targetToAttack) || sightTimer.restartIfDue()) {
         const vector3 eye = rayCastPosition->position();
         rayHit hit;
-        const bool met = findSolid(eye, placeToShoot->position() - eye, hit, endless, layerMask) && hasMet(targetToAttack, hit.object);
-        seen = {targetToAttack, met ? hit.distance : endless};
+        const bool isHit = findSolid(eye, placeToShoot->position() - eye, hit, endless, layerMask) && hitsTarget(targetToAttack, hit.object);
+        lastSight = {targetToAttack, isHit ? hit.distance : endless};
     }
-    return seen.distance < (raycastDistance > 0 ? raycastDistance : endless);
+    return lastSight.distance < (raycastDistance > 0 ? raycastDistance : endless);
 }
 
 void findObjectivesSystem::setAttackMode(bool directly, bool targetCurrentlyVisible) {
     if (AIDead || attackType == AIAttackType::none) return;
     if (attackType == AIAttackType::powers) return fightWithPowers(directly, targetCurrentlyVisible);
-    const auto [behavior, reach, stop] = wayOf(*this);
+    const auto [behavior, reach, stop] = attackStyleOf(*this);
     // Once near enough it fights on until the foe is 2 m farther, or each step of his would end the blow.
-    const float away = currentPathDistanceToTarget - (targetIsVehicle ? std::max(reach, stop + 0.1f) : reach);
+    const float excess = currentPathDistanceToTarget - (targetIsVehicle ? std::max(reach, stop + 0.1f) : reach);
     bool& near = minRangeToActivateAttackBehaviorActive;
-    near = away <= (near ? 2 : 0);
-    const float grace = attackType == AIAttackType::closeCombat ? 0 : 0.3f;
-    insideMinDistanceToAttack = away <= (near && insideMinDistanceToAttack ? grace : 0);
+    near = excess <= (near ? 2 : 0);
+    const float tolerance = attackType == AIAttackType::closeCombat ? 0 : 0.3f;
+    insideMinDistanceToAttack = excess <= (near && insideMinDistanceToAttack ? tolerance : 0);
     if (attackType != AIAttackType::weapons) {                 // with a firearm its behavior looks
         lookingAtTargetPosition = near;
         if (near) lookAtCurrentPlaceToShoot();
@@ -118,25 +118,25 @@ void findObjectivesSystem::fightWithPowers(bool directly, bool targetCurrentlyVi
     const bool near = directly || currentPathDistanceToTarget <= minDistanceToShootPower;
     if (near && !targetCurrentlyVisible) AINavMeshManager->comeCloser();
     const bool shoots = near && targetCurrentlyVisible && checkIfMinimumAngleToAttack();
-    const bool shot = std::exchange(shootingPower, shoots);
+    const bool wasShooting = std::exchange(shootingPower, shoots);
     if (shoots) {
         startShootPower();
         holdShootPower();
-    } else if (shot) stopShootPower();
+    } else if (wasShooting) stopShootPower();
 }
 void findObjectivesSystem::startAimPower() {
     aimingPower = true;
-    tell(mainPowerAIBehavior, [](auto& b) { b.setAimWeaponState(true); });
+    withBehavior(mainPowerAIBehavior, [](auto& b) { b.setAimWeaponState(true); });
 }
 void findObjectivesSystem::stopAimPower() {
     if (!std::exchange(aimingPower, false)) return;
     shootingPower = false;
-    tell(mainPowerAIBehavior, [](auto& b) { b.setAimWeaponState(false); });
+    withBehavior(mainPowerAIBehavior, [](auto& b) { b.setAimWeaponState(false); });
     stopShootPower();
 }
-void findObjectivesSystem::startShootPower() { tell(mainPowerAIBehavior, [](auto& b) { b.setShootWeaponState(true); }); }
-void findObjectivesSystem::holdShootPower() { tell(mainPowerAIBehavior, [](auto& b) { b.setHoldShootWeaponState(true); }); }
-void findObjectivesSystem::stopShootPower() { tell(mainPowerAIBehavior, [](auto& b) { b.setShootWeaponState(false); }); }
+void findObjectivesSystem::startShootPower() { withBehavior(mainPowerAIBehavior, [](auto& b) { b.setShootWeaponState(true); }); }
+void findObjectivesSystem::holdShootPower() { withBehavior(mainPowerAIBehavior, [](auto& b) { b.setHoldShootWeaponState(true); }); }
+void findObjectivesSystem::stopShootPower() { withBehavior(mainPowerAIBehavior, [](auto& b) { b.setShootWeaponState(false); }); }
 
 bool findObjectivesSystem::checkIfMinimumAngleToAttack() {
     if (!targetToAttack) return false;
@@ -146,15 +146,15 @@ bool findObjectivesSystem::checkIfMinimumAngleToAttack() {
     return std::fabs(currentAngleWithTarget) < minAngleToTargetToAttack / 2;
 }
 
-void findObjectivesSystem::select(AIAttackType type) {
+void findObjectivesSystem::setAttackType(AIAttackType type) {
     if (currentAIBehavior) resetBehaviorStates();              // or the weapon of before stays up
     resetAttackState();
-    if (type != AIAttackType::weapons) tell(mainWeaponAIBehavior, [](auto& b) { b.setDrawOrHolsterWeaponState(false); });     // the others want free hands
+    if (type != AIAttackType::weapons) withBehavior(mainWeaponAIBehavior, [](auto& b) { b.setDrawOrHolsterWeaponState(false); });     // the others want free hands
     attackType = type;
-    const auto [behavior, reach, stop] = wayOf(*this);
+    const auto [behavior, reach, stop] = attackStyleOf(*this);
     AINavMeshManager->setDistanceToEnemy(stop);
     currentAIBehavior = behavior;
-    fitDistancesToTarget();
+    updateTargetRadius();
 }
 void findObjectivesSystem::disableAttackMode() {
     resetBehaviorStates();
@@ -166,10 +166,10 @@ void findObjectivesSystem::setMeleeAttackModeAtDistanceState(bool state) {
     AINavMeshManager->setDistanceToEnemy(state ? minDistanceToEnemyUsingMeleeAtDistance : minDistanceToEnemyUsingMelee);
 }
 /// Who shoots at a vehicle keeps its whole radius off its middle, who strikes half of it.
-void findObjectivesSystem::fitDistancesToTarget() {
+void findObjectivesSystem::updateTargetRadius() {
     const bool shoots = attackType == AIAttackType::weapons || attackType == AIAttackType::powers;
-    girthOfTarget = targetIsVehicle && currentVehicleToAttack ? currentVehicleToAttack->vehicleRadius * (shoots ? 1 : 0.5f) : 0;
-    AINavMeshManager->extraDistanceToEnemy = girthOfTarget;
+    targetRadius = targetIsVehicle && currentVehicleToAttack ? currentVehicleToAttack->vehicleRadius * (shoots ? 1 : 0.5f) : 0;
+    AINavMeshManager->extraDistanceToEnemy = targetRadius;
 }
 
 void findObjectivesSystem::pauseAction(bool state) {
@@ -181,13 +181,13 @@ void findObjectivesSystem::pauseAction(bool state) {
     } else {
         if (std::exchange(patrolStoppedByDeath, false)) {
             AIPatrolManager->paused = false;
-            backToPatrol();
+            resumePatrol();
         }
         resetAttackState();
     }
     if (ignoreVisionRangeWhenGetUp && !playerControllerManager->actionActive) {
         ignoreVisionRangeActive = gettingUpActive = true;
-        lastTimePaused.set();
+        lastTimePaused.setToNow();
     }
     if (!state) checkingIfCanMoveAfterGettingUp = true;
     disableWanderValues();
@@ -195,14 +195,14 @@ void findObjectivesSystem::pauseAction(bool state) {
     resetBehaviorStates();
 }
 
-void findObjectivesSystem::resetAttackState() { tellAll(*this, &AIBehaviorInfo::resetAttackState); }
+void findObjectivesSystem::resetAttackState() { forEachBehavior(*this, &AIBehaviorInfo::resetAttackState); }
 void findObjectivesSystem::resetBehaviorStates() {
-    attackFromHere(false);
+    setAttackInPlace(false);
     endStrafe();
     stopAimPower();
     lookingAtTargetPosition = canUseAttackActive = false;
-    tell(currentAIBehavior, [](auto& b) { b.updateAIAttackState(false); });    // or the next fight begins with a blow at nobody
-    tellAll(*this, &AIBehaviorInfo::resetBehaviorStates);
+    withBehavior(currentAIBehavior, [](auto& b) { b.updateAIAttackState(false); });    // or the next fight begins with a blow at nobody
+    forEachBehavior(*this, &AIBehaviorInfo::resetBehaviorStates);
 }
 void findObjectivesSystem::dropWeapon() {
     if (!currentAIBehavior) return;
@@ -210,13 +210,13 @@ void findObjectivesSystem::dropWeapon() {
     updateWeaponsAvailableValue();
     resetAttackState();
 }
-void findObjectivesSystem::updateWeaponsAvailableValue() { tell(currentAIBehavior, [](auto& b) { b.updateWeaponsAvailableState(); }); }
-void findObjectivesSystem::updateFireWeaponsBehavior() { tell(mainWeaponAIBehavior, [](auto& b) { b.updateAIBehaviorState(); }); }
-void findObjectivesSystem::updateCloseCombatBehavior() { tell(mainCloseCombatAIBehavior, [](auto& b) { b.updateAIBehaviorState(); }); }
-void findObjectivesSystem::updateMeleeBehavior() { tell(mainMeleAIBehavior, [](auto& b) { b.updateAIBehaviorState(); }); }
-void findObjectivesSystem::updateFireWeaponsAttack() { tell(mainWeaponAIBehavior, [this](auto& b) { b.updateAIAttackState(canUseAttackActive); }); }
-void findObjectivesSystem::updateCloseCombatAttack() { tell(mainCloseCombatAIBehavior, [this](auto& b) { b.updateAIAttackState(canUseAttackActive); }); }
-void findObjectivesSystem::updateMeleeAttack() { tell(mainMeleAIBehavior, [this](auto& b) { b.updateAIAttackState(canUseAttackActive); }); }
-void findObjectivesSystem::updateFireWeaponsInsideMinRange() { tell(mainWeaponAIBehavior, [this](auto& b) { b.updateInsideRangeDistance(insideMinDistanceToAttack); }); }
-void findObjectivesSystem::updateCloseCombatInsideMinRange() { tell(mainCloseCombatAIBehavior, [this](auto& b) { b.updateInsideRangeDistance(insideMinDistanceToAttack); }); }
-void findObjectivesSystem::updateMeleeInsideMinRange() { tell(mainMeleAIBehavior, [this](auto& b) { b.updateInsideRangeDistance(insideMinDistanceToAttack); }); }
+void findObjectivesSystem::updateWeaponsAvailableValue() { withBehavior(currentAIBehavior, [](auto& b) { b.updateWeaponsAvailableState(); }); }
+void findObjectivesSystem::updateFireWeaponsBehavior() { withBehavior(mainWeaponAIBehavior, [](auto& b) { b.updateAIBehaviorState(); }); }
+void findObjectivesSystem::updateCloseCombatBehavior() { withBehavior(mainCloseCombatAIBehavior, [](auto& b) { b.updateAIBehaviorState(); }); }
+void findObjectivesSystem::updateMeleeBehavior() { withBehavior(mainMeleAIBehavior, [](auto& b) { b.updateAIBehaviorState(); }); }
+void findObjectivesSystem::updateFireWeaponsAttack() { withBehavior(mainWeaponAIBehavior, [this](auto& b) { b.updateAIAttackState(canUseAttackActive); }); }
+void findObjectivesSystem::updateCloseCombatAttack() { withBehavior(mainCloseCombatAIBehavior, [this](auto& b) { b.updateAIAttackState(canUseAttackActive); }); }
+void findObjectivesSystem::updateMeleeAttack() { withBehavior(mainMeleAIBehavior, [this](auto& b) { b.updateAIAttackState(canUseAttackActive); }); }
+void findObjectivesSystem::updateFireWeaponsInsideMinRange() { withBehavior(mainWeaponAIBehavior, [this](auto& b) { b.updateInsideRangeDistance(insideMinDistanceToAttack); }); }
+void findObjectivesSystem::updateCloseCombatInsideMinRange() { withBehavior(mainCloseCombatAIBehavior, [this](auto& b) { b.updateInsideRangeDistance(insideMinDistanceToAttack); }); }
+void findObjectivesSystem::updateMeleeInsideMinRange() { withBehavior(mainMeleAIBehavior, [this](auto& b) { b.updateInsideRangeDistance(insideMinDistanceToAttack); }); }

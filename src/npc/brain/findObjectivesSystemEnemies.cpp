@@ -1,4 +1,4 @@
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "npc/brain/characterFactionManager.h"
@@ -9,18 +9,18 @@
 
 // Who is around
 
-void findObjectivesSystem::lookAround() {
-    if (!lookTurns.mine(onSpotted ? 0.3f : 0.1f)) return;
-    lookout::news news = around.look(fovTrigger, layerToCheckTargets);
-    std::ranges::sort(news.come, {}, [&](const auto& who) { return distance(who->object().transform.position(), AITransform->position()); });    // his partner is the nearest
-    for (const auto& who : news.gone) checkTriggerInfo(who, false);
-    for (const auto& who : news.come) checkTriggerInfo(who, true);
-    if (checkTargetsOnTriggerPaused) around.forget();      // who came meanwhile is noticed afterwards
-    chooseAnew = true;                             // all have moved since
-    standByPartner();
+void findObjectivesSystem::updateDetection() {
+    if (!detectionTimer.restartIfDue(onSpotted ? 0.3f : 0.1f)) return;
+    overlapTracker::changes news = surroundings.update(fovTrigger, layerToCheckTargets);
+    std::ranges::sort(news.entered, {}, [&](const auto& who) { return distance(who->object().transform.position(), AITransform->position()); });    // his partner is the nearest
+    for (const auto& who : news.exited) checkTriggerInfo(who, false);
+    for (const auto& who : news.entered) checkTriggerInfo(who, true);
+    if (checkTargetsOnTriggerPaused) surroundings.reset();      // who came meanwhile is noticed afterwards
+    mustChooseTarget = true;                             // all have moved since
+    defendPartner();
 }
 void findObjectivesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    if (!col || !heedsNews() || col->isTrigger) return;
+    if (!col || !canBeAlerted() || col->isTrigger) return;
     if (!layerToCheckTargets.has(col->object().layer()) || col->object().transform.isSameOrBelow(AITransform)) return;
     const ref<sceneObject> who = &col->object();
     if (!isEnter) {
@@ -33,15 +33,15 @@ void findObjectivesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
     addNotEnemey(who);
     checkPossiblePartner(who);
 }
-void findObjectivesSystem::checkObject(ref<sceneObject> objectToCheck) { checkTriggerInfo(on<collider>(objectToCheck), true); }
-void findObjectivesSystem::setObjectOutOfRange(ref<sceneObject> objectToCheck) { checkTriggerInfo(on<collider>(objectToCheck), false); }
+void findObjectivesSystem::checkObject(ref<sceneObject> objectToCheck) { checkTriggerInfo(getFrom<collider>(objectToCheck), true); }
+void findObjectivesSystem::setObjectOutOfRange(ref<sceneObject> objectToCheck) { checkTriggerInfo(getFrom<collider>(objectToCheck), false); }
 void findObjectivesSystem::forceFovTriggerToDetectAnythingAround() {
-    around.forget();
-    lookTurns.now();
+    surroundings.reset();
+    detectionTimer.makeDue();
 }
 void findObjectivesSystem::setPauseTargetDetectionOnTriggerDuration(float newDuration) {
-    detectionPause = newDuration;
-    detectionPaused.set();
+    detectionPauseDuration = newDuration;
+    detectionPausedAt.setToNow();
 }
 
 // Friend or foe
@@ -49,12 +49,12 @@ void findObjectivesSystem::setPauseTargetDetectionOnTriggerDuration(float newDur
 bool findObjectivesSystem::checkCharacterFaction(ref<sceneObject> character, bool damageReceived) {
     if (!character || character == AISceneObject) return false;
     if (contains(fullEnemyList, character)) return true;
-    if (const auto side = character->get<characterFactionManager>()) return isFoe(side, damageReceived);
+    if (const auto side = character->get<characterFactionManager>()) return checkIfFoe(side, damageReceived);
     const auto vehicle = applyDamage::getVehicleHUDManager(character);
     if (!vehicle) return false;
     currentVehicleHUDManager = vehicle;
     const auto driver = vehicle->isBeingDriven ? vehicle->getCurrentDriver() : nullptr;
-    if (!isFoe(on<characterFactionManager>(driver), damageReceived)) return false;
+    if (!checkIfFoe(getFrom<characterFactionManager>(driver), damageReceived)) return false;
     addEnemy(driver);
     return targetIsDriving = true;
 }
@@ -67,10 +67,10 @@ void findObjectivesSystem::removeCharacterAsTargetOnSameFaction() { factionManag
 // The list of foes
 
 void findObjectivesSystem::addEnemy(ref<sceneObject> enemyToAdd) {
-    if (!enemyToAdd || !heedsNews() || contains(enemies, enemyToAdd)) return;
-    const auto foe = applyDamage::wholeOf(enemyToAdd);
-    if (const auto known = recordOf(foe)) {
-        if (!contains(known->vehicleParts, enemyToAdd)) known->vehicleParts.push_back(enemyToAdd);
+    if (!enemyToAdd || !canBeAlerted() || contains(enemies, enemyToAdd)) return;
+    const auto foe = applyDamage::ownerOrSelf(enemyToAdd);
+    if (const auto info = enemyInfoOf(foe)) {
+        if (!contains(info->vehicleParts, enemyToAdd)) info->vehicleParts.push_back(enemyToAdd);
         return;
     }
     const auto info = std::make_shared<enemyInfo>();
@@ -91,10 +91,10 @@ void findObjectivesSystem::addEnemy(ref<sceneObject> enemyToAdd) {
     enemyInfoList.push_back(info);
     std::erase_if(fullEnemyList, [](const ref<sceneObject>& who) { return !who; });
     if (!contains(fullEnemyList, foe)) fullEnemyList.push_back(foe);
-    chooseAnew = true;
+    mustChooseTarget = true;
     if (partner && contains(fullEnemyList, partner)) removePartner();
     if (isPlayer(*info)) {
-        info->knowsOfIt = true;
+        info->wasNotified = true;
         applyDamage::sendCharacterAroundToAdd(foe, AITransform, sendCharacterAroundToAddName);
     }
     if (isFirst && useEventOnAnyTargetDetected) eventOnAnyTargetDetected();
@@ -102,9 +102,9 @@ void findObjectivesSystem::addEnemy(ref<sceneObject> enemyToAdd) {
 bool findObjectivesSystem::isPlayer(const enemyInfo& info) const {
     return addAndRemoveEnemyAroundToDetectedPlayers && info.enemyPlayerController && !info.enemyPlayerController->usedByAI;
 }
-shared<enemyInfo> findObjectivesSystem::recordOf(const ref<sceneObject>& foe) const {
-    const auto place = std::find(enemies.begin(), enemies.end(), foe);
-    return place == enemies.end() ? nullptr : enemyInfoList[static_cast<std::size_t>(place - enemies.begin())];
+shared<enemyInfo> findObjectivesSystem::enemyInfoOf(const ref<sceneObject>& foe) const {
+    const auto found = std::find(enemies.begin(), enemies.end(), foe);
+    return found == enemies.end() ? nullptr : enemyInfoList[static_cast<std::size_t>(found - enemies.begin())];
 }
 
 void findObjectivesSystem::removeEnemy(ref<sceneObject> enemyToRemove) {
@@ -122,9 +122,9 @@ void findObjectivesSystem::dropEnemy(size_t index) {
     const auto info = enemyInfoList[index];
     enemies.erase(enemies.begin() + static_cast<std::ptrdiff_t>(index));
     enemyInfoList.erase(enemyInfoList.begin() + static_cast<std::ptrdiff_t>(index));
-    chooseAnew = true;
+    mustChooseTarget = true;
     factionManager->removeDetectedEnemyFromFaction(info->enemySceneObject);
-    if (info->knowsOfIt) applyDamage::sendCharacterAroundToRemove(info->enemySceneObject, AITransform, sendCharacterAroundToRemoveName);    // even if nobody plays him by now
+    if (info->wasNotified) applyDamage::sendCharacterAroundToRemove(info->enemySceneObject, AITransform, sendCharacterAroundToRemoveName);    // even if nobody plays him by now
 }
 void findObjectivesSystem::dropEnemies() {
     while (!enemies.empty()) dropEnemy(enemies.size() - 1);

@@ -1,6 +1,6 @@
 // Whom the brain goes along with, also into vehicles.
 #include "npc/brain/findObjectivesSystem.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "devices/core/usingDevicesSystem.h"
@@ -20,12 +20,12 @@ void findObjectivesSystem::checkPossiblePartner(ref<sceneObject> character) {
         return enemyDetected(who);
     }
     if (!followPartnerOnTrigger || applyDamage::checkIfDead(who)) return;
-    goAlongWith(who);
+    setPartner(who);
     if (onSpotted) return;                                 // it comes along after the fight
-    AINavMeshManager->send(errands::partner, &who->transform);
+    AINavMeshManager->assignErrand(errands::partner, &who->transform);
     if (useEventOnPartnerFound) eventOnPartnerFound();
 }
-void findObjectivesSystem::goAlongWith(ref<sceneObject> who) {
+void findObjectivesSystem::setPartner(ref<sceneObject> who) {
     partner = who;
     playerControllerPartner = who->get<playerController>();
     partnerFound = true;
@@ -50,30 +50,30 @@ void findObjectivesSystem::checkPartnerState() {
     if (playerControllerPartner) {
         const bool waits = AINavMeshManager->isCharacterWaiting();
         if (!waits) followIntoVehicle();
-        creepAlong(playerControllerPartner->isCrouching() && !onSpotted && (!waits || creepsAlong));     // who waits only gets up with him
-        keepUp();
+        crouchWithPartner(playerControllerPartner->isCrouching() && !onSpotted && (!waits || isCrouchingWithPartner));     // who waits only gets up with him
+        keepUpWithPartner();
     }
-    if (AINavMeshManager->isCharacterAttacking() && !resumeActivity.running()) checkAttackOrder();
+    if (AINavMeshManager->isCharacterAttacking() && !resumeRoutine.running()) checkAttackOrder();
 }
 /// Upright, or seen beside him, it would give away who creeps. It gets up only from a crouch of this kind: an event may have told it to crouch.
-void findObjectivesSystem::creepAlong(bool state) {
+void findObjectivesSystem::crouchWithPartner(bool state) {
     playerController& body = *playerControllerManager;
-    if (state || creepsAlong) body.setCrouchState(state), body.setStealthModeActiveState(state), body.roseToAim = false;
-    creepsAlong = state || (creepsAlong && body.isCrouching());            // until there is room to get up
+    if (state || isCrouchingWithPartner) body.setCrouchState(state), body.setStealthModeActiveState(state), body.roseToAim = false;
+    isCrouchingWithPartner = state || (isCrouchingWithPartner && body.isCrouching());            // until there is room to get up
 }
 /// It runs only where its partner does, who is heard as far, and joins him in a lift.
-void findObjectivesSystem::keepUp() {
+void findObjectivesSystem::keepUpWithPartner() {
     const bool follows = !onSpotted && AINavMeshManager->getCurrentTarget() == &partner->transform;
     if (follows && playerControllerPartner->isMovingOnPlatformActive()) AINavMeshManager->comeCloser();
-    runAlong(follows && playerControllerPartner->isPlayerRunning() && distance(AITransform->position(), partner->transform.position()) > (runsAlong ? 5 : 8));
+    runWithPartner(follows && playerControllerPartner->isPlayerRunning() && distance(AITransform->position(), partner->transform.position()) > (isRunningWithPartner ? 5 : 8));
 }
-void findObjectivesSystem::runAlong(bool state) {
+void findObjectivesSystem::runWithPartner(bool state) {
     playerController& body = *playerControllerManager;
-    if ((std::exchange(runsAlong, state) || state) && body.isPlayerRunning() != state) body.setRunnningState(state);
+    if ((std::exchange(isRunningWithPartner, state) || state) && body.isPlayerRunning() != state) body.setRunnningState(state);
 }
 /// It fights whom it is sent against, whatever side he is on. He may have fallen before it came.
 void findObjectivesSystem::checkAttackOrder() {
-    const auto& foe = AINavMeshManager->toldToAttack;
+    const auto& foe = AINavMeshManager->attackOrderTarget;
     if (!foe || applyDamage::checkIfDead(&foe->object())) {
         if (onSpotted) return;
         AINavMeshManager->removeTarget();
@@ -82,12 +82,12 @@ void findObjectivesSystem::checkAttackOrder() {
     addEnemy(&foe->object());
 }
 /// Whoever has spotted his partner is his foe, also behind his back.
-void findObjectivesSystem::standByPartner() {
+void findObjectivesSystem::defendPartner() {
     if (!partner || onSpotted) return;
     for (const auto& known : {notEnemies, enemies}) for (const auto& who : known) {
-        const auto brain = on<findObjectivesSystem>(who);
+        const auto brain = getFrom<findObjectivesSystem>(who);
         const bool attacks = brain && brain->onSpotted && !brain->runningAway;
-        if (!attacks || brain->targetToAttack != partner || isToldToLeaveAlone(who)) continue;
+        if (!attacks || brain->targetToAttack != partner || isOrderedToIgnore(who)) continue;
         addEnemy(who);
         hasBeenAttacked = true;
     }
@@ -146,8 +146,8 @@ void findObjectivesSystem::removeCurrentPartner() {
 }
 void findObjectivesSystem::removePartner() {
     getOffFromVehicle();                                   // nobody else would get it out
-    creepAlong(false);
-    runAlong(false);
+    crouchWithPartner(false);
+    runWithPartner(false);
     partnerFound = false;
     partner = {};
     playerControllerPartner = {};
@@ -159,6 +159,6 @@ void findObjectivesSystem::losePartner() {
 }
 void findObjectivesSystem::checkIfResumeAfterRemovingPartner() {
     if (onSpotted) return;                                 // the fight first; it goes back when that is over
-    if (hasPatrol() && !wanderEnabled) backToPatrol();
+    if (hasPatrol() && !wanderEnabled) resumePatrol();
     else if (returnToPositionWhenPartnerRemoved) returnTo(positionToReturnAfterPartnerRemoved, adjustPlayerRotationAfterPlayerRemoved);
 }

@@ -23,9 +23,9 @@ struct enemyInfo {
     ref<healthManagement> enemeyHealthManagement;
     ref<playerController> enemyPlayerController;
     float lastTimeEnemyVisible = 0;
-    bool hadItsTurn = false;                   ///< Looked at in vain; first come the others.
+    bool wasChecked = false;                   ///< Looked at in vain; first come the others.
     bool isCharacter = false, isVehicle = false, isOtherType = false;
-    bool knowsOfIt = false;                    ///< A player, who was told.
+    bool wasNotified = false;                    ///< A player, who was told.
     std::vector<ref<sceneObject>> vehicleParts;     ///< Those that were seen.
 };
 

@@ -41,18 +41,18 @@ void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius,
     const bool walked = std::exchange(randomWalkPositionActive, newRandomWalkRadius != 0 && fights) && AINavMeshManager->targetIsObject && !AINavMeshManager->hiding;
     AINavMeshManager->calculateMoveValueWithDirectionToTargetActive = randomWalkPositionActive;
     if (!randomWalkPositionActive) {
-        if (walked && onSpotted && targetToAttack) AINavMeshManager->send(runningAway ? errands::flight : errands::foe, &targetToAttack->transform);
+        if (walked && onSpotted && targetToAttack) AINavMeshManager->assignErrand(runningAway ? errands::flee : errands::foe, &targetToAttack->transform);
         return;
     }
     const transform& body = *AITransform;
     for (int tries = 0; tries < 100; ++tries) {
-        const vector2 at = randomInUnitCircle() * newRandomWalkRadius;
-        const vector3 side = body.right() * at.x + body.forward() * at.y;
+        const vector2 offset = randomInUnitCircle() * newRandomWalkRadius;
+        const vector3 side = body.right() * offset.x + body.forward() * offset.y;
         rayHit ground;
-        if (at.y > 0 || at.x * dot(awayFrom, body.right()) > 0) continue;      // never toward the foe
+        if (offset.y > 0 || offset.x * dot(awayFrom, body.right()) > 0) continue;      // never toward the foe
         if (!findSolid(body.position() + side + body.up() * 2, -body.up(), ground, endless, layerMaskToRaycastToWander)) continue;
         if (!AINavMeshManager->canWalkTo(ground.point)) continue;
         emptyTargetPositionTransform->setPosition(ground.point + ground.normal * 0.3f);
-        return AINavMeshManager->send(errands::place, emptyTargetPositionTransform);       // all the way: from a foe it keeps its distance
+        return AINavMeshManager->assignErrand(errands::place, emptyTargetPositionTransform);       // all the way: from a foe it keeps its distance
     }
 }

@@ -12,7 +12,7 @@ bool findObjectivesSystem::canSee(const ref<playerController>& who) const {
     return !who || who->isCharacterVisibleToAI() || canSeeHiddenTargets || canSeeTargetsOnStealthMode;
 }
 void findObjectivesSystem::checkSuspect(ref<sceneObject> currentSuspect) {
-    if (!currentSuspect || !heedsNews() || onSpotted || isWatching()) return;
+    if (!currentSuspect || !canBeAlerted() || onSpotted || isWatching()) return;
     if (!canCheckSuspect(currentSuspect->layer()) || !checkCharacterFaction(currentSuspect, false)) return;
     resetVerticalCameraRotationActive = false;
     posibleThreat = currentSuspect;
@@ -22,8 +22,8 @@ void findObjectivesSystem::checkSuspect(ref<sceneObject> currentSuspect) {
     currentTimeCheckingNoise = 0;
 }
 void findObjectivesSystem::cancelCheckSuspect(ref<sceneObject> currentSuspect) {
-    const bool watches = !onSpotted && isWatching() && currentSuspect;
-    if (watches && canCheckSuspect(currentSuspect->layer()) && checkCharacterFaction(currentSuspect, false)) resetCheckThreatValues();
+    const bool isWatchingNow = !onSpotted && isWatching() && currentSuspect;
+    if (isWatchingNow && canCheckSuspect(currentSuspect->layer()) && checkCharacterFaction(currentSuspect, false)) resetCheckThreatValues();
 }
 
 void findObjectivesSystem::checkCurrentThreat() {
@@ -36,11 +36,11 @@ void findObjectivesSystem::checkCurrentThreat() {
 
     rayHit hit;
     const float time = frameTime() * speedMultiplier;
-    const bool met = findSolid(rayCastPosition->position(), rayCastPosition->forward(), hit, endless, layerMask);
-    seeingCurrentThreath = met && hit.object->transform.isSameOrBelow(&posibleThreat->transform);
+    const bool hasHit = findSolid(rayCastPosition->position(), rayCastPosition->forward(), hit, endless, layerMask);
+    seeingCurrentThreath = hasHit && hit.object->transform.isSameOrBelow(&posibleThreat->transform);
     AICanSeeCurrentTarget = seeingCurrentThreath && canSee(suspect);
     if (AICanSeeCurrentTarget && checkingThreatVisible) timeToCheckThreat += time;
-    if (checkingThreatNotVisible || (met && !AICanSeeCurrentTarget)) timeWithoutThreatFound += time;
+    if (checkingThreatNotVisible || (hasHit && !AICanSeeCurrentTarget)) timeWithoutThreatFound += time;
     if (AICanSeeCurrentTarget) checkingThreatVisible = true;
 
     if (timeToCheckThreat > timeToCheckSuspect) {

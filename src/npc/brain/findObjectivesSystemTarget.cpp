@@ -1,8 +1,8 @@
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/AIViewTriggerSystem.h"
 #include "npc/brain/findObjectivesSystem.h"
-#include "npc/brain/worthwhile.h"
+#include "npc/brain/validTarget.h"
 #include "npc/movement/AINavMesh.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
@@ -11,7 +11,7 @@
 
 void findObjectivesSystem::closestTarget() {
     while (chooseTarget()) {
-        if (isWorthwhile(targetToAttack)) return goFor();
+        if (isValidTarget(targetToAttack)) return updateTarget();
         const auto vehicle = currentEnemyInfo->isCharacter && currentPlayerController ? currentPlayerController->getCurrentVehicle() : nullptr;
         removeEnemy(targetToAttack);
         if (const auto hub = onSpotted && vehicle && !contains(enemies, vehicle) ? applyDamage::getVehicleHUDManager(vehicle) : nullptr) return checkTriggerInfo(hub->getVehicleCollider(), true);
@@ -22,18 +22,18 @@ void findObjectivesSystem::closestTarget() {
 bool findObjectivesSystem::chooseTarget() {
     for (std::size_t i = enemies.size(); i-- > 0;) if (!enemies[i]) dropEnemy(i);
     if (enemies.empty()) return false;
-    if (chooseAnew || !targetToAttack) {
-        chooseAnew = false;
+    if (mustChooseTarget || !targetToAttack) {
+        mustChooseTarget = false;
         // Before it has spotted anybody each gets a look, the nearest first: one behind a wall hides nobody else.
-        if (onSpotted || std::ranges::all_of(enemyInfoList, &enemyInfo::hadItsTurn)) for (const auto& info : enemyInfoList) info->hadItsTurn = false;
-        const auto farness = [&](const shared<enemyInfo>& info) {
-            if (info->enemyTransform == AINavMeshManager->toldToAttack) return std::pair(false, -1.f);
-            const float away = canDetect(info->enemyPlayerController) ? lengthSquared(info->enemyTransform->position() - AITransform->position())
+        if (onSpotted || std::ranges::all_of(enemyInfoList, &enemyInfo::wasChecked)) for (const auto& info : enemyInfoList) info->wasChecked = false;
+        const auto rank = [&](const shared<enemyInfo>& info) {
+            if (info->enemyTransform == AINavMeshManager->attackOrderTarget) return std::pair(false, -1.f);
+            const float squaredDistance = canDetect(info->enemyPlayerController) ? lengthSquared(info->enemyTransform->position() - AITransform->position())
                 : endless;     // who sneaks: not while there are others
-            return std::pair(info->hadItsTurn, away);
+            return std::pair(info->wasChecked, squaredDistance);
         };
         shared<enemyInfo> nearest;
-        for (const auto& info : enemyInfoList) if ((!nearest || farness(info) < farness(nearest)) && mayTurnTo(*info)) nearest = info;
+        for (const auto& info : enemyInfoList) if ((!nearest || rank(info) < rank(nearest)) && canSwitchTo(*info)) nearest = info;
         if (!nearest) {
             for (const auto& who : enemies) factionManager->removeDetectedEnemyFromFaction(who);       // they have got away
             return false;
@@ -49,35 +49,35 @@ bool findObjectivesSystem::chooseTarget() {
         targetIsCharacter = currentEnemyInfo->isCharacter, targetIsVehicle = currentEnemyInfo->isVehicle, targetIsOtherType = currentEnemyInfo->isOtherType;
         currentPlayerController = currentEnemyInfo->enemyPlayerController;
         currentVehicleToAttack = targetIsVehicle ? applyDamage::getVehicleHUDManager(targetToAttack) : nullptr;
-        fitDistancesToTarget();
+        updateTargetRadius();
     }
     currentEnemyPosition = currentEnemyTransform->position();
     return true;
 }
 /// Whom it fights already, or sees: the noise of a fight tells nobody who hides behind the wall.
-bool findObjectivesSystem::mayTurnTo(const enemyInfo& info) {
-    if (onSpotted && creepsPast(info.enemySceneObject)) return false;
-    if (!onSpotted || info.enemySceneObject == targetToAttack || info.enemyTransform == AINavMeshManager->toldToAttack || avoidLoseTrackOfDetectedTargets) return true;
+bool findObjectivesSystem::canSwitchTo(const enemyInfo& info) {
+    if (onSpotted && isSneakingPast(info.enemySceneObject)) return false;
+    if (!onSpotted || info.enemySceneObject == targetToAttack || info.enemyTransform == AINavMeshManager->attackOrderTarget || avoidLoseTrackOfDetectedTargets) return true;
     return canSee(info.enemyPlayerController) && (!checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(info.enemySceneObject, true));
 }
-void findObjectivesSystem::goFor() {
-    if (!onSpotted && sightTurns.mine()) {
-        if (mayAcquire()) return targetAdquired();
-        currentEnemyInfo->hadItsTurn = chooseAnew = true;
+void findObjectivesSystem::updateTarget() {
+    if (!onSpotted && sightTimer.restartIfDue()) {
+        if (tryAcquire()) return targetAdquired();
+        currentEnemyInfo->wasChecked = mustChooseTarget = true;
     }
     AINavMesh& mover = *AINavMeshManager;
-    if (onSpotted && !currentEnemyInfoStored && !mover.carriesOutOrder()) chase();
+    if (onSpotted && !currentEnemyInfoStored && !mover.hasActiveOrder()) chaseOrFlee();
     currentEnemyInfoStored = true;
     if (!onSpotted || !partner || !mover.isCharacterFollowing()) return;
     // Who was called out of a fight fights beside his partner, and comes along when he goes on.
-    const float away = distance(partner->transform.position(), currentEnemyPosition);
-    if (mover.targetIsFriendly && away < 5) chase();
-    else if (!mover.targetIsFriendly && away > 8) mover.follow(&partner->transform);
+    const float enemyDistance = distance(partner->transform.position(), currentEnemyPosition);
+    if (mover.targetIsFriendly && enemyDistance < 5) chaseOrFlee();
+    else if (!mover.targetIsFriendly && enemyDistance > 8) mover.follow(&partner->transform);
 }
 
 // Does it see it?
 
-bool findObjectivesSystem::mayAcquire() {
+bool findObjectivesSystem::tryAcquire() {
     seeingCurrentTarget = !checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(targetToAttack, false);
     if (!seeingCurrentTarget) {
         // One from beyond its view, who shot or was glimpsed, never leaves it either.
@@ -92,36 +92,36 @@ bool findObjectivesSystem::mayAcquire() {
     }
     currentEnemyInfo->lastTimeEnemyVisible = now();
     const auto& foe = currentPlayerController;
-    if (AINavMeshManager->isComing()) hasBeenAttacked = enemyAlertActive = false;     // whoever still strikes when he is there is met there
+    if (AINavMeshManager->isComingToPartner()) hasBeenAttacked = enemyAlertActive = false;     // whoever still strikes when he is there is met there
     const bool alarmed = hasBeenAttacked || enemyAlertActive;
-    if (!alarmed && isToldToLeaveAlone(targetToAttack)) return false;
+    if (!alarmed && isOrderedToIgnore(targetToAttack)) return false;
     if (!alarmed && playerControllerPartner && !playerControllerPartner->isCharacterVisibleToAI()) return false;       // it starts no fight beside who hides
     AICanSeeCurrentTarget = canSee(foe);
     AICanDetectCurrentTarget = canDetect(foe);
-    const vector3 way = currentEnemyPosition - AITransform->position();
-    if (useVisionRange && !alarmed && !ignoreVisionRangeActive && angleBetween(AITransform->forward(), way) >= visionRange / 2)
-        return length(way) < minDistanceToAdquireTarget && (AICanSeeCurrentTarget || (allowDetectionWhenTooCloseEvenNotVisible && AICanDetectCurrentTarget));
+    const vector3 toTarget = currentEnemyPosition - AITransform->position();
+    if (useVisionRange && !alarmed && !ignoreVisionRangeActive && angleBetween(AITransform->forward(), toTarget) >= visionRange / 2)
+        return length(toTarget) < minDistanceToAdquireTarget && (AICanSeeCurrentTarget || (allowDetectionWhenTooCloseEvenNotVisible && AICanDetectCurrentTarget));
     // One that is being looked for, out of sight, must be found first.
     if (!AICanSeeCurrentTarget) return false;
     if (foe && checkingThreatNotVisible && !checkingThreatVisible && !alarmed) return false;
     hasBeenAttacked = enemyAlertActive = false;
     return true;
 }
-static bool suspectsNothing(const ref<sceneObject>& who) {
-    const auto mind = on<watcher>(who);
-    return mind && !mind->onSpotted;
+static bool isUnaware(const ref<sceneObject>& who) {
+    const auto brain = getFrom<enemyDetector>(who);
+    return brain && !brain->onSpotted;
 }
 /// Beside a partner who creeps it leaves alone who suspects nothing.
-bool findObjectivesSystem::creepsPast(ref<sceneObject> who) const {
+bool findObjectivesSystem::isSneakingPast(ref<sceneObject> who) const {
     const bool creeps = playerControllerPartner && playerControllerPartner->isCrouching();
-    return creeps && suspectsNothing(who) && !AINavMeshManager->isCharacterAttacking();
+    return creeps && isUnaware(who) && !AINavMeshManager->isCharacterAttacking();
 }
 /// Where it hides, or on its way to who called it, everybody; where it waits, whoever doesn't come near, or sleeps there
 /// and suspects nothing.
-bool findObjectivesSystem::isToldToLeaveAlone(ref<sceneObject> who) const {
-    const bool comesNear = distance(who->transform.position(), AITransform->position()) < 5 && !suspectsNothing(who);
-    if (creepsPast(who)) return true;
-    return AINavMeshManager->hiding || AINavMeshManager->isComing() || (AINavMeshManager->isCharacterWaiting() && !comesNear);
+bool findObjectivesSystem::isOrderedToIgnore(ref<sceneObject> who) const {
+    const bool comesNear = distance(who->transform.position(), AITransform->position()) < 5 && !isUnaware(who);
+    if (isSneakingPast(who)) return true;
+    return AINavMeshManager->hiding || AINavMeshManager->isComingToPartner() || (AINavMeshManager->isCharacterWaiting() && !comesNear);
 }
 bool findObjectivesSystem::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToCheck, bool checkingSuspect) {
     if (!targetToCheck) return false;
@@ -130,7 +130,7 @@ bool findObjectivesSystem::checkIfTargetIsPhysicallyVisible(ref<sceneObject> tar
     const vector3 eye = rayCastPosition->position();
     for (const rayHit& hit : castRayAll(eye, (aim ? aim->position() : target.position() + target.up()) - eye, endless, layerToCheckRaycastToViewTarget)) {
         if (hit.collider->isTrigger || hit.distance == 0) continue;
-        if (hasMet(targetToCheck, hit.object)) return true;
+        if (hitsTarget(targetToCheck, hit.object)) return true;
         if (applyDamage::isCharacter(hit.object)) continue;            // nobody hides behind others
         const auto health = applyDamage::getHealthManagement(targetToCheck);
         return health && health->checkIfDetectSurfaceBelongToVehicleWithHealthManagement(hit.collider);
@@ -148,21 +148,21 @@ void findObjectivesSystem::targetAdquired() {
     onSpotted = true;
     stopWatching();
     AINavMeshManager->following = false;       // he has come
-    const float flight = avoidEnemies ? AINavMeshManager->minDistanceToRunFromTarget : 0;
-    setFovRadius(std::max(originalFOVRadius, getDistanceToTarget() + extraFieldOfViewRadiusOnSpot + flight));
+    const float fleeDistance = avoidEnemies ? AINavMeshManager->minDistanceToRunFromTarget : 0;
+    setFovRadius(std::max(originalFOVRadius, getDistanceToTarget() + extraFieldOfViewRadiusOnSpot + fleeDistance));
     stopEnableViewTriggerRoutine();
     showViewTriggers(false);
     resetCheckingNoiseState();
     AINavMeshManager->lookAtTaget(true);
     playerControllerManager->setCharacterStateIcon(surprisedCharacterStateName);
-    chase();
+    chaseOrFlee();
     if (alertFactionOnSpotted) alertAIFactionFromTargetToAttack(targetToAttack);
     if (onSpotted) checkEventOnSpottedStateChange();
 }
-void findObjectivesSystem::chase() {
+void findObjectivesSystem::chaseOrFlee() {
     currentEnemyInfoStored = true;
     factionManager->addDetectedEnemyFromFaction(targetToAttack);
-    AINavMeshManager->send(avoidEnemies ? errands::flight : errands::foe, currentEnemyTransform);
+    AINavMeshManager->assignErrand(avoidEnemies ? errands::flee : errands::foe, currentEnemyTransform);
     runningAway = avoidEnemies;
     if (runningAway) checkEventOnSpottedStateChange();
 }
@@ -174,9 +174,9 @@ void findObjectivesSystem::removeTargetInfo() {
     if (showDebugPrint) logInformation("remove target info");
     if (onSpotted) checkIfReturnCompleteActive = resetVerticalCameraRotationActive = true;
     forgetTarget();
-    lastTimeSpotted.set();
+    lastTimeSpotted.setToNow();
     enableViewTrigger();
-    if (!AINavMeshManager->hiding) AINavMeshManager->send(errands::none, {});
+    if (!AINavMeshManager->hiding) AINavMeshManager->assignErrand(errands::none, {});
     if (attackType == AIAttackType::powers) {
         stopAimPower();
         stopShootPower();
@@ -207,13 +207,13 @@ void findObjectivesSystem::setFovRadius(float radius) {
     if (radius == currentFovRadius) return;
     currentFovRadius = radius;
     fovTrigger->setRadius(radius);
-    lookTurns.now();                               // who runs from its edge must have been in it, to be missed
+    detectionTimer.makeDue();                               // who runs from its edge must have been in it, to be missed
 }
 void findObjectivesSystem::showViewTriggers(bool state) {
     if (viewTrigger) viewTrigger->setActive(state);
     if (mainAIViewTriggerSystem) mainAIViewTriggerSystem->object().setActive(state);
 }
-void findObjectivesSystem::enableViewTrigger() { viewTriggerBack = enableViewTriggerRoutine(); }
+void findObjectivesSystem::enableViewTrigger() { viewTriggerRoutine = enableViewTriggerRoutine(); }
 routine findObjectivesSystem::enableViewTriggerRoutine() {
     co_await seconds(delayToEnableViewTriggerAfterTargetLost);
     showViewTriggers(true);
@@ -221,7 +221,7 @@ routine findObjectivesSystem::enableViewTriggerRoutine() {
 
 // Back to what it did before
 
-void findObjectivesSystem::checkResumeRegularActivity() { resumeActivity = resumeRegularActivityRoutine(); }
+void findObjectivesSystem::checkResumeRegularActivity() { resumeRoutine = resumeRegularActivityRoutine(); }
 routine findObjectivesSystem::resumeRegularActivityRoutine() {
     co_await seconds(delayToResumeActivityAfterOnSpottedDisable);
     co_await until([this] { return !isWatching(); });          // one who hid from it in the fight
@@ -231,8 +231,8 @@ void findObjectivesSystem::resumeRegularActivity() {
     AINavMeshManager->lookAtTaget(false);
     if (partner) {
         const bool wasToldOtherwise = AINavMeshManager->isCharacterWaiting() || AINavMeshManager->anyTargetToReach();
-        if (AINavMeshManager->hidesAt) AINavMeshManager->hide(AINavMeshManager->hidesAt);
-        else if (!wasToldOtherwise) AINavMeshManager->send(errands::partner, &partner->transform);
-    } else backToPatrol();
+        if (AINavMeshManager->hideOrderTarget) AINavMeshManager->hide(AINavMeshManager->hideOrderTarget);
+        else if (!wasToldOtherwise) AINavMeshManager->assignErrand(errands::partner, &partner->transform);
+    } else resumePatrol();
     resetCheckThreatValues();
 }

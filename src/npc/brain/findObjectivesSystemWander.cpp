@@ -13,12 +13,12 @@ void findObjectivesSystem::checkWanderState() {
     if (!wanderEnabled || onSpotted) return;
     if (AINavMeshManager->isFollowingTarget() || AINavMeshManager->anyTargetToReach()) return;         // perhaps on its way back from a noise
     if (waitingToCalculateNextWanderPosition) {
-        if (!lastTimeWanderPositionCalculated.isOver(currentWaitTimeToCalculateNextWanderPosition)) return;
+        if (!lastTimeWanderPositionCalculated.hasElapsed(currentWaitTimeToCalculateNextWanderPosition)) return;
         waitingToCalculateNextWanderPosition = false;
         for (int attempts = 100; attempts-- > 0 && !findWanderPosition();) {}
         return;
     }
-    lastTimeWanderPositionCalculated.set();
+    lastTimeWanderPositionCalculated.setToNow();
     currentWaitTimeToCalculateNextWanderPosition = randomFloat(delaySecondsToWanderToRandomPositionRange.x, delaySecondsToWanderToRandomPositionRange.y);
     waitingToCalculateNextWanderPosition = wanderStateActive = true;
     if (!checkingIfWanderPositionReached) return;
@@ -33,11 +33,11 @@ bool findObjectivesSystem::findWanderPosition() {
     const vector3 home = AIParent->position(), here = AITransform->position();
     const auto isNearer = [&](vector3 where) { return wanderAlwaysFartherFromInitialPosition && distance(where, home) < lastWanderPositionDistance; };
     if (isNearer(here)) return false;
-    const vector2 way = randomInUnitCircle() * randomFloat(wanderPositionRange.x, wanderPositionRange.y);
-    const vector3 offset{way.x, 0, way.y};
-    const vector3 place = useMaxDistanceToWanderFromInitialPosition ? home + MVX_Utils::ClampMagnitude(offset, maxDistanceToWanderFromInitialPosition, 0) : here + offset;
+    const vector2 step = randomInUnitCircle() * randomFloat(wanderPositionRange.x, wanderPositionRange.y);
+    const vector3 offset{step.x, 0, step.y};
+    const vector3 position = useMaxDistanceToWanderFromInitialPosition ? home + MVX_Utils::ClampMagnitude(offset, maxDistanceToWanderFromInitialPosition, 0) : here + offset;
     rayHit ground;
-    if (!castRay(place + vector3::up * 2, vector3::down, ground, endless, layerMaskToRaycastToWander)) return false;
+    if (!castRay(position + vector3::up * 2, vector3::down, ground, endless, layerMaskToRaycastToWander)) return false;
     const bool isLoose = ground.body != nullptr;                      // one walks below it, not on it
     if (isLoose && !castRay(ground.point + vector3::down * 0.01f, vector3::down, ground, endless, layerMaskToRaycastToWander)) return false;
     if (isNearer(ground.point) || !AINavMeshManager->canWalkTo(ground.point)) return false;
@@ -49,12 +49,12 @@ bool findObjectivesSystem::findWanderPosition() {
         AINavMeshManager->enableCustomNavMeshSpeed(useRandomMovementSpeedOnWander ? randomFloat(range.x, range.y) : movementSpeedOnWander);
     } else AINavMeshManager->disableCustomNavMeshSpeed();
     emptyTargetPositionTransform->setPosition(ground.point + ground.normal * 0.3f);
-    AINavMeshManager->send(errands::place, emptyTargetPositionTransform);
+    AINavMeshManager->assignErrand(errands::place, emptyTargetPositionTransform);
     return true;
 }
 void findObjectivesSystem::disableWanderValues() {
     waitingToCalculateNextWanderPosition = wanderStateActive = checkingIfWanderPositionReached = false;
-    lastTimeWanderPositionCalculated.set();
+    lastTimeWanderPositionCalculated.setToNow();
     lastWanderPositionDistance = 0;
     if (useCustomMovementSpeedOnWonder) AINavMeshManager->disableCustomNavMeshSpeed();
 }
@@ -68,7 +68,7 @@ void findObjectivesSystem::setWanderingInfoState(const std::string& nameToSearch
 // The way back
 
 bool findObjectivesSystem::hasPatrol() const { return AIPatrolManager && AIPatrolManager->patrolPath; }
-bool findObjectivesSystem::backToPatrol() {
+bool findObjectivesSystem::resumePatrol() {
     if (!hasPatrol() || wanderEnabled || AIPatrolManager->isPatrolPaused()) return false;
     checkIfReturnCompleteActive = false;                   // this is the way back
     AINavMeshManager->setPatrolPauseState(false);
@@ -80,7 +80,7 @@ void findObjectivesSystem::returnTo(ref<transform> place, bool adjustRotation) {
     currentPositionToReturn = place;
     returningToPositionActive = true;
     adjustRotationOnReturnToPositionActive = adjustRotation;
-    AINavMeshManager->send(errands::place, place);
+    AINavMeshManager->assignErrand(errands::place, place);
 }
 void findObjectivesSystem::checkIfResumeAfterNoEnemiesFound() {
     checkIfReturnCompleteActive = false;
@@ -97,5 +97,5 @@ void findObjectivesSystem::checkReturn() {
 
 void findObjectivesSystem::checkTargetToRunAway() {
     if (!lookingAtTargetPosition) lootAtDirection(AINavMeshManager->getCurrentMovementDirection());
-    if (targetToAttack) losesStealthyTarget();
+    if (targetToAttack) dropStealthyTarget();
 }

@@ -1,5 +1,5 @@
 #include "npc/brain/friendListManager.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerCharactersManager.h"
@@ -16,40 +16,40 @@
 #include "vehicles/seats/IKDrivingSystem.h"
 
 void friendListManager::start() {
-    fillFromScene(mainPlayerCharactersManager);
-    show(friendListElement, false);
-    show(friendsMenuContent, false);
+    assignMissingFromScene(mainPlayerCharactersManager);
+    setVisible(friendListElement, false);
+    setVisible(friendsMenuContent, false);
     if (!usedByAI && !friendManagerEnabled) checkEventOnSystemDisabled();
 }
 void friendListManager::checkEventOnSystemDisabled() { if (useEventIfSystemDisabled) eventIfSystemDisabled(); }
 
 // Who is in it
 
-static ref<findObjectivesSystem> brainOf(const friendInfo& its) { return its.friendTransform->object().getBelow<findObjectivesSystem>(); }
+static ref<findObjectivesSystem> brainOf(const friendInfo& entry) { return entry.friendTransform->object().getBelow<findObjectivesSystem>(); }
 /// Those who play at one screen may have their friends together.
-std::vector<ref<friendListManager>> friendListManager::together() {
+std::vector<ref<friendListManager>> friendListManager::sharedLists() {
     const ref<friendListManager> own = this;
     std::vector<ref<friendListManager>> lists;
     if (mainPlayerCharactersManager)
         for (const auto& player : mainPlayerCharactersManager->playerList)
-            if (const auto& his = player->mainFriendListManager; !player->useByAI && his && his->sharesFriends) lists.push_back(his);
+            if (const auto& list = player->mainFriendListManager; !player->useByAI && list && list->sharesFriends) lists.push_back(list);
     return contains(lists, own) ? lists : std::vector{own};
 }
-void friendListManager::addFriend(ref<sceneObject> friend_) { for (const auto& list : together()) list->add(friend_); }
+void friendListManager::addFriend(ref<sceneObject> friend_) { for (const auto& list : sharedLists()) list->add(friend_); }
 void friendListManager::add(const ref<sceneObject>& friend_) {
-    dropGone();
+    removeGone();
     if (checkIfContains(&friend_->transform)) return;
-    const ref<sceneObject> row = friendListElement ? oneMore(friendListElement, friendListElement->parent()) : nullptr;
-    const auto its = row ? row->get<::friendListElement>()->friendListElementInfo : std::make_shared<friendInfo>();   // without a menu there are orders yet
+    const ref<sceneObject> row = friendListElement ? copyTemplate(friendListElement, friendListElement->parent()) : nullptr;
+    const auto entry = row ? row->get<::friendListElement>()->friendListElementInfo : std::make_shared<friendInfo>();   // without a menu there are orders yet
     const auto body = friend_->get<health>();
-    its->Name = body ? body->settings.allyName : friend_->name;
-    its->friendTransform = &friend_->transform;
-    its->friendRemoteEventSystem = friend_->get<remoteEventSystem>();
-    its->friendListElement = row;
-    friendsList.push_back(its);
+    entry->Name = body ? body->settings.allyName : friend_->name;
+    entry->friendTransform = &friend_->transform;
+    entry->friendRemoteEventSystem = friend_->get<remoteEventSystem>();
+    entry->friendListElement = row;
+    friendsList.push_back(entry);
     if (row) row->name = "New Friend List Element " + std::to_string(friendsList.size());
-    if (its->attackButton) its->attackButton->object().setActive(canAIAttack(friend_));
-    if (its->switchCharacterButton) its->switchCharacterButton->object().setActive(mainPlayerCharactersManager && mainPlayerCharactersManager->isCharacterInList(friend_));
+    if (entry->attackButton) entry->attackButton->object().setActive(canAIAttack(friend_));
+    if (entry->switchCharacterButton) entry->switchCharacterButton->object().setActive(mainPlayerCharactersManager && mainPlayerCharactersManager->isCharacterInList(friend_));
     setCurrentStateText(static_cast<int>(friendsList.size()) - 1, followTargetOrderName);
     setFriendListName();
 }
@@ -63,17 +63,17 @@ template <class Condition> void friendListManager::removeWhere(Condition&& isMet
 /// Whoever has fallen leaves him to the others.
 void friendListManager::removeFriend(ref<transform> friend_) {
     const bool hasFallen = applyDamage::checkIfDead(&object());
-    for (const auto& list : together()) if (!hasFallen || list == this) list->removeWhere([&](const friendInfo& its) { return its.friendTransform == friend_; });
+    for (const auto& list : sharedLists()) if (!hasFallen || list == this) list->removeWhere([&](const friendInfo& entry) { return entry.friendTransform == friend_; });
 }
 void friendListManager::removeAllFriends() { removeWhere([](const friendInfo&) { return true; }); }
-void friendListManager::dropGone() {
-    removeWhere([](const friendInfo& its) {
-        const auto brain = its.friendTransform ? brainOf(its) : nullptr;
-        return !its.friendTransform || (brain && brain->AIDead && !brain->partnerFound);
+void friendListManager::removeGone() {
+    removeWhere([](const friendInfo& entry) {
+        const auto brain = entry.friendTransform ? brainOf(entry) : nullptr;
+        return !entry.friendTransform || (brain && brain->AIDead && !brain->partnerFound);
     });
 }
 bool friendListManager::checkIfContains(ref<transform> friend_) const {
-    return std::any_of(friendsList.begin(), friendsList.end(), [&](const auto& its) { return its->friendTransform == friend_; });
+    return std::any_of(friendsList.begin(), friendsList.end(), [&](const auto& entry) { return entry->friendTransform == friend_; });
 }
 void friendListManager::findFriendsInRadius(float radius) {
     for (const auto& found : overlapSphere(object().transform.position(), radius)) {
@@ -81,24 +81,24 @@ void friendListManager::findFriendsInRadius(float radius) {
         if (brain && brain->isEnabled()) brain->checkTriggerInfo(mainCollider, true);
     }
 }
-void friendListManager::setFriendListName() { for (int number = 1; const auto& its : friendsList) write(its->nameText, std::to_string(number++) + ".- " + its->Name); }
+void friendListManager::setFriendListName() { for (int number = 1; const auto& entry : friendsList) writeText(entry->nameText, std::to_string(number++) + ".- " + entry->Name); }
 void friendListManager::setCurrentStateText(int index, const std::string& state) {
     if (index < 0 || index >= static_cast<int>(friendsList.size())) return;
-    for (const auto& list : together()) for (const auto& his : list->friendsList) if (his->friendTransform == friendsList[index]->friendTransform) write(his->currentState, "State: " + state);
+    for (const auto& list : sharedLists()) for (const auto& entry : list->friendsList) if (entry->friendTransform == friendsList[index]->friendTransform) writeText(entry->currentState, "State: " + state);
 }
 
 // Orders
 
-template <class Buttons> std::string friendListManager::orderOf(const Buttons& its, const ref<uiButton>& pressed) const {
+template <class Buttons> std::string friendListManager::orderOf(const Buttons& owner, const ref<uiButton>& pressed) const {
     if (!pressed) return {};
-    if (pressed == its.attackButton) return attackTargetOrderName;
-    if (pressed == its.followButton) return followTargetOrderName;
-    if (pressed == its.waitButton) return waitOrderName;
-    if (pressed == its.hideButton) return hideOrderName;
+    if (pressed == owner.attackButton) return attackTargetOrderName;
+    if (pressed == owner.followButton) return followTargetOrderName;
+    if (pressed == owner.waitButton) return waitOrderName;
+    if (pressed == owner.hideButton) return hideOrderName;
     return {};
 }
 void friendListManager::setIndividualOrder(ref<uiButton> pressedButton) {
-    orderEach([&](const friendInfo& its) { return pressedButton && pressedButton == its.switchCharacterButton ? switchCharacterOrderName : orderOf(its, pressedButton); });
+    orderEach([&](const friendInfo& entry) { return pressedButton && pressedButton == entry.switchCharacterButton ? switchCharacterOrderName : orderOf(entry, pressedButton); });
 }
 void friendListManager::setGeneralOrder(ref<uiButton> pressedButton) { order(orderOf(*this, pressedButton)); }
 void friendListManager::order(const std::string& name) {
@@ -107,21 +107,21 @@ void friendListManager::order(const std::string& name) {
 }
 /// Some leave the list over an order.
 template <class What> void friendListManager::orderEach(What&& what) {
-    dropGone();
-    for (const auto& its : std::vector(friendsList))
-        if (const auto at = std::ranges::find(friendsList, its); at != friendsList.end()) order(static_cast<int>(at - friendsList.begin()), what(*its));
+    removeGone();
+    for (const auto& entry : std::vector(friendsList))
+        if (const auto at = std::ranges::find(friendsList, entry); at != friendsList.end()) order(static_cast<int>(at - friendsList.begin()), what(*entry));
 }
 void friendListManager::order(int index, const std::string& name) {
-    const auto its = friendsList[index];
-    ref<transform> about;
-    if (name == attackTargetOrderName) about = canAIAttack(&its->friendTransform->object()) ? getClosestEnemy() : nullptr;
-    else if (name == hideOrderName) about = getClosestHidePosition(its->friendTransform);
-    else if (name == switchCharacterOrderName) about = its->friendTransform;
-    else if (!name.empty()) about = &object().transform;
-    if (!about) return;
+    const auto entry = friendsList[index];
+    ref<transform> target;
+    if (name == attackTargetOrderName) target = canAIAttack(&entry->friendTransform->object()) ? getClosestEnemy() : nullptr;
+    else if (name == hideOrderName) target = getClosestHidePosition(entry->friendTransform);
+    else if (name == switchCharacterOrderName) target = entry->friendTransform;
+    else if (!name.empty()) target = &object().transform;
+    if (!target) return;
     setCurrentStateText(index, name);
-    if (const auto brain = brainOf(*its); brain && brain->isEnabled() && brain->partner != &object()) brain->goAlongWith(&object());
-    if (its->friendRemoteEventSystem) its->friendRemoteEventSystem->callRemoteEventWithTransform(name, about);
+    if (const auto brain = brainOf(*entry); brain && brain->isEnabled() && brain->partner != &object()) brain->setPartner(&object());
+    if (entry->friendRemoteEventSystem) entry->friendRemoteEventSystem->callRemoteEventWithTransform(name, target);
 }
 void friendListManager::switchToCharacter(ref<transform> character) {
     if (mainPlayerCharactersManager) mainPlayerCharactersManager->setAsCurrentCharacterToControlByPlayerTransform(character);
@@ -155,14 +155,14 @@ ref<transform> friendListManager::getClosestHidePosition(ref<transform> AIFriend
 
 /// An open one can always be closed.
 bool friendListManager::canOpen() const { return mayOpenMenu(playerControllerManager.get(), pauseManager.get()); }
-bool friendListManager::isFree() const { return isFreeForMenu(playerControllerManager.get(), pauseManager.get()); }
+bool friendListManager::canSwitchCharacter() const { return isFreeForMenu(playerControllerManager.get(), pauseManager.get()); }
 void friendListManager::openOrCloseFriendMenu(bool state) {
     if (state == menuOpened || (state && !canOpen())) return;
     menuOpened = state;
-    if (state) dropGone();
+    if (state) removeGone();
     const ref<transform> panel = friendsMenuContent ? &friendsMenuContent->transform : nullptr;
     if (pauseManager) pauseManager->openOrCloseIngameMenu("Friend List Manager", state, panel, useBlurUIPanel, true);
-    else show(friendsMenuContent, state);
+    else setVisible(friendsMenuContent, state);
     const auto vehicle = playerControllerManager && playerControllerManager->isPlayerDriving() ? playerControllerManager->getCurrentVehicle() : nullptr;
     const auto hub = vehicle ? vehicle->get<vehicleHUDManager>() : nullptr;
     if (hub && hub->IKDrivingManager) hub->IKDrivingManager->setCameraAndWeaponsPauseState(state);
@@ -171,7 +171,7 @@ void friendListManager::inputOpenOrCloseFriendListMenu() {
     const bool isBlocked = pauseManager && pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused();
     if (friendManagerEnabled && !isBlocked) openOrCloseFriendMenu(!menuOpened);
 }
-void friendListManager::inputSwitchToNextCharacter() { if (mainPlayerCharactersManager && isFree()) mainPlayerCharactersManager->inputSetNextCharacterToControl(); }
+void friendListManager::inputSwitchToNextCharacter() { if (mainPlayerCharactersManager && canSwitchCharacter()) mainPlayerCharactersManager->inputSetNextCharacterToControl(); }
 void friendListManager::setUsedByAIState(bool state) {
     if (state) closeFriendMenu();
     usedByAI = state;

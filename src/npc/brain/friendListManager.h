@@ -63,14 +63,14 @@ protected:
     void switchedOff() override;
 
 private:
-    std::vector<ref<friendListManager>> together();
+    std::vector<ref<friendListManager>> sharedLists();
     void add(const ref<sceneObject>& friend_);
     template <class Buttons> std::string orderOf(const Buttons&, const ref<uiButton>& pressed) const;
     void order(const std::string& name);       // to all
     void order(int index, const std::string& name);
     template <class Condition> void removeWhere(Condition&&);
-    void dropGone();                           // who was destroyed says no goodbye
+    void removeGone();                           // who was destroyed says no goodbye
     bool canOpen() const;
-    bool isFree() const;                       // whoever is dead can still go on as another one
+    bool canSwitchCharacter() const;                       // whoever is dead can still go on as another one
     template <class What> void orderEach(What&& what);
 };

@@ -1,7 +1,7 @@
 #include "npc/brain/hideCharacterFixedPlaceSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/lookInput.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/playerComponentsManager.h"
@@ -16,7 +16,7 @@
 using held = playerController::held;
 
 void hideCharacterFixedPlaceSystem::start() {
-    fillFrom(object(), adapter, cameraMover);
+    assignMissing(object(), adapter, cameraMover);
     if (cameraTransform) originalCameraRotationX = deltaAngle(0, cameraTransform->localEulerAngles().x);
     if (!pivotTransform) return;
     originalPivotRotationY = deltaAngle(0, pivotTransform->localEulerAngles().y);
@@ -28,7 +28,7 @@ void hideCharacterFixedPlaceSystem::setCurrentPlayer(ref<sceneObject> player) {
     view = partOf(player, &playerComponentsManager::mainPlayerCamera);
     input = partOf(player, &playerComponentsManager::mainPlayerInputManager);
     devices = partOf(player, &playerComponentsManager::mainUsingDevicesSystem);
-    management = on<hideCharacterFixedPlaceSystemPlayerManagement>(player);
+    management = getFrom<hideCharacterFixedPlaceSystemPlayerManagement>(player);
 }
 
 // In and out
@@ -55,22 +55,22 @@ void hideCharacterFixedPlaceSystem::hide() {
     if (const auto states = partOf(currentPlayer, &playerComponentsManager::mainPlayerStatesManager)) states->checkPlayerStates();
     if (!checkIfDetectedWhileHidden) controller->hold({held::capsule, held::gravity, held::groundCheck}, this);
     if (cameraMover && cameraMover->disablePlayerMeshSceneObject) controller->hold(held::body, this);       // he is in there for whoever shares the screen, too
-    showState();
+    applyHideState();
 }
 void hideCharacterFixedPlaceSystem::leave() {
     hidingCharacter = false;
     if (view && view->isCameraTypeFree()) view->setOriginalCameraFov();
     if (controller) controller->letGoAll(this);
-    showState();
+    applyHideState();
 }
-void hideCharacterFixedPlaceSystem::showState() {
-    showToOthers();
+void hideCharacterFixedPlaceSystem::applyHideState() {
+    updateVisibility();
     resetCameraInputValues();
     callHideSignals();
     if (management) management->setPlayerHidingState(hidingCharacter);
     if (activateActionScreen && input) input->enableOrDisableActionScreen(actionScreenName, hidingCharacter);
 }
-void hideCharacterFixedPlaceSystem::showToOthers() {
+void hideCharacterFixedPlaceSystem::updateVisibility() {
     if (controller) controller->setVisibleToAIState(!hidingCharacter);
     setCharacterState();
 }
@@ -78,7 +78,7 @@ void hideCharacterFixedPlaceSystem::switchedOff() { if (hidingCharacter && !worl
 void hideCharacterFixedPlaceSystem::setCharacterState() {
     if (useCharacterStateIcon && controller) controller->setCharacterStateIcon(hidingCharacter ? notVisibleCharacterStateName : visibleCharacterStateName);
 }
-routine hideCharacterFixedPlaceSystem::signal(bool hidden) {
+routine hideCharacterFixedPlaceSystem::raiseHideEvent(bool hidden) {
     const float delay = hidden ? hideEventDelay : visibleEventDelay;
     co_await seconds(delay);
     (hidden ? hidenEvent : visbleEvent)();
@@ -97,12 +97,12 @@ void hideCharacterFixedPlaceSystem::frame() {
         if (hidingCharacter) leave();
         return;
     }
-    if (controller && controller->isCharacterInVisibleState()) showToOthers();     // tall grass took him for gone
+    if (controller && controller->isCharacterInVisibleState()) updateVisibility();     // tall grass took him for gone
     const bool canLook = view && view->isCameraTypeFree();
-    if (frameTime() > 0 && canLook && input && heedsKeys()) {
-        look();
-        slide();
-        zoom();
+    if (frameTime() > 0 && canLook && input && acceptsInput()) {
+        updateLook();
+        moveView();
+        updateZoom();
     }
 }
 void hideCharacterFixedPlaceSystem::resetCameraInputValues() {
@@ -112,36 +112,36 @@ void hideCharacterFixedPlaceSystem::resetCameraInputValues() {
     if (pivotTransform) pivotTransform->setLocalPose(originalCameraLocalPosition, rotation::fromEuler(0, originalPivotRotationY, 0));
 }
 /// Exponential smoothing: the share of the way that is gone in this frame, the same at any frame rate.
-static float smoothly(float speed) { return 1 - std::exp(-speed * handTime()); }
+static float smoothingFactor(float speed) { return 1 - std::exp(-speed * inputFrameTime()); }
 
-void hideCharacterFixedPlaceSystem::look() {
-    const vector2 turn = cameraCanRotate ? lookInput(input->getPlayerMouseAxis(), input->getPlayerMouseMotion(), handTime()) * rotationSpeed : vector2();
+void hideCharacterFixedPlaceSystem::updateLook() {
+    const vector2 turn = cameraCanRotate ? lookInput(input->getPlayerMouseAxis(), input->getPlayerMouseMotion(), inputFrameTime()) * rotationSpeed : vector2();
     currentLookAngle.x = clamp(currentLookAngle.x + turn.x, rangeAngleY.x, rangeAngleY.y);
     currentLookAngle.y = clamp(currentLookAngle.y - turn.y, rangeAngleX.x, rangeAngleX.y);
-    if (turn != vector2()) lastTimeSpringRotation.set();
-    else if (useSpringRotation && canResetCameraRotation && lastTimeSpringRotation.isOver(springRotationDelay)) currentLookAngle = {};
-    const float way = smoothly(smoothCameraRotationSpeed);
-    if (cameraTransform) cameraTransform->setLocalRotation(lerp(cameraTransform->localRotation(), rotation::fromEuler(originalCameraRotationX + currentLookAngle.y, 0, 0), way));
-    if (pivotTransform) pivotTransform->setLocalRotation(lerp(pivotTransform->localRotation(), rotation::fromEuler(0, originalPivotRotationY + currentLookAngle.x, 0), way));
+    if (turn != vector2()) lastTimeSpringRotation.setToNow();
+    else if (useSpringRotation && canResetCameraRotation && lastTimeSpringRotation.hasElapsed(springRotationDelay)) currentLookAngle = {};
+    const float factor = smoothingFactor(smoothCameraRotationSpeed);
+    if (cameraTransform) cameraTransform->setLocalRotation(lerp(cameraTransform->localRotation(), rotation::fromEuler(originalCameraRotationX + currentLookAngle.y, 0, 0), factor));
+    if (pivotTransform) pivotTransform->setLocalRotation(lerp(pivotTransform->localRotation(), rotation::fromEuler(0, originalPivotRotationY + currentLookAngle.x, 0), factor));
 }
-void hideCharacterFixedPlaceSystem::slide() {
+void hideCharacterFixedPlaceSystem::moveView() {
     if (!cameraCanMove || !pivotTransform) return;
     const vector2 wanted = input->getPlayerMovementAxis();
     vector2& offset = currentMoveCameraPosition;
-    offset += wanted * (moveCameraSpeed * handTime() / 0.02f);
+    offset += wanted * (moveCameraSpeed * inputFrameTime() / 0.02f);
     offset = {clamp(offset.x, moveCameraLimitsX.x, moveCameraLimitsX.y), clamp(offset.y, moveCameraLimitsY.x, moveCameraLimitsY.y)};
-    if (wanted != vector2()) lastTimeSpringMovement.set();
-    else if (useSpringMovement && canResetCameraPosition && lastTimeSpringMovement.isOver(springMovementDelay)) offset = {};
-    const vector3 place = originalCameraLocalPosition + rotation::fromEuler(0, originalPivotRotationY, 0) * vector3(offset.x, offset.y, 0);
-    pivotTransform->setLocalPosition(moveToward(pivotTransform->localPosition(), place, smoothMoveCameraSpeed * handTime()));
+    if (wanted != vector2()) lastTimeSpringMovement.setToNow();
+    else if (useSpringMovement && canResetCameraPosition && lastTimeSpringMovement.hasElapsed(springMovementDelay)) offset = {};
+    const vector3 position = originalCameraLocalPosition + rotation::fromEuler(0, originalPivotRotationY, 0) * vector3(offset.x, offset.y, 0);
+    pivotTransform->setLocalPosition(moveToward(pivotTransform->localPosition(), position, smoothMoveCameraSpeed * inputFrameTime()));
 }
-void hideCharacterFixedPlaceSystem::zoom() {
+void hideCharacterFixedPlaceSystem::updateZoom() {
     if (!zoomEnabled) return;
     if (view->fieldOfViewChanging) {
         currentFovValue = view->getMainCameraCurrentFov();
         return;
     }
-    const float time = mouseWheelUsedPreviously ? std::min(handTime(), mouseWheelTimeLeft) : handTime(), change = zoomSpeed * time;
+    const float time = mouseWheelUsedPreviously ? std::min(inputFrameTime(), mouseWheelTimeLeft) : inputFrameTime(), change = zoomSpeed * time;
     currentFovValue = clamp(currentFovValue + (decreaseZoom ? change : 0) - (increaseZoom ? change : 0), maxZoom, minZoom);
     view->quickChangeFovValue(currentFovValue);
     mouseWheelTimeLeft -= time;
@@ -150,15 +150,15 @@ void hideCharacterFixedPlaceSystem::zoom() {
 
 // Its keys
 
-bool hideCharacterFixedPlaceSystem::heedsKeys() const { return hidingCharacter && !(cameraMover && cameraMover->isCameraMoving()); }
+bool hideCharacterFixedPlaceSystem::acceptsInput() const { return hidingCharacter && !(cameraMover && cameraMover->isCameraMoving()); }
 void hideCharacterFixedPlaceSystem::changeResetCameraTransfrom() {
     canResetCameraRotation = !canResetCameraRotation;
     canResetCameraPosition = !canResetCameraPosition;
-    lastTimeSpringRotation.forget();
-    lastTimeSpringMovement.forget();
+    lastTimeSpringRotation.reset();
+    lastTimeSpringMovement.reset();
 }
 void hideCharacterFixedPlaceSystem::inputSetZoomValueByMouseWheel(bool state) {
-    if (!heedsZoom()) return;
+    if (!acceptsZoom()) return;
     (state ? increaseZoom : decreaseZoom) = true;
     (state ? decreaseZoom : increaseZoom) = false;
     mouseWheelTimeLeft = 0.1f;

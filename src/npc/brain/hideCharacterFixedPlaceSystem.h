@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 class electronicDevice;
@@ -54,13 +54,13 @@ public:
     void showUnableToHideMessage();
     void setCurrentPlayer(ref<sceneObject> player);
     void setCharacterState();
-    void callHideSignals() { signals = signal(hidingCharacter); }
+    void callHideSignals() { hideEventRoutine = raiseHideEvent(hidingCharacter); }
     void resetCameraInputValues();
     void changeResetCameraTransfrom();                         ///< Whether it looks ahead again.
 
-    void inputResetCameraTransform() { if (heedsKeys()) changeResetCameraTransfrom(); }
-    void inputSetIncreaseZoomStateByButton(bool state) { if (heedsZoom()) increaseZoom = state; }
-    void inputSetDecreaseZoomStateByButton(bool state) { if (heedsZoom()) decreaseZoom = state; }
+    void inputResetCameraTransform() { if (acceptsInput()) changeResetCameraTransfrom(); }
+    void inputSetIncreaseZoomStateByButton(bool state) { if (acceptsZoom()) increaseZoom = state; }
+    void inputSetDecreaseZoomStateByButton(bool state) { if (acceptsZoom()) decreaseZoom = state; }
     void inputSetZoomValueByMouseWheel(bool state);
 
 protected:
@@ -71,21 +71,21 @@ protected:
 private:
     void hide();
     void leave();
-    void showState();                                          // to all who go by it
-    void showToOthers();
+    void applyHideState();                                          // to all who go by it
+    void updateVisibility();
     bool isNoticed() const;
-    void look();
-    void slide();
-    void zoom();
-    bool heedsKeys() const;
-    bool heedsZoom() const { return zoomEnabled && heedsKeys(); }
-    routine signal(bool hidden);
-    routineSlot signals;
+    void updateLook();
+    void moveView();
+    void updateZoom();
+    bool acceptsInput() const;
+    bool acceptsZoom() const { return zoomEnabled && acceptsInput(); }
+    routine raiseHideEvent(bool hidden);
+    routineSlot hideEventRoutine;
     vector3 originalCameraLocalPosition;
     float originalCameraRotationX = 0, originalPivotRotationY = 0;
     bool increaseZoom = false, decreaseZoom = false, mouseWheelUsedPreviously = false;
     float mouseWheelTimeLeft = 0;
-    moment lastTimeSpringRotation, lastTimeSpringMovement;
+    timestamp lastTimeSpringRotation, lastTimeSpringMovement;
 
     ref<electronicDevice> adapter;
     ref<moveCameraToDevice> cameraMover;

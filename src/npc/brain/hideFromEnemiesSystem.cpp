@@ -13,10 +13,10 @@
 void hideFromEnemiesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> who = &col->object();
     if (!isEnter) {
-        if (inside.leave(col)) go(who);
-    } else if (layerToCharacters.has(who->layer()) && inside.enter(col, who)) come(who);
+        if (inside.leave(col)) removeCharacter(who);
+    } else if (layerToCharacters.has(who->layer()) && inside.enter(col, who)) addCharacter(who);
 }
-void hideFromEnemiesSystem::come(const ref<sceneObject>& who) {
+void hideFromEnemiesSystem::addCharacter(const ref<sceneObject>& who) {
     const auto controller = partOf(who, &playerComponentsManager::mainPlayerController);
     if (!controller) return;
     const auto info = std::make_shared<hiddenCharacterInfo>();
@@ -27,7 +27,7 @@ void hideFromEnemiesSystem::come(const ref<sceneObject>& who) {
     hiddenCharacterInfoList.push_back(info);
     setHidden(*info, true);
 }
-void hideFromEnemiesSystem::go(const ref<sceneObject>& who) {
+void hideFromEnemiesSystem::removeCharacter(const ref<sceneObject>& who) {
     for (const auto& info : std::vector(hiddenCharacterInfoList)) {
         if (info->characterSceneObject != who) continue;
         std::erase(hiddenCharacterInfoList, info);
@@ -35,7 +35,7 @@ void hideFromEnemiesSystem::go(const ref<sceneObject>& who) {
     }
 }
 void hideFromEnemiesSystem::switchedOff() {
-    for (const auto& who : inside.all()) go(who);
+    for (const auto& who : inside.all()) removeCharacter(who);
     inside.clear();
 }
 
@@ -54,26 +54,26 @@ void hideFromEnemiesSystem::setCharacterState(const std::string& stateName, int 
     if (useCharacterStateIcon && controller) controller->setCharacterStateIcon(stateName);
 }
 /// Whoever is noticed in plain sight has to shake them off first, and to wait.
-bool hideFromEnemiesSystem::canHideAgain(hiddenCharacterInfo& info) {
+bool hideFromEnemiesSystem::updateCanBeHidden(hiddenCharacterInfo& info) {
     if (info.factionManager && info.factionManager->isCharacterDetectedAsEnemyByOtherFaction(info.characterSceneObject)) {
         info.canBeHidden = false;
-        info.lastTimeDiscovered.set();
+        info.lastTimeDiscovered.setToNow();
     }
     if (info.canBeHidden) return true;
-    if (!info.lastTimeCheckIfCharacterCanBeHiddenAgain.isOver(checkIfCharacterCanBeHiddenAgainRate)) return false;
-    info.lastTimeCheckIfCharacterCanBeHiddenAgain.set();
-    return info.lastTimeDiscovered.isOver(timeDelayToHidenAgainIfDiscovered);
+    if (!info.lastTimeCheckIfCharacterCanBeHiddenAgain.hasElapsed(checkIfCharacterCanBeHiddenAgainRate)) return false;
+    info.lastTimeCheckIfCharacterCanBeHiddenAgain.setToNow();
+    return info.lastTimeDiscovered.hasElapsed(timeDelayToHidenAgainIfDiscovered);
 }
 void hideFromEnemiesSystem::frame() {
-    for (const auto& who : inside.takeGone(&object())) go(who);
+    for (const auto& who : inside.removeGone(&object())) removeCharacter(who);
     for (const auto& info : std::vector(hiddenCharacterInfoList)) {
         const auto& controller = info->playerControllerManager;
         if (!controller) continue;
         if (controller->isCharacterVisibleToAI()) info->hidden = false;        // another place has let it go
-        const bool mayHide = info->hidden || canHideAgain(*info);
-        const bool hides = !characterNeedToCrouch || (mayHide && controller->isCrouching());
-        if (hides != info->hidden) setHidden(*info, hides);
-        else if (!hides && useCharacterStateIcon && controller->isCrouching()) controller->setCharacterStateIcon(visibleCharacterStateName);     // as long as it is true
+        const bool mayHide = info->hidden || updateCanBeHidden(*info);
+        const bool shouldHide = !characterNeedToCrouch || (mayHide && controller->isCrouching());
+        if (shouldHide != info->hidden) setHidden(*info, shouldHide);
+        else if (!shouldHide && useCharacterStateIcon && controller->isCrouching()) controller->setCharacterStateIcon(visibleCharacterStateName);     // as long as it is true
     }
 }
 
@@ -107,9 +107,9 @@ void hideFromEnemiesSystem::addNewVertex(int insertAtIndex) {
     const bool isInserted = insertAtIndex >= 0 && !vertexPosition.empty();
     const ref<transform> added = &world().create("", &object())->transform;
     if (isInserted) {
-        const auto& before = vertexPosition.at(insertAtIndex);
-        added->setLocalPosition(before->localPosition());
-        added->setSiblingIndex(before->siblingIndex() + 1);
+        const auto& previous = vertexPosition.at(insertAtIndex);
+        added->setLocalPosition(previous->localPosition());
+        added->setSiblingIndex(previous->siblingIndex() + 1);
     } else if (!vertexPosition.empty()) {
         const vector3 last = vertexPosition.back()->localPosition();
         added->setLocalPosition({last.x + newPositionOffset.x, 0, last.z + newPositionOffset.y});

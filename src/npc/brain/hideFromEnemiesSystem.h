@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "blocks/occupants.h"
 #include "platform/scene/component.h"
 
@@ -21,7 +21,7 @@ public:
 
     private:
         friend class hideFromEnemiesSystem;
-        moment lastTimeDiscovered, lastTimeCheckIfCharacterCanBeHiddenAgain;
+        timestamp lastTimeDiscovered, lastTimeCheckIfCharacterCanBeHiddenAgain;
     };
 
     layerMask layerToCharacters = layerMask::all;
@@ -56,9 +56,9 @@ protected:
     void switchedOff() override;
 
 private:
-    void come(const ref<sceneObject>& who);
-    void go(const ref<sceneObject>& who);
+    void addCharacter(const ref<sceneObject>& who);
+    void removeCharacter(const ref<sceneObject>& who);
     void setHidden(hiddenCharacterInfo&, bool state);
-    bool canHideAgain(hiddenCharacterInfo&);
+    bool updateCanBeHidden(hiddenCharacterInfo&);
     occupants inside;
 };

@@ -13,8 +13,8 @@ void sleepingPeople::frame() {
     bool anybodyFights = false;
     for (transform* who : std::vector(object().transform.children())) {
         if (!who->object().isActive()) continue;
-        const auto mind = who->object().getBelow<findObjectivesSystem>();
-        if (mind && mind->isOnSpotted() && !applyDamage::checkIfDead(&mind->object())) anybodyFights = true;
+        const auto brain = who->object().getBelow<findObjectivesSystem>();
+        if (brain && brain->isOnSpotted() && !applyDamage::checkIfDead(&brain->object())) anybodyFights = true;
         else who->object().setActive(false), asleep.push_back(&who->object());
     }
     if (anybodyFights) return;

@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/scene/component.h"
 
-class fightRhythm;
+class combatBrain;
 
 /// One way in which an NPC fights. Its brain talks to this one, which passes it on to who really fights.
 class AIBehaviorInfo : public component {
@@ -26,8 +26,8 @@ public:
     virtual void updateWeaponsAvailableState() {}
 
 protected:
-    virtual fightRhythm* fighter() const { return nullptr; }
+    virtual combatBrain* ownCombatBrain() const { return nullptr; }
 
 private:
-    fightRhythm* enabledFighter() const { return behaviorEnabled ? fighter() : nullptr; }
+    combatBrain* enabledCombatBrain() const { return behaviorEnabled ? ownCombatBrain() : nullptr; }
 };

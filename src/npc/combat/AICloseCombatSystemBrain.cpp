@@ -8,7 +8,7 @@ void AICloseCombatSystemBrain::updateMainCloseCombatBehavior() {
     if (!closeCombatSystemActive || mainFindObjectivesSystem->paused || defend()) return;
     MVX_Utils::keepMeleeWeaponGrabbed(&object());      // fists are free hands
     mainCloseCombatSystem->setCurrentPlayerMode(true);
-    if (insideMinDistanceToMelee && canUseAttackActive && !isAttackPaused()) AICloseCombatAttack();
+    if (insideMinDistanceToMelee && canUseAttackActive && !checkIfAttackPaused()) AICloseCombatAttack();
 }
 bool AICloseCombatSystemBrain::isStriking() const { return mainCloseCombatSystem->combatPlaying; }
 void AICloseCombatSystemBrain::holdBlock(bool state) { mainCloseCombatSystem->inputSetBlockState(state); }
@@ -16,18 +16,18 @@ void AICloseCombatSystemBrain::holdBlock(bool state) { mainCloseCombatSystem->in
 // The next attack
 
 void AICloseCombatSystemBrain::AICloseCombatAttack() {
-    if (maxTimeToResetAttacksState > 0 && lastTimeAttack.isOver(maxTimeToResetAttacksState)) {
+    if (maxTimeToResetAttacksState > 0 && lastTimeAttack.hasElapsed(maxTimeToResetAttacksState)) {
         trace("Reset attacks info after max wait time");
-        forgetCombo();
+        resetCombo();
     }
     if (currentComboInProcess && !isOfStyle(currentComboInProcess)) {      // nobody would strike it any more
         currentComboInProcess = nullptr;
-        forgetCombo();
+        resetCombo();
     }
-    if (!mayStrike()) return;
+    if (!prepareStrike()) return;
     const float wait = currentMinWaitTimeToNextAttack > 0 ? currentMinWaitTimeToNextAttack : currentRandomTimeToAttack;
-    canActivateAttack = lastTimeAttack.isOver(wait);
-    if (canActivateAttack) trace("Time since last attack " + toText(wait) + " " + toText(static_cast<float>(lastTimeAttack.passed()) - wait));
+    canActivateAttack = lastTimeAttack.hasElapsed(wait);
+    if (canActivateAttack) trace("Time since last attack " + toText(wait) + " " + toText(static_cast<float>(lastTimeAttack.elapsed()) - wait));
     if (makeFullCombos && !waitingForFullComboComplete) chooseFullCombo();
     if (!canActivateAttack) return;
     if (std::exchange(checkComboCompleteState, false)) {
@@ -35,8 +35,8 @@ void AICloseCombatSystemBrain::AICloseCombatAttack() {
         currentMinWaitTimeToNextAttack = 0;
         return endCombo();
     }
-    if (!(waitingForFullComboComplete ? goOnWithCombo() : attackOnce())) return;
-    lastTimeAttack.setToBeat(wait);
+    if (!(waitingForFullComboComplete ? continueCombo() : attackOnce())) return;
+    lastTimeAttack.setToDueTime(wait);
     waitingForAttackActive = false;
 }
 void AICloseCombatSystemBrain::chooseFullCombo() {
@@ -47,7 +47,7 @@ void AICloseCombatSystemBrain::chooseFullCombo() {
     currentComboNameSelected = found->Name;
     trace("Combo selected " + currentComboNameSelected);
 }
-bool AICloseCombatSystemBrain::goOnWithCombo() {
+bool AICloseCombatSystemBrain::continueCombo() {
     if (!currentComboInProcess) return true;
     const auto& attacks = currentComboInProcess->combatAttackInfoList;
     const int next = currentComboInProcess->currentAttackIndex, count = static_cast<int>(attacks.size());
@@ -78,13 +78,13 @@ void AICloseCombatSystemBrain::activateAttack(const std::string& attackName) {
 
 bool AICloseCombatSystemBrain::isOfStyle(const combo& which) const { return which->combatTypeID == mainCloseCombatSystem->combatTypeID; }
 AICloseCombatSystemBrain::combo AICloseCombatSystemBrain::randomCombo() const {
-    auto mine = mainCloseCombatSystem->combatTypeInfoList;
-    std::erase_if(mine, [&](const combo& c) { return !isOfStyle(c); });
-    return mine.empty() ? nullptr : mine[randomInt(0, static_cast<int>(mine.size()))];
+    auto usable = mainCloseCombatSystem->combatTypeInfoList;
+    std::erase_if(usable, [&](const combo& c) { return !isOfStyle(c); });
+    return usable.empty() ? nullptr : usable[randomInt(0, static_cast<int>(usable.size()))];
 }
 AICloseCombatSystemBrain::combo AICloseCombatSystemBrain::nextCombo() {
     const auto& all = mainCloseCombatSystem->combatTypeInfoList;
-    const int next = nextThat(all, currentAttackTypeToAlternateIndex - 1, [&](const combo& c) { return isOfStyle(c); });
+    const int next = nextIndexWhere(all, currentAttackTypeToAlternateIndex - 1, [&](const combo& c) { return isOfStyle(c); });
     if (next < 0) return nullptr;
     currentAttackTypeToAlternateIndex = (next + 1) % static_cast<int>(all.size());
     return all[next];
@@ -107,13 +107,13 @@ void AICloseCombatSystemBrain::setRollEnabledState(bool state) {
     rollEnabled = state;
     if (!state) resetRollState();
 }
-void AICloseCombatSystemBrain::forgetCombo() {
+void AICloseCombatSystemBrain::resetCombo() {
     waitingForAttackActive = waitingForFullComboComplete = false;
     currentMinWaitTimeToNextAttack = 0;
 }
 void AICloseCombatSystemBrain::resetBehaviorStates() {
     resetStates();
-    forgetCombo();
+    resetCombo();
     checkComboCompleteState = false;
     currentRandomTimeToFullCombo = 0;
     mainCloseCombatSystem->setCurrentPlayerMode(false);

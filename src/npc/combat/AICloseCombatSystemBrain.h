@@ -1,11 +1,11 @@
 #pragma once
 #include "melee/closecombat/closeCombatSettings.h"
-#include "npc/combat/blowRhythm.h"
+#include "npc/combat/closeRangeCombatBrain.h"
 
 class closeCombatSystem;
 
 /// Makes an NPC fight with fists and feet: it says when the next attack is due, and which combo.
-class AICloseCombatSystemBrain : public blowRhythm {
+class AICloseCombatSystemBrain : public closeRangeCombatBrain {
 public:
     AICloseCombatSystemBrain() { minWaitTimeAfterRollActive = 1; }
 
@@ -20,7 +20,7 @@ public:
     float currentMinWaitTimeToNextAttack = 0;
     shared<closeCombatSettings::combatTypeInfo> currentComboInProcess;
 
-    void updateAI() override { if (closeCombatSystemActive) endInTime(); }
+    void updateAI() override { if (closeCombatSystemActive) updateTimers(); }
     void fight() override { updateMainCloseCombatBehavior(); }
     void updateMainCloseCombatBehavior();
     void updateMainCloseCombatAttack(bool newCanUseAttackActiveState) { canUseAttackActive = newCanUseAttackActiveState; }
@@ -40,13 +40,13 @@ private:
     using combo = shared<closeCombatSettings::combatTypeInfo>;
     bool isStriking() const override;
     void holdBlock(bool state) override;
-    void planned() override {}                 // it plans the next one at once
+    void onPlanned() override {}                 // it plans the next one at once
     bool isOfStyle(const combo&) const;
     combo randomCombo() const;
     combo nextCombo();
     void chooseFullCombo();
-    bool goOnWithCombo();                      // false: that was its last attack
+    bool continueCombo();                      // false: that was its last attack
     bool attackOnce();
-    void forgetCombo();
+    void resetCombo();
     void trace(const std::string& line) const { if (showDebugPrint) logInformation(line, this); }
 };

@@ -6,10 +6,10 @@ void AIFireWeaponsSystemBrain::updateAI() {
     if (!weaponsSystemActive) return;
     AIPaused = mainFindObjectivesSystem->paused;
     if (AIPaused) return;
-    noteWeapon();
-    endWalkInTime();
-    if (lastTimeTriggerPulled.isOver(fireWeaponAttackRate)) setShootWeaponState(false);
-    endSearch();
+    syncWeaponState();
+    updateWalk();
+    if (lastTimeTriggerPulled.hasElapsed(fireWeaponAttackRate)) setShootWeaponState(false);
+    updateSearch();
 }
 void AIFireWeaponsSystemBrain::updateMainFireWeaponsBehavior() {
     if (!weaponsSystemActive || AIPaused || defend()) return;
@@ -23,7 +23,7 @@ void AIFireWeaponsSystemBrain::shootFromPlace() {
     lookAtTarget(true);
     if (!weaponEquiped) setDrawOrHolsterWeaponState(true);
     else if (!aimingWeapon) aimWhenReady();
-    else if (mayShoot()) shootTarget();
+    else if (prepareShot()) shootTarget();
 }
 void AIFireWeaponsSystemBrain::aimByDistance() {
     const findObjectivesSystem& brain = *mainFindObjectivesSystem;
@@ -42,31 +42,31 @@ void AIFireWeaponsSystemBrain::lookAtTarget(bool state) {
     if (state) mainFindObjectivesSystem->lookAtCurrentPlaceToShoot();
 }
 void AIFireWeaponsSystemBrain::checkAttackState() {
-    if (!attackEnabled || !insideMinDistanceToAttack || isAttackPaused() || !canUseAttackActive) return;
+    if (!attackEnabled || !insideMinDistanceToAttack || checkIfAttackPaused() || !canUseAttackActive) return;
     if (!aimingWeapon) setAimWeaponState(true);
-    playerWeaponsManager& arms = *mainPlayerWeaponsManager;
-    const bool isRaised = arms.isAimingWeapons() && !arms.currentWeaponIsMoving();   // a turn to fire is not spent before
-    if (!isRaised || !lastTimeFireWeaponAttackAtDistance.isOver(fireWeaponAttackRate)) return;
-    lastTimeFireWeaponAttackAtDistance.setToBeat(fireWeaponAttackRate);
-    if (weaponEquiped && mainFindObjectivesSystem->currentPathDistanceToTarget <= mainFindObjectivesSystem->minDistanceToShoot && mayShoot()) shootTarget();
+    playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
+    const bool isRaised = weapons.isAimingWeapons() && !weapons.currentWeaponIsMoving();   // a turn to fire is not spent before
+    if (!isRaised || !lastTimeFireWeaponAttackAtDistance.hasElapsed(fireWeaponAttackRate)) return;
+    lastTimeFireWeaponAttackAtDistance.setToDueTime(fireWeaponAttackRate);
+    if (weaponEquiped && mainFindObjectivesSystem->currentPathDistanceToTarget <= mainFindObjectivesSystem->minDistanceToShoot && prepareShot()) shootTarget();
 }
-bool AIFireWeaponsSystemBrain::mayShoot() {
-    playerWeaponsManager& arms = *mainPlayerWeaponsManager;
-    const bool isRaised = arms.canMove && arms.shootWeaponEnabled && arms.isPlayerCarringWeapon() && !arms.currentWeaponIsMoving();
-    if (!isRaised || !arms.reloadingActionNotActive() || arms.isActionActiveInPlayer()) return false;
-    return mainFindObjectivesSystem->checkIfMinimumAngleToAttack() && !sparesFriend();
+bool AIFireWeaponsSystemBrain::prepareShot() {
+    playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
+    const bool isRaised = weapons.canMove && weapons.shootWeaponEnabled && weapons.isPlayerCarringWeapon() && !weapons.currentWeaponIsMoving();
+    if (!isRaised || !weapons.reloadingActionNotActive() || weapons.isActionActiveInPlayer()) return false;
+    return mainFindObjectivesSystem->checkIfMinimumAngleToAttack() && !avoidFriendlyFire();
 }
 
 // The weapon in hand
 
-void AIFireWeaponsSystemBrain::noteWeapon() {
-    const playerWeaponsManager& arms = *mainPlayerWeaponsManager;
-    weaponEquiped = arms.isUsingWeapons() || arms.drawWhenItIsReady;
-    aimingWeapon = arms.isAimingWeapons() || arms.aimWhenItIsReady;
+void AIFireWeaponsSystemBrain::syncWeaponState() {
+    const playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
+    weaponEquiped = weapons.isUsingWeapons() || weapons.drawWhenItIsReady;
+    aimingWeapon = weapons.isAimingWeapons() || weapons.aimWhenItIsReady;
 }
 void AIFireWeaponsSystemBrain::aimWhenReady() {
-    playerWeaponsManager& arms = *mainPlayerWeaponsManager;
-    if (!aimingWeapon && arms.currentWeaponWithHandsInPosition() && arms.isPlayerCarringWeapon() && !arms.currentWeaponIsMoving()) setAimWeaponState(true);
+    playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
+    if (!aimingWeapon && weapons.currentWeaponWithHandsInPosition() && weapons.isPlayerCarringWeapon() && !weapons.currentWeaponIsMoving()) setAimWeaponState(true);
 }
 void AIFireWeaponsSystemBrain::setDrawOrHolsterWeaponState(bool state) {
     mainPlayerWeaponsManager->drawCurrentWeaponWhenItIsReady(state);
@@ -82,13 +82,13 @@ void AIFireWeaponsSystemBrain::setAimWeaponState(bool state) {
     if (std::exchange(aimingWeapon, state) == state) return;
     if (!state) return mainPlayerWeaponsManager->stopAimCurrentWeaponWhenItIsReady(true);
     mainPlayerWeaponsManager->aimCurrentWeaponWhenItIsReady(true);
-    lastTimeFireWeaponAttackAtDistance.set();              // the first shot takes its time
+    lastTimeFireWeaponAttackAtDistance.setToNow();              // the first shot takes its time
 }
 /// Each pull is let go of a beat later: arrows and rockets fly only then.
 void AIFireWeaponsSystemBrain::setShootWeaponState(bool state) {
-    const bool held = std::exchange(triggerHeld, state);
-    if (!held && !state) return;
-    if (!held) lastTimeTriggerPulled.set();
+    const bool wasHeld = std::exchange(triggerHeld, state);
+    if (!wasHeld && !state) return;
+    if (!wasHeld) lastTimeTriggerPulled.setToNow();
     mainPlayerWeaponsManager->shootWeapon(state);
 }
 void AIFireWeaponsSystemBrain::updateInsideMinDistance(bool newInsideMinDistanceToAttack) {
@@ -104,7 +104,7 @@ void AIFireWeaponsSystemBrain::setWeaponsSystemActiveState(bool state) {
     weaponsSystemActive = state;
     if (!state) {
         resetStates();
-        noteWeapon();
+        syncWeaponState();
         setAimWeaponState(false);
     }
     checkEventsOnCombatStateChange(state);
@@ -114,7 +114,7 @@ void AIFireWeaponsSystemBrain::checkEventsOnCombatStateChange(bool state) { if (
 void AIFireWeaponsSystemBrain::resetBehaviorStates() {
     resetStates();
     checkIfDrawWeaponActive = true;
-    noteWeapon();
+    syncWeaponState();
     if (keepWeaponsIfNotTargetsToAttack && weaponEquiped) return setDrawOrHolsterWeaponState(false);
     setAimWeaponState(false);
 }

@@ -1,12 +1,12 @@
 #pragma once
-#include "npc/combat/fightRhythm.h"
+#include "npc/combat/combatBrain.h"
 
 class AINavMesh;
 class pickUpObject;
 class playerWeaponsManager;
 
 /// Makes an NPC fight with firearms: it draws, aims and fires as a player's keys do. Without a weapon it may look for one that lies around.
-class AIFireWeaponsSystemBrain : public fightRhythm {
+class AIFireWeaponsSystemBrain : public combatBrain {
 public:
     bool weaponsSystemEnabled = true, weaponsSystemActive = false;     ///< Without the first nothing switches the second any more.
     bool drawWeaponsWhenResumingAI = false, drawWeaponWhenAttackModeSelected = false;
@@ -52,19 +52,19 @@ protected:
 private:
     bool isInRange() const override { return insideMinDistanceToAttack; }
     bool mayStepAside() const override { return !searchingWeapon; }
-    void noteWeapon();                                     // others draw it and put it away, too
+    void syncWeaponState();                                     // others draw it and put it away, too
     void shootFromPlace();
     void aimByDistance();
     void lookAtTarget(bool state);
     void aimWhenReady();
-    bool mayShoot();
-    void noteArmed(bool state);
+    bool prepareShot();
+    void setHasWeapons(bool state);
     bool hasAnyWeapon() const;
     void checkForWeapon();
     bool searchWeapon();
     void takeWeapon();
-    void endSearch();
+    void updateSearch();
     bool canTake(pickUpObject&) const;
     bool triggerHeld = false, isUnarmed = false;
-    moment lastTimeTriggerPulled, lastTimeFireWeaponAttackAtDistance, lastTimeSearched;
+    timestamp lastTimeTriggerPulled, lastTimeFireWeaponAttackAtDistance, lastTimeSearched;
 };

@@ -7,10 +7,10 @@
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/pickups/weaponPickups.h"
 
-void AIFireWeaponsSystemBrain::updateWeaponsAvailableState() { noteArmed(mainPlayerWeaponsManager->checkIfWeaponsAvailable()); }
+void AIFireWeaponsSystemBrain::updateWeaponsAvailableState() { setHasWeapons(mainPlayerWeaponsManager->checkIfWeaponsAvailable()); }
 bool AIFireWeaponsSystemBrain::hasAnyWeapon() const { return mainPlayerWeaponsManager->checkIfWeaponsAvailable() || mainPlayerWeaponsManager->checkIfUsableWeaponsTemplateListActive(); }
 /// Who is armed may lose his weapon again: then he notices it anew.
-void AIFireWeaponsSystemBrain::noteArmed(bool state) {
+void AIFireWeaponsSystemBrain::setHasWeapons(bool state) {
     characterHasWeapons = state;
     if (state) isUnarmed = checkIfSearchWeapon = false;
 }
@@ -21,18 +21,18 @@ void AIFireWeaponsSystemBrain::dropWeapon() {
 
 void AIFireWeaponsSystemBrain::checkForWeapon() {
     if (searchingWeapon || checkIfSearchWeapon) return;
-    noteArmed(hasAnyWeapon());
+    setHasWeapons(hasAnyWeapon());
     if (characterHasWeapons) return;
     lookAtTarget(false);
     if (!searchWeaponsPickupsOnLevelIfNoWeaponsAvailable) checkIfSearchWeapon = true;
-    else if (!lastTimeSearched.isOver(1)) return;          // one may have been dropped since
+    else if (!lastTimeSearched.hasElapsed(1)) return;          // one may have been dropped since
     const bool isNew = !std::exchange(isUnarmed, true);
     if (isNew && useEventsOnNoWeaponsAvailable) eventOnNoWeaponsAvailable();
     if (checkIfSearchWeapon || searchWeapon()) return;
     if (isNew && useEventOnNoWeaponToPickFromScene) eventOnNoWeaponToPickFromScene();
 }
 bool AIFireWeaponsSystemBrain::searchWeapon() {
-    lastTimeSearched.set();
+    lastTimeSearched.setToNow();
     auto all = world().all<pickUpObject>();                // the nearest first
     const vector3 here = mainAINavmeshManager->object().transform.position();
     std::ranges::sort(all, {}, [&](const auto& pickup) { return distance(here, pickup->object().transform.position()); });
@@ -42,14 +42,14 @@ bool AIFireWeaponsSystemBrain::searchWeapon() {
     currentWeaponToGet = trigger ? &trigger->object() : &(*found)->object();
     searchingWeapon = true;
     mainFindObjectivesSystem->setSearchigWeaponState(true);
-    mainAINavmeshManager->send(errands::place, &currentWeaponToGet->transform);
+    mainAINavmeshManager->assignErrand(errands::place, &currentWeaponToGet->transform);
     mainAINavmeshManager->lookAtTaget(false);
     return true;
 }
 bool AIFireWeaponsSystemBrain::canTake(pickUpObject& pickup) const {
     const auto weapon = pickup.object().get<weaponPickup>();
-    const bool isForHim = pickup.isFree() && (pickup.usableByCharacters || pickup.usableByAnything);
-    if (!weapon || !isForHim || !mainPlayerWeaponsManager->checkIfWeaponCanBePicked(weapon->nameOfWeapon())) return false;
+    const bool isForHim = pickup.isAvailable() && (pickup.usableByCharacters || pickup.usableByAnything);
+    if (!weapon || !isForHim || !mainPlayerWeaponsManager->checkIfWeaponCanBePicked(weapon->resolveWeaponName())) return false;
     return mainAINavmeshManager->canWalkTo(pickup.object().transform.position());
 }
 /// Who has dropped it stands beside it already, and no trigger tells that he comes.
@@ -59,12 +59,12 @@ void AIFireWeaponsSystemBrain::takeWeapon() {
     if (pickup && distance(body.transform.position(), currentWeaponToGet->transform.position()) < 1) pickup->checkTriggerInfo(body.get<collider>());
 }
 /// It has it, somebody else was faster, or there is something else to do.
-void AIFireWeaponsSystemBrain::endSearch() {
+void AIFireWeaponsSystemBrain::updateSearch() {
     if (!searchingWeapon) return;
     takeWeapon();
     if (currentWeaponToGet && mainAINavmeshManager->getCurrentTarget() == &currentWeaponToGet->transform) return;
-    noteArmed(hasAnyWeapon());
+    setHasWeapons(hasAnyWeapon());
     searchingWeapon = checkIfSearchWeapon = false;
     mainFindObjectivesSystem->setSearchigWeaponState(false);
-    if (const auto& foe = mainFindObjectivesSystem->targetToAttack) mainAINavmeshManager->send(errands::foe, &foe->transform);
+    if (const auto& foe = mainFindObjectivesSystem->targetToAttack) mainAINavmeshManager->assignErrand(errands::foe, &foe->transform);
 }

@@ -7,7 +7,7 @@
 #include "npc/brain/findObjectivesSystem.h"
 #include "platform/scene/rules.h"
 
-static const advice fighters[] = {{[](const AIMeleeCombatSystemBrain& its) { return !its.attackEnabled; }, "he never strikes without \"attackEnabled\": true"}};
+static const advice fighters[] = {{[](const AIMeleeCombatSystemBrain& brain) { return !brain.attackEnabled; }, "he never strikes without \"attackEnabled\": true"}};
 
 void AIMeleeCombatSystemBrain::updateAI() {
     if (!combatSystemActive) return;
@@ -16,38 +16,38 @@ void AIMeleeCombatSystemBrain::updateAI() {
         if (!counted.empty()) meleeAttackTypesAmount = counted;
         weaponInfoStored = true;
     }
-    endInTime();
+    updateTimers();
     if (checkCurrentTargetState) watchTarget();
 }
 void AIMeleeCombatSystemBrain::updateMainMeleeBehavior() {
     if (!combatSystemActive || mainFindObjectivesSystem->paused || defend()) return;
-    if (insideMinDistanceToMelee && canUseAttackActive && !isAttackPaused()) checkAttackState();
+    if (insideMinDistanceToMelee && canUseAttackActive && !checkIfAttackPaused()) checkAttackState();
 }
 void AIMeleeCombatSystemBrain::updateInsideMinDistance(bool newInsideMinDistanceToMeleeValue) {
     insideMinDistanceToMelee = newInsideMinDistanceToMeleeValue;
-    if (checkIfDrawMeleeWeaponActive) takeUpWeapon();
+    if (checkIfDrawMeleeWeaponActive) retrieveWeapon();
     if (!insideMinDistanceToMelee) return setAimMeleeWeaponState(false);
     if (std::exchange(checkIfDrawMeleeWeaponActive, false) && !mainGrabbedObjectMeleeAttackSystem->carryingObject) mainGrabbedObjectMeleeAttackSystem->drawOrKeepMeleeWeapon();
 }
 /// Who has no place for it let it fall to fight otherwise.
-void AIMeleeCombatSystemBrain::takeUpWeapon() {
-    if (!weaponBefore || mainGrabbedObjectMeleeAttackSystem->carryingObject) return;
-    const sceneObject& weapon = weaponBefore->object();
+void AIMeleeCombatSystemBrain::retrieveWeapon() {
+    if (!lastWeapon || mainGrabbedObjectMeleeAttackSystem->carryingObject) return;
+    const sceneObject& weapon = lastWeapon->object();
     const bool liesThere = weapon.isActiveInScene() && !weapon.get<grabbedObjectState>();
-    const auto hands = object().get<grabObjects>();
-    if (hands && liesThere && distance(weapon.transform.position(), object().transform.position()) < 8) hands->grabPhysicalObjectExternally(&weaponBefore->object());
+    const auto grabber = object().get<grabObjects>();
+    if (grabber && liesThere && distance(weapon.transform.position(), object().transform.position()) < 8) grabber->grabPhysicalObjectExternally(&lastWeapon->object());
 }
 
 bool AIMeleeCombatSystemBrain::isStriking() const { return mainGrabbedObjectMeleeAttackSystem->attackInProcess; }
 void AIMeleeCombatSystemBrain::holdBlock(bool state) { state ? mainGrabbedObjectMeleeAttackSystem->inputActivateBlock() : mainGrabbedObjectMeleeAttackSystem->inputDeactivateBlock(); }
 /// Who has only one defence doesn't wait for the turn of the other.
-bool AIMeleeCombatSystemBrain::mayPlan(defences which, const moment& last) const {
-    const bool isItsTurn = currentActionPriority == static_cast<int>(which) || !(blockEnabled && rolls());
-    return isItsTurn && !waitingRollActive && !waitingBlockActive && blowRhythm::mayPlan(which, last);
+bool AIMeleeCombatSystemBrain::mayPlan(defences which, const timestamp& last) const {
+    const bool isItsTurn = currentActionPriority == static_cast<int>(which) || !(blockEnabled && canRoll());
+    return isItsTurn && !waitingRollActive && !waitingBlockActive && closeRangeCombatBrain::mayPlan(which, last);
 }
-void AIMeleeCombatSystemBrain::planned() {
-    blowRhythm::planned();
-    drawPriority();
+void AIMeleeCombatSystemBrain::onPlanned() {
+    closeRangeCombatBrain::onPlanned();
+    randomizePriority();
 }
 
 // Blows
@@ -56,22 +56,22 @@ void AIMeleeCombatSystemBrain::checkAttackState() {
     if (!attackEnabled) return;
     if (currentMeleeWeaponAtDistance) {
         setAimMeleeWeaponState(true);
-        if (!lastTimeMeleeAttackAtDistance.isOver(meleeAttackAtDistanceRate)) return;
-        lastTimeMeleeAttackAtDistance.setToBeat(meleeAttackAtDistanceRate);
+        if (!lastTimeMeleeAttackAtDistance.hasElapsed(meleeAttackAtDistanceRate)) return;
+        lastTimeMeleeAttackAtDistance.setToDueTime(meleeAttackAtDistanceRate);
         return eventToMeleeAttackAtDistance();
     }
-    if (!mayStrike()) return;
+    if (!prepareStrike()) return;
     if (makeFullCombos && !waitingForFullComboComplete && !meleeAttackTypes.empty()) {
         waitingForFullComboComplete = true;
-        currentAttackTypeIndex = drawnIndex(meleeAttackTypes);
+        currentAttackTypeIndex = randomIndexExceptLast(meleeAttackTypes);
         currentComboNameSelected = meleeAttackTypes[currentAttackTypeIndex];
         currentAttackIndex = 0;
     }
-    if (!lastTimeAttack.isOver(currentRandomTimeToAttack)) return;
-    waitingForFullComboComplete ? goOnWithCombo() : attackOnce();
+    if (!lastTimeAttack.hasElapsed(currentRandomTimeToAttack)) return;
+    waitingForFullComboComplete ? continueCombo() : attackOnce();
     waitingForAttackActive = false;
 }
-void AIMeleeCombatSystemBrain::goOnWithCombo() {
+void AIMeleeCombatSystemBrain::continueCombo() {
     const auto type = static_cast<size_t>(currentAttackTypeIndex);
     if (type >= meleeAttackTypesAmount.size() || currentAttackIndex >= meleeAttackTypesAmount[type]) return endCombo();
     if (isStriking()) return;
@@ -81,13 +81,13 @@ void AIMeleeCombatSystemBrain::goOnWithCombo() {
 void AIMeleeCombatSystemBrain::attackOnce() {
     if (!useRandomAttack && useAlwaysSameAttackType) return strike(sameAttackTypeName);
     if (meleeAttackTypes.empty() || !(useRandomAttack || alternateAttackTypes)) return;
-    if (useRandomAttack) return strike(meleeAttackTypes[drawnIndex(meleeAttackTypes)]);
+    if (useRandomAttack) return strike(meleeAttackTypes[randomIndexExceptLast(meleeAttackTypes)]);
     const int next = currentAttackTypeToAlternateIndex;
     currentAttackTypeToAlternateIndex = (next + 1) % static_cast<int>(meleeAttackTypes.size());
     strike(meleeAttackTypes[next]);
 }
 void AIMeleeCombatSystemBrain::strike(const std::string& attackType) {
-    lastTimeAttack.setToBeat(currentRandomTimeToAttack);
+    lastTimeAttack.setToDueTime(currentRandomTimeToAttack);
     useAttack(attackType);
 }
 void AIMeleeCombatSystemBrain::useAttack(const std::string& attackType) {
@@ -105,30 +105,30 @@ void AIMeleeCombatSystemBrain::watchTarget() {
     }
     const bool attacked = std::exchange(targetCurrentlyAttacking, targetGrabbedObjectMeleeAttackSystem && targetGrabbedObjectMeleeAttackSystem->attackInProcess);
     if (!activateBlockIfTargetAttack) return;
-    if (targetCurrentlyAttacking && !attacked) reacts = probabilityToActiveBlockIfTargetAttack >= static_cast<float>(randomInt(0, 100));
-    if (!mainFindObjectivesSystem->paused) answerBlow();
+    if (targetCurrentlyAttacking && !attacked) willReact = probabilityToActiveBlockIfTargetAttack >= static_cast<float>(randomInt(0, 100));
+    if (!mainFindObjectivesSystem->paused) updateReactiveBlock();
 }
-void AIMeleeCombatSystemBrain::answerBlow() {
+void AIMeleeCombatSystemBrain::updateReactiveBlock() {
     if (currentWaitTimeToActivateBlockIfTargetAttack > 0) {
-        if (!lastTimeBlockActiveFromAttack.isOver(currentWaitTimeToActivateBlockIfTargetAttack) || !lastTimeBlockActive.isOver(currentBlockDuration)) return;
+        if (!lastTimeBlockActiveFromAttack.hasElapsed(currentWaitTimeToActivateBlockIfTargetAttack) || !lastTimeBlockActive.hasElapsed(currentBlockDuration)) return;
         trace("can block again");
         currentWaitTimeToActivateBlockIfTargetAttack = 0;
     }
     if (!waitingToActivateBlockFromAttack) {
-        if (!targetCurrentlyAttacking || !reacts || blockActive) return;
+        if (!targetCurrentlyAttacking || !willReact || blockActive) return;
         trace("target attacking");
         waitingToActivateBlockFromAttack = true;
-        lastTimeWaitingToActivateBlockFromAttack.set();
+        lastTimeWaitingToActivateBlockFromAttack.setToNow();
     }
-    if (!lastTimeWaitingToActivateBlockFromAttack.isOver(reactionTimeToActiveBlockIfTargetAttack)) return;
+    if (!lastTimeWaitingToActivateBlockFromAttack.hasElapsed(reactionTimeToActiveBlockIfTargetAttack)) return;
     waitingToActivateBlockFromAttack = false;
-    const bool isFree = targetCurrentlyAttacking && lastTimeAttack.isOver(0.2f) && (!rolls() || lastTimeRollActive.isOver(1));
+    const bool isFree = targetCurrentlyAttacking && lastTimeAttack.hasElapsed(0.2f) && (!canRoll() || lastTimeRollActive.hasElapsed(1));
     if (!insideMinDistanceToMelee || !isFree) return trace("block can't be activated");
     trace("block can be activated");
     resetStates();
-    currentBlockDuration = drawn(randomBlockDurationIfTargetAttack);
-    currentWaitTimeToActivateBlockIfTargetAttack = drawn(randomWaitTimeToActivateBlockIfTargetAttack);
-    lastTimeBlockActiveFromAttack.set();
+    currentBlockDuration = randomIn(randomBlockDurationIfTargetAttack);
+    currentWaitTimeToActivateBlockIfTargetAttack = randomIn(randomWaitTimeToActivateBlockIfTargetAttack);
+    lastTimeBlockActiveFromAttack.setToNow();
     raiseBlock();
 }
 
@@ -140,7 +140,7 @@ void AIMeleeCombatSystemBrain::setCurrentMeleeWeaponAtDistanceState(bool state) 
 }
 void AIMeleeCombatSystemBrain::setAimMeleeWeaponState(bool state) {
     if (std::exchange(aimingMeleeWeapon, state) == state) return;
-    if (state) lastTimeMeleeAttackAtDistance.set();
+    if (state) lastTimeMeleeAttackAtDistance.setToNow();
     (state ? eventToStartAimMeleeWeapon : eventToStopAimMeleeWeapon)();
 }
 
@@ -149,7 +149,7 @@ void AIMeleeCombatSystemBrain::setAimMeleeWeaponState(bool state) {
 void AIMeleeCombatSystemBrain::setCombatSystemActiveState(bool state) {
     if (!combatSystemEnabled) return;
     combatSystemActive = state;
-    if (state) drawPriority();
+    if (state) randomizePriority();
     else {
         resetStates();
         setAimMeleeWeaponState(false);
@@ -161,17 +161,17 @@ void AIMeleeCombatSystemBrain::setPauseRollState(bool state) {
     rollPaused = state;
     if (!state) return;
     waitingRollActive = false;
-    lastTimeRollActive.forget();
+    lastTimeRollActive.reset();
 }
 void AIMeleeCombatSystemBrain::resetStates() {
-    blowRhythm::resetStates();
-    drawPriority();
+    closeRangeCombatBrain::resetStates();
+    randomizePriority();
 }
 void AIMeleeCombatSystemBrain::resetBehaviorStates() {
     resetStates();
     waitingForAttackActive = waitingForFullComboComplete = waitingToActivateBlockFromAttack = false;
     currentRandomTimeToFullCombo = 0;
     checkIfDrawMeleeWeaponActive = true;
-    if (mainGrabbedObjectMeleeAttackSystem->carryingObject) weaponBefore = mainGrabbedObjectMeleeAttackSystem->currentGrabPhysicalObjectMeleeAttackSystem;
+    if (mainGrabbedObjectMeleeAttackSystem->carryingObject) lastWeapon = mainGrabbedObjectMeleeAttackSystem->currentGrabPhysicalObjectMeleeAttackSystem;
     setAimMeleeWeaponState(false);
 }

@@ -1,11 +1,11 @@
 #pragma once
-#include "npc/combat/blowRhythm.h"
+#include "npc/combat/closeRangeCombatBrain.h"
 
 class grabPhysicalObjectMeleeAttackSystem;
 class grabbedObjectMeleeAttackSystem;
 
 /// Makes an NPC fight with the melee weapon in its hand. It blocks and rolls in turn, and may answer its foe's own blows with a block.
-class AIMeleeCombatSystemBrain : public blowRhythm {
+class AIMeleeCombatSystemBrain : public closeRangeCombatBrain {
 public:
     bool combatSystemEnabled = true, combatSystemActive = false;
     bool attackEnabled = false;
@@ -48,17 +48,17 @@ private:
     bool isStriking() const override;
     void holdBlock(bool state) override;
     float sweptAngle() const override { return 75; }
-    bool mayPlan(defences, const moment& last) const override;
-    void planned() override;
-    void drawPriority() { currentActionPriority = randomInt(1, 3); }
-    void takeUpWeapon();
-    ref<grabPhysicalObjectMeleeAttackSystem> weaponBefore;                 // in its hand when it was last interrupted
-    void goOnWithCombo();
+    bool mayPlan(defences, const timestamp& last) const override;
+    void onPlanned() override;
+    void randomizePriority() { currentActionPriority = randomInt(1, 3); }
+    void retrieveWeapon();
+    ref<grabPhysicalObjectMeleeAttackSystem> lastWeapon;                 // in its hand when it was last interrupted
+    void continueCombo();
     void attackOnce();
     void strike(const std::string& attackType);
     void watchTarget();
-    void answerBlow();
-    bool reacts = false;                                                   // to the blow that it sees; decided once for each
-    moment lastTimeMeleeAttackAtDistance, lastTimeWaitingToActivateBlockFromAttack, lastTimeBlockActiveFromAttack;
+    void updateReactiveBlock();
+    bool willReact = false;                                                   // to the blow that it sees; decided once for each
+    timestamp lastTimeMeleeAttackAtDistance, lastTimeWaitingToActivateBlockFromAttack, lastTimeBlockActiveFromAttack;
     void trace(const std::string& line) const { if (showDebugPrint) logInformation(line, this); }
 };

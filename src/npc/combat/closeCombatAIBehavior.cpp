@@ -2,6 +2,6 @@
 #include "npc/combat/AICloseCombatSystemBrain.h"
 #include "platform/scene/rules.h"
 
-static const faults fighters[] = {{[](const closeCombatAIBehavior& its) { return !its.mainAICloseCombatSystemBrain; }, "its way to fight does nothing: say mainAICloseCombatSystemBrain"}};
+static const faults fighters[] = {{[](const closeCombatAIBehavior& behavior) { return !behavior.mainAICloseCombatSystemBrain; }, "its way to fight does nothing: say mainAICloseCombatSystemBrain"}};
 
-fightRhythm* closeCombatAIBehavior::fighter() const { return mainAICloseCombatSystemBrain.get(); }
+combatBrain* closeCombatAIBehavior::ownCombatBrain() const { return mainAICloseCombatSystemBrain.get(); }

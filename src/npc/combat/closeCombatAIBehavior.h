@@ -9,5 +9,5 @@ public:
     ref<AICloseCombatSystemBrain> mainAICloseCombatSystemBrain;
 
 protected:
-    fightRhythm* fighter() const override;
+    combatBrain* ownCombatBrain() const override;
 };

@@ -2,6 +2,6 @@
 #include "npc/combat/AIMeleeCombatSystemBrain.h"
 #include "platform/scene/rules.h"
 
-static const faults fighters[] = {{[](const meleeAIBehavior& its) { return !its.mainAIMeleeCombatSystemBrain; }, "its way to fight does nothing: say mainAIMeleeCombatSystemBrain"}};
+static const faults fighters[] = {{[](const meleeAIBehavior& behavior) { return !behavior.mainAIMeleeCombatSystemBrain; }, "its way to fight does nothing: say mainAIMeleeCombatSystemBrain"}};
 
-fightRhythm* meleeAIBehavior::fighter() const { return mainAIMeleeCombatSystemBrain.get(); }
+combatBrain* meleeAIBehavior::ownCombatBrain() const { return mainAIMeleeCombatSystemBrain.get(); }

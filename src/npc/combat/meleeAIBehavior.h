@@ -9,5 +9,5 @@ public:
     ref<AIMeleeCombatSystemBrain> mainAIMeleeCombatSystemBrain;
 
 protected:
-    fightRhythm* fighter() const override;
+    combatBrain* ownCombatBrain() const override;
 };

@@ -4,12 +4,12 @@
 #include "npc/combat/AIMeleeCombatSystemBrain.h"
 #include "platform/scene/rules.h"
 
-static const faults fighters[] = {{[](const powersAIBehavior& its) { return !its.mainOtherPowers; }, "its way to fight does nothing: say mainOtherPowers"}};
+static const faults fighters[] = {{[](const powersAIBehavior& behavior) { return !behavior.mainOtherPowers; }, "its way to fight does nothing: say mainOtherPowers"}};
 
 void powersAIBehavior::setAimWeaponState(bool state) {
     if (!behaviorEnabled) return;
     if (state && !mainOtherPowers->isPowersModeActive()) {
-        if (const auto blade = mainOtherPowers->object().get<AIMeleeCombatSystemBrain>()) blade->resetBehaviorStates();    // it notes what he lets fall
+        if (const auto meleeBrain = mainOtherPowers->object().get<AIMeleeCombatSystemBrain>()) meleeBrain->resetBehaviorStates();    // it notes what he lets fall
         MVX_Utils::keepMeleeWeaponGrabbed(&mainOtherPowers->object());
         mainOtherPowers->setPowersModeState(true);
     }

@@ -2,9 +2,9 @@
 #include "npc/combat/AIFireWeaponsSystemBrain.h"
 #include "platform/scene/rules.h"
 
-static const faults fighters[] = {{[](const weaponsAIBehavior& its) { return !its.mainAIFireWeaponsSystemBrain; }, "its way to fight does nothing: say mainAIFireWeaponsSystemBrain"}};
+static const faults fighters[] = {{[](const weaponsAIBehavior& behavior) { return !behavior.mainAIFireWeaponsSystemBrain; }, "its way to fight does nothing: say mainAIFireWeaponsSystemBrain"}};
 
-fightRhythm* weaponsAIBehavior::fighter() const { return mainAIFireWeaponsSystemBrain.get(); }
+combatBrain* weaponsAIBehavior::ownCombatBrain() const { return mainAIFireWeaponsSystemBrain.get(); }
 void weaponsAIBehavior::setDrawOrHolsterWeaponState(bool state) { if (behaviorEnabled) mainAIFireWeaponsSystemBrain->setDrawOrHolsterWeaponState(state); }
 void weaponsAIBehavior::dropWeapon() { if (behaviorEnabled) mainAIFireWeaponsSystemBrain->dropWeapon(); }
 void weaponsAIBehavior::checkIfDrawWeaponsWhenResumingAI() { if (behaviorEnabled) mainAIFireWeaponsSystemBrain->checkIfDrawWeaponsWhenResumingAI(); }

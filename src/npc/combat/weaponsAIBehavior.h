@@ -17,5 +17,5 @@ public:
     void updateWeaponsAvailableState() override;
 
 protected:
-    fightRhythm* fighter() const override;
+    combatBrain* ownCombatBrain() const override;
 };

@@ -4,7 +4,7 @@
 
 void AINavMesh::created() {
     if (!AISceneObject) AISceneObject = &object();
-    meshWalker::created();
+    navMeshWalker::created();
     originalAIWalkSpeed = walkSpeed;
 }
 
@@ -12,7 +12,7 @@ void AINavMesh::frame() {
     if (navMeshPaused) return idle();
     if (!bodyCanWalk()) return halt();
     onGround = playerControllerManager->isPlayerOnGround();
-    if (hasLanded(1)) lookingPathAfterJump = false;
+    if (updateLanding(1)) lookingPathAfterJump = false;
     if (checkingToResumeNavmesh) {
         if (!onGround) return;
         if (agent) agent->setStopped(false);
@@ -23,14 +23,14 @@ void AINavMesh::frame() {
     const bool canPlan = agent && agent->isEnabled();
     if (lookingPathAfterJump && canPlan) return moveNavMesh(agent->desiredVelocity() * navSpeed, false, false);     // to its end, target or not
     if (partnerLocated && !partner) forgetPartner();
-    chooseGuidedPlace();
+    updateGuideTarget();
     if (!currentTarget || !canPlan) {
         moveNavMesh({}, false, false);
         return idle();
     }
-    measure();
+    updateDistances();
     leaveSpace();
-    if (choosePoint()) return walk();
+    if (updateDestination()) return walk();
     canReachCurrentTarget = true;              // or a marksman who finds his foe close by takes him for out of reach
     arrive();
 }
@@ -49,13 +49,13 @@ void AINavMesh::swim() {
 }
 /// Ground about as high as the water, near him before far, and ahead before aside. Where there is none he swims on.
 vector3 AINavMesh::chooseShore() {
-    if (!flightTurns.mine()) return flight;
+    if (!destinationTimer.restartIfDue()) return chosenDestination;
     const transform& body = object().transform;
-    constexpr float floats = 1.6f;
-    for (float far = 2; far < 100; far *= 2)
-        for (const float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f})
-            if (nearestWalkable(body.position() + vector3::up * floats + rotation::about(vector3::up, turn) * body.forward() * far, 1, flight)) return flight;
-    return flight = body.position() + body.forward() * 100;
+    constexpr float floatHeight = 1.6f;
+    for (float searchDistance = 2; searchDistance < 100; searchDistance *= 2)
+        for (const float angle : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f})
+            if (nearestWalkable(body.position() + vector3::up * floatHeight + rotation::about(vector3::up, angle) * body.forward() * searchDistance, 1, chosenDestination)) return chosenDestination;
+    return chosenDestination = body.position() + body.forward() * 100;
 }
 void AINavMesh::idle() {
     usingSamplePosition = false;
@@ -63,7 +63,7 @@ void AINavMesh::idle() {
         halt();
         if (agent) agent->resetPath();
     }
-    way.forget();
+    tracker.forget();
     hidePath();
 }
 void AINavMesh::switchedOff() {
@@ -95,7 +95,7 @@ void AINavMesh::setAIStateToDead() {
 void AINavMesh::setAIStateToAlive() {
     AIDead = false;
     if (agent) agent->resetPath();
-    way.forget();
+    tracker.forget();
     eventOnAlive();
 }
 void AINavMesh::jumpEnded() {

@@ -1,15 +1,15 @@
 #pragma once
-#include "npc/movement/meshWalker.h"
+#include "npc/movement/navMeshWalker.h"
 
 class remoteEventSystem;
 
 /// What an NPC is on its way for. It has one errand at a time; the newer one wins.
-enum class errands { none, patrol, partner, place, foe, flight };
+enum class errands { none, patrol, partner, place, foe, flee };
 
 /// Walks an NPC along the navigation mesh.
-class AINavMesh : public meshWalker, public moverSettings {
+class AINavMesh : public navMeshWalker, public moverSettings {
 public:
-    ref<transform> currentTarget, partner, toldToAttack, hidesAt;
+    ref<transform> currentTarget, partner, attackOrderTarget, hideOrderTarget;
     bool moveNavMeshPaused = false;            ///< It plans on, but stands.
     bool patrolling = false, patrollingPaused = false;
     bool usingSamplePosition = false, canReachCurrentTarget = false, AIDead = false;
@@ -23,7 +23,7 @@ public:
 
     /// The one way to change what it does: target, kind of target, `patrolling`, `patrollingPaused` (set in all but the patrol) and
     /// `runFromTarget` together. Without a target it stands, and the errand stays what it is.
-    void send(errands next, ref<transform> target);
+    void assignErrand(errands next, ref<transform> target);
 
     // Single settings, for acts and data
     virtual void setTarget(ref<transform> newTarget);
@@ -42,7 +42,7 @@ public:
     void setExtraMinDistanceState(bool state, float extraDistance) { extraDistanceToEnemy = extraDistanceToFriend = state ? extraDistance : 0; }
     void resetCustomSpeedAndDistanceValues() { useCustomNavMeshSpeed = useCustomMinDistance = false; }
     void enableHalfMinDistance() { useHalfMinDistance = true; }            ///< For the next frame.
-    void comeCloser() { closer.set(); }        ///< The distance it keeps doesn't count now.
+    void comeCloser() { lastTimeComeCloser.setToNow(); }        ///< The distance it keeps doesn't count now.
     void setUseMinDistanceOffsetItTargetReachedState(bool state) { useMinDistanceOffsetItTargetReached = state; }
     void setAIWalkSpeed(float newValue) { walkSpeed = newValue; }
     void setOriginalAIWalkSpeed(float) { walkSpeed = originalAIWalkSpeed; }
@@ -53,9 +53,9 @@ public:
 
     // Questions
     bool getCanReachCurrentTargetValue() const { return canReachCurrentTarget; }
-    bool findsNoWayOn() const { return followingTarget && !isHeld() && bodyCanWalk() && lastTimeWalked.isOver(1); }
-    bool isComing() const;                                                 ///< To who called him, or runs on.
-    bool carriesOutOrder() const { return targetIsFriendly || ((waiting || hiding) && (targetIsObject || !currentTarget)); }   ///< In a fight: to come, to wait or to hide.
+    bool isBlocked() const { return followingTarget && !isMovementPaused() && bodyCanWalk() && lastTimeWalked.hasElapsed(1); }
+    bool isComingToPartner() const;                                                 ///< To who called him, or runs on.
+    bool hasActiveOrder() const { return targetIsFriendly || ((waiting || hiding) && (targetIsObject || !currentTarget)); }   ///< In a fight: to come, to wait or to hide.
     bool isAIDead() const { return AIDead; }
     ref<transform> getCurrentPartner() const { return partner; }
     float getRemainingDistanceToTarget() const;                            ///< Along the path; -100 while it goes nowhere.
@@ -97,20 +97,20 @@ protected:
 private:
     // One frame
     bool bodyCanWalk() const;
-    bool isHeld() const { return moveNavMeshPaused || pauseMovementToTarget; }
-    void measure();
-    bool choosePoint();                                            // false once it is there
-    void approach(vector3 point, float speed);
+    bool isMovementPaused() const { return moveNavMeshPaused || pauseMovementToTarget; }
+    void updateDistances();
+    bool updateDestination();                                            // false once it is there
+    void setDestination(vector3 point, float speed);
     vector3 awayFromTarget() const;
-    vector3 chooseFlight();
+    vector3 chooseFleePoint();
     void walk();
     bool isAtEdge() const;
-    bool isAtEndOfWay();
-    bool isHeldUp();
+    bool checkIfAtPathEnd();
+    bool checkIfStuck();
     void arrive();
     void idle();
     void moveNavMesh(vector3 move, bool crouch, bool jump);
-    void halt() { lastTimeWalked.set(), meshWalker::halt(); }
+    void halt() { lastTimeWalked.setToNow(), navMeshWalker::halt(); }
     void swim();
     vector3 chooseShore();
 
@@ -118,18 +118,18 @@ private:
     void leaveSpace();
     bool findSpace(vector3 place);
     bool isGuiding() const;
-    void chooseGuidedPlace();
+    void updateGuideTarget();
     void guide(vector3& move);
     void waitForPartner(vector3& move);
     void forgetPartner();
 
     vector3 currentPosition, targetCurrentPosition, targetTransformUp, targetOffset;
-    vector3 flight;                                                // chosen anew twice a second
-    turns flightTurns{0.5f};
-    vector3 heldUpFrom;                                            // the end of its way
-    float heldUpAt = 0, heldUpFor = 0;                             // how near it has come to that, and for how long no nearer
-    bool isComingCloser() const { return !closer.isOver(0.7f); }
-    moment closer, lastTimeWalked;
+    vector3 chosenDestination;                                                // chosen anew twice a second
+    intervalTimer destinationTimer{0.5f};
+    vector3 stuckGoal;                                            // the end of its way
+    float stuckDistance = 0, stuckFor = 0;                             // how near it has come to that, and for how long no nearer
+    bool isComingCloser() const { return !lastTimeComeCloser.hasElapsed(0.7f); }
+    timestamp lastTimeComeCloser, lastTimeWalked;
     color currentLineRendererColor;
     ref<transform> temporalTargetPositionTransform, currentPositionTransformToGuide;
     ref<remoteEventSystem> partnerRemoteEventSystem;

@@ -3,16 +3,16 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 
-void AINavMesh::send(errands next, ref<transform> target) {
+void AINavMesh::assignErrand(errands next, ref<transform> target) {
     patrolling = next == errands::patrol;
     patrollingPaused = !patrolling;
-    runFromTarget = next == errands::flight;
+    runFromTarget = next == errands::flee;
     hiding &= next == errands::place;          // whoever is drawn out of his place fights like all others
     setTargetType(next == errands::partner, next == errands::place);
     setTarget(target);
 }
 void AINavMesh::setTarget(ref<transform> newTarget) {
-    if (currentTarget != newTarget) way.forget(), flightTurns.now(), lastTimeWalked.set();
+    if (currentTarget != newTarget) tracker.forget(), destinationTimer.makeDue(), lastTimeWalked.setToNow();
     currentTarget = newTarget;
     rangeToTargetReached = false;
 }
@@ -26,28 +26,28 @@ void AINavMesh::setResetVerticalCameraRotationActiveState(bool state) { if (play
 // Orders to a friend
 
 void AINavMesh::setCharacterStates(bool attackState, bool followState, bool waitState, bool hideState) {
-    if (!attackState) toldToAttack = {};
-    if (!hideState) hidesAt = {};
-    meshWalker::setCharacterStates(attackState, followState, waitState, hideState);
+    if (!attackState) attackOrderTarget = {};
+    if (!hideState) hideOrderTarget = {};
+    navMeshWalker::setCharacterStates(attackState, followState, waitState, hideState);
 }
 void AINavMesh::attack(ref<transform> newTarget) {
-    send(errands::foe, toldToAttack = newTarget);
+    assignErrand(errands::foe, attackOrderTarget = newTarget);
     setCharacterStates(true, false, false, false);
 }
 void AINavMesh::follow(ref<transform> newTarget) {
-    send(errands::partner, newTarget);
+    assignErrand(errands::partner, newTarget);
     setCharacterStates(false, true, false, false);
     followingTarget = true;
 }
 void AINavMesh::wait(ref<transform>) {
-    send(errands::none, {});
+    assignErrand(errands::none, {});
     setCharacterStates(false, false, true, false);
 }
 void AINavMesh::hide(ref<transform> newTarget) {
-    send(errands::place, hidesAt = newTarget);
+    assignErrand(errands::place, hideOrderTarget = newTarget);
     setCharacterStates(false, false, false, true);
 }
-bool AINavMesh::isComing() const {
+bool AINavMesh::isComingToPartner() const {
     const bool isCalled = following && currentDistanceToTarget > 6;
-    return targetIsFriendly && (isCalled || playerControllerManager->isPlayerRunning()) && !findsNoWayOn();
+    return targetIsFriendly && (isCalled || playerControllerManager->isPlayerRunning()) && !isBlocked();
 }

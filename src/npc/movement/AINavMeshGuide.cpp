@@ -3,7 +3,7 @@
 #include "npc/movement/AINavMesh.h"
 
 void AINavMesh::partnerFound(ref<transform> newPartner) {
-    send(errands::partner, newPartner);
+    assignErrand(errands::partner, newPartner);
     setPartnerFoundInfo(newPartner);
 }
 void AINavMesh::setPartnerFoundInfo(ref<transform> newPartner) {
@@ -63,10 +63,10 @@ void AINavMesh::setGuidingPartnerActiveState(bool state) {
     checkForPartnerToGuidDistance = false;
 }
 bool AINavMesh::isGuiding() const {
-    const bool hasWhom = targetIsFriendly || targetIsObject;
-    return guidingPartnerActive && currentPositionTransformToGuide && !attacking && hasWhom;
+    const bool hasGoal = targetIsFriendly || targetIsObject;
+    return guidingPartnerActive && currentPositionTransformToGuide && !attacking && hasGoal;
 }
-void AINavMesh::chooseGuidedPlace() {
+void AINavMesh::updateGuideTarget() {
     returningToTargetToGuideActive &= isGuiding() && currentTarget == partner;
     if (isGuiding() && !returningToTargetToGuideActive && currentTarget != currentPositionTransformToGuide) setTarget(currentPositionTransformToGuide);
 }

@@ -4,7 +4,7 @@
 #include "npc/movement/AIWayPointPatrol.h"
 #include "platform/scene/rules.h"
 
-static const faults leaders[] = {{[](const AIPatrolSystem& its) { return !(its.AICharacter ? its.AICharacter->object() : its.object()).getBelow<AINavMesh>(true); },
+static const faults leaders[] = {{[](const AIPatrolSystem& system) { return !(system.AICharacter ? system.AICharacter->object() : system.object()).getBelow<AINavMesh>(true); },
     "it leads nobody: name an NPC as its AICharacter"}};
 
 void AIPatrolSystem::created() {
@@ -20,44 +20,44 @@ void AIPatrolSystem::frame() {
         return setEnabled(false);
     }
     if (!AICharacter->object().isActiveInScene()) {
-        movement.stop();
-        wasAway = true;
+        moveRoutine.stop();
+        needsRestart = true;
         return;
     }
-    if (paused) return void(wasAway |= mainAINavmesh->isPatrolPaused());           // it was called away meanwhile
-    if (std::exchange(wasAway, false) || !(settingNextPoint || currentWayPoint)) setClosestWayPoint();
+    if (paused) return void(needsRestart |= mainAINavmesh->isPatrolPaused());           // it was called away meanwhile
+    if (std::exchange(needsRestart, false) || !(settingNextPoint || currentWayPoint)) setClosestWayPoint();
     if (!patrolAssigned) return;
     if (settingNextPoint || mainAINavmesh->isPatrolPaused()) return;
     distanceToPoint = distance(AICharacter->position(), currentWayPoint->position());
-    if (distanceToPoint < minDistanceToNextPoint || mainAINavmesh->findsNoWayOn()) {            // as near as it gets
+    if (distanceToPoint < minDistanceToNextPoint || mainAINavmesh->isBlocked()) {            // as near as it gets
         if (returningToPatrol) mainAINavmesh->setPatrolSpeed(patrolSpeed);
         returningToPatrol = false;
-        beginStep(changeBetweenPointRandomly && randomInt(0, changeRandomlyProbability + 1) == 0);
+        startNextMove(changeBetweenPointRandomly && randomInt(0, changeRandomlyProbability + 1) == 0);
     } else if (!mainAINavmesh->anyTargetToReach()) setCurrentPatrolTarget(currentWayPoint);    // called away while it waited, and pushed aside
     const bool changesInTime = changeBetweenPointRandomly && useTimeToChangeBetweenPointRandomly && !useRandomTimeToChangePatrol;
-    if (changesInTime && lastTimeChanged.isOver(fixedTimeToChangeBetweenPatrols)) {
-        lastTimeChanged.set();
+    if (changesInTime && lastTimeChanged.hasElapsed(fixedTimeToChangeBetweenPatrols)) {
+        lastTimeChanged.setToNow();
         setNextRandomWaypoint();
     }
 }
 
 // From point to point
 
-void AIPatrolSystem::setNextWaypoint() { beginStep(false); }
-void AIPatrolSystem::setNextRandomWaypoint() { beginStep(true); }
-void AIPatrolSystem::beginStep(bool randomly) {
-    movement.stop();
-    if (!mainAINavmesh->isPatrolPaused()) movement = goOn(randomly);
+void AIPatrolSystem::setNextWaypoint() { startNextMove(false); }
+void AIPatrolSystem::setNextRandomWaypoint() { startNextMove(true); }
+void AIPatrolSystem::startNextMove(bool randomly) {
+    moveRoutine.stop();
+    if (!mainAINavmesh->isPatrolPaused()) moveRoutine = waitAndMoveOn(randomly);
 }
-routine AIPatrolSystem::goOn(bool randomly) {
-    const whileRunning waits(settingNextPoint, movement);
+routine AIPatrolSystem::waitAndMoveOn(bool randomly) {
+    const scopedFlag waits(settingNextPoint, moveRoutine);
     mainAINavmesh->removeTarget();
-    const float rest = useGeneralWaitTime ? generalWaitTimeBetweenPoints : patrolPath->waitTimeBetweenPoints;
-    co_await seconds(rest);
+    const float waitTime = useGeneralWaitTime ? generalWaitTimeBetweenPoints : patrolPath->waitTimeBetweenPoints;
+    co_await seconds(waitTime);
     if (paused || !patrolPath || !mainAINavmesh || mainAINavmesh->isPatrolPaused()) co_return;
-    if (randomly) chooseAtRandom();
-    else chooseNext();
-    for (int i = 0; !currentWayPoint && i < countPlaces(); ++i) chooseNext();              // past points that are gone and rounds without any
+    if (randomly) selectRandomWaypoint();
+    else selectNextWaypoint();
+    for (int i = 0; !currentWayPoint && i < countSteps(); ++i) selectNextWaypoint();              // past points that are gone and rounds without any
     setCurrentPatrolTarget(currentWayPoint);
 }
 /// How many points a round has; one that is gone has none.
@@ -65,40 +65,40 @@ int AIPatrolSystem::countPoints(int patrol) const {
     const auto& patrols = patrolPath->patrolList;
     return patrol < static_cast<int>(patrols.size()) ? static_cast<int>(patrols[patrol]->wayPoints.size()) : 0;
 }
-void AIPatrolSystem::choose(int patrol, int wayPoint) {
+void AIPatrolSystem::setWaypoint(int patrol, int wayPoint) {
     currentPatrolIndex = patrol;
     currentWaypointIndex = wayPoint;
     currentWayPoint = wayPoint < countPoints(patrol) ? patrolPath->patrolList[patrol]->wayPoints[wayPoint] : nullptr;
 }
-int AIPatrolSystem::countPlaces() const {
+int AIPatrolSystem::countSteps() const {
     int count = 0;
     for (const auto& round : patrolPath->patrolList) count += static_cast<int>(round->wayPoints.size()) + 1;
     return count;
 }
-void AIPatrolSystem::chooseNext() {
+void AIPatrolSystem::selectNextWaypoint() {
     const int next = currentWaypointIndex + 1, patrols = static_cast<int>(patrolPath->patrolList.size());
-    if (next < countPoints(currentPatrolIndex)) return choose(currentPatrolIndex, next);
-    choose(moveBetweenPatrolsInOrder && patrols ? (currentPatrolIndex + 1) % patrols : currentPatrolIndex, 0);
+    if (next < countPoints(currentPatrolIndex)) return setWaypoint(currentPatrolIndex, next);
+    setWaypoint(moveBetweenPatrolsInOrder && patrols ? (currentPatrolIndex + 1) % patrols : currentPatrolIndex, 0);
 }
-static int anyBut(int place, int count) {
-    if (place >= count) return randomInt(0, count);
+static int randomIndexExcept(int index, int count) {
+    if (index >= count) return randomInt(0, count);
     const int other = randomInt(0, count - 1);
-    return count > 1 && other >= place ? other + 1 : other;
+    return count > 1 && other >= index ? other + 1 : other;
 }
-void AIPatrolSystem::chooseAtRandom() {
-    const int patrol = anyBut(currentPatrolIndex, static_cast<int>(patrolPath->patrolList.size()));
-    choose(patrol, anyBut(currentWaypointIndex, countPoints(patrol)));
+void AIPatrolSystem::selectRandomWaypoint() {
+    const int patrol = randomIndexExcept(currentPatrolIndex, static_cast<int>(patrolPath->patrolList.size()));
+    setWaypoint(patrol, randomIndexExcept(currentWaypointIndex, countPoints(patrol)));
 }
 
 // Begun, called away, taken up again
 
 void AIPatrolSystem::setClosestWayPoint() {
     if (paused || !AICharacter || !mainAINavmesh) return;
-    movement.stop();
+    moveRoutine.stop();
     currentWayPoint = patrolPath ? closestWaypoint(AICharacter->position()) : nullptr;
     patrolAssigned = bool(currentWayPoint);
     if (!patrolAssigned) return;
-    lastTimeChanged.set();
+    lastTimeChanged.setToNow();
     mainAINavmesh->setPatrolSpeed(patrolSpeed);
     if (!mainAINavmesh->anyTargetToReach() && !mainAINavmesh->isCharacterWaiting()) mainAINavmesh->setPatrolPauseState(false);      // what called it away is over
     setCurrentPatrolTarget(currentWayPoint);
@@ -133,4 +133,4 @@ void AIPatrolSystem::pausePatrolStateOnAI() {
     if (mainAINavmesh->patrolling) mainAINavmesh->removeTarget();
     mainAINavmesh->setPatrolState(false);
 }
-void AIPatrolSystem::setCurrentPatrolTarget(ref<transform> newTarget) { if (!mainAINavmesh->isPatrolPaused()) mainAINavmesh->send(errands::patrol, newTarget); }
+void AIPatrolSystem::setCurrentPatrolTarget(ref<transform> newTarget) { if (!mainAINavmesh->isPatrolPaused()) mainAINavmesh->assignErrand(errands::patrol, newTarget); }

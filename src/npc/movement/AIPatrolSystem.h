@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 class AINavMesh;
@@ -42,17 +42,17 @@ public:
 protected:
     void created() override;
     void frame() override;
-    void switchedOff() override { wasAway = true; }
+    void switchedOff() override { needsRestart = true; }
 
 private:
-    void choose(int patrol, int wayPoint);
-    void chooseNext();
+    void setWaypoint(int patrol, int wayPoint);
+    void selectNextWaypoint();
     int countPoints(int patrol) const;
-    int countPlaces() const;
-    void chooseAtRandom();
-    void beginStep(bool randomly);
-    routine goOn(bool randomly);
-    routineSlot movement;
-    moment lastTimeChanged;
-    bool wasAway = true;                               // it, or its NPC, was switched off or called away in a pause, or has yet to begin
+    int countSteps() const;
+    void selectRandomWaypoint();
+    void startNextMove(bool randomly);
+    routine waitAndMoveOn(bool randomly);
+    routineSlot moveRoutine;
+    timestamp lastTimeChanged;
+    bool needsRestart = true;                               // it, or its NPC, was switched off or called away in a pause, or has yet to begin
 };

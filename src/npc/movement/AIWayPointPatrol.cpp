@@ -11,7 +11,7 @@ void AIWayPointPatrol::created() {
 }
 
 /// Beside the last one, or on the first place.
-static ref<transform> placeNext(std::string name, const ref<transform>& parent, const ref<transform>& last, vector3 first, vector3 offset) {
+static ref<transform> createMarker(std::string name, const ref<transform>& parent, const ref<transform>& last, vector3 first, vector3 offset) {
     const ref<transform> made = &world().create(std::move(name), &parent->object())->transform;
     made->setPosition(last ? last->position() + last->directionToWorld(offset) : first);
     return made;
@@ -20,13 +20,13 @@ void AIWayPointPatrol::addNewPatrol() {
     const std::string number = std::to_string(patrolList.size() + 1);
     const auto added = std::make_shared<patrolElementInfo>();
     added->name = "Patrol " + number;
-    added->patrolTransform = placeNext("Patrol_" + number, &object().transform, patrolList.empty() ? nullptr : patrolList.back()->patrolTransform, object().transform.position(), newWaypointOffset);
+    added->patrolTransform = createMarker("Patrol_" + number, &object().transform, patrolList.empty() ? nullptr : patrolList.back()->patrolTransform, object().transform.position(), newWaypointOffset);
     patrolList.push_back(added);
 }
 void AIWayPointPatrol::addNewWayPoint(int patrolIndex) {
     patrolElementInfo& patrol = *patrolList.at(patrolIndex);
     auto& points = patrol.wayPoints;
-    points.push_back(placeNext(std::to_string(points.size() + 1), patrol.patrolTransform, points.empty() ? nullptr : points.back(), patrol.patrolTransform->position(), newWaypointOffset));
+    points.push_back(createMarker(std::to_string(points.size() + 1), patrol.patrolTransform, points.empty() ? nullptr : points.back(), patrol.patrolTransform->position(), newWaypointOffset));
 }
 void AIWayPointPatrol::removeWaypoint(int patrolIndex, int wayPointIndex) {
     auto& points = patrolList.at(patrolIndex)->wayPoints;

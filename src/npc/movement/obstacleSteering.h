@@ -8,15 +8,15 @@ public:
     bool obstacleDetected = false;
     vector3 avoidDirection;                    ///< Its way when it met the obstacle; the bend is applied to this one.
 
-    enum class lengths { any, atMostOne, one };
+    enum class lengthLimit { any, atMostOne, one };
     /// What the body should do in place of `move`. `path` leads where it wants to go.
-    vector3 steer(const obstacleSteeringSettings&, const transform& body, vector3 move, bool paused, const std::vector<vector3>& path, lengths);
+    vector3 steer(const obstacleSteeringSettings&, const transform& body, vector3 move, bool paused, const std::vector<vector3>& path, lengthLimit);
     void forget() { *this = {}; }
 
 private:
-    bool meetsSomething(const obstacleSteeringSettings&) const;
-    void goRound(const obstacleSteeringSettings&, vector3 probe);
-    bool sees(float angle, float length, float& nearest) const;
+    bool detectsObstacle(const obstacleSteeringSettings&) const;
+    void avoidObstacle(const obstacleSteeringSettings&, vector3 pathDirection);
+    bool feelerHits(float angle, float length, float& nearest) const;
     vector3 currentUp, currentForward, origin;
     layerMask layer;
     bool moveToRight = true;

@@ -6,29 +6,29 @@
 #include "ui/menuPause.h"
 
 void playerNavMeshSystem::created() {
-    meshWalker::created();
+    navMeshWalker::created();
     if (!transformToFollow) transformToFollow = &world().create("Transform To Follow (Nav Mesh)", &object())->transform;
     if (transformToFollow->isSameOrBelow(&object().transform)) transformToFollow->setFollowsParent(false);  // or it would run ahead
     transformToFollow->object().setActive(false);
-    switchAgent();
+    updateAgentEnabled();
 }
 
 void playerNavMeshSystem::frame() {
     if (!playerControllerManager || !(playerNavMeshEnabled || interrupted)) return;
     if (applyDamage::checkIfDead(&object())) return interrupt();
-    if (std::exchange(interrupted, false)) followView();
+    if (std::exchange(interrupted, false)) matchView();
     if (!playerNavMeshEnabled) return;
     if (isBehindMenu()) return halt();
     if (!usingPlayerNavmeshExternally) checkPresses();
     if (navMeshPaused) return idle();
     onGround = playerControllerManager->isPlayerOnGround();
-    if (hasLanded(crossingTime)) jumpEnded();
+    if (updateLanding(crossingTime)) jumpEnded();
     if (checkingToResumeNavmesh) {
         if (onGround) recalculatePath(), checkingToResumeNavmesh = false;
         return;
     }
     if (playerControllerManager->isPlayerAiming() || playerControllerManager->isPlayerDead()) removeTarget();  // the second: knocked over
-    if (lookingPathAfterJump) return cross();
+    if (lookingPathAfterJump) return updateCrossing();
     if (targetToReach && agent && agent->isEnabled()) return walk();
     turnHead(object().transform.forward());
     moveNavMesh({}, false);
@@ -40,7 +40,7 @@ bool playerNavMeshSystem::isBehindMenu() const {
 }
 void playerNavMeshSystem::idle() {
     if (std::exchange(followingTarget, false) && agent) agent->resetPath();
-    way.forget();
+    tracker.forget();
     hidePath();
 }
 void playerNavMeshSystem::interrupt() {
@@ -64,23 +64,23 @@ void playerNavMeshSystem::setPlayerNavMeshEnabledState(bool state) {
     if (!state) pauseManager->letGo(menuPause::held::cursor, this);
     else if (!showCursorPaused) pauseManager->hold(menuPause::held::cursor, this);
 }
-void playerNavMeshSystem::followView() { if (playerCameraManager && playerCameraManager->isPointAndClickView()) setPlayerNavMeshEnabledState(true); }
+void playerNavMeshSystem::matchView() { if (playerCameraManager && playerCameraManager->isPointAndClickView()) setPlayerNavMeshEnabledState(true); }
 void playerNavMeshSystem::endUsingPlayerNavmeshExternally() {
     usingPlayerNavmeshExternally = false;
     setPlayerNavMeshEnabledState(false);
-    if (!interrupted) followView();
+    if (!interrupted) matchView();
 }
 void playerNavMeshSystem::enablePlayerNavmeshWithoutPointAndClick(bool state) {
     playerNavMeshEnabled = state;
     if (!state) {
         removeTarget();
-        hover({});
+        setHovered({});
         if (!usingPlayerNavmeshExternally) disablePanelInfo();
         halt();
         idle();
         lookingPathAfterJump = false;
     }
-    switchAgent();
+    updateAgentEnabled();
     if (playerControllerManager) playerControllerManager->setPlayerNavMeshEnabledState(state);
     if (playerCameraManager) playerCameraManager->setPlayerNavMeshEnabledState(state);
 }
@@ -89,11 +89,11 @@ void playerNavMeshSystem::pauseAI(bool state) {
     navMeshPaused = state;
     if (state) halt();
     checkingToResumeNavmesh = !state;          // once it stands
-    switchAgent();
+    updateAgentEnabled();
     !state && followingTarget ? showPath(c) : hidePath();
 }
 /// It plans in the mode, unless paused, whoever has asked for which.
-void playerNavMeshSystem::switchAgent() { if (agent) agent->setEnabled(playerNavMeshEnabled && !navMeshPaused); }
+void playerNavMeshSystem::updateAgentEnabled() { if (agent) agent->setEnabled(playerNavMeshEnabled && !navMeshPaused); }
 
 void playerNavMeshSystem::setTargetType(bool isFriendly, bool isObject, bool isSurface) {
     targetIsFriendly = isFriendly;

@@ -1,5 +1,5 @@
 #pragma once
-#include "npc/movement/meshWalker.h"
+#include "npc/movement/navMeshWalker.h"
 #include "npc/movement/playerNavMeshSettings.h"
 #include "platform/math/shapes.h"
 #include "platform/physics/rayHit.h"
@@ -7,7 +7,7 @@
 class pointAndClickElement;
 
 /// Walks a player's character to where the player has clicked, or where an act begins.
-class playerNavMeshSystem : public meshWalker, public playerNavMeshSettings {
+class playerNavMeshSystem : public navMeshWalker, public playerNavMeshSettings {
 public:
     playerNavMeshSystem() { showPathRenderer = true; }
 
@@ -58,48 +58,48 @@ protected:
 
 private:
     void interrupt();
-    void followView();
-    void switchAgent();
+    void matchView();
+    void updateAgentEnabled();
     bool interrupted = false;                  // until it lives and is switched on again
 
     // One frame
     bool isBehindMenu() const;
     void walk();
     float stoppingDistance() const;
-    bool canGoOn() const;
+    bool canContinue() const;
     void arrive();
     void beginCrossing();
-    void cross();
+    void updateCrossing();
     void idle();
-    void turnHead(vector3 way);
+    void turnHead(vector3 forward);
     void moveNavMesh(vector3 move, bool jump);
     vector3 _currLink;                         // where the jump leads
     float crossingTime = 0;
 
     // Presses
     void checkPresses();
-    void checkHover(vector2 place);
-    void hover(const ref<sceneObject>& found);
-    bool isOnPanel(vector2 place) const;
+    void checkHover(vector2 position);
+    void setHovered(const ref<sceneObject>& found);
+    bool isOnPanel(vector2 position) const;
     bool findPressed(const ray&);
     void findVehiclePart();
-    bool pressGround();
+    bool onGroundPressed();
     void goToPosition();
     void showTargetParticles();
     rayHit hit;
     ref<sceneObject> currentObjectPressed, currentHoverSceneObjectDetected;
-    moment lastTimePressed;
+    timestamp lastTimePressed;
 
     // Things
-    void noteUseOfDevice();
-    void forgetPress();
-    bool pressDevice();
-    bool isThere(vector3 place) const;         // level with it
+    void updateDeviceUse();
+    void resetDoubleClick();
+    bool onDevicePressed();
+    bool isAtPosition(vector3 position) const;         // level with it
     std::string elementAction() const;
     void showElementTexts();
-    bool isWithinReach() const;
-    bool mayWalkAfterPress(bool isFirst);
-    void offerUse();
+    bool isElementInReach() const;
+    bool checkSecondPress(bool isFirst);
+    void showUseButton();
     void showPanel(bool state);
     bool playerIsUsingDeviceChecked = false, currentElementUseOnOffDeviceState = false;
 };

@@ -1,5 +1,5 @@
 // Things and people that are clicked on, and the panel that tells about them.
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerController.h"
 #include "devices/core/deviceStringAction.h"
@@ -9,65 +9,65 @@
 #include "platform/physics/queries.h"
 
 bool playerNavMeshSystem::checkPointAndClickElementPressed() {
-    currentPointAndClickElement = on<pointAndClickElement>(currentObjectPressed);
+    currentPointAndClickElement = getFrom<pointAndClickElement>(currentObjectPressed);
     if (!currentPointAndClickElement) return true;
-    if (currentPointAndClickElement->isDevice()) return pressDevice();
+    if (currentPointAndClickElement->isDevice()) return onDevicePressed();
     if (!currentPointAndClickElement->isFriend() && !currentPointAndClickElement->isEnemy()) return true;
-    lastTimePressed.set();
+    lastTimePressed.setToNow();
     previousElementToUse = {};
     useCustomElementMinDistance = false;
     setTargetType(currentPointAndClickElement->isFriend(), false, false);
     return true;
 }
-bool playerNavMeshSystem::pressDevice() {
+bool playerNavMeshSystem::onDevicePressed() {
     const auto element = currentPointAndClickElement;
     setTargetType(false, true, false);
-    const auto stand = element->getPositionForNavMesh(object().transform.position());
-    if (!stand) {
+    const auto standPosition = element->getPositionForNavMesh(object().transform.position());
+    if (!standPosition) {
         logInformation("WARNING: navmesh position not configured in point and click element", this);
         return false;
     }
-    const bool there = isThere(stand->position());
-    if (!there) {
+    const bool isAlreadyThere = isAtPosition(standPosition->position());
+    if (!isAlreadyThere) {
         rayHit ground;
-        if (findSolid(stand->position() + vector3::up * 0.1f, vector3::down, ground, endless, layerToFindGround)) positionToReach = ground.point;
+        if (findSolid(standPosition->position() + vector3::up * 0.1f, vector3::down, ground, endless, layerToFindGround)) positionToReach = ground.point;
         showTargetParticles();
     }
     currentElementToUse = element->getElementToUse();
     const bool isFirst = currentElementToUse != previousElementToUse;
-    if (isFirst) previousElementToUse = currentElementToUse, lastTimePressed.set();
+    if (isFirst) previousElementToUse = currentElementToUse, lastTimePressed.setToNow();
     showElementTexts();
-    if (!isWithinReach()) {
+    if (!isElementInReach()) {
         setStartAndStopUseDeviceButtonsState(false, false);
-        if (!mayWalkAfterPress(isFirst)) return false;
+        if (!checkSecondPress(isFirst)) return false;
     } else if (useDeviceButtons) {
-        offerUse();
+        showUseButton();
         return false;
     }
     useCustomElementMinDistance = element->useCustomElementMinDistance;
     customElementMinDistance = element->customElementMinDistance;
-    return !there || useCustomElementMinDistance;
+    return !isAlreadyThere || useCustomElementMinDistance;
 }
-bool playerNavMeshSystem::isThere(vector3 place) const {
-    const vector3 there = place - object().transform.position();
-    return std::hypot(there.x, there.z) <= minDistanceToObjects;
+bool playerNavMeshSystem::isAtPosition(vector3 position) const {
+    const vector3 offset = position - object().transform.position();
+    return std::hypot(offset.x, offset.z) <= minDistanceToObjects;
 }
-bool playerNavMeshSystem::isWithinReach() const { return currentElementToUse && devicesManager && devicesManager->existInDeviceList(currentElementToUse); }
-bool playerNavMeshSystem::mayWalkAfterPress(bool isFirst) {
+bool playerNavMeshSystem::isElementInReach() const { return currentElementToUse && devicesManager && devicesManager->existInDeviceList(currentElementToUse); }
+bool playerNavMeshSystem::checkSecondPress(bool isFirst) {
     if (!useDoubleClickToMoveTowardDevices) return true;
     if (isFirst) return false;
-    if (!lastTimePressed.isOver(timeBetweenClicks)) return true;
-    forgetPress();
+    if (!lastTimePressed.hasElapsed(timeBetweenClicks)) return true;
+    resetDoubleClick();
     return false;
 }
-void playerNavMeshSystem::forgetPress() {
+void playerNavMeshSystem::resetDoubleClick() {
     previousElementToUse = {};
-    lastTimePressed.forget();
+    lastTimePressed.reset();
 }
 
 // Using it
 
-void playerNavMeshSystem::noteUseOfDevice() {
+void playerNavMeshSystem::updateDeviceUse() {
     playerIsUsingDevice = playerControllerManager->isUsingDevice();
     if (std::exchange(playerIsUsingDeviceChecked, playerIsUsingDevice) == playerIsUsingDevice || !currentPointAndClickElement) return;
     if (playerIsUsingDevice && currentPointAndClickElement->disablePanelAfterUse) showPanel(false);
@@ -79,10 +79,10 @@ std::string playerNavMeshSystem::elementAction() const {
     const auto label = labelOf(currentElementToUse);
     return label ? label->getDeviceAction() : "";
 }
-void playerNavMeshSystem::offerUse() {
+void playerNavMeshSystem::showUseButton() {
     currentElementDeviceActionText = elementAction();
     currentElementUseOnOffDeviceState = currentPointAndClickElement && currentPointAndClickElement->useOnOffDeviceState;
-    write(startUseDeviceButtonText, currentElementDeviceActionText);
+    writeText(startUseDeviceButtonText, currentElementDeviceActionText);
     setStartAndStopUseDeviceButtonsState(true, false);
     showPanel(true);
 }
@@ -91,10 +91,10 @@ void playerNavMeshSystem::startToUseDevice() {
     if (currentElementToUse) devicesManager->useCurrentDevice(currentElementToUse);
     if (currentElementUseOnOffDeviceState) {
         setStartAndStopUseDeviceButtonsState(false, true);
-        write(stopToUseDeviceButtonText, "Cancel");
+        writeText(stopToUseDeviceButtonText, "Cancel");
     } else {
         devicesManager->checkDeviceName();
-        write(stopToUseDeviceButtonText, elementAction());
+        writeText(stopToUseDeviceButtonText, elementAction());
     }
     if (!currentPointAndClickElement) return;
     if (currentPointAndClickElement->disablePanelAfterUse) showPanel(false);
@@ -111,21 +111,21 @@ void playerNavMeshSystem::stopToUseDevice() {
 
 void playerNavMeshSystem::showElementTexts() {
     const auto& element = *currentPointAndClickElement;
-    if (useElementInfoText) write(elementInfoText, element.useElementTextInfo ? element.getPointAndClickElementTextInfo() : "");
+    if (useElementInfoText) writeText(elementInfoText, element.useElementTextInfo ? element.getPointAndClickElementTextInfo() : "");
     if (useElementNameText) {
         const auto label = labelOf(currentElementToUse);
-        write(elementNameText, label ? label->getDeviceName() : element.useCustomElementName ? element.customElementName : "");
+        writeText(elementNameText, label ? label->getDeviceName() : element.useCustomElementName ? element.customElementName : "");
     }
     if (element.useElementTextInfo) showPanel(true);
 }
-void playerNavMeshSystem::showPanel(bool state) { if (usePointAndClickPanel) show(pointAndClickPanel, state); }
+void playerNavMeshSystem::showPanel(bool state) { if (usePointAndClickPanel) setVisible(pointAndClickPanel, state); }
 void playerNavMeshSystem::disablePanelInfo() {
     showPanel(false);
     setStartAndStopUseDeviceButtonsState(false, false);
 }
 void playerNavMeshSystem::setStartAndStopUseDeviceButtonsState(bool startState, bool stopState) {
-    show(startUseDeviceButton, startState);
-    show(stopToUseDeviceButton, stopState);
+    setVisible(startUseDeviceButton, startState);
+    setVisible(stopToUseDeviceButton, stopState);
 }
 
 // Whose zone it stands in

@@ -1,6 +1,6 @@
 // What clicks, and rays in their place, make of the ground.
-#include "blocks/on.h"
-#include "blocks/pointers.h"
+#include "blocks/getFrom.h"
+#include "blocks/pointerTouches.h"
 #include "character/locomotion/playerController.h"
 #include "damage/applyDamage.h"
 #include "npc/movement/playerNavMeshSystem.h"
@@ -12,37 +12,37 @@
 #include "platform/ui/pointing.h"
 
 /// On a shared screen each player has a picture of his own.
-static bool isInPicture(const camera& view, vector2 place) {
-    const vector2 size = view.pixelSize(), there = place - vector2{view.viewport.x * screenSize().x, view.viewport.y * screenSize().y};
-    return there.x >= 0 && there.y >= 0 && there.x <= size.x && there.y <= size.y;
+static bool isInViewport(const camera& view, vector2 position) {
+    const vector2 size = view.pixelSize(), inViewport = position - vector2{view.viewport.x * screenSize().x, view.viewport.y * screenSize().y};
+    return inViewport.x >= 0 && inViewport.y >= 0 && inViewport.x <= size.x && inViewport.y <= size.y;
 }
 
 void playerNavMeshSystem::checkPresses() {
-    noteUseOfDevice();
-    if (useDoubleClickToMoveTowardDevices && previousElementToUse && lastTimePressed.isOver(timeBetweenClicks)) forgetPress();
+    updateDeviceUse();
+    if (useDoubleClickToMoveTowardDevices && previousElementToUse && lastTimePressed.hasElapsed(timeBetweenClicks)) resetDoubleClick();
     if (!mainCamera) return;
-    for (const touchRecord& finger : pointers()) {
+    for (const touchRecord& finger : pointerTouches()) {
         if (useCheckHoverPointAndClickElements && !playerIsUsingDevice) checkHover(finger.position);
-        if (finger.phase != touchPhase::Began || !isInPicture(*mainCamera, finger.position)) continue;
+        if (finger.phase != touchPhase::Began || !isInViewport(*mainCamera, finger.position)) continue;
         if (isOnPanel(finger.position)) return;
         checkRaycastPosition(mainCamera->screenRay(finger.position));
     }
 }
-void playerNavMeshSystem::checkHover(vector2 place) {
-    const ray look = mainCamera->screenRay(place);
+void playerNavMeshSystem::checkHover(vector2 position) {
+    const ray pointerRay = mainCamera->screenRay(position);
     rayHit found;
-    if (isInPicture(*mainCamera, place)) castRay(look.origin, look.direction, found, endless, layerForElements);
-    if (found.object != currentHoverSceneObjectDetected) hover(found.object);
+    if (isInViewport(*mainCamera, position)) castRay(pointerRay.origin, pointerRay.direction, found, endless, layerForElements);
+    if (found.object != currentHoverSceneObjectDetected) setHovered(found.object);
 }
-void playerNavMeshSystem::hover(const ref<sceneObject>& found) {
+void playerNavMeshSystem::setHovered(const ref<sceneObject>& found) {
     currentHoverSceneObjectDetected = found;
-    const auto before = std::exchange(currentHoverPointAndClickElement, on<pointAndClickElement>(found));
-    if (before) before->setHoveringPointAndClickElementState(false);
+    const auto previous = std::exchange(currentHoverPointAndClickElement, getFrom<pointAndClickElement>(found));
+    if (previous) previous->setHoveringPointAndClickElementState(false);
     if (currentHoverPointAndClickElement) currentHoverPointAndClickElement->setHoveringPointAndClickElementState(true);
 }
-bool playerNavMeshSystem::isOnPanel(vector2 place) const {
+bool playerNavMeshSystem::isOnPanel(vector2 position) const {
     if (!pointAndClickPanel) return false;
-    const auto elements = elementsAt(place);
+    const auto elements = elementsAt(position);
     return std::any_of(elements.begin(), elements.end(), [&](const auto& e) { return e->transform.isSameOrBelow(&pointAndClickPanel->transform); });
 }
 
@@ -55,7 +55,7 @@ void playerNavMeshSystem::checkRaycastPosition(ray newRay) {
     if (hit.body || applyDamage::isVehicle(hit.object)) findVehiclePart();
     const int layer = currentObjectPressed->layer();
     if (layerForGround.has(layer)) {
-        if (!pressGround()) return;
+        if (!onGroundPressed()) return;
     } else if (layerForElements.has(layer)) {
         logInformation("pressed element", this);
         if (!checkPointAndClickElementPressed()) return;
@@ -81,8 +81,8 @@ void playerNavMeshSystem::findVehiclePart() {
     }
 }
 
-bool playerNavMeshSystem::pressGround() {
-    lastTimePressed.set();
+bool playerNavMeshSystem::onGroundPressed() {
+    lastTimePressed.setToNow();
     previousElementToUse = {};
     useCustomElementMinDistance = false;
     if (playerControllerManager->isPlayerAiming()) {
@@ -109,7 +109,7 @@ void playerNavMeshSystem::showTargetParticles() {
 
 void playerNavMeshSystem::setPlayerTargetPosition(vector3 newPosition) {
     positionToReach = newPosition;
-    lastTimePressed.set();
+    lastTimePressed.setToNow();
     previousElementToUse = {};
     useCustomElementMinDistance = false;
     setTargetType(false, false, true);

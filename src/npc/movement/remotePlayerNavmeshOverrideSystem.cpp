@@ -5,16 +5,16 @@
 
 void remotePlayerNavmeshOverrideSystem::activateRemoteNavmesh() {
     const auto player = findPlayer();
-    if (led && led != player) led->setPlayerNavMeshEnabledState(false);
-    led = player;
-    if (!led) return;
-    led->setPlayerNavMeshEnabledState(true);
-    led->setPlayerNavMeshTransformTargetPosition(navmeshTargetTransform);
+    if (ledPlayer && ledPlayer != player) ledPlayer->setPlayerNavMeshEnabledState(false);
+    ledPlayer = player;
+    if (!ledPlayer) return;
+    ledPlayer->setPlayerNavMeshEnabledState(true);
+    ledPlayer->setPlayerNavMeshTransformTargetPosition(navmeshTargetTransform);
 }
 /// Whoever is played by now, it lets go whom it has led.
 void remotePlayerNavmeshOverrideSystem::disableRemoteNavmesh() {
-    if (const auto player = led ? led : findPlayer()) player->setPlayerNavMeshEnabledState(false);
-    led = {};
+    if (const auto player = ledPlayer ? ledPlayer : findPlayer()) player->setPlayerNavMeshEnabledState(false);
+    ledPlayer = {};
 }
 ref<remotePlayerNavmeshOverride> remotePlayerNavmeshOverrideSystem::findPlayer() const {
     if (mainRemotePlayerNavmeshOverride && mainRemotePlayerNavmeshOverride->object().isActiveInScene()) return mainRemotePlayerNavmeshOverride;

@@ -17,5 +17,5 @@ public:
 
 private:
     ref<remotePlayerNavmeshOverride> findPlayer() const;
-    ref<remotePlayerNavmeshOverride> led;
+    ref<remotePlayerNavmeshOverride> ledPlayer;
 };

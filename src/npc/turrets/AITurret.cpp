@@ -1,5 +1,5 @@
 #include "npc/turrets/AITurret.h"
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "blocks/lookInput.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "input/overrideInputManager.h"
@@ -13,7 +13,7 @@
 
 void AITurret::created() { showBeam(false); }
 void AITurret::start() {
-    loosePieces::start();
+    breakableObject::start();
     if (!turretAttacker) turretAttacker = &object();
     setAttackerOfBeam();
     randomWeaponAtStart ? setRandomWeapon() : setWeapon();
@@ -25,7 +25,7 @@ void AITurret::frame() {
         return;
     }
     const bool isHeldUp = targetManager->paused || targetManager->hacking;
-    if (!isHeldUp) watch();
+    if (!isHeldUp) updateAutomatic();
     if (!controlOverriden && (isHeldUp || !targetManager->isEnabled())) deactivateWeapon();    // it brings them out again by itself
     if (!isDeploying()) {
         if (aimCannon && !cannonDeployed) aimCannon->setActive(false);
@@ -33,9 +33,9 @@ void AITurret::frame() {
     }
     checkCarried();
     if (kinematicActive) checkLanding();
-    if (controlOverriden) steer();
+    if (controlOverriden) updateManual();
 }
-void AITurret::watch() {
+void AITurret::updateAutomatic() {
     if (targetManager->onSpotted) {
         lootAtTurretTarget(targetManager->placeToShoot);
         shootWeapon(targetManager->enemyToShoot, targetManager->placeToShoot, true);
@@ -43,21 +43,21 @@ void AITurret::watch() {
     } else if (!targetManager->checkingThreat) rotatingBase->transform.turn({0, currentRotationSpeed() * frameTime() * 3, 0});
 }
 void AITurret::setOnSpottedState(bool state) {
-    headLevelling.stop();
+    headRoutine.stop();
     if (state) return activateWeapon();
-    levelHead();
+    resetHead();
     deactivateWeapon();
 }
 /// Base, head and aiming point hang one on the other; each turns at a pace of its own.
 void AITurret::lootAtTurretTarget(ref<transform> objective) {
     if (!objective) return;
-    transform &base = rotatingBase->transform, &top = head->transform, &aim = rayCastPosition->transform;
+    transform &base = rotatingBase->transform, &headTransform = head->transform, &aim = rayCastPosition->transform;
     const vector3 up = object().transform.up(), ahead = projectOnPlane(objective->position() - base.position(), up);
-    const rotation topTurned = top.rotation(), aimTurned = aim.rotation();
-    const float part = currentRotationSpeed() * frameTime();
-    if (!(ahead == vector3())) base.setRotation(slerp(base.rotation(), rotation::looking(ahead, up), part));
-    top.setRotation(slerp(topTurned, rotation::looking(objective->position() - top.position(), up), part));
-    aim.setRotation(aimTurned);
+    const rotation headRotation = headTransform.rotation(), aimRotation = aim.rotation();
+    const float fraction = currentRotationSpeed() * frameTime();
+    if (!(ahead == vector3())) base.setRotation(slerp(base.rotation(), rotation::looking(ahead, up), fraction));
+    headTransform.setRotation(slerp(headRotation, rotation::looking(objective->position() - headTransform.position(), up), fraction));
+    aim.setRotation(aimRotation);
 }
 /// Slow motion counts before whoever steers it.
 float AITurret::currentRotationSpeed() const { return speedMultiplier != 1 ? speedMultiplier : controlOverriden ? overrideRotationSpeed : rotationSpeed; }
@@ -66,37 +66,37 @@ float AITurret::currentRotationSpeed() const { return speedMultiplier != 1 ? spe
 
 void AITurret::overrideTurretControlState(bool state) {
     const transform& own = object().transform;
-    const vector3 turned = toEuler(inverse(own.rotation()) * rayCastPosition->transform.rotation());
-    currentLookAngle = state ? vector2{turned.y, deltaAngle(0, turned.x)} : vector2();
+    const vector3 angles = toEuler(inverse(own.rotation()) * rayCastPosition->transform.rotation());
+    currentLookAngle = state ? vector2{angles.y, deltaAngle(0, angles.x)} : vector2();
     shootingWeapons = false;
     controlOverriden = targetManager->paused = state;
-    headLevelling.stop();
+    headRoutine.stop();
     weaponsActive = false;
     deactivateWeapon();                        // whoever takes over brings them out himself
-    if (!state) levelHead();
+    if (!state) resetHead();
 }
-void AITurret::steer() {
+void AITurret::updateManual() {
     transform& aim = rayCastPosition->transform;
     if (shootingWeapons) {
         rayHit hit;
         currentEnemyToShoot = castShot({aim.position(), aim.forward()}, &object(), hit, endless, layer) ? hit.object : nullptr;
         shootWeapon(currentEnemyToShoot, overridePositionToLook, false);
     }
-    const vector2 way = lookInput(overrideInput ? overrideInput->getCustomMovementAxis() : vector2(), {}, handTime()) * inputRotationSpeed;
-    currentLookAngle = {currentLookAngle.x + way.x, clamp(currentLookAngle.y - way.y, rangeAngleX.x, rangeAngleX.y)};
-    aim.setRotation(slerp(aim.rotation(), object().transform.rotation() * rotation::fromEuler(currentLookAngle.y, currentLookAngle.x, 0), handTime() * raycastPositionRotationSpeed));
+    const vector2 lookDelta = lookInput(overrideInput ? overrideInput->getCustomMovementAxis() : vector2(), {}, inputFrameTime()) * inputRotationSpeed;
+    currentLookAngle = {currentLookAngle.x + lookDelta.x, clamp(currentLookAngle.y - lookDelta.y, rangeAngleX.x, rangeAngleX.y)};
+    aim.setRotation(slerp(aim.rotation(), object().transform.rotation() * rotation::fromEuler(currentLookAngle.y, currentLookAngle.x, 0), inputFrameTime() * raycastPositionRotationSpeed));
     lootAtTurretTarget(overridePositionToLook);
 }
 void AITurret::inputSetWeaponsState() {
     enableOrDisableWeapons(!weaponsActive);
-    if (weaponsActive) lastTimeWeaponsActivated.set();
+    if (weaponsActive) lastTimeWeaponsActivated.setToNow();
     else shootingWeapons = false;
 }
 void AITurret::inputSetNextOrPreviousWeapon(bool state) {
     chooseWeapon(state ? 1 : -1);
-    if (!std::exchange(weaponsActive, true)) lastTimeWeaponsActivated.set();
+    if (!std::exchange(weaponsActive, true)) lastTimeWeaponsActivated.setToNow();
 }
-void AITurret::inputSetShootState(bool state) { shootingWeapons = state && weaponsActive && lastTimeWeaponsActivated.isOver(0.6); }
+void AITurret::inputSetShootState(bool state) { shootingWeapons = state && weaponsActive && lastTimeWeaponsActivated.hasElapsed(0.6); }
 
 // Carried, dropped, shot
 
@@ -110,17 +110,17 @@ void AITurret::checkCarried() {
     } else if (!mainRigidbody->isKinematic) {
         if (!std::exchange(isCarried, true)) {
             kinematicActive = false;
-            landing.stop();
+            landingRoutine.stop();
         }
         if (mainRigidbody->freezeRotation) return;
         mainRigidbody->setFreezeRotation(true);
-        levelling = rotateElement(&object());
+        uprightRoutine = rotateElement(&object());
     }
 }
 void AITurret::checkLanding() {
     rayHit hit;
     if (!mainRigidbody || mainRigidbody->isKinematic || object().get<artificialObjectGravity>()) return;
-    if (castShot({object().transform.position(), vector3::down}, &object(), hit, 1.2f, layerForGravity)) landing = rotateToSurface(hit.point, hit.normal);
+    if (castShot({object().transform.position(), vector3::down}, &object(), hit, 1.2f, layerForGravity)) landingRoutine = rotateToSurface(hit.point, hit.normal);
 }
 routine AITurret::rotateElement(ref<sceneObject> element) {
     const rotation from = element->transform.localRotation();
@@ -132,24 +132,24 @@ routine AITurret::rotateElement(ref<sceneObject> element) {
 }
 routine AITurret::rotateToSurface(vector3 point, vector3 normal) {
     kinematicActive = false;
-    levelling.stop();
+    uprightRoutine.stop();
     mainRigidbody->setUseGravity(true);
     mainRigidbody->setKinematic(true);
     transform& own = object().transform;
     const rotation from = own.rotation(), to = rotation::looking(cross(own.right(), normal), normal);
-    glide way = glide::atSpeed(1, 3);
+    easedMove easing = easedMove::atSpeed(1, 3);
     for (float t = 0; t < 1;) {
         t += frameTime() * 3;
-        own.setPose(lerp(own.position(), point + normal * 0.5f, way.share()), slerp(from, to, t));
+        own.setPose(lerp(own.position(), point + normal * 0.5f, easing.advance()), slerp(from, to, t));
         co_await nextFrame();
     }
 }
 void AITurret::setDeathState() {
     if (std::exchange(dead, true)) return;
     if (controlOverriden && overrideInput) overrideInput->stopOverride();
-    headLevelling.stop();
-    levelling.stop();
-    landing.stop();
+    headRoutine.stop();
+    uprightRoutine.stop();
+    landingRoutine.stop();
     if (audioSource) audioSource->loop = false;
     showBeam(false);
     if (const auto numbers = object().get<damageInScreen>(); numbers && numbers->numbersParent) numbers->numbersParent->object().setActive(false);

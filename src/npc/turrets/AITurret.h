@@ -1,6 +1,6 @@
 #pragma once
-#include "blocks/moment.h"
-#include "damage/breaking/loosePieces.h"
+#include "blocks/timestamp.h"
+#include "damage/breaking/breakableObject.h"
 #include "platform/math/math.h"
 #include "platform/scene/layers.h"
 #include "weapons/firing/inside/shells.h"
@@ -12,7 +12,7 @@ class soundSource;
 
 /// A gun that watches by itself: it sweeps, turns to whom its senses have spotted, brings out its weapon and fires. A player can
 /// steer it, powers can carry it off, and in the end it breaks into pieces.
-class AITurret : public loosePieces {
+class AITurret : public breakableObject {
 public:
     enum class weaponType { cannon, laser, machineGun };
 
@@ -86,11 +86,11 @@ protected:
     void switchedOff() override;
 
 private:
-    void watch();
-    void steer();
+    void updateAutomatic();
+    void updateManual();
     void checkCarried();
     void checkLanding();
-    void levelHead() { headLevelling = rotateElement(head); }
+    void resetHead() { headRoutine = rotateElement(head); }
     routine rotateElement(ref<sceneObject> element);
     routine rotateToSurface(vector3 point, vector3 normal);
 
@@ -113,6 +113,6 @@ private:
     float speedMultiplier = 1;                 // below 1 in slow motion
     bool isCarried = false;
     vector2 currentLookAngle;                  // to the side, down
-    moment lastTimeWeaponsActivated;
-    routineSlot headLevelling, levelling, landing;
+    timestamp lastTimeWeaponsActivated;
+    routineSlot headRoutine, uprightRoutine, landingRoutine;
 };

@@ -1,28 +1,28 @@
 #include "blocks/launches.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "blocks/runClip.h"
 #include "core/MVX_PoolingSystem.h"
 #include "damage/applyDamage.h"
-#include "npc/brain/worthwhile.h"
+#include "npc/brain/validTarget.h"
 #include "npc/turrets/AITurret.h"
 #include "npc/turrets/enemyLaser.h"
 #include "platform/audio/soundSource.h"
 #include "weapons/firing/inside/shot.h"
 #include "weapons/projectiles/projectileSystem.h"
 
-static ref<transform> placeOf(const ref<sceneObject>& part) { return part ? ref<transform>(&part->transform) : nullptr; }
+static ref<transform> transformOf(const ref<sceneObject>& part) { return part ? ref<transform>(&part->transform) : nullptr; }
 
 // Which one
 
 void AITurret::setWeapon() {
     typeWeaponChoosed = currentWeapon;
     if (currentWeapon == weaponType::laser) {
-        shootPosition = placeOf(laserShootPosition);
+        shootPosition = transformOf(laserShootPosition);
         return;
     }
     const bool isCannon = currentWeapon == weaponType::cannon;
-    shootPosition = placeOf(isCannon ? cannonShootPosition : machineGunShootPosition);
-    shellPosition = placeOf(isCannon ? cannonShellPosition : machineGunShellPosition);
+    shootPosition = transformOf(isCannon ? cannonShootPosition : machineGunShootPosition);
+    shellPosition = transformOf(isCannon ? cannonShellPosition : machineGunShellPosition);
     shootTimerLimit = isCannon ? 0.7f : 0.1f;
 }
 void AITurret::setWeapon(int weaponNumber) {
@@ -38,7 +38,7 @@ void AITurret::setNewTurretAttacker(ref<sceneObject> newAttacker) {
     turretAttacker = newAttacker;
     setAttackerOfBeam();
 }
-void AITurret::setAttackerOfBeam() { if (const auto beam = on<enemyLaser>(laserBeam)) beam->setOwner(turretAttacker); }
+void AITurret::setAttackerOfBeam() { if (const auto beam = getFrom<enemyLaser>(laserBeam)) beam->setOwner(turretAttacker); }
 
 // Out and in
 
@@ -82,14 +82,14 @@ void AITurret::enableOrDisableWeapons(bool state) {
 bool AITurret::isAimedAt(const ref<sceneObject>& enemy) const {
     const transform& aim = rayCastPosition->transform;
     rayHit hit;
-    return enemy && castShot({aim.position(), aim.forward()}, &object(), hit, endless, layer) && hasMet(enemy, hit.object);
+    return enemy && castShot({aim.position(), aim.forward()}, &object(), hit, endless, layer) && hitsTarget(enemy, hit.object);
 }
 void AITurret::shootWeapon(ref<sceneObject> enemyToShoot, ref<transform> placeToShoot, bool checkTargetOnRaycast) {
     if (currentWeapon == weaponType::laser) return;
     const bool isReady = !isDeploying() && (!checkTargetOnRaycast || isAimedAt(enemyToShoot));
     if (isReady) timer += frameTime() * speedMultiplier;
     const bool isCannon = currentWeapon == weaponType::cannon;
-    if (const auto barrel = placeOf(isCannon ? aimCannon : aimMachineGun); barrel && placeToShoot)
+    if (const auto barrel = transformOf(isCannon ? aimCannon : aimMachineGun); barrel && placeToShoot)
         barrel->setRotation(slerp(barrel->rotation(), rotation::looking(placeToShoot->position() - barrel->position(), object().transform.up()), currentRotationSpeed() * frameTime()));
     if (!isCannon && rotor) rotor->transform.turn({0, 0, frameTime() * 800 * speedMultiplier});
     if (!isReady || timer < shootTimerLimit) return;     // another weapon may have counted further
@@ -98,7 +98,7 @@ void AITurret::shootWeapon(ref<sceneObject> enemyToShoot, ref<transform> placeTo
 }
 void AITurret::fire(const ref<sceneObject>& enemy) {
     const bool isCannon = currentWeapon == weaponType::cannon;
-    if (const auto recoil = isCannon ? on<clipPlayer>(aimCannon) : nullptr) recoil->play("cannonRecoil");
+    if (const auto recoil = isCannon ? getFrom<clipPlayer>(aimCannon) : nullptr) recoil->play("cannonRecoil");
     if (audioSource) audioSource->play();
     ejectShell();
     const ref<sceneObject>& original = isCannon ? hommingMissile : regularProjectile;
@@ -109,19 +109,19 @@ void AITurret::fire(const ref<sceneObject>& enemy) {
         beginLaunch(made);
         made->setActive(true);
     }
-    const auto flight = on<projectileSystem>(made);
-    if (!flight) return;
-    flight->checkToResetProjectile();
-    flight->setProjectileOnwer(turretAttacker);
-    flight->setTargetToDamageLayer(layerToDamage);
-    flight->setEnemy(applyDamage::objectCanBeDamaged(enemy) ? enemy : nullptr);     // a wall's middle is no target
-    flight->initializeProjectile();
+    const auto projectile = getFrom<projectileSystem>(made);
+    if (!projectile) return;
+    projectile->checkToResetProjectile();
+    projectile->setProjectileOnwer(turretAttacker);
+    projectile->setTargetToDamageLayer(layerToDamage);
+    projectile->setEnemy(applyDamage::objectCanBeDamaged(enemy) ? enemy : nullptr);     // a wall's middle is no target
+    projectile->initializeProjectile();
 }
 void AITurret::ejectShell() {
-    shells.shotFired();
+    shells.resetAge();
     if (!shellPosition || !bulletShell) return;
     const int sounds = static_cast<int>(shellDropSoundList.size());
     shells.eject({bulletShell, shellPosition, shellPosition->forward() * shellEjectionForce, {}, sounds ? shellDropSoundList[randomInt(0, sounds - 1)] : nullptr,
                   projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0, removeDroppedShellsAfterTime ? maxAmountOfShellsBeforeRemoveThem : -1});
 }
-void AITurret::checkDroppedShellsRemoval() { shells.grow(frameTime()); }
+void AITurret::checkDroppedShellsRemoval() { shells.age(frameTime()); }

@@ -1,8 +1,8 @@
 #include "npc/turrets/enemyHackPanel.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "devices/puzzles/hackTerminal.h"
 
-void enemyHackPanel::start() { hackTerinalManager = on<hackTerminal>(hackPanel); }
+void enemyHackPanel::start() { hackTerinalManager = getFrom<hackTerminal>(hackPanel); }
 void enemyHackPanel::activateHackPanel(bool state) {
     usingDevice = state;
     hacking.stop();

@@ -8,17 +8,17 @@ void enemyLaser::frame() {
     if (frameTime() == 0) return;              // a paused game hurts nobody
     const transform& own = object().transform;
     rayHit hit;
-    const bool touches = castShot({own.position(), own.forward()}, owner, hit, endless, layer);
-    laserDistance = touches ? hit.distance : 1000;
-    showEnd(hitSparks, hitParticles, touches ? &hit : nullptr, laserDistance * 0.02f);
-    if (touches) burn(hit);
+    const bool hasHit = castShot({own.position(), own.forward()}, owner, hit, endless, layer);
+    laserDistance = hasHit ? hit.distance : 1000;
+    updateHitEffects(hitSparks, hitParticles, hasHit ? &hit : nullptr, laserDistance * 0.02f);
+    if (hasHit) burn(hit);
     if (lRenderer) lRenderer->setPoint(1, {0, 0, laserDistance});
     animateLaser();
 }
 void enemyLaser::burn(const rayHit& at) {
     const transform& own = object().transform;
     hitInfo hit;
-    hit.damageAmount = inThisFrame(laserDamage);
+    hit.damageAmount = frameDamage(laserDamage);
     hit.fromDirection = -own.forward();
     hit.damagePosition = at.point + at.normal * 0.25f;
     hit.attacker = hit.projectile = owner;

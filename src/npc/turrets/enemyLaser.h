@@ -17,7 +17,7 @@ public:
 protected:
     void start() override;
     void frame() override;
-    void switchedOff() override { showEnd(hitSparks, hitParticles, nullptr); }
+    void switchedOff() override { updateHitEffects(hitSparks, hitParticles, nullptr); }
 
 private:
     void burn(const rayHit&);

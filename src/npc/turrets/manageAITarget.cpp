@@ -2,7 +2,7 @@
 #include "core/behaviours/checkCollisionType.h"
 #include "damage/health.h"
 #include "npc/brain/characterFactionManager.h"
-#include "npc/brain/worthwhile.h"
+#include "npc/brain/validTarget.h"
 #include "npc/turrets/enemyHackPanel.h"
 #include "platform/physics/sphereCollider.h"
 #include "ui/characterStateIconSystem.h"
@@ -13,7 +13,7 @@ void manageAITarget::created() { if (fovTrigger) originalFOVRadius = fovTrigger-
 void manageAITarget::start() { if (hackDevice && object().hasTag("friend")) hackDevice->setActive(false); }
 void manageAITarget::frame() {
     if (hacking || paused) return;
-    lookAround();
+    updateDetection();
     closestTarget();
     if (onSpotted) lootAtTarget(placeToShoot);
     else if (checkingThreat) checkCurrentThreat();
@@ -29,33 +29,33 @@ void manageAITarget::switchedOff() {
 
 // Who is around
 
-void manageAITarget::lookAround() {
-    if (!looks.mine(onSpotted ? 0.3f : 0.1f)) return;
-    const auto [come, gone] = around.look(fovTrigger, layerToCheckTargets);
-    for (const auto& who : come) checkTriggerInfo(who, true);
-    for (const auto& who : gone) checkTriggerInfo(who, false);
+void manageAITarget::updateDetection() {
+    if (!detectionTimer.restartIfDue(onSpotted ? 0.3f : 0.1f)) return;
+    const auto [entered, exited] = surroundings.update(fovTrigger, layerToCheckTargets);
+    for (const auto& who : entered) checkTriggerInfo(who, true);
+    for (const auto& who : exited) checkTriggerInfo(who, false);
     if (!viewTrigger || onSpotted) return;
-    if (!posibleThreat && enemies.empty()) ahead.forget();     // who was refused as a suspect may stand in the open by now
-    const auto [before, past] = ahead.look(viewTrigger->object().get<collider>(), layerToCheckTargets);
-    for (const auto& who : before) checkSuspect(&who->object());
-    for (const auto& who : past) cancelCheckSuspect(&who->object());
+    if (!posibleThreat && enemies.empty()) viewZone.reset();     // who was refused as a suspect may stand in the open by now
+    const auto [enteredView, exitedView] = viewZone.update(viewTrigger->object().get<collider>(), layerToCheckTargets);
+    for (const auto& who : enteredView) checkSuspect(&who->object());
+    for (const auto& who : exitedView) cancelCheckSuspect(&who->object());
 }
 void manageAITarget::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    const ref<sceneObject> who = applyDamage::wholeOf(&col->object());
+    const ref<sceneObject> who = applyDamage::ownerOrSelf(&col->object());
     if (!canCheckSuspect(col->object().layer()) || who->transform.isSameOrBelow(&object().transform)) return;
     if (!isEnter) {
         removeEnemy(who);
         removeNotEnemy(who);
     } else if (!paused) checkCharacterFaction(who, false) ? addEnemy(who) : addNotEnemey(who);
 }
-void manageAITarget::checkPossibleTarget(ref<sceneObject> objectToCheck) { if (const auto c = on<collider>(objectToCheck)) checkTriggerInfo(c, true); }
+void manageAITarget::checkPossibleTarget(ref<sceneObject> objectToCheck) { if (const auto c = getFrom<collider>(objectToCheck)) checkTriggerInfo(c, true); }
 bool manageAITarget::checkCharacterFaction(ref<sceneObject> character, bool damageReceived) {
     if (contains(fullEnemyList, character)) return true;
-    if (const auto faction = on<characterFactionManager>(character)) return isFoe(faction, damageReceived);
-    const auto vehicle = on<vehicleHUDManager>(character);
-    const auto driver = vehicle && vehicle->isBeingDriven ? on<characterFactionManager>(vehicle->getCurrentDriver()) : nullptr;
+    if (const auto faction = getFrom<characterFactionManager>(character)) return checkIfFoe(faction, damageReceived);
+    const auto vehicle = getFrom<vehicleHUDManager>(character);
+    const auto driver = vehicle && vehicle->isBeingDriven ? getFrom<characterFactionManager>(vehicle->getCurrentDriver()) : nullptr;
     if (driver) targetIsDriving = true;
-    return isFoe(driver, damageReceived);
+    return checkIfFoe(driver, damageReceived);
 }
 void manageAITarget::addEnemy(ref<sceneObject> enemy) {
     if (!enemy || !isEnabled() || !object().isActiveInScene()) return;     // alarms reach the dead, too
@@ -68,48 +68,48 @@ void manageAITarget::removeEnemy(ref<sceneObject> enemy) {
 void manageAITarget::forgetEnemies() {
     while (!enemies.empty()) removeEnemy(enemies.back());
     notEnemies.clear();
-    around.forget();
+    surroundings.reset();
 }
 
 // Its foe
 
 /// The nearest whom it can see: who hides shields nobody else. If it sees none, it stays with the nearest.
 void manageAITarget::closestTarget() {
-    for (auto i = enemies.size(); i-- > 0;) if (const auto who = enemies[i]; !isWorthwhile(who)) {
+    for (auto i = enemies.size(); i-- > 0;) if (const auto who = enemies[i]; !isValidTarget(who)) {
         removeEnemy(who);
-        if (const auto body = on<playerController>(who); body && body->isPlayerDriving()) enemyDetected(body->getCurrentVehicle());
+        if (const auto body = getFrom<playerController>(who); body && body->isPlayerDriving()) enemyDetected(body->getCurrentVehicle());
     }
     if (enemies.empty()) {
-        if (onSpotted) targetsLost();
+        if (onSpotted) loseTarget();
         return;
     }
-    const bool isTurn = decides.mine();
+    const bool isTurn = targetTimer.restartIfDue();
     if (!isTurn && contains(enemies, enemyToShoot)) return;
     std::ranges::sort(enemies, {}, [&](const auto& who) { return distance(who->transform.position(), object().transform.position()); });
-    const auto isSeen = [&](const auto& who) {
-        turnTo(who);
-        return onSpotted ? isTargetVisibleToAI() && (!checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(who, false)) : mayAcquire();
+    const auto tryTarget = [&](const auto& who) {
+        setTarget(who);
+        return onSpotted ? isTargetVisibleToAI() && (!checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(who, false)) : tryAcquire();
     };
-    if (!isTurn || std::ranges::none_of(enemies, isSeen)) turnTo(enemies.front());
+    if (!isTurn || std::ranges::none_of(enemies, tryTarget)) setTarget(enemies.front());
     else if (!onSpotted) targetAdquired();
 }
-void manageAITarget::turnTo(const ref<sceneObject>& enemy) {
+void manageAITarget::setTarget(const ref<sceneObject>& enemy) {
     enemyToShoot = enemy;
     differentEnemy = enemyToShoot != previousEnemy;
     if (differentEnemy || !placeToShoot) placeToShoot = applyDamage::getPlaceToShoot(enemyToShoot);
     if (!differentEnemy) return;
-    currentPlayerController = on<playerController>(enemyToShoot);
+    currentPlayerController = getFrom<playerController>(enemyToShoot);
     targetIsCharacter = bool(currentPlayerController);
-    targetIsVehicle = !targetIsCharacter && on<vehicleHUDManager>(enemyToShoot);
+    targetIsVehicle = !targetIsCharacter && getFrom<vehicleHUDManager>(enemyToShoot);
     previousEnemy = enemyToShoot;
 }
 bool manageAITarget::isTargetVisibleToAI() const { return !currentPlayerController || currentPlayerController->isCharacterVisibleToAI(); }
-bool manageAITarget::mayAcquire() {
+bool manageAITarget::tryAcquire() {
     seeingCurrentTarget = !checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(enemyToShoot, false);
     if (!seeingCurrentTarget) return false;
-    const vector3 way = (placeToShoot ? *placeToShoot : enemyToShoot->transform).position() - rayCastPosition->position();
-    const bool isAlarmed = (hasBeenAttacked || enemyAlertActive) && !(forgetsAlarms && alarmed.isOver(10));
-    if (angleBetween(rayCastPosition->forward(), way) >= visionRange / 2 && !isAlarmed && !ignoreVisionRangeActive)
+    const vector3 toTarget = (placeToShoot ? *placeToShoot : enemyToShoot->transform).position() - rayCastPosition->position();
+    const bool isAlarmed = (hasBeenAttacked || enemyAlertActive) && !(forgetsAlarms && alarmedAt.hasElapsed(10));
+    if (angleBetween(rayCastPosition->forward(), toTarget) >= visionRange / 2 && !isAlarmed && !ignoreVisionRangeActive)
         return distance(enemyToShoot->transform.position(), object().transform.position()) < minDistanceToAdquireTarget && (isTargetVisibleToAI() || allowDetectionWhenTooCloseEvenNotVisible);
     if (!isTargetVisibleToAI()) return false;
     const bool isCalm = !hackFailed && !checkingThreat && !isAlarmed;
@@ -137,9 +137,9 @@ void manageAITarget::forgetTarget() {
     if (!std::exchange(onSpotted, false)) return;
     if (fovTrigger) fovTrigger->setRadius(originalFOVRadius);
     if (viewTrigger) viewTrigger->object().setActive(true);
-    ahead.forget();
+    viewZone.reset();
 }
-void manageAITarget::targetsLost() {
+void manageAITarget::loseTarget() {
     forgetTarget();
     object().send("setOnSpottedState", false);
     checkEventsOnSpotted(false);
@@ -154,14 +154,14 @@ bool manageAITarget::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToC
     const transform& own = object().transform;
     const vector3 eye = own.position() + own.up();
     const auto place = applyDamage::getPlaceToShoot(targetToCheck);
-    const vector3 way = (place ? place->position() : targetToCheck->transform.position() + targetToCheck->transform.up()) - eye;
+    const vector3 toTarget = (place ? place->position() : targetToCheck->transform.position() + targetToCheck->transform.up()) - eye;
     rayHit hit;
     currentObjectDetectedByRaycast = nullptr;
-    if (!castShot({eye + way * checkIfTargetIsPhysicallyVisibleRadius, way}, &object(), hit, endless, layerToCheckRaycastToViewTarget)) return false;
+    if (!castShot({eye + toTarget * checkIfTargetIsPhysicallyVisibleRadius, toTarget}, &object(), hit, endless, layerToCheckRaycastToViewTarget)) return false;
     currentObjectDetectedByRaycast = hit.object;
     const auto vehicle = applyDamage::getVehicleHUDManager(targetToCheck);
     if (!vehicle) return hit.object->transform.isSameOrBelow(&targetToCheck->transform);
-    return (checkingSuspect && &vehicle->object() == targetToCheck) || hasMet(&vehicle->object(), hit.object);
+    return (checkingSuspect && &vehicle->object() == targetToCheck) || hitsTarget(&vehicle->object(), hit.object);
 }
 
 // Suspects and alarms
@@ -169,7 +169,7 @@ bool manageAITarget::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToC
 void manageAITarget::checkSuspect(ref<sceneObject> currentSuspect) {
     if (onSpotted || posibleThreat || !currentSuspect) return;
     if (!canCheckSuspect(currentSuspect->layer())) return;
-    currentSuspect = applyDamage::wholeOf(currentSuspect);
+    currentSuspect = applyDamage::ownerOrSelf(currentSuspect);
     if (!checkCharacterFaction(currentSuspect, false)) return;
     targetIsVehicle = std::exchange(targetIsDriving, false) || applyDamage::isVehicle(currentSuspect);
     if (checkRaycastToViewTarget && !checkIfTargetIsPhysicallyVisible(currentSuspect, true)) return;
@@ -177,22 +177,22 @@ void manageAITarget::checkSuspect(ref<sceneObject> currentSuspect) {
     hacking = false;
     checkingThreat = true;
 }
-void manageAITarget::cancelCheckSuspect(ref<sceneObject> col) { if (!onSpotted && posibleThreat && checkCharacterFaction(applyDamage::wholeOf(col), false)) endCheck(); }
-void manageAITarget::endCheck() {
+void manageAITarget::cancelCheckSuspect(ref<sceneObject> col) { if (!onSpotted && posibleThreat && checkCharacterFaction(applyDamage::ownerOrSelf(col), false)) dropSuspect(); }
+void manageAITarget::dropSuspect() {
     resetCheckThreatValues();
     object().send("cancelCheckSuspectTurret");
 }
 void manageAITarget::checkCurrentThreat() {
     if (!posibleThreat || !posibleThreat->isActiveInScene()) return resetCheckThreatValues();
-    if (!placeOfThreat) {
-        if (applyDamage::checkIfDead(posibleThreat)) return endCheck();
-        placeOfThreat = applyDamage::getPlaceToShoot(posibleThreat);
+    if (!threatAimPoint) {
+        if (applyDamage::checkIfDead(posibleThreat)) return dropSuspect();
+        threatAimPoint = applyDamage::getPlaceToShoot(posibleThreat);
     }
     if (!std::exchange(threatInfoStored, true)) {
-        const auto body = on<playerController>(posibleThreat);
+        const auto body = getFrom<playerController>(posibleThreat);
         if (!body || body->isCharacterVisibleToAI()) setCharacterStateIcon(wonderingCharacterStateName);
     }
-    lootAtTarget(placeOfThreat);
+    lootAtTarget(threatAimPoint);
     rayHit hit;
     if (!castShot({rayCastPosition->position(), rayCastPosition->forward()}, &object(), hit, endless, layerMask)) return;
     (hit.object->transform.isSameOrBelow(&posibleThreat->transform) ? timeToCheck : timeWithoutThreatFound) += frameTime();
@@ -203,13 +203,13 @@ void manageAITarget::checkCurrentThreat() {
 void manageAITarget::resetCheckThreatValues() {
     if (std::exchange(checkingThreat, false)) disableCharacterStateIcon();
     posibleThreat = nullptr;
-    placeOfThreat = nullptr;
+    threatAimPoint = nullptr;
     timeToCheck = timeWithoutThreatFound = 0;
 }
 void manageAITarget::enemyAlert(ref<sceneObject> target) {
     enemyDetected(target);
     enemyAlertActive = true;
-    alarmed.set();
+    alarmedAt.setToNow();
 }
 void manageAITarget::checkShootOrigin(ref<sceneObject> attacker) {
     if (onSpotted || !attacker || !checkCharacterFaction(attacker, true)) return;
@@ -217,7 +217,7 @@ void manageAITarget::checkShootOrigin(ref<sceneObject> attacker) {
     if (!contains(enemies, attacker)) return;
     if (factionManager) factionManager->addDetectedEnemyFromFaction(attacker);
     hasBeenAttacked = true;
-    alarmed.set();
+    alarmedAt.setToNow();
 }
 void manageAITarget::setCharacterStateIcon(const std::string& stateName) { if (characterStateIconManager) characterStateIconManager->setCharacterStateIcon(stateName); }
 void manageAITarget::disableCharacterStateIcon() { if (characterStateIconManager) characterStateIconManager->disableCharacterStateIcon(); }
@@ -227,7 +227,7 @@ void manageAITarget::setHackResult(bool state) {
     hacking = false;
     hackFailed = !state;
     if (!state) return;
-    if (const auto panel = on<enemyHackPanel>(hackDevice)) panel->disablePanelHack();
+    if (const auto panel = getFrom<enemyHackPanel>(hackDevice)) panel->disablePanelHack();
     object().setTag("friend");
     forgetEnemies();
     fullEnemyList.clear();
@@ -237,5 +237,5 @@ void manageAITarget::setHackResult(bool state) {
         factionManager->removeCharacterAsTargetOnSameFaction(&object());       // who fought it is at its side now
     }
     if (const auto icon = object().get<mapObjectInformation>()) icon->addMapObject("Friend");
-    if (const auto life = object().get<health>()) life->hacked();
+    if (const auto ownHealth = object().get<health>()) ownHealth->hacked();
 }

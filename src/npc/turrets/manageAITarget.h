@@ -1,8 +1,8 @@
 #pragma once
-#include "blocks/lookout.h"
-#include "blocks/moment.h"
-#include "blocks/turns.h"
-#include "npc/brain/watcher.h"
+#include "blocks/overlapTracker.h"
+#include "blocks/timestamp.h"
+#include "blocks/intervalTimer.h"
+#include "npc/brain/enemyDetector.h"
 
 class characterStateIconSystem;
 class checkCollisionType;
@@ -10,7 +10,7 @@ class playerController;
 
 /// The senses of a turret: who is around, whom it has spotted, whom it only suspects. It turns the aiming point; the turret goes by
 /// what stands here. Hacked, it changes sides.
-class manageAITarget : public watcher {
+class manageAITarget : public enemyDetector {
 public:
     std::string functionToShoot;
     bool forgetsAlarms = false;                ///< After ten seconds; or it notices who is behind it until it has found somebody.
@@ -64,22 +64,22 @@ protected:
     void switchedOff() override;
 
 private:
-    void lookAround();
-    void turnTo(const ref<sceneObject>& enemy);
-    bool mayAcquire();
-    void targetsLost();
+    void updateDetection();
+    void setTarget(const ref<sceneObject>& enemy);
+    bool tryAcquire();
+    void loseTarget();
     void forgetTarget();
     void forgetEnemies();
     void checkCurrentThreat();
-    void endCheck();
+    void dropSuspect();
     bool isTargetVisibleToAI() const;
 
-    lookout around, ahead;
-    moment alarmed;
-    turns looks{0.1f}, decides{0.1f};
+    overlapTracker surroundings, viewZone;
+    timestamp alarmedAt;
+    intervalTimer detectionTimer{0.1f}, targetTimer{0.1f};
     float originalFOVRadius = 0, timeToCheck = 0, timeWithoutThreatFound = 0;
     bool hackFailed = false, hasBeenAttacked = false, enemyAlertActive = false, targetIsDriving = false;
     ref<sceneObject> previousEnemy;
-    ref<transform> placeOfThreat;
+    ref<transform> threatAimPoint;
     ref<playerController> currentPlayerController;             // the foe's; none for what is no character
 };

@@ -1,10 +1,10 @@
 #include "npc/turrets/simpleTurretRobot.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "blocks/runClip.h"
 
 void simpleTurretRobot::start() {
-    machineGunAnim = on<clipPlayer>(machineGun);
-    cannonAnim = on<clipPlayer>(cannon);
+    machineGunAnim = getFrom<clipPlayer>(machineGun);
+    cannonAnim = getFrom<clipPlayer>(cannon);
 }
 void simpleTurretRobot::pressButton() {
     activated = !activated;

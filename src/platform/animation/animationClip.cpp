@@ -12,12 +12,12 @@ std::string animationClip::name() const { return file(); }
 static bool isOfModel(const std::string& file) { return file.find(".glb") != file.npos || file.find(".gltf") != file.npos; }
 std::string animationClip::label() const { return isOfModel(file()) ? file() : "animations/" + file() + ".json"; }
 std::string animationClip::nearName() const {
-    const std::vector<std::string> all = namesIn(dataFolder() + "/animations");
+    const std::vector<std::string> all = stemsIn(dataFolder() + "/animations");
     return closestName(file(), {all.begin(), all.end()});
 }
 
 bool animationClip::load(const std::string&) {
-    if (isOfModel(file())) return fillFromModel(*this, file());
+    if (isOfModel(file())) return loadFromModel(*this, file());
     const bool read = asset::load(dataFolder() + "/animations/" + file() + ".json");
     if (length() <= 0) length.change(1);
     for (auto& k : keys) {
@@ -34,8 +34,8 @@ bool animationClip::load(const std::string&) {
 }
 static const checkedFolder checkedClips("animations", [](const std::string& file) { assetNamed<animationClip>(file.substr(11, file.rfind('.') - 11)); });
 
-const bakedClip& animationClip::bakedFor(const bodyBuild& b, bool mirrored) const {
-    for (auto& known : baked_) if (&known->body == &b && known->mirrored == mirrored) return *known;
+const bakedClip& animationClip::bakedFor(const bodySkeleton& b, bool mirrored) const {
+    for (auto& known : baked_) if (&known->skeleton == &b && known->mirrored == mirrored) return *known;
     baked_.push_back(std::make_unique<bakedClip>(*this, b, mirrored));
     return *baked_.back();
 }

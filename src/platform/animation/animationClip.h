@@ -3,7 +3,7 @@
 #include "platform/scene/asset.h"
 #include <memory>
 
-struct bodyBuild;
+struct bodySkeleton;
 class bakedClip;
 
 /// A movement over time: of a body, or of any objects below the one that plays it. Data names it by its file in
@@ -54,7 +54,7 @@ public:
     std::string name() const;                 ///< "openDoor"
     std::string label() const override;       ///< "animations/openDoor.json"
     bool movesBody() const { return !keys.empty() || steps; }
-    const bakedClip& bakedFor(const bodyBuild&, bool mirrored) const;
+    const bakedClip& bakedFor(const bodySkeleton&, bool mirrored) const;
 
 protected:
     bool load(const std::string& path) override;

@@ -104,6 +104,6 @@ private:
     void created() override;
     void switchedOn() override;
     void switchedOff() override;
-    animatorState& awake() const;
+    animatorState& initialized() const;
     std::unique_ptr<animatorState> state_;
 };

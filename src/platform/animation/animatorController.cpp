@@ -48,7 +48,7 @@ stateMachine::stateMachine(const animatorController& c) : data_(c) {
     read(c.triggers, true);
     const auto listed = parameters;
     std::sort(parameters.begin(), parameters.end(), [](auto& a, auto& b) { return a.id < b.id; });
-    for (auto& p : listed) if (const int place = findParameter(p.id); !contains(asListed, place)) asListed.push_back(place);
+    for (auto& p : listed) if (const int found = findParameter(p.id); !contains(dataOrder, found)) dataOrder.push_back(found);
     for (auto& l : c.layers) {
         if (!l) continue;
         layer made;
@@ -60,16 +60,16 @@ stateMachine::stateMachine(const animatorController& c) : data_(c) {
         }
         for (auto& s : l->states) if (s) made.states.push_back({animatorId(s->name), motionFrom(*s), {}, s.get(), false});
         for (state& s : made.states) {
-            for (auto& w : s.data->ways) if (way x = wayFrom(w, made); x.to >= 0) {
-                s.hasTimedWay = s.hasTimedWay || x.after > 0;
-                s.ways.push_back(std::move(x));
+            for (auto& w : s.data->ways) if (transition x = transitionFrom(w, made); x.to >= 0) {
+                s.hasTimedTransition = s.hasTimedTransition || x.minRounds > 0;
+                s.transitions.push_back(std::move(x));
             }
             if (s.data->whenever.empty()) continue;
-            animatorController::way any;
+            animatorController::transition any;
             any.to = s.data->name;
             any.when = s.data->whenever;
             any.over = s.data->over;
-            if (way x = wayFrom(any, made); x.to >= 0) made.fromAnywhere.push_back(std::move(x));
+            if (transition x = transitionFrom(any, made); x.to >= 0) made.fromAnywhere.push_back(std::move(x));
         }
         layers.push_back(std::move(made));
     }
@@ -119,12 +119,12 @@ stateMachine::condition stateMachine::conditionFrom(const std::string& text) {
     const bool not_ = text.starts_with("!");
     return {parameterNamed(trimmed(text.substr(not_))), not_ ? condition::equal : condition::different, 0};
 }
-stateMachine::way stateMachine::wayFrom(const animatorController::way& w, const layer& l) {
-    way made{findState(l, animatorId(w.to)), {}, w.when.empty() && w.after < 0 ? 1 : w.after, w.over, w.startAt};
+stateMachine::transition stateMachine::transitionFrom(const animatorController::transition& w, const layer& l) {
+    transition made{findState(l, animatorId(w.to)), {}, w.when.empty() && w.after < 0 ? 1 : w.after, w.over, w.startAt};
     if (made.to < 0) fault("there is no state '" + w.to + "' in its layer");
     for (auto& text : w.when) {
-        made.when.push_back(conditionFrom(text));
-        if (made.when.back().parameter < 0) made.to = -1;   // a condition that cannot be read never holds
+        made.conditions.push_back(conditionFrom(text));
+        if (made.conditions.back().parameter < 0) made.to = -1;   // a condition that cannot be read never holds
     }
     return made;
 }
@@ -135,11 +135,11 @@ stateMachine::motion stateMachine::motionFrom(const animatorController::motion& 
     made.mirrored = m.mirrored;
     made.at = {m.x, m.y};
     if (m.of.empty()) return made;
-    made.by = parameterNamed(m.by);
-    if (!m.and_.empty()) made.and_ = parameterNamed(m.and_);
-    for (auto& part : m.of) if (part) made.of.push_back(motionFrom(*part));
-    if (made.and_ < 0) std::stable_sort(made.of.begin(), made.of.end(), [](auto& a, auto& b) { return a.at.x < b.at.x; });
-    else for (auto& a : made.of) for (auto& b : made.of)
-        if (const vector2 way = b.at - a.at; dot(way, way) > 0) a.away.push_back(way / dot(way, way));
+    made.xParameter = parameterNamed(m.by);
+    if (!m.and_.empty()) made.yParameter = parameterNamed(m.and_);
+    for (auto& part : m.of) if (part) made.children.push_back(motionFrom(*part));
+    if (made.yParameter < 0) std::stable_sort(made.children.begin(), made.children.end(), [](auto& a, auto& b) { return a.at.x < b.at.x; });
+    else for (auto& a : made.children) for (auto& b : made.children)
+        if (const vector2 difference = b.at - a.at; dot(difference, difference) > 0) a.neighbourAxes.push_back(difference / dot(difference, difference));
     return made;
 }

@@ -24,7 +24,7 @@ public:
         float x = 0, y = 0;                   ///< The values of the parameters at which this one of `of` plays alone.
     };
     /// A way out of a state, taken when all conditions hold: "OnGround", "!OnGround", "Forward > 0.5", "Action ID = 3".
-    struct way {
+    struct transition {
         std::string to;
         std::vector<std::string> when;
         float after = -1;                     ///< Not before so many rounds of the state; without any condition 1.
@@ -35,7 +35,7 @@ public:
     /// Without a motion, a layer lets those below show through, the first one the body as the scene has it.
     struct state : motion {
         std::string name;
-        std::vector<way> ways;                ///< The first that is open is taken.
+        std::vector<transition> ways;                ///< The first that is open is taken.
         std::vector<std::string> whenever;    ///< It is entered from any other state as soon as all these hold. Of several states the first wins.
         float over = 0.1f;                    ///< Seconds of cross-fade when `whenever` brought it.
         std::vector<message> entered, left;

@@ -3,41 +3,41 @@
 using root = bakedClip::root;
 
 /// Where `b` lies as seen from `a`.
-static root between(root a, root b) { return {rotation::about(vector3::up, -a.heading) * (b.position - a.position), b.heading - a.heading}; }
-static root after(root a, root b) { return {a.position + rotation::about(vector3::up, a.heading) * b.position, a.heading + b.heading}; }
+static root relative(root a, root b) { return {rotation::about(vector3::up, -a.heading) * (b.position - a.position), b.heading - a.heading}; }
+static root compose(root a, root b) { return {a.position + rotation::about(vector3::up, a.heading) * b.position, a.heading + b.heading}; }
 
 /// How far a clip brings its object between two moments, as seen from the first.
-static root way(const blendedClip& c, float from, float to) {
+static root rootDelta(const blendedClip& c, float from, float to) {
     if (!c.baked || c.baked->roots.empty()) return {};
-    if (!c.clip->loops) return between(c.baked->rootAt(from), c.baked->rootAt(to));
+    if (!c.clip->loops) return relative(c.baked->rootAt(from), c.baked->rootAt(to));
     root at = c.baked->rootAt(from - std::floor(from)), sum;
     const float rounds = std::floor(to) - std::floor(from);
-    for (float i = 0; i < rounds; ++i) sum = after(sum, between(at, c.baked->rootAt(1))), at = {};
-    for (float i = 0; i > rounds; --i) sum = after(sum, between(at, {})), at = c.baked->rootAt(1);
-    return after(sum, between(at, c.baked->rootAt(to - std::floor(to))));
+    for (float i = 0; i < rounds; ++i) sum = compose(sum, relative(at, c.baked->rootAt(1))), at = {};
+    for (float i = 0; i > rounds; --i) sum = compose(sum, relative(at, {})), at = c.baked->rootAt(1);
+    return compose(sum, relative(at, c.baked->rootAt(to - std::floor(to))));
 }
 /// The common way of the first layer's clips, each from `before` its present time, in rounds of this frame, to `later`.
-root animatorState::commonWay(float before, float later) const {
+root animatorState::blendedRootDelta(float from, float to) const {
     root sum;
     const layer& l = layers[0];
     for (int i = l.firstClip; i < l.firstClip + l.clipCount; ++i) {
         const blendedClip& c = clips[i];
-        const root r = way(c, c.time + before * c.moved, c.time + later * c.moved);
+        const root r = rootDelta(c, c.time + from * c.advanced, c.time + to * c.advanced);
         sum.position += r.position * c.weight;
         sum.heading += r.heading * c.weight;
     }
     return sum;
 }
 
-bool animatorState::moveRoot() {
-    const transform& place = owner.object().transform;
-    const auto& here = place.world();
+bool animatorState::updateRootMotion() {
+    const transform& pose = owner.object().transform;
+    const auto& here = pose.pose();
     motion = {{}, {}, here.position, here.turn};
     if (!owner.useRootMotion || layers.empty()) return false;
-    const root r = commonWay(-1, 0);
+    const root r = blendedRootDelta(-1, 0);
     if (!match.on && r.position == vector3::zero && r.heading == 0) return false;  // most clips stay where they are
-    motion.deltaPosition = place.vectorToWorld(r.position);
-    motion.deltaRotation = rotation::about(place.up(), r.heading);
+    motion.deltaPosition = pose.vectorToWorld(r.position);
+    motion.deltaRotation = rotation::about(pose.up(), r.heading);
     motion.rootPosition += motion.deltaPosition;
     motion.rootRotation = motion.deltaRotation * motion.rootRotation;
     if (match.on) matchTarget();
@@ -48,31 +48,31 @@ bool animatorState::moveRoot() {
 void animatorState::matchTarget() {
     layer& run = layers[0];
     const animator::targetMatch& wanted = match.wanted;
-    const float now = static_cast<float>(run.newest().time - match.round), moved = run.clipCount ? std::fabs(clips[run.firstClip].moved) : 0;
+    const float now = static_cast<float>(run.newest().time - match.round), moved = run.clipCount ? std::fabs(clips[run.firstClip].advanced) : 0;
     if (run.fadeTime > 0 || run.newest().state != match.state || now - moved >= wanted.to) match.on = false;
-    const float begun = std::max(now - moved, wanted.from);
+    const float start = std::max(now - moved, wanted.from);
     if (!match.on || now <= wanted.from || moved <= 0) return;
-    const float share = clamp01((now - begun) / (wanted.to - begun)), left = std::max(wanted.to - now, 0.f);
+    const float fraction = clamp01((now - start) / (wanted.to - start)), left = std::max(wanted.to - now, 0.f);
 
-    const root rest = commonWay(0, left / moved);
-    bonePlace part;
-    if (body && wanted.part != matchedPart::root) {
+    const root remaining = blendedRootDelta(0, left / moved);
+    bonePose part;
+    if (skeleton && wanted.part != matchedPart::root) {
         static constexpr bodyBone bones[] = {bodyBone::hips, bodyBone::hips, bodyBone::leftFoot, bodyBone::rightFoot, bodyBone::leftHand, bodyBone::rightHand};
-        std::vector<blendedClip> then(clips.begin() + run.firstClip, clips.begin() + run.firstClip + run.clipCount);
-        for (auto& c : then) c.time += left / moved * c.moved;
+        std::vector<blendedClip> endClips(clips.begin() + run.firstClip, clips.begin() + run.firstClip + run.clipCount);
+        for (auto& c : endClips) c.time += left / moved * c.advanced;
         bodyPose pose;
-        blendClips(then.data(), static_cast<int>(then.size()), pose);
-        part = placeOf(pose, *body, index(bones[static_cast<int>(wanted.part)]));
+        blendClips(endClips.data(), static_cast<int>(endClips.size()), pose);
+        part = bonePoseOf(pose, *skeleton, index(bones[static_cast<int>(wanted.part)]));
     }
-    const transform& place = owner.object().transform;
-    const rotation turned = motion.rootRotation * rotation::about(vector3::up, rest.heading);
-    const vector3 size = place.worldScale();
-    const vector3 there = motion.rootPosition + motion.rootRotation * scaled(size, rest.position) + turned * scaled(size, part.position);
+    const transform& pose = owner.object().transform;
+    const rotation turned = motion.rootRotation * rotation::about(vector3::up, remaining.heading);
+    const vector3 size = pose.worldScale();
+    const vector3 predicted = motion.rootPosition + motion.rootRotation * scaled(size, remaining.position) + turned * scaled(size, part.position);
 
-    const vector3 correction = scaled(wanted.position - there, wanted.positionWeights) * share;
+    const vector3 correction = scaled(wanted.position - predicted, wanted.positionWeights) * fraction;
     motion.deltaPosition += correction;
     motion.rootPosition += correction;
-    const rotation turn = slerp(rotation::identity, wanted.turn * inverse(turned * part.turn), share * wanted.rotationWeight);
+    const rotation turn = slerp(rotation::identity, wanted.turn * inverse(turned * part.turn), fraction * wanted.rotationWeight);
     motion.deltaRotation = turn * motion.deltaRotation;
     motion.rootRotation = turn * motion.rootRotation;
 }

@@ -2,7 +2,7 @@
 #include "platform/animation/inside/lanes.h"
 #include <bit>
 
-static void collectBones(transform& t, std::array<ref<transform>, bodyPose::room>& bones) {
+static void collectBones(transform& t, std::array<ref<transform>, bodyPose::paddedCount>& bones) {
     for (int b = 0; b < bodyBoneCount; ++b) if (!bones[b] && t.object().name == boneNames[b]) bones[b] = &t;
     for (transform* c : t.children()) collectBones(*c, bones);
 }
@@ -14,45 +14,45 @@ void animatorState::findBones() {
     for (int b = 0; b < bodyBoneCount; ++b) {
         has[b] = bool(bones[b]);
         if (has[b]) offsets[b] = bones[b]->localPosition();
-        asFound.setTurn(b, has[b] ? bones[b]->localRotation() : rotation::identity);
+        scenePose.setTurn(b, has[b] ? bones[b]->localRotation() : rotation::identity);
     }
-    asFound.hips = offsets[0];
-    shown = owner.object().getBelow<renderer>(true);
-    body = bones[0] ? &knownBuild(offsets, has) : nullptr;
-    for (int foot : {0, 1}) if (body) asFound.ankles[foot] = placeOf(asFound, *body, limbStart[foot] + 2).position.y;
-    pose = asFound;
+    scenePose.hips = offsets[0];
+    visibleRenderer = owner.object().getBelow<renderer>(true);
+    skeleton = bones[0] ? &sharedSkeleton(offsets, has) : nullptr;
+    for (int foot : {0, 1}) if (skeleton) scenePose.ankles[foot] = bonePoseOf(scenePose, *skeleton, limbStart[foot] + 2).position.y;
+    pose = scenePose;
 }
 
-const transform& animatorState::frame() const {
+const transform& animatorState::hipsParent() const {
     const auto above = bones[0] ? bones[0]->parent() : nullptr;
     return above ? *above : owner.object().transform;
 }
 
-void animatorState::takePose() {
+void animatorState::blendPose() {
     static bodyPose layerPose;                        // clearing it would take longer than to blend a clip
     for (std::size_t l = 0; l < layers.size(); ++l) {
         const layer& run = layers[l];
-        float present = 0;                            // a layer in an empty state shows those below
+        float totalWeight = 0;                            // a layer in an empty state shows those below
         for (int i = run.firstClip; i < run.firstClip + run.clipCount; ++i) {
-            if (clips[i].baked) present += clips[i].weight;
+            if (clips[i].baked) totalWeight += clips[i].weight;
             if (!clips[i].clip->parts.empty()) parts.add(owner.object(), *clips[i].clip, clips[i].time, clips[i].weight * run.weight);
         }
-        if (!body) continue;
-        const bool hidesAll = l == 0 && present > 0.98f;                // blends leave out what counts for almost nothing
-        if (l == 0 && !hidesAll) pose = asFound;
-        if (present <= 0) continue;
+        if (!skeleton) continue;
+        const bool hidesAll = l == 0 && totalWeight > 0.98f;                // blends leave out what counts for almost nothing
+        if (l == 0 && !hidesAll) pose = scenePose;
+        if (totalWeight <= 0) continue;
         blendClips(&clips[run.firstClip], run.clipCount, hidesAll ? pose : layerPose);
-        if (!hidesAll) blendOver(pose, layerPose, machine->layers[l].mask, std::min(present, 1.f) * (l ? run.weight : 1));
-        if (l == 0 && (run.clipCount > 1 || !hidesAll)) liftFeet(pose, *body);
+        if (!hidesAll) blendOver(pose, layerPose, machine->layers[l].mask, std::min(totalWeight, 1.f) * (l ? run.weight : 1));
+        if (l == 0 && (run.clipCount > 1 || !hidesAll)) liftFeet(pose, *skeleton);
     }
 }
 
 void animatorState::writeBones() {
     parts.write();
-    if (!body) return;
-    for (int i = 0; i < bodyPose::room; i += 4) {     // from the hips, whose move is that of all below
-        four turns[4] = {at(pose.x, i), at(pose.y, i), at(pose.z, i), at(pose.w, i)};
+    if (!skeleton) return;
+    for (int i = 0; i < bodyPose::paddedCount; i += 4) {     // from the hips, whose move is that of all below
+        float4 turns[4] = {lanesAt(pose.x, i), lanesAt(pose.y, i), lanesAt(pose.z, i), lanesAt(pose.w, i)};
         transpose(turns[0], turns[1], turns[2], turns[3]);
-        for (int k = 0; k < 4; ++k) if (transform* t = bones[i + k].get()) t->setSoundLocalPose(i + k ? body->offsets[i + k] : pose.hips, std::bit_cast<rotation>(turns[k]));
+        for (int k = 0; k < 4; ++k) if (transform* t = bones[i + k].get()) t->setLocalPoseUnchecked(i + k ? skeleton->offsets[i + k] : pose.hips, std::bit_cast<rotation>(turns[k]));
     }
 }

@@ -1,12 +1,12 @@
 #include "platform/animation/inside/bakedClip.h"
 #include "platform/animation/animationClip.h"
 #include "platform/animation/inside/poseText.h"
-#include "platform/animation/inside/smoothCurve.h"
+#include "platform/animation/inside/monotoneCubic.h"
 
 static constexpr float framesPerSecond = 30;
-using poseNumbers = std::array<float, poseNumberCount>;
+using poseNumbers = std::array<float, poseValueCount>;
 
-static float eased(float t) { t = clamp01(t); return t * t * (3 - 2 * t); }
+static float smoothstep(float t) { t = clamp01(t); return t * t * (3 - 2 * t); }
 /// Between two points that are passed with the given velocities.
 static vector3 hermite(vector3 a, vector3 speedA, vector3 b, vector3 speedB, float t) {
     const float t2 = t * t, t3 = t2 * t;
@@ -23,27 +23,27 @@ public:
                 add(number, k.at, value);
                 if (!c.mirroredHalf) continue;
                 float sign = 1;
-                const int other = mirroredNumber(number, sign);
+                const int other = mirroredIndex(number, sign);
                 add(other, k.at + 0.5f, value * sign);
             }
         }
-        for (auto& t : tracks_) std::stable_sort(t.begin(), t.end(), [](auto& a, auto& b) { return a.at < b.at; });
+        for (auto& t : tracks_) std::stable_sort(t.begin(), t.end(), [](auto& a, auto& b) { return a.time < b.time; });
     }
-    bool names(int channel) const { return !tracks_[channel * 3].empty() || !tracks_[channel * 3 + 1].empty() || !tracks_[channel * 3 + 2].empty(); }
+    bool hasKeys(int channel) const { return !tracks_[channel * 3].empty() || !tracks_[channel * 3 + 1].empty() || !tracks_[channel * 3 + 2].empty(); }
     poseNumbers at(float t) const {
         poseNumbers all = base_;
-        for (int n = 0; n < poseNumberCount; ++n) if (const auto& keys = tracks_[n]; !keys.empty())
-            all[n] = smoothAt(static_cast<int>(keys.size()), [&](int i) { return keys[i]; }, t, loops_);
+        for (int n = 0; n < poseValueCount; ++n) if (const auto& keys = tracks_[n]; !keys.empty())
+            all[n] = monotoneCubicAt(static_cast<int>(keys.size()), [&](int i) { return keys[i]; }, t, loops_);
         return all;
     }
 
 private:
     void add(int number, float at, float value) {
-        at = loops_ ? repeat(at, 1) : at;
-        std::erase_if(tracks_[number], [at](curvePoint k) { return std::fabs(k.at - at) < 1e-4f; });   // "foot 0, leftFoot 10": the last one holds
+        at = loops_ ? wrap(at, 1) : at;
+        std::erase_if(tracks_[number], [at](curvePoint k) { return std::fabs(k.time - at) < 1e-4f; });   // "foot 0, leftFoot 10": the last one holds
         tracks_[number].push_back({at, value});
     }
-    std::array<std::vector<curvePoint>, poseNumberCount> tracks_;
+    std::array<std::vector<curvePoint>, poseValueCount> tracks_;
     poseNumbers base_;
     bool loops_;
 };
@@ -54,85 +54,85 @@ static poseNumbers baseOf(const animationClip& c, int depth = 0) {
 }
 
 /// One foot: where its joint would be if it stood flat, how far it is turned, and how far its heel or toes are lifted.
-struct footPlace { vector3 flat; float heading = 0, pitch = 0; };
+struct footPose { vector3 flat; float heading = 0, pitch = 0; };
 
 /// The way of a foot that steps. A standing foot moves with the ground, against the body.
-static footPlace step(const animationClip::stepping& s, float length, vector3 standing, float phase) {
+static footPose stepFoot(const animationClip::stepping& s, float length, vector3 standing, float phase) {
     const auto onGround = [&](float seconds) {        // `seconds` after the body has passed over it
         const float turned = (s.turn + s.turnBesides) * seconds;
-        const vector3 way = rotation::about(vector3::up, turned / 2) * s.speed * seconds;
-        return footPlace{rotation::about(vector3::up, -turned) * (standing - way), -turned};
+        const vector3 travelled = rotation::about(vector3::up, turned / 2) * s.speed * seconds;
+        return footPose{rotation::about(vector3::up, -turned) * (standing - travelled), -turned};
     };
     const bool backward = s.speed.z < 0;
-    const float stands = s.ground * length, early = backward ? 0.5f : 0.5f - 0.1f * s.roll, late = 1 - early;   // a rolling foot reaches further back than forward
-    const float down = (s.ground > 0.5f ? 20.f : 7.f) * s.roll, up = -50 * s.roll;  // toes lifted when the heel comes down, heel lifted when the toes leave
+    const float stanceTime = s.ground * length, early = backward ? 0.5f : 0.5f - 0.1f * s.roll, late = 1 - early;   // a rolling foot reaches further back than forward
+    const float heelStrikePitch = (s.ground > 0.5f ? 20.f : 7.f) * s.roll, toeOffPitch = -50 * s.roll;  // toes lifted when the heel comes down, heel lifted when the toes leave
     if (phase < s.ground) {
-        footPlace f = onGround(phase * length - early * stands);
+        footPose f = onGround(phase * length - early * stanceTime);
         const float u = backward ? 1 - phase / s.ground : phase / s.ground;
-        f.pitch = u < 0.2f ? down * eased(1 - u / 0.2f) : up * eased((u - 0.5f) / 0.5f) * eased((u - 0.5f) / 0.5f);
+        f.pitch = u < 0.2f ? heelStrikePitch * smoothstep(1 - u / 0.2f) : toeOffPitch * smoothstep((u - 0.5f) / 0.5f) * smoothstep((u - 0.5f) / 0.5f);
         return f;
     }
     const float q = (phase - s.ground) / (1 - s.ground), seconds = (1 - s.ground) * length, little = 0.01f;
-    const footPlace from = onGround(late * stands), to = onGround(-early * stands);
+    const footPose from = onGround(late * stanceTime), to = onGround(-early * stanceTime);
     const auto speedAt = [&](float t) { return (onGround(t + little).flat - onGround(t - little).flat) / (2 * little) * seconds; };
-    footPlace f;
-    f.flat = hermite(from.flat, speedAt(late * stands) * 0.6f, to.flat, speedAt(-early * stands) * 0.6f, q);
+    footPose f;
+    f.flat = hermite(from.flat, speedAt(late * stanceTime) * 0.6f, to.flat, speedAt(-early * stanceTime) * 0.6f, q);
     f.flat.y += s.lift * std::sin(pi * std::pow(q, 0.8f));
-    f.heading = lerp(from.heading, to.heading, eased(q));
+    f.heading = lerp(from.heading, to.heading, smoothstep(q));
     const float r = backward ? 1 - q : q;
-    f.pitch = r < 0.6f ? up * eased(1 - r / 0.6f) : down * eased((r - 0.6f) / 0.4f);
+    f.pitch = r < 0.6f ? toeOffPitch * smoothstep(1 - r / 0.6f) : heelStrikePitch * smoothstep((r - 0.6f) / 0.4f);
     return f;
 }
 
 namespace {
 
 /// Works out one frame: first the trunk and the arms from their angles, then the limbs that reach for a place.
-class poser {
+class clipBaker {
 public:
-    poser(const animationClip& c, const bodyBuild& b) : clip_(c), body_(b), curves_(c, baseOf(c)) {}
+    clipBaker(const animationClip& c, const bodySkeleton& b) : clip_(c), skeleton_(b), curves_(c, baseOf(c)) {}
 
     bakedClip::root rootAt(float t) const {
         if (clip_.steps) {
             const auto& s = *clip_.steps;
             const float seconds = t * clip_.length, turned = s.turn * seconds;
-            return {rotation::about(vector3::up, turned / 2) * s.speed * (seconds * body_.size), turned};
+            return {rotation::about(vector3::up, turned / 2) * s.speed * (seconds * skeleton_.size), turned};
         }
         const poseNumbers n = curves_.at(t);
-        return {vector3{n[rootAt_], n[rootUp * 3], n[rootAt_ + 1]} * body_.size, n[rootAt_ + 2]};
+        return {vector3{n[rootAt_], n[rootUp * 3], n[rootAt_ + 1]} * skeleton_.size, n[rootAt_ + 2]};
     }
-    bool moves() const { return clip_.steps || curves_.names(rootAt_ / 3) || curves_.names(rootUp); }
+    bool moves() const { return clip_.steps || curves_.hasKeys(rootAt_ / 3) || curves_.hasKeys(rootUp); }
 
     /// `sink` lowers the hips. Answers how much lower they must be for the standing feet to reach the ground.
-    float pose(float t, float sink, bodyPose& out) {
+    float bakePose(float t, float sink, bodyPose& out) {
         const poseNumbers n = curves_.at(t);
         const auto three = [&](int channel) { return vector3{n[channel * 3], n[channel * 3 + 1], n[channel * 3 + 2]}; };
-        for (int b = 0; b < bodyBoneCount; ++b) turns_[b] = body_.has[b] ? jointTurn(b, three(b)) : rotation::identity;
-        out.hips = vector3{0, body_.hipsHeight - sink, 0} + three(bodyAt) * body_.size;
-        place(out.hips);
-        float missing = 0;
+        for (int b = 0; b < bodyBoneCount; ++b) turns_[b] = skeleton_.hasBone[b] ? jointRotation(b, three(b)) : rotation::identity;
+        out.hips = vector3{0, skeleton_.hipsHeight - sink, 0} + three(bodyAt) * skeleton_.size;
+        updateJoints(out.hips);
+        float neededDrop = 0;
         for (int side = 0; side < 2; ++side) {
             const int leg = limbStart[side], arm = limbStart[side + 2];
-            if (!curves_.names(leg) && body_.has[leg + 2]) missing = std::max(missing, putFoot(t, side, three(leftFootAt + side), three(leg + 2)));
-            if (curves_.names(leftHandAt + side) && body_.has[arm + 2]) putHand(arm, three(leftHandAt + side) * body_.size);
+            if (!curves_.hasKeys(leg) && skeleton_.hasBone[leg + 2]) neededDrop = std::max(neededDrop, solveLeg(t, side, three(leftFootAt + side), three(leg + 2)));
+            if (curves_.hasKeys(leftHandAt + side) && skeleton_.hasBone[arm + 2]) solveArm(arm, three(leftHandAt + side) * skeleton_.size);
         }
         if (clip_.touchesGround) {
-            place(out.hips);
+            updateJoints(out.hips);
             out.hips.y -= lowest();
         }
         for (int b = 0; b < bodyBoneCount; ++b) out.setTurn(b, inverse(restFrame(indexOfParent(b))) * turns_[b] * restFrame(b));
-        return missing;
+        return neededDrop;
     }
 
 private:
     static constexpr int rootAt_ = ::rootAt * 3;
 
-    void place(vector3 hips) {                        // all joints in the body's frame
+    void updateJoints(vector3 hips) {                        // all joints in the body's frame
         frames_[0] = turns_[0];
-        places_[0] = hips;
+        positions_[0] = hips;
         for (int b = 1; b < bodyBoneCount; ++b) {
             const int p = indexOfParent(b);
             frames_[b] = frames_[p] * turns_[b];
-            places_[b] = places_[p] + frames_[p] * (restFrame(p) * body_.offsets[b]);
+            positions_[b] = positions_[p] + frames_[p] * (restFrame(p) * skeleton_.offsets[b]);
         }
     }
     float lowest() const {
@@ -144,69 +144,69 @@ private:
             {bodyBone::leftToes, {}, 0.02f}, {bodyBone::rightToes, {}, 0.02f}, {bodyBone::leftToes, {0, -0.005f, 0.06f}, 0.014f}, {bodyBone::rightToes, {0, -0.005f, 0.06f}, 0.014f}};
         float low = 1e9f;
         for (auto& b : balls)
-            if (body_.has[index(b.bone)])
-                low = std::min(low, (places_[index(b.bone)] + frames_[index(b.bone)] * (restFrame(index(b.bone)) * b.middle) * body_.size).y - b.radius * body_.size);
+            if (skeleton_.hasBone[index(b.bone)])
+                low = std::min(low, (positions_[index(b.bone)] + frames_[index(b.bone)] * (restFrame(index(b.bone)) * b.middle) * skeleton_.size).y - b.radius * skeleton_.size);
         return low;
     }
-    float putFoot(float t, int side, vector3 moved, vector3 angles) {
+    float solveLeg(float t, int side, vector3 moved, vector3 angles) {
         const int leg = limbStart[side], foot = leg + 2;
         const float apart = clip_.steps ? clip_.steps->apart : 1;
-        const vector3 standing{body_.offsets[leg].x * apart, body_.ankleHeight, 0};
-        footPlace f{standing};
+        const vector3 standing{skeleton_.offsets[leg].x * apart, skeleton_.ankleHeight, 0};
+        footPose f{standing};
         if (clip_.steps) {
             animationClip::stepping s = *clip_.steps;
-            s.speed *= body_.size;
-            s.lift *= body_.size;
-            f = step(s, clip_.length, standing, repeat(t + (side ? 0.5f : 0), 1));
+            s.speed *= skeleton_.size;
+            s.lift *= skeleton_.size;
+            f = stepFoot(s, clip_.length, standing, wrap(t + (side ? 0.5f : 0), 1));
         } else if (moves()) {                         // it stays where it stands, whatever the body does
             const auto r = rootAt(t);
             f.flat = rotation::about(vector3::up, -r.heading) * (standing - r.position);
             f.heading = -r.heading;
         }
-        f.flat += rotation::about(vector3::up, f.heading) * moved * body_.size;
+        f.flat += rotation::about(vector3::up, f.heading) * moved * skeleton_.size;
         f.pitch += angles.x;
 
-        const float lifted = f.flat.y - body_.ankleHeight, planted = clamp01(1 - lifted / 0.06f);
-        vector3 pivot = body_.offsets[leg + 3];       // the foot rolls over its toes or its heel
-        if (f.pitch > 0) pivot = {0, -body_.ankleHeight, -0.05f * body_.size};
-        else turns_[leg + 3] = jointTurn(leg + 3, {-f.pitch * planted, 0, 0}) * turns_[leg + 3];
-        const rotation heading = rotation::about(vector3::up, f.heading), turned = heading * jointTurn(foot, {f.pitch, angles.y, angles.z});
-        const vector3 ankle = f.flat + heading * (jointTurn(foot, {0, 0, angles.z}) * pivot) - turned * pivot;
+        const float lifted = f.flat.y - skeleton_.ankleHeight, planted = clamp01(1 - lifted / 0.06f);
+        vector3 pivot = skeleton_.offsets[leg + 3];       // the foot rolls over its toes or its heel
+        if (f.pitch > 0) pivot = {0, -skeleton_.ankleHeight, -0.05f * skeleton_.size};
+        else turns_[leg + 3] = jointRotation(leg + 3, {-f.pitch * planted, 0, 0}) * turns_[leg + 3];
+        const rotation heading = rotation::about(vector3::up, f.heading), turned = heading * jointRotation(foot, {f.pitch, angles.y, angles.z});
+        const vector3 ankle = f.flat + heading * (jointRotation(foot, {0, 0, angles.z}) * pivot) - turned * pivot;
 
-        const float upper = length(body_.offsets[leg + 1]), lower = length(body_.offsets[leg + 2]);
-        const vector3 start = places_[leg], kneeWay = turned * vector3::forward;
-        const auto limb = reach(start, upper, lower, ankle, (start + ankle) * 0.5f + vector3{kneeWay.x, 0.2f, std::max(kneeWay.z, 0.3f)}, 1);
+        const float upper = length(skeleton_.offsets[leg + 1]), lower = length(skeleton_.offsets[leg + 2]);
+        const vector3 start = positions_[leg], kneeDirection = turned * vector3::forward;
+        const auto limb = solveTwoBoneIk(start, upper, lower, ankle, (start + ankle) * 0.5f + vector3{kneeDirection.x, 0.2f, std::max(kneeDirection.z, 0.3f)}, 1);
         turns_[leg] = inverse(frames_[0]) * limb.upper;
         turns_[leg + 1] = inverse(limb.upper) * limb.lower;
         turns_[foot] = inverse(limb.lower) * turned;
 
-        const vector3 way = ankle - start;
-        const float longest = (upper + lower) * 0.998f, across = way.x * way.x + way.z * way.z;
-        return lifted > 0.03f || across > longest * longest ? 0 : -way.y - std::sqrt(longest * longest - across);
+        const vector3 toAnkle = ankle - start;
+        const float longest = (upper + lower) * 0.998f, across = toAnkle.x * toAnkle.x + toAnkle.z * toAnkle.z;
+        return lifted > 0.03f || across > longest * longest ? 0 : -toAnkle.y - std::sqrt(longest * longest - across);
     }
-    void putHand(int arm, vector3 target) {
-        const vector3 start = places_[arm], elbow = start + vector3{start.x * 2, -0.6f, -0.5f};
-        const auto limb = reach(start, length(body_.offsets[arm + 1]), length(body_.offsets[arm + 2]), target, elbow, -1);
+    void solveArm(int arm, vector3 target) {
+        const vector3 start = positions_[arm], elbow = start + vector3{start.x * 2, -0.6f, -0.5f};
+        const auto limb = solveTwoBoneIk(start, length(skeleton_.offsets[arm + 1]), length(skeleton_.offsets[arm + 2]), target, elbow, -1);
         turns_[arm] = inverse(frames_[indexOfParent(arm)]) * limb.upper;
         turns_[arm + 1] = inverse(limb.upper) * limb.lower;
     }
 
     const animationClip& clip_;
-    const bodyBuild& body_;
+    const bodySkeleton& skeleton_;
     const poseCurves curves_;
     std::array<rotation, bodyBoneCount> turns_, frames_;
-    std::array<vector3, bodyBoneCount> places_;
+    std::array<vector3, bodyBoneCount> positions_;
 };
 
 }
 
 /// Never less than the numbers, and without their corners.
 static std::vector<float> smoothed(const std::vector<float>& a, bool loops) {
-    const int n = static_cast<int>(a.size()) - 1, reachOut = 2;
+    const int n = static_cast<int>(a.size()) - 1, radius = 2;
     const auto at = [&](const std::vector<float>& v, int i) { return v[loops ? (i % n + n) % n : clamp(i, 0, n)]; };
-    std::vector<float> most(a.size()), out(a.size());
-    for (int i = 0; i <= n; ++i) for (int k = -reachOut; k <= reachOut; ++k) most[i] = std::max(most[i], at(a, i + k));
-    for (int i = 0; i <= n; ++i) for (int k = -reachOut; k <= reachOut; ++k) out[i] += at(most, i + k) / (2 * reachOut + 1);
+    std::vector<float> maxima(a.size()), out(a.size());
+    for (int i = 0; i <= n; ++i) for (int k = -radius; k <= radius; ++k) maxima[i] = std::max(maxima[i], at(a, i + k));
+    for (int i = 0; i <= n; ++i) for (int k = -radius; k <= radius; ++k) out[i] += at(maxima, i + k) / (2 * radius + 1);
     return out;
 }
 
@@ -217,21 +217,21 @@ static bodyPose mirrorImage(const bodyPose& p) {
     m.ankles[0] = p.ankles[1], m.ankles[1] = p.ankles[0];
     for (int b = 0; b < bodyBoneCount; ++b) {
         float sign = 1;
-        const rotation r = p.turn(mirroredNumber(b * 3, sign) / 3);
+        const rotation r = p.turn(mirroredIndex(b * 3, sign) / 3);
         m.setTurn(b, {r.x, -r.y, -r.z, r.w});
     }
     return m;
 }
 
-bakedClip::bakedClip(const animationClip& c, const bodyBuild& b, bool mirror) : body(b), mirrored(mirror) {
+bakedClip::bakedClip(const animationClip& c, const bodySkeleton& b, bool mirror) : skeleton(b), mirrored(mirror) {
     const int count = clamp(toInt(std::ceil(c.length * framesPerSecond)), 1, 10000) + 1;
     const auto timeOf = [&](int i) { return static_cast<float>(i) / static_cast<float>(count - 1); };
-    poser p(c, b);
-    std::vector<float> missing(count);
+    clipBaker p(c, b);
+    std::vector<float> drops(count);
     frames.resize(count);
-    for (int i = 0; i < count; ++i) missing[i] = std::max(0.f, p.pose(timeOf(i), 0, frames[i]));
-    missing = smoothed(missing, c.loops);
-    for (int i = 0; i < count; ++i) p.pose(timeOf(i), missing[i], frames[i]);
+    for (int i = 0; i < count; ++i) drops[i] = std::max(0.f, p.bakePose(timeOf(i), 0, frames[i]));
+    drops = smoothed(drops, c.loops);
+    for (int i = 0; i < count; ++i) p.bakePose(timeOf(i), drops[i], frames[i]);
     for (auto& f : frames) {                          // whoever writes them to bones relies on them
         bool sound = isFinite(f.hips);
         for (int k = 0; k < bodyBoneCount; ++k) sound = sound && isFinite(f.turn(k));
@@ -239,7 +239,7 @@ bakedClip::bakedClip(const animationClip& c, const bodyBuild& b, bool mirror) : 
         f.hips = {0, b.hipsHeight, 0};
         for (int k = 0; k < bodyBoneCount; ++k) f.setTurn(k, inverse(restFrame(indexOfParent(k))) * restFrame(k));
     }
-    for (auto& f : frames) for (int foot : {0, 1}) f.ankles[foot] = placeOf(f, b, limbStart[foot] + 2).position.y;
+    for (auto& f : frames) for (int foot : {0, 1}) f.ankles[foot] = bonePoseOf(f, b, limbStart[foot] + 2).position.y;
     if (p.moves()) for (int i = 0; i < count; ++i) roots.push_back(p.rootAt(timeOf(i)));
     if (mirrored) {
         for (auto& f : frames) f = mirrorImage(f);

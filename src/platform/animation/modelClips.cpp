@@ -9,20 +9,20 @@ static std::string pathOf(const modelFile& m, int node) {
     return (above < 0 ? "" : pathOf(m, above) + "/") + m.nodes[node].name;
 }
 /// The same turn, in angles near those before it, since a clip runs smoothly from one to the next.
-static vector3 anglesNear(vector3 before, rotation r) {
+static vector3 closestEuler(vector3 previous, rotation r) {
     const vector3 a = toEuler(r), other{180 - a.x, a.y + 180, a.z + 180};
-    const auto close = [&](vector3 v) { return vector3{before.x + deltaAngle(before.x, v.x), before.y + deltaAngle(before.y, v.y), before.z + deltaAngle(before.z, v.z)}; };
+    const auto close = [&](vector3 v) { return vector3{previous.x + deltaAngle(previous.x, v.x), previous.y + deltaAngle(previous.y, v.y), previous.z + deltaAngle(previous.z, v.z)}; };
     const vector3 one = close(a), two = close(other);
-    return distance(one, before) <= distance(two, before) ? one : two;
+    return distance(one, previous) <= distance(two, previous) ? one : two;
 }
 
-template <class T> static T at(const modelFile::track& t, const std::vector<T>& values, float time) {
+template <class T> static T sample(const modelFile::track& t, const std::vector<T>& values, float time) {
     const auto after = static_cast<std::size_t>(std::upper_bound(t.times.begin(), t.times.end(), time) - t.times.begin());
     if (after == 0 || after == t.times.size()) return values[after ? after - 1 : 0];
     return lerp(values[after - 1], values[after], inverseLerp(t.times[after - 1], t.times[after], time));
 }
 
-bool fillFromModel(animationClip& clip, const std::string& file) {
+bool loadFromModel(animationClip& clip, const std::string& file) {
     const std::size_t mark = file.find('#');
     const std::string name = mark == file.npos ? "" : file.substr(mark + 1);
     const auto model = modelFile::read(dataFolder() + "/" + file.substr(0, mark));
@@ -47,10 +47,10 @@ bool fillFromModel(animationClip& clip, const std::string& file) {
         for (float time : times) {
             animationClip::partKey k{time / length, {}, {}, vector3::one};
             for (const auto* t : tracks) {
-                if (!t->positions.empty()) k.position = at(*t, t->positions, time) - rest.position;
-                if (!t->turns.empty()) k.turn = turn = anglesNear(turn, inverse(rest.turn) * at(*t, t->turns, time));
+                if (!t->positions.empty()) k.position = sample(*t, t->positions, time) - rest.position;
+                if (!t->turns.empty()) k.turn = turn = closestEuler(turn, inverse(rest.turn) * sample(*t, t->turns, time));
                 if (!t->scales.empty()) {
-                    const vector3 s = at(*t, t->scales, time);
+                    const vector3 s = sample(*t, t->scales, time);
                     k.scale = {s.x / (rest.scale.x ? rest.scale.x : 1), s.y / (rest.scale.y ? rest.scale.y : 1), s.z / (rest.scale.z ? rest.scale.z : 1)};
                 }
             }

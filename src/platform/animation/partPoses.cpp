@@ -1,5 +1,5 @@
 #include "platform/animation/inside/partPoses.h"
-#include "platform/animation/inside/smoothCurve.h"
+#include "platform/animation/inside/monotoneCubic.h"
 
 partPoses::part* partPoses::find(sceneObject& from, const std::string& path) {
     std::size_t i = 0;
@@ -20,12 +20,12 @@ void partPoses::add(sceneObject& from, const animationClip& clip, float t, float
         part* p = find(from, track.path);
         if (!p) continue;
         const auto at = [&](vector3 animationClip::partKey::*what, float vector3::*axis) {
-            return smoothAt(static_cast<int>(track.keys.size()), [&](int i) { return curvePoint{track.keys[i].at, track.keys[i].*what.*axis}; }, t, clip.loops);
+            return monotoneCubicAt(static_cast<int>(track.keys.size()), [&](int i) { return curvePoint{track.keys[i].at, track.keys[i].*what.*axis}; }, t, clip.loops);
         };
         const auto all = [&](vector3 animationClip::partKey::*what) { return vector3{at(what, &vector3::x), at(what, &vector3::y), at(what, &vector3::z)} * weight; };
-        p->now.move += all(&animationClip::partKey::position);
-        p->now.angles += all(&animationClip::partKey::turn);
-        p->now.size += all(&animationClip::partKey::scale);
+        p->current.move += all(&animationClip::partKey::position);
+        p->current.angles += all(&animationClip::partKey::turn);
+        p->current.size += all(&animationClip::partKey::scale);
         p->weight += weight;
     }
 }
@@ -35,12 +35,12 @@ void partPoses::write() {
     for (part& p : parts_) {
         if (p.weight <= 0) continue;
         if (p.object) {
-            p.now.size += vector3::one * (1 - std::min(1.f, p.weight));
-            if (!(p.now.move == p.last.move)) p.object->setLocalPosition(p.position + (p.last.move = p.now.move));
-            if (!(p.now.angles == p.last.angles)) p.object->setLocalRotation(p.turn * rotation::fromEuler(p.last.angles = p.now.angles));
-            if (!(p.now.size == p.last.size)) p.object->setLocalScale(scaled(p.scale, p.last.size = p.now.size));
+            p.current.size += vector3::one * (1 - std::min(1.f, p.weight));
+            if (!(p.current.move == p.last.move)) p.object->setLocalPosition(p.position + (p.last.move = p.current.move));
+            if (!(p.current.angles == p.last.angles)) p.object->setLocalRotation(p.turn * rotation::fromEuler(p.last.angles = p.current.angles));
+            if (!(p.current.size == p.last.size)) p.object->setLocalScale(scaled(p.scale, p.last.size = p.current.size));
         }
-        p.now = {};
+        p.current = {};
         p.weight = 0;
     }
 }

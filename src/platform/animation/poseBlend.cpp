@@ -3,24 +3,24 @@
 #include "platform/animation/inside/lanes.h"
 
 static void normalize(bodyPose& p) {
-    for (int i = 0; i < bodyPose::room; i += 4) {
-        four &x = at(p.x, i), &y = at(p.y, i), &z = at(p.z, i), &w = at(p.w, i);
-        const four scale = oneOverRoot(most(x * x + y * y + z * z + w * w, each(1e-30f)));
+    for (int i = 0; i < bodyPose::paddedCount; i += 4) {
+        float4 &x = lanesAt(p.x, i), &y = lanesAt(p.y, i), &z = lanesAt(p.z, i), &w = lanesAt(p.w, i);
+        const float4 scale = rsqrt(max(x * x + y * y + z * z + w * w, splat(1e-30f)));
         x *= scale, y *= scale, z *= scale, w *= scale;
     }
 }
 /// Adds a share of a rotation, on the side of the sphere where the sum lies.
-static void add(bodyPose& sum, int i, four x, four y, four z, four w, four share) {
-    four &sx = at(sum.x, i), &sy = at(sum.y, i), &sz = at(sum.z, i), &sw = at(sum.w, i);
-    const four same = sx * x + sy * y + sz * z + sw * w;
-    share = same < 0 ? -share : share;
-    sx += x * share, sy += y * share, sz += z * share, sw += w * share;
+static void add(bodyPose& sum, int i, float4 x, float4 y, float4 z, float4 w, float4 weight) {
+    float4 &sx = lanesAt(sum.x, i), &sy = lanesAt(sum.y, i), &sz = lanesAt(sum.z, i), &sw = lanesAt(sum.w, i);
+    const float4 cosine = sx * x + sy * y + sz * z + sw * w;
+    weight = cosine < 0 ? -weight : weight;
+    sx += x * weight, sy += y * weight, sz += z * weight, sw += w * weight;
 }
 
 void blendClips(const blendedClip* clips, int count, bodyPose& out) {
     out = {};
-    float all = 0;
-    for (int c = 0; c < count; ++c) if (clips[c].baked) all += clips[c].weight;
+    float totalWeight = 0;
+    for (int c = 0; c < count; ++c) if (clips[c].baked) totalWeight += clips[c].weight;
     for (int c = 0; c < count; ++c) {
         const bakedClip* b = clips[c].baked;
         if (!b) continue;
@@ -28,37 +28,37 @@ void blendClips(const blendedClip* clips, int count, bodyPose& out) {
         const float frame = time * static_cast<float>(b->frames.size() - 1);
         const int first = std::min(static_cast<int>(frame), static_cast<int>(b->frames.size()) - 2);
         const bodyPose &p = b->frames[first], &q = b->frames[first + 1];
-        const float weight = clips[c].weight / all, later = (frame - static_cast<float>(first)) * weight, now = weight - later;
+        const float weight = clips[c].weight / totalWeight, later = (frame - static_cast<float>(first)) * weight, now = weight - later;
         out.hips += p.hips * now + q.hips * later;
         for (int foot : {0, 1}) out.ankles[foot] += p.ankles[foot] * now + q.ankles[foot] * later;
-        const four shareP = four{} + now, shareQ = four{} + later;
-        for (int i = 0; i < bodyPose::room; i += 4) {
-            const four x = at(p.x, i) * shareP + at(q.x, i) * shareQ, y = at(p.y, i) * shareP + at(q.y, i) * shareQ,
-                       z = at(p.z, i) * shareP + at(q.z, i) * shareQ, w = at(p.w, i) * shareP + at(q.w, i) * shareQ;
-            add(out, i, x, y, z, w, four{} + 1);
+        const float4 shareP = float4{} + now, shareQ = float4{} + later;
+        for (int i = 0; i < bodyPose::paddedCount; i += 4) {
+            const float4 x = lanesAt(p.x, i) * shareP + lanesAt(q.x, i) * shareQ, y = lanesAt(p.y, i) * shareP + lanesAt(q.y, i) * shareQ,
+                       z = lanesAt(p.z, i) * shareP + lanesAt(q.z, i) * shareQ, w = lanesAt(p.w, i) * shareP + lanesAt(q.w, i) * shareQ;
+            add(out, i, x, y, z, w, float4{} + 1);
         }
     }
     normalize(out);
 }
 
-void liftFeet(bodyPose& p, const bodyBuild& b) {
+void liftFeet(bodyPose& p, const bodySkeleton& b) {
     const vector3 up = inverse(p.turn(0)) * vector3::up;
-    float missing = 0;
+    float neededLift = 0;
     for (int foot : {0, 1}) {
         const int leg = limbStart[foot];
-        if (!b.has[leg + 2]) continue;
+        if (!b.hasBone[leg + 2]) continue;
         const vector3 upInThigh = inverse(p.turn(leg)) * up, upInShin = inverse(p.turn(leg + 1)) * upInThigh;
         const float height = p.hips.y + dot(up, b.offsets[leg]) + dot(upInThigh, b.offsets[leg + 1]) + dot(upInShin, b.offsets[leg + 2]);
-        missing = std::max(missing, p.ankles[foot] - height);
+        neededLift = std::max(neededLift, p.ankles[foot] - height);
     }
-    p.hips.y += missing;
+    p.hips.y += neededLift;
 }
 
-void blendOver(bodyPose& p, const bodyPose& other, const std::array<float, bodyPose::room>& mask, float weight) {
-    for (int i = 0; i < bodyPose::room; i += 4) {
-        const four share = at(mask.data(), i) * weight;
-        at(p.x, i) *= 1 - share, at(p.y, i) *= 1 - share, at(p.z, i) *= 1 - share, at(p.w, i) *= 1 - share;
-        add(p, i, at(other.x, i), at(other.y, i), at(other.z, i), at(other.w, i), share);
+void blendOver(bodyPose& p, const bodyPose& other, const std::array<float, bodyPose::paddedCount>& mask, float weight) {
+    for (int i = 0; i < bodyPose::paddedCount; i += 4) {
+        const float4 laneWeights = lanesAt(mask.data(), i) * weight;
+        lanesAt(p.x, i) *= 1 - laneWeights, lanesAt(p.y, i) *= 1 - laneWeights, lanesAt(p.z, i) *= 1 - laneWeights, lanesAt(p.w, i) *= 1 - laneWeights;
+        add(p, i, lanesAt(other.x, i), lanesAt(other.y, i), lanesAt(other.z, i), lanesAt(other.w, i), laneWeights);
     }
     p.hips = lerp(p.hips, other.hips, mask[0] * weight);
     for (int foot : {0, 1}) p.ankles[foot] = lerp(p.ankles[foot], other.ankles[foot], mask[0] * weight);

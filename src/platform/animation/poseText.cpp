@@ -21,18 +21,18 @@ static int otherSide(int channel) {
     if (channel == rightFootAt || channel == rightHandAt) return channel - 1;
     return channel;
 }
-int mirroredNumber(int number, float& sign) {
-    const int channel = number / 3, place = number % 3, other = otherSide(channel);
-    const bool isPlace = channel >= bodyBoneCount;    // x, y, z instead of bend, side, twist
-    if (isPlace ? channel != rootUp && (place == 0 || (channel == rootAt && place == 2)) : other == channel && place > 0) sign = -sign;
-    return other * 3 + place;
+int mirroredIndex(int number, float& sign) {
+    const int channel = number / 3, axis = number % 3, other = otherSide(channel);
+    const bool isPosition = channel >= bodyBoneCount;    // x, y, z instead of bend, side, twist
+    if (isPosition ? channel != rootUp && (axis == 0 || (channel == rootAt && axis == 2)) : other == channel && axis > 0) sign = -sign;
+    return other * 3 + axis;
 }
 
 static std::string withSide(const char* side, std::string name) {
     name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[0])));
     return side + name;
 }
-static bool addChain(const std::string& name, const std::vector<float>& numbers, std::vector<poseNumber>& out) {
+static bool addChain(const std::string& name, const std::vector<float>& numbers, std::vector<poseValue>& out) {
     bool found = false;
     for (auto& c : chains)
         for (const char* side : {"left", "right"}) {
@@ -44,7 +44,7 @@ static bool addChain(const std::string& name, const std::vector<float>& numbers,
         }
     return found;
 }
-static void add(const std::string& name, const std::vector<float>& numbers, std::vector<poseNumber>& out, std::string& fault) {
+static void add(const std::string& name, const std::vector<float>& numbers, std::vector<poseValue>& out, std::string& fault) {
     if (numbers.empty() || numbers.size() > 3) { fault = "'" + name + "' needs one to three numbers"; return; }
     if (addChain(name, numbers, out)) return;
     int channel = channelNamed(name);
@@ -62,13 +62,13 @@ static void add(const std::string& name, const std::vector<float>& numbers, std:
         float sign = 1;
         out.push_back({number, numbers[i]});
         if (!both) continue;
-        const int other = mirroredNumber(number, sign);
+        const int other = mirroredIndex(number, sign);
         out.push_back({other, numbers[i] * sign});
     }
 }
 
-std::vector<poseNumber> readPose(const std::string& text, std::string& fault) {
-    std::vector<poseNumber> out;
+std::vector<poseValue> readPose(const std::string& text, std::string& fault) {
+    std::vector<poseValue> out;
     std::istringstream entries(text);
     for (std::string entry; std::getline(entries, entry, ',');) {
         std::istringstream words(entry);

@@ -10,5 +10,5 @@ public:
 private:
     void start() override;
     void frame() override;
-    void go();
+    void walkToNext();
 };

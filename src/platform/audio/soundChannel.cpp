@@ -26,7 +26,7 @@ bool openSoundDevice(int renderedRate) {
             alcDestroyContext(context);
             alcCloseDevice(std::exchange(device, nullptr));
         }
-    } atTheEnd;
+    } closeAtExit;
     alDistanceModel(AL_NONE);  // the game works out how far a sound carries
     return true;
 }
@@ -39,7 +39,7 @@ std::vector<float> renderSound(int frames) {
 }
 
 // The device's space is right-handed: z is mirrored.
-void placeEars(vector3 p, vector3 forward, vector3 up, float volume) {
+void setListener(vector3 p, vector3 forward, vector3 up, float volume) {
     if (!device) return;
     const float directions[] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
     alListener3f(AL_POSITION, p.x, p.y, -p.z);
@@ -54,21 +54,21 @@ static void fill(ALuint buffer, const soundFile& f, const std::vector<std::int16
 
 /// A wave that begins or ends on its crest clicks. The device glides from one volume to another, so loops begin in silence,
 /// and whatever is paused or cut falls silent first.
-constexpr double moment = 0.05;
+constexpr double fadeTime = 0.05;
 
 std::unique_ptr<soundChannel> soundChannel::open(shared<soundFile> f, double start, bool loop) {
-    if (!device || !decode(f)) return nullptr;
+    if (!device || !requestDecode(f)) return nullptr;
     std::unique_ptr<soundChannel> c(new soundChannel);
     alGetError();
     alGenSources(1, &c->source_);
     if (alGetError() != AL_NO_ERROR) return c->source_ = 0, nullptr;
     c->file_ = f;
-    if (loop) c->begin_ = gameTime().realTime + moment;
+    if (loop) c->audibleFrom_ = gameTime().realTime + fadeTime;
     if (f->isLong()) {
-        alGenBuffers(pieces, c->pieces_);
-        c->free_.assign(c->pieces_, c->pieces_ + pieces);
+        alGenBuffers(bufferCount, c->buffers_);
+        c->freeBuffers_.assign(c->buffers_, c->buffers_ + bufferCount);
         c->reader_ = std::make_unique<soundReader>(*f, start);
-        c->feed(loop);
+        c->queueNextBuffer(loop);
     } else {
         if (!f->buffer) {
             alGenBuffers(1, &f->buffer);
@@ -86,53 +86,53 @@ soundChannel::~soundChannel() {
     alSourceStop(source_);
     alSourcei(source_, AL_BUFFER, 0);
     alDeleteSources(1, &source_);
-    if (reader_) alDeleteBuffers(pieces, pieces_);
+    if (reader_) alDeleteBuffers(bufferCount, buffers_);
 }
 
 /// Hands over the next piece of a long sound: one a call, so that no frame has much to decode.
-void soundChannel::feed(bool loop) {
+void soundChannel::queueNextBuffer(bool loop) {
     ALint done = 0;
     alGetSourcei(source_, AL_BUFFERS_PROCESSED, &done);
-    for (ALuint piece; done > 0; --done) alSourceUnqueueBuffers(source_, 1, &piece), free_.push_back(piece);
-    if (drained_ || free_.empty()) return;
+    for (ALuint piece; done > 0; --done) alSourceUnqueueBuffers(source_, 1, &piece), freeBuffers_.push_back(piece);
+    if (isAtEnd_ || freeBuffers_.empty()) return;
     std::vector<std::int16_t> samples;
     reader_->read(samples, file_->rate / 4, loop);
-    drained_ = samples.empty();
-    if (drained_) return;
-    fill(free_.back(), *file_, samples);
-    alSourceQueueBuffers(source_, 1, &free_.back());
-    free_.pop_back();
+    isAtEnd_ = samples.empty();
+    if (isAtEnd_) return;
+    fill(freeBuffers_.back(), *file_, samples);
+    alSourceQueueBuffers(source_, 1, &freeBuffers_.back());
+    freeBuffers_.pop_back();
 }
 
-void soundChannel::hush() {
-    end_ = std::min(end_, gameTime().realTime + moment);
+void soundChannel::fadeOut() {
+    audibleUntil_ = std::min(audibleUntil_, gameTime().realTime + fadeTime);
     loops_ = false;
     alSourcef(source_, AL_GAIN, 0);
 }
-void soundChannel::set(const sounding& s) {
+void soundChannel::set(const parameters& s) {
     const double now = gameTime().realTime;
     loops_ = s.loop || (loops_ && reader_);   // what was read ahead goes on beyond the end
-    if (reader_) feed(s.loop);
+    if (reader_) queueNextBuffer(s.loop);
     else alSourcei(source_, AL_LOOPING, s.loop);
     if (s.pitch > 0) {
-        end_ = INFINITY;
-        alSourcef(source_, AL_GAIN, now < begin_ ? 0 : s.gain);
+        audibleUntil_ = INFINITY;
+        alSourcef(source_, AL_GAIN, now < audibleFrom_ ? 0 : s.gain);
         alSourcef(source_, AL_PITCH, s.pitch);
-    } else hush();
+    } else fadeOut();
     alSourcei(source_, AL_SOURCE_RELATIVE, !s.spatial);
     alSourcei(source_, AL_SOURCE_SPATIALIZE_SOFT, s.spatial ? AL_TRUE : AL_AUTO_SOFT);
     if (s.spatial) alSource3f(source_, AL_POSITION, s.place.x, s.place.y, -s.place.z);
     else alSource3f(source_, AL_POSITION, 0, 0, 0);
     ALint state = 0;
     alGetSourcei(source_, AL_SOURCE_STATE, &state);
-    const bool isStarved = state == AL_STOPPED && reader_ && !drained_;
+    const bool isStarved = state == AL_STOPPED && reader_ && !isAtEnd_;
     if (s.pitch <= 0) {
-        if (state == AL_PLAYING && now >= end_) alSourcePause(source_);
+        if (state == AL_PLAYING && now >= audibleUntil_) alSourcePause(source_);
     } else if (!running_ || state == AL_PAUSED || isStarved) alSourcePlay(source_);
     running_ |= s.pitch > 0;
 }
 bool soundChannel::isEnding() const {
     ALint state = 0;
     alGetSourcei(source_, AL_SOURCE_STATE, &state);
-    return state == AL_PLAYING && !loops_ && gameTime().realTime < end_;
+    return state == AL_PLAYING && !loops_ && gameTime().realTime < audibleUntil_;
 }

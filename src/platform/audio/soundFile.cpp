@@ -44,8 +44,8 @@ private:
 /// The first and the last page of a Vorbis file tell its size; the library would get ready to decode it.
 bool readPages(const std::string& path, SF_INFO& info) {
     std::ifstream in(path, std::ios::binary | std::ios::ate);
-    const std::streamoff size = in.tellg(), mostOfAPage = 65'307;
-    std::string first(44, 0), last(std::clamp<std::streamoff>(size, 0, mostOfAPage), 0);
+    const std::streamoff size = in.tellg(), longestPage = 65'307;
+    std::string first(44, 0), last(std::clamp<std::streamoff>(size, 0, longestPage), 0);
     if (!in.seekg(0).read(first.data(), 44) || !first.starts_with("OggS") || first.compare(28, 7, "\1vorbis") != 0) return false;
     if (!in.seekg(-static_cast<std::streamoff>(last.size()), std::ios::end).read(last.data(), static_cast<std::streamsize>(last.size()))) return false;
     const std::size_t page = last.rfind("OggS");
@@ -74,12 +74,12 @@ shared<soundFile> openSoundFile(const std::string& path) {
     f->rate = info.samplerate;
     f->channels = info.channels;
     f->frames = info.frames;
-    f->decodes = f->ready = f->isLong();
+    f->isDecodeRequested = f->ready = f->isLong();
     return f;
 }
-bool decode(const shared<soundFile>& f) {
+bool requestDecode(const shared<soundFile>& f) {
     static decoder background;
-    if (!std::exchange(f->decodes, true)) background.add(f);
+    if (!std::exchange(f->isDecodeRequested, true)) background.add(f);
     return f->ready.load(std::memory_order_acquire);
 }
 

@@ -35,10 +35,10 @@ private:
     void created() override;
     void switchedOn() override;
     void switchedOff() override;
-    void begin(const ref<soundClip>&, float loudness, bool once);
-    sound* ofClip() const;
+    void startSound(const ref<soundClip>&, float loudness, bool isOneShot);
+    sound* clipSound() const;
     std::vector<shared<sound>> sounds_;  // that of its clip and those played once
-    bool paused_ = false, listed_ = false, passing_ = false;  // passing: its object goes with its last sound
+    bool paused_ = false, listed_ = false, isTemporary_ = false;  // passing: its object goes with its last sound
 };
 
 /// Plays a clip once at a place, whatever becomes of the caller: for things that break, explode or are picked up. Answers

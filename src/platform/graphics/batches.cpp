@@ -1,129 +1,129 @@
 #include "platform/graphics/inside/batches.h"
-#include "platform/graphics/inside/onCard.h"
+#include "platform/graphics/inside/gpuAssets.h"
 #include <cstring>
 
-std::size_t batches::kindHash::operator()(const kind& k) const {
-    std::size_t h = k.shape.id.slot;
-    for (const int n : {int(k.look.id.slot), k.part, k.casts | k.joints << 1 | k.mirrored << 2,
-                        k.on.x, k.on.z, k.on.layer, k.on.crowd, int(k.on.moves)}) h = h * 0x9E3779B1u + static_cast<unsigned>(n);
+std::size_t batches::batchKeyHash::operator()(const batchKey& k) const {
+    std::size_t h = k.batchMesh.id.slot;
+    for (const int n : {int(k.batchMaterial.id.slot), k.part, k.castsShadow | k.isSkinned << 1 | k.mirrored << 2,
+                        k.inCell.x, k.inCell.z, k.inCell.layer, k.inCell.overflow, int(k.inCell.moves)}) h = h * 0x9E3779B1u + static_cast<unsigned>(n);
     return h;
 }
 
-int& batches::firstOn(identity t) {
-    if (t.slot >= byTransform_.size()) byTransform_.resize(t.slot + t.slot / 2 + 64, -1);
-    return byTransform_[t.slot];
+int& batches::firstEntryOn(handle t) {
+    if (t.slot >= firstByTransform_.size()) firstByTransform_.resize(t.slot + t.slot / 2 + 64, -1);
+    return firstByTransform_[t.slot];
 }
 
 void batches::enter(meshRenderer& r) {
-    if (emptyEntries_.empty()) emptyEntries_.push_back(static_cast<int>(who_.size())), who_.emplace_back(), entries_.emplace_back();
+    if (emptyEntries_.empty()) emptyEntries_.push_back(static_cast<int>(renderers_.size())), renderers_.emplace_back(), entries_.emplace_back();
     const int e = emptyEntries_.back();
     emptyEntries_.pop_back();
-    r.place_ = e;
+    r.batchEntry_ = e;
     transform& t = r.object().transform;
-    int& first = firstOn(t.id());
-    if (first < 0) t.watch(pictureWatch);
-    who_[e] = &r;
+    int& first = firstEntryOn(t.id());
+    if (first < 0) t.watch(renderWatcher);
+    renderers_[e] = &r;
     entries_[e].object = &r.object();
-    entries_[e].next = std::exchange(first, e);
+    entries_[e].nextOnObject = std::exchange(first, e);
     if (auto* skinned = dynamic_cast<skinnedRenderer*>(&r)) skinned_.enter(*skinned);
-    changed(r);
+    invalidate(r);
 }
 void batches::leave(meshRenderer& r) {
-    const int e = std::exchange(r.place_, -1);
+    const int e = std::exchange(r.batchEntry_, -1);
     if (e < 0) return;
     remove(e);
     transform& t = r.object().transform;
-    int* at = &firstOn(t.id());
-    while (*at != e) at = &entries_[*at].next;
-    *at = entries_[e].next;
-    if (firstOn(t.id()) < 0) t.unwatch(pictureWatch);
+    int* link = &firstEntryOn(t.id());
+    while (*link != e) link = &entries_[*link].nextOnObject;
+    *link = entries_[e].nextOnObject;
+    if (firstEntryOn(t.id()) < 0) t.unwatch(renderWatcher);
     if (auto* skinned = dynamic_cast<skinnedRenderer*>(&r)) skinned_.leave(*skinned);
-    who_[e] = nullptr;
+    renderers_[e] = nullptr;
     emptyEntries_.push_back(e);
 }
-void batches::changed(meshRenderer& r) {
-    if (r.place_ < 0) return;
-    entries_[r.place_].since |= entry::written;
-    buildLater(r.place_);
+void batches::invalidate(meshRenderer& r) {
+    if (r.batchEntry_ < 0) return;
+    entries_[r.batchEntry_].changesSinceJoin |= entry::edited;
+    queueBuild(r.batchEntry_);
 }
-void batches::buildLater(int e) { if (!std::exchange(entries_[e].changed, true)) changed_.push_back(e); }
-void batches::changed(const mesh& m) { changedMeshes_.push_back(m.id()); }
-void batches::changed(const material& m) { looksChanged_ |= drawnLooks_.contains(m.id().slot); }
+void batches::queueBuild(int e) { if (!std::exchange(entries_[e].isQueued, true)) buildQueue_.push_back(e); }
+void batches::invalidate(const mesh& m) { changedMeshes_.push_back(m.id()); }
+void batches::invalidate(const material& m) { materialsChanged_ |= drawnMaterials_.contains(m.id().slot); }
 
 void batches::remove(int e) {
-    for (const place& p : partsOf(e)) {
+    for (const slot& p : slotsOf(e)) {
         batch& b = *batches_[p.batch];
         b.version = ++version_;
         const int last = b.size() - 1;
         if (b.joined) {
-            b.joined->leave(p.index);
+            b.joined->remove(p.index);
             b.boxes.set(p.index, {}, 0);
-            b.objects[p.index] = {};          // a thing without size
+            b.instances[p.index] = {};          // a thing without size
             b.owners[p.index] = -1;
-            restVersion_ += b.rests();
+            staticVersion_ += b.isStatic();
             if (!b.joined->isEmpty()) continue;
             b.resize(0);
         } else {
             if (p.index != last) {
                 b.boxes.set(p.index, b.boxes.at(last), b.boxes.layer(last));
-                b.objects[p.index] = b.objects.back();
+                b.instances[p.index] = b.instances.back();
                 b.owners[p.index] = b.owners.back();
-                for (place& moved : partsOf(b.owners[p.index])) if (moved.batch == p.batch && moved.index == last) moved.index = p.index;
+                for (slot& moved : slotsOf(b.owners[p.index])) if (moved.batch == p.batch && moved.index == last) moved.index = p.index;
             }
             b.resize(last);
         }
         if (b.size()) continue;
-        byKind_.erase(b);
-        b.shape = {}, b.look = {}, b.joined = nullptr, b.onCard = nullptr;
-        ++changes_;
+        batchByKey_.erase(b);
+        b.batchMesh = {}, b.batchMaterial = {}, b.joined = nullptr, b.gpuCopy = nullptr;
+        ++batchListVersion_;
         emptyBatches_.push_back(p.batch);
     }
-    entries_[e].parts = 0;
+    entries_[e].slotCount = 0;
 }
 
 static bool isMirrored(const transform::worldPose& w) { return dot(cross(w.x, w.y), w.z) < 0; }
 
 /// Whatever is sorted or drawn twice stays by itself.
-static bool canBeJoined(const ref<material>& look) {
-    if (!look || !look->shader()) return false;
-    const shaderOnCard& how = shaderOnCard::of(*look->shader());
-    return !how.transparent && !how.outlined;
+static bool canBeJoined(const ref<material>& mat) {
+    if (!mat || !mat->shader()) return false;
+    const gpuShader& compiled = gpuShader::of(*mat->shader());
+    return !compiled.transparent && !compiled.outlined;
 }
 
 /// Many things have copies of their own, to fade or to glow one day, that still look the same.
-ref<material> batches::commonLook(const material& look) {
-    for (const auto& known : commonLooks_) if (known->looksLike(look)) return known;
-    commonLooks_.push_back(asset::make<material>(look.file()));
-    commonLooks_.back()->copyFrom(look);
-    return commonLooks_.back();
+ref<material> batches::commonMaterial(const material& mat) {
+    for (const auto& known : commonMaterials_) if (known->looksLike(mat)) return known;
+    commonMaterials_.push_back(asset::make<material>(mat.file()));
+    commonMaterials_.back()->copyFrom(mat);
+    return commonMaterials_.back();
 }
 
-void batches::sceneIsNew() {
+void batches::onNewScene() {
     joinDue_ = 0;
-    std::erase_if(commonLooks_, [&](const ref<material>& look) {
-        if (std::ranges::any_of(batches_, [&](const auto& b) { return b->look == look; })) return false;     // of what survives
-        asset::discard(look);
+    std::erase_if(commonMaterials_, [&](const ref<material>& mat) {
+        if (std::ranges::any_of(batches_, [&](const auto& b) { return b->batchMaterial == mat; })) return false;     // of what survives
+        asset::discard(mat);
         return true;
     });
 }
 
-int batches::batchFor(int entry, int part, const ref<material>& look) {
-    constexpr float pieceOfGround = 40;
+int batches::findOrAddBatch(int entry, int part, const ref<material>& mat) {
+    constexpr float cellSize = 40;
     const auto& e = entries_[entry];
-    const meshRenderer& r = *who_[entry];
-    kind k{r.mesh, look, part, r.castsShadow, e.hasJoints, !e.hasJoints && isMirrored(r.object().transform.world())};
-    const bool joins = e.in != entry::company::none && canBeJoined(look);
-    if (joins) {
-        const bool moves = e.in == entry::company::moving;
-        const vector3 middle = moves ? vector3() : r.box().center / pieceOfGround;
-        k.shape = {}, k.part = 0;
-        k.look = commonLook(*look);
-        k.on = {toInt(std::floor(middle.x)), toInt(std::floor(middle.z)), r.object().layer(), 0, moves};
+    const meshRenderer& r = *renderers_[entry];
+    batchKey k{r.mesh, mat, part, r.castsShadow, e.isSkinned, !e.isSkinned && isMirrored(r.object().transform.pose())};
+    const bool isJoined = e.batchedAs != entry::batching::none && canBeJoined(mat);
+    if (isJoined) {
+        const bool moves = e.batchedAs == entry::batching::moving;
+        const vector3 middle = moves ? vector3() : r.box().center / cellSize;
+        k.batchMesh = {}, k.part = 0;
+        k.batchMaterial = commonMaterial(*mat);
+        k.inCell = {toInt(std::floor(middle.x)), toInt(std::floor(middle.z)), r.object().layer(), 0, moves};
     }
-    for (;; ++k.on.crowd) {
-        const auto [known, isNew] = byKind_.try_emplace(k, -1);
+    for (;; ++k.inCell.overflow) {
+        const auto [known, isNew] = batchByKey_.try_emplace(k, -1);
         if (!isNew) {
-            if (joins && !batches_[known->second]->joined->hasRoomFor(r.mesh(), part)) continue;
+            if (isJoined && !batches_[known->second]->joined->hasRoomFor(r.mesh(), part)) continue;
             return known->second;
         }
         if (emptyBatches_.empty()) {
@@ -132,190 +132,194 @@ int batches::batchFor(int entry, int part, const ref<material>& look) {
         }
         known->second = emptyBatches_.back();
         emptyBatches_.pop_back();
-        ++changes_;
+        ++batchListVersion_;
         batch& b = *batches_[known->second];
-        static_cast<kind&>(b) = k;
-        if (joins) b.joined = std::make_unique<joinedMesh>();
+        static_cast<batchKey&>(b) = k;
+        if (isJoined) b.joined = std::make_unique<joinedMesh>();
         return known->second;
     }
 }
 
 void batches::build(int e) {
     remove(e);
-    entry& now = entries_[e];
-    const meshRenderer& r = *who_[e];
+    entry& current = entries_[e];
+    const meshRenderer& r = *renderers_[e];
     if (!r.mesh()) return;
-    now.shape = r.mesh()->box();
-    now.hasJoints = !r.mesh()->shape().joints.empty() && dynamic_cast<const skinnedRenderer*>(&r);
+    current.meshBounds = r.mesh()->box();
+    current.isSkinned = !r.mesh()->shape().joints.empty() && dynamic_cast<const skinnedRenderer*>(&r);
     const int parts = static_cast<int>(r.mesh()->shape().triangles.size());
-    if (parts > now.room) now.first = static_cast<int>(places_.size()), now.room = parts, places_.resize(places_.size() + parts);
+    if (parts > current.slotCapacity) current.firstSlot = static_cast<int>(slots_.size()), current.slotCapacity = parts, slots_.resize(slots_.size() + parts);
     for (int part = 0; part < parts; ++part) {
-        const ref<material> look = r.materialOf(part);
-        const int itsBatch = batchFor(e, part, look);
+        const ref<material> mat = r.materialOf(part);
+        const int itsBatch = findOrAddBatch(e, part, mat);
         batch& b = *batches_[itsBatch];
-        drawnLooks_.insert(look.id.slot);
-        const int index = b.joined ? b.joined->enter(r.mesh(), part, look) : b.size();
-        restVersion_ += b.rests();
+        drawnMaterials_.insert(mat.id.slot);
+        const int index = b.joined ? b.joined->add(r.mesh(), part, mat) : b.size();
+        staticVersion_ += b.isStatic();
         if (index == b.size()) b.resize(index + 1);
         b.owners[index] = e;
-        b.objects[index].tint = r.color;
-        places_[now.first + now.parts++] = {itsBatch, index};
+        b.instances[index].tint = r.color;
+        slots_[current.firstSlot + current.slotCount++] = {itsBatch, index};
     }
-    pose(e);
+    updateInstance(e);
 }
 
-void batches::pose(int e) {
-    entry& now = entries_[e];
-    if (!now.parts) return;
-    const place& first = places_[now.first];
-    const auto& w = now.object->transform.world();
-    const bounds box = now.hasJoints ? who_[e]->box() : placed(now.shape, now.object->transform);
-    const unsigned layer = 1u << now.object->layer();
-    object here{{}, {}, {}, batches_[first.batch]->objects[first.index].tint};
-    if (!now.hasJoints) here.x = {w.x.x, w.y.x, w.z.x, w.position.x}, here.y = {w.x.y, w.y.y, w.z.y, w.position.y}, here.z = {w.x.z, w.y.z, w.z.z, w.position.z};
+void batches::updateInstance(int e) {
+    entry& current = entries_[e];
+    if (!current.slotCount) return;
+    const slot& first = slots_[current.firstSlot];
+    const auto& w = current.object->transform.pose();
+    const bounds box = current.isSkinned ? renderers_[e]->box() : worldBounds(current.meshBounds, current.object->transform);
+    const unsigned layer = 1u << current.object->layer();
+    instance newInstance{{}, {}, {}, batches_[first.batch]->instances[first.index].tint};
+    if (!current.isSkinned) newInstance.x = {w.x.x, w.y.x, w.z.x, w.position.x}, newInstance.y = {w.x.y, w.y.y, w.z.y, w.position.y}, newInstance.z = {w.x.z, w.y.z, w.z.z, w.position.z};
 
     if (const batch& b = *batches_[first.batch]; b.boxes.layer(first.index)) {    // it was here before
-        const bounds last = b.boxes.at(first.index);
-        const bool isSame = !now.hasJoints && b.boxes.layer(first.index) == layer && !std::memcmp(&b.objects[first.index], &here, sizeof here) && !std::memcmp(&last, &box, sizeof box);
+        const bounds lastBounds = b.boxes.at(first.index);
+        const bool isSame = !current.isSkinned && b.boxes.layer(first.index) == layer
+                && !std::memcmp(&b.instances[first.index], &newInstance, sizeof newInstance) && !std::memcmp(&lastBounds, &box, sizeof box);
         if (isSame) return;
-        now.since |= entry::moved;
-        const bool isOfAnotherLayer = b.joined && b.on.layer != now.object->layer(), isTurnedOver = !b.joints && b.mirrored != isMirrored(w);
-        if (now.in == entry::company::resting || isOfAnotherLayer || isTurnedOver) return buildLater(e);
+        current.changesSinceJoin |= entry::moved;
+        const bool isOfAnotherLayer = b.joined && b.inCell.layer != current.object->layer(), isMirrorChanged = !b.isSkinned && b.mirrored != isMirrored(w);
+        if (current.batchedAs == entry::batching::resting || isOfAnotherLayer || isMirrorChanged) return queueBuild(e);
     }
-    for (const place& p : partsOf(e)) {
+    for (const slot& p : slotsOf(e)) {
         batch& b = *batches_[p.batch];
         b.boxes.set(p.index, box, layer);
-        b.objects[p.index] = here;
+        b.instances[p.index] = newInstance;
         b.version = ++version_;
     }
 }
 
 /// Once a second, so that joined meshes are not made anew all the time; sooner what moves from the beginning of a scene.
-void batches::join() {
-    using company = entry::company;
-    if (gameTime().realTime < joinDue_ || !cardIsThere()) return;
+void batches::updateBatching() {
+    using batching = entry::batching;
+    if (gameTime().realTime < joinDue_ || !hasGlContext()) return;
     const bool isNewScene = !joinDue_;
     joinDue_ = gameTime().realTime + (isNewScene ? 0.2 : 1);
     for (int i = 0; i < static_cast<int>(entries_.size()); ++i) {
         entry& e = entries_[i];
-        const unsigned since = std::exchange(e.since, 0);
-        if (e.hasJoints || !e.parts || (since & entry::written && !isNewScene)) continue;
-        const company best = since & entry::moved && !isNewScene ? company::moving : company::resting;
-        if (std::exchange(e.in, best) != best) build(i);
+        const unsigned changes = std::exchange(e.changesSinceJoin, 0);
+        if (e.isSkinned || !e.slotCount || (changes & entry::edited && !isNewScene)) continue;
+        const batching wanted = changes & entry::moved && !isNewScene ? batching::moving : batching::resting;
+        if (std::exchange(e.batchedAs, wanted) != wanted) build(i);
     }
-    if (isNewScene) for (const auto& b : batches_) if (b->joined) b->joined->onCard();     // or the first look around would be felt as a hitch
+    if (isNewScene) for (const auto& b : batches_) if (b->joined) b->joined->upload();     // or the first look around would be felt as a hitch
 }
-void batches::wakeChangedLooks() {
-    if (!looksChanged_) return;
-    const auto hasChanged = [this](const ref<material>& look) { return look && look->lastChange() > looks_; };
+void batches::rebuildChangedMaterials() {
+    if (!materialsChanged_) return;
+    const auto hasChanged = [this](const ref<material>& mat) { return mat && mat->lastChange() > materialVersion_; };
     for (const auto& b : batches_) {
-        if (!(b->joined ? std::ranges::any_of(b->joined->looks(), hasChanged) : hasChanged(b->look))) continue;
+        if (!(b->joined ? std::ranges::any_of(b->joined->materials(), hasChanged) : hasChanged(b->batchMaterial))) continue;
         for (int i = 0; i < b->size(); ++i) {
-            if (b->owners[i] < 0 || (b->joined && !hasChanged(b->joined->things()[i].look))) continue;
+            if (b->owners[i] < 0 || (b->joined && !hasChanged(b->joined->instances()[i].originalMaterial))) continue;
             entry& e = entries_[b->owners[i]];
-            e.since |= entry::written;
-            if (e.in != entry::company::none) buildLater(b->owners[i]);
+            e.changesSinceJoin |= entry::edited;
+            if (e.batchedAs != entry::batching::none) queueBuild(b->owners[i]);
         }
     }
 }
 
 /// Where each joint of each skinned mesh leads its vertices, as rows for the shaders.
-void batches::poseJoints() {
+void batches::updateJoints() {
     joints_.clear();
-    ++poses_;
+    ++posesVersion_;
     for (skinnedRenderer& r : skinned_) {
-        const int e = r.place_;
-        if (!r.mesh() || !entries_[e].parts || !entries_[e].hasJoints) continue;
+        const int e = r.batchEntry_;
+        if (!r.mesh() || !entries_[e].slotCount || !entries_[e].isSkinned) continue;
         const auto& joints = r.mesh()->shape().joints;
         if (r.bones.size() != joints.size()) r.findBones();
         const auto start = static_cast<float>(joints_.size() / 3);
         for (std::size_t i = 0; i < joints.size(); ++i) {
-            const auto& w = (r.bones[i] ? *r.bones[i] : r.object().transform).world();
+            const auto& w = (r.bones[i] ? *r.bones[i] : r.object().transform).pose();
             matrix4 m = matrix4::from(w.x, w.y, w.z, w.position);
-            if (r.bones[i]) m = m * joints[i].fromMesh;
+            if (r.bones[i]) m = m * joints[i].inverseBind;
             for (int row = 0; row < 3; ++row) joints_.push_back({m.m[row], m.m[4 + row], m.m[8 + row], m.m[12 + row]});
         }
-        pose(e);
-        for (const place& p : partsOf(e)) batches_[p.batch]->objects[p.index].x.x = start;
+        updateInstance(e);
+        for (const slot& p : slotsOf(e)) batches_[p.batch]->instances[p.index].x.x = start;
     }
-    joints_.resize((joints_.size() / jointsInRow + 1) * jointsInRow);
+    joints_.resize((joints_.size() / texelsPerRow + 1) * texelsPerRow);
 }
 
-void batches::update(layerMask seen) {
-    for (identity m : changedMeshes_)
+void batches::update(layerMask seenLayers) {
+    for (handle m : changedMeshes_)
         for (int e = 0; e < static_cast<int>(entries_.size()); ++e) {
-            entry& its = entries_[e];
-            if (!who_[e] || !(who_[e]->mesh().id == m)) continue;
-            const mesh* now = who_[e]->mesh().get();
-            const bool staysInPlace = its.in == entry::company::none && now && static_cast<int>(now->shape().triangles.size()) == its.parts;
+            entry& current = entries_[e];
+            if (!renderers_[e] || !(renderers_[e]->mesh().id == m)) continue;
+            const mesh* newMesh = renderers_[e]->mesh().get();
+            const bool staysInPlace = current.batchedAs == entry::batching::none && newMesh && static_cast<int>(newMesh->shape().triangles.size()) == current.slotCount;
             if (!staysInPlace) {
-                changed(*who_[e]);
+                invalidate(*renderers_[e]);
                 continue;
             }
-            its.since |= entry::written;
-            its.shape = now->box();
-            for (const place& p : partsOf(e)) batches_[p.batch]->version = ++version_;     // its shadow is another one, even in the same box
-            pose(e);
+            current.changesSinceJoin |= entry::edited;
+            current.meshBounds = newMesh->box();
+            for (const slot& p : slotsOf(e)) batches_[p.batch]->version = ++version_;     // its shadow is another one, even in the same box
+            updateInstance(e);
         }
     changedMeshes_.clear();
-    for (const auto& t : world().takeMoved(pictureWatch)) if (t) for (int e = firstOn(t.id); e >= 0; e = entries_[e].next) if (!entries_[e].changed && !entries_[e].hasJoints) pose(e);
-    wakeChangedLooks();
-    for (std::size_t i = 0; i < changed_.size(); ++i) {
-        entry& e = entries_[changed_[i]];
-        e.changed = false;
-        e.in = entry::company::none;
-        if (who_[changed_[i]]) build(changed_[i]);
+    for (const auto& t : world().takeMoved(renderWatcher))
+        if (t)
+            for (int e = firstEntryOn(t.id); e >= 0; e = entries_[e].nextOnObject)
+                if (!entries_[e].isQueued && !entries_[e].isSkinned) updateInstance(e);
+    rebuildChangedMaterials();
+    for (std::size_t i = 0; i < buildQueue_.size(); ++i) {
+        entry& e = entries_[buildQueue_[i]];
+        e.isQueued = false;
+        e.batchedAs = entry::batching::none;
+        if (renderers_[buildQueue_[i]]) build(buildQueue_[i]);
     }
-    changed_.clear();
-    join();
-    looks_ = material::changes(), looksChanged_ = false;     // those loaded meanwhile are new, not changed
-    for (const skinnedRenderer& r : skinned_) if (seen.has(r.object().layer())) return poseJoints();
+    buildQueue_.clear();
+    updateBatching();
+    materialVersion_ = material::changes(), materialsChanged_ = false;     // those loaded meanwhile are new, not changed
+    for (const skinnedRenderer& r : skinned_) if (seenLayers.has(r.object().layer())) return updateJoints();
 }
 
-visibleSpace::visibleSpace(const matrix4& c) {
+frustum::frustum(const matrix4& clip) {
     for (int row = 0; row < 4; ++row) {
-        rows_[row] = {c.m[row], c.m[4 + row], c.m[8 + row], c.m[12 + row]};
-        reach_[row] = {std::fabs(c.m[row]), std::fabs(c.m[4 + row]), std::fabs(c.m[8 + row]), 0};
+        rows_[row] = {clip.m[row], clip.m[4 + row], clip.m[8 + row], clip.m[12 + row]};
+        absRows_[row] = {std::fabs(clip.m[row]), std::fabs(clip.m[4 + row]), std::fabs(clip.m[8 + row]), 0};
     }
 }
 /// In clip space |x|, |y|, |z| <= w is inside; half a box's size h adds |row|·h to either side.
-visibleSpace::part visibleSpace::sees(const bounds& b) const {
-    const auto at = [&](int r) { return rows_[r].x * b.center.x + rows_[r].y * b.center.y + rows_[r].z * b.center.z + rows_[r].w; };
-    const auto reach = [&](int r) { return reach_[r].x * b.halfSize.x + reach_[r].y * b.halfSize.y + reach_[r].z * b.halfSize.z; };
-    const float w = at(3), wide = reach(3);
+frustum::overlap frustum::test(const bounds& b) const {
+    const auto distanceTo = [&](int r) { return rows_[r].x * b.center.x + rows_[r].y * b.center.y + rows_[r].z * b.center.z + rows_[r].w; };
+    const auto radiusAlong = [&](int r) { return absRows_[r].x * b.halfSize.x + absRows_[r].y * b.halfSize.y + absRows_[r].z * b.halfSize.z; };
+    const float w = distanceTo(3), wExtent = radiusAlong(3);
     bool all = true;
     for (int r = 0; r < 3; ++r) {
-        const float out = std::fabs(at(r)), by = reach(r) + wide;
-        if (out > w + by) return part::none;
-        all = all && out + by <= w;
+        const float distance = std::fabs(distanceTo(r)), extent = radiusAlong(r) + wExtent;
+        if (distance > w + extent) return overlap::none;
+        all = all && distance + extent <= w;
     }
-    return all ? part::all : part::some;
+    return all ? overlap::all : overlap::some;
 }
 
 #if defined __x86_64__ && defined __linux__ && !defined __SANITIZE_ADDRESS__
 __attribute__((target_clones("avx2", "default")))
 #endif
-static int testBoxes(std::span<const boxList::eight> boxes, const scenery::four* rows, const scenery::four* reach, unsigned layers, int* passes) {
-    boxList::bits count{};
-    const scenery::four r0 = rows[0], r1 = rows[1], r2 = rows[2], r3 = rows[3], s0 = reach[0], s1 = reach[1], s2 = reach[2], s3 = reach[3];
-    for (const boxList::eight& b : boxes) {
-        const boxList::floats x = b.x, y = b.y, z = b.z, u = b.halfX, v = b.halfY, w = b.halfZ;
-        const boxList::floats most = r3.x * x + r3.y * y + r3.z * z + r3.w + s3.x * u + s3.y * v + s3.z * w;
-        const boxList::floats a0 = r0.x * x + r0.y * y + r0.z * z + r0.w, a1 = r1.x * x + r1.y * y + r1.z * z + r1.w, a2 = r2.x * x + r2.y * y + r2.z * z + r2.w;
-        const boxList::floats by0 = most + (s0.x * u + s0.y * v + s0.z * w), by1 = most + (s1.x * u + s1.y * v + s1.z * w), by2 = most + (s2.x * u + s2.y * v + s2.z * w);
+static int testBoxes(std::span<const boxList::eightBoxes> boxes, const sceneUniforms::vec4* rows, const sceneUniforms::vec4* absRows, unsigned layers, int* areVisible) {
+    boxList::bits8 count{};
+    const sceneUniforms::vec4 r0 = rows[0], r1 = rows[1], r2 = rows[2], r3 = rows[3], s0 = absRows[0], s1 = absRows[1], s2 = absRows[2], s3 = absRows[3];
+    for (const boxList::eightBoxes& b : boxes) {
+        const boxList::float8 x = b.x, y = b.y, z = b.z, u = b.halfX, v = b.halfY, w = b.halfZ;
+        const boxList::float8 maxW = r3.x * x + r3.y * y + r3.z * z + r3.w + s3.x * u + s3.y * v + s3.z * w;
+        const boxList::float8 a0 = r0.x * x + r0.y * y + r0.z * z + r0.w, a1 = r1.x * x + r1.y * y + r1.z * z + r1.w, a2 = r2.x * x + r2.y * y + r2.z * z + r2.w;
+        const boxList::float8 by0 = maxW + (s0.x * u + s0.y * v + s0.z * w), by1 = maxW + (s1.x * u + s1.y * v + s1.z * w), by2 = maxW + (s2.x * u + s2.y * v + s2.z * w);
         const auto seen = (a0 <= by0) & (-a0 <= by0) & (a1 <= by1) & (-a1 <= by1) & (a2 <= by2) & (-a2 <= by2) & ((b.layers & layers) != 0);
-        const auto each = (boxList::bits)seen & 1;
-        std::memcpy(passes, &each, sizeof each);
-        passes += 8;
-        count += each;
+        const auto flags = (boxList::bits8)seen & 1;
+        std::memcpy(areVisible, &flags, sizeof flags);
+        areVisible += 8;
+        count += flags;
     }
     int sum = 0;
     for (int i = 0; i < 8; ++i) sum += static_cast<int>(count[i]);
     return sum;
 }
 
-static void measure(const batches::batch& b) {
-    b.measured = b.version;
+static void updateBounds(const batches::batch& b) {
+    b.measuredVersion = b.version;
     b.anyLayer = 0, b.everyLayer = ~0u;
     vector3 low = vector3::one * INFINITY, high = -low;
     for (int i = 0; i < b.size(); ++i) {
@@ -326,37 +330,39 @@ static void measure(const batches::batch& b) {
         high = {std::max(high.x, h.x), std::max(high.y, h.y), std::max(high.z, h.z)};
         b.anyLayer |= b.boxes.layer(i), b.everyLayer &= b.boxes.layer(i);
     }
-    if (b.anyLayer) b.whole = bounds::between(low, high);
+    if (b.anyLayer) b.totalBounds = bounds::between(low, high);
 }
 
-visibleSpace::part batches::look(const batch& b) {
-    using part = visibleSpace::part;
-    const auto& [space, layers, by] = views_.back();
+frustum::overlap batches::cull(const batch& b) {
+    using overlap = frustum::overlap;
+    const auto& [volume, layers, by] = views_.back();
     visible_.clear();
-    if (b.measured != b.version) measure(b);
-    const part whole = b.anyLayer & layers.bits ? space.sees(b.whole) : part::none;
-    if (whole == part::none || (whole == part::all && (b.everyLayer & layers.bits))) return whole;
-    passes_.resize(std::max(passes_.size(), b.boxes.all.size() * 8));
-    const auto test = [&](std::span<const boxList::eight> boxes) { return testBoxes(boxes, space.rows_, space.reach_, layers.bits, passes_.data()); };
-    if (b.joined) return std::ranges::any_of(b.boxes.all, [&](const boxList::eight& some) { return test({&some, 1}); }) ? part::some : part::none;
-    const int count = test(b.boxes.all);
-    if (count == b.size()) return part::all;
-    if (!count) return part::none;
+    if (b.measuredVersion != b.version) updateBounds(b);
+    const overlap overlapOfAll = b.anyLayer & layers.bits ? volume.test(b.totalBounds) : overlap::none;
+    if (overlapOfAll == overlap::none || (overlapOfAll == overlap::all && (b.everyLayer & layers.bits))) return overlapOfAll;
+    areVisible_.resize(std::max(areVisible_.size(), b.boxes.groups.size() * 8));
+    const auto test = [&](std::span<const boxList::eightBoxes> boxes) { return testBoxes(boxes, volume.rows_, volume.absRows_, layers.bits, areVisible_.data()); };
+    if (b.joined) return std::ranges::any_of(b.boxes.groups, [&](const boxList::eightBoxes& some) { return test({&some, 1}); }) ? overlap::some : overlap::none;
+    const int count = test(b.boxes.groups);
+    if (count == b.size()) return overlap::all;
+    if (!count) return overlap::none;
     visible_.resize(b.size());
     int* to = visible_.data();
     for (int i = 0, all = b.size(); i < all; ++i) {
         *to = i;
-        to += passes_[i];
+        to += areVisible_[i];
     }
     visible_.resize(count);
-    return part::some;
+    return overlap::some;
 }
-bool batches::isSeen(int e, int by) const {
-    if (!entries_[e].parts) return false;
-    const place p = places_[entries_[e].first];
+bool batches::isSeen(int e, int viewerMask) const {
+    if (!entries_[e].slotCount) return false;
+    const slot p = slots_[entries_[e].firstSlot];
     const batch& b = *batches_[p.batch];
     return std::ranges::any_of(views_, [&](const view& v) {
-        int passes[8];
-        return v.by & by && (b.casts || v.by == byCamera) && testBoxes({&b.boxes.all[p.index / 8], 1}, v.space.rows_, v.space.reach_, v.layers.bits, passes) && passes[p.index % 8];
+        int areVisible[8];
+        return v.viewer & viewerMask && (b.castsShadow || v.viewer == byCamera)
+                && testBoxes({&b.boxes.groups[p.index / 8], 1}, v.volume.rows_, v.volume.absRows_, v.layers.bits, areVisible)
+                && areVisible[p.index % 8];
     });
 }

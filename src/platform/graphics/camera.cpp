@@ -2,14 +2,14 @@
 #include "platform/graphics/screen.h"
 #include "platform/scene/layers.h"
 
-void camera::created() { apart_ = layersApart(); }
-layerMask camera::drawnLayers() const { return seesOnlyThingsApart() ? layers : layerMask{layers.bits & ~apart_.bits}; }
-bool camera::seesOnlyThingsApart() const { return !(layers.bits & ~apart_.bits); }
+void camera::created() { layersApart_ = layersApart(); }
+layerMask camera::drawnLayers() const { return seesOnlyLayersApart() ? layers : layerMask{layers.bits & ~layersApart_.bits}; }
+bool camera::seesOnlyLayersApart() const { return !(layers.bits & ~layersApart_.bits); }
 
 vector2 camera::targetSize() const { return target ? vector2{float(target->width()), float(target->height())} : screenSize(); }
 vector2 camera::pixelSize() const {
-    const vector2 whole = targetSize();
-    return {std::max(whole.x * viewport.width, 1.f), std::max(whole.y * viewport.height, 1.f)};
+    const vector2 targetPixels = targetSize();
+    return {std::max(targetPixels.x * viewport.width, 1.f), std::max(targetPixels.y * viewport.height, 1.f)};
 }
 float camera::aspect() const {
     const vector2 size = pixelSize();
@@ -29,37 +29,37 @@ void camera::setProjection(const matrix4& m) {
 }
 
 vector3 camera::worldToViewport(vector3 point) const {
-    const auto& place = object().transform;
-    const vector3 own = place.directionToLocal(point - place.position());
-    const auto p = projection() * own;
+    const auto& pose = object().transform;
+    const vector3 local = pose.directionToLocal(point - pose.position());
+    const auto p = projection() * local;
     const float w = std::fabs(p.w) < 1e-6f ? std::copysign(1e-6f, p.w) : p.w;
-    return {p.x / w * 0.5f + 0.5f, p.y / w * 0.5f + 0.5f, own.z};
+    return {p.x / w * 0.5f + 0.5f, p.y / w * 0.5f + 0.5f, local.z};
 }
 vector3 camera::worldToScreen(vector3 point) const {
     const vector3 v = worldToViewport(point);
-    const vector2 whole = targetSize();
-    return {(viewport.x + v.x * viewport.width) * whole.x, (viewport.y + v.y * viewport.height) * whole.y, v.z};
+    const vector2 targetPixels = targetSize();
+    return {(viewport.x + v.x * viewport.width) * targetPixels.x, (viewport.y + v.y * viewport.height) * targetPixels.y, v.z};
 }
-static vector2 screenToViewport(const camera::part& part, vector2 whole, vector2 pixels) {
+static vector2 screenToViewport(const camera::part& part, vector2 targetPixels, vector2 pixels) {
     const auto measure = [](float at, float start, float length) { return length == 0 ? 0 : (at - start) / length; };
-    return {measure(pixels.x / whole.x, part.x, part.width), measure(pixels.y / whole.y, part.y, part.height)};
+    return {measure(pixels.x / targetPixels.x, part.x, part.width), measure(pixels.y / targetPixels.y, part.y, part.height)};
 }
 
-ray camera::viewportRay(vector2 at) const {
-    const matrix4 back = inverse(projection());
-    const auto lying = [&](float depth) {
-        const auto p = back * vector3{at.x * 2 - 1, at.y * 2 - 1, depth};
+ray camera::viewportRay(vector2 place) const {
+    const matrix4 fromClip = inverse(projection());
+    const auto unproject = [&](float depth) {
+        const auto p = fromClip * vector3{place.x * 2 - 1, place.y * 2 - 1, depth};
         return p.w == 0 ? vector3{p.x, p.y, p.z} : vector3{p.x, p.y, p.z} / p.w;
     };
-    const vector3 near = lying(-1), far = lying(1);
-    const auto& place = object().transform;
-    return {place.position() + place.directionToWorld(near), place.directionToWorld(normalized(far - near))};
+    const vector3 nearPoint = unproject(-1), farPoint = unproject(1);
+    const auto& pose = object().transform;
+    return {pose.position() + pose.directionToWorld(nearPoint), pose.directionToWorld(normalized(farPoint - nearPoint))};
 }
 ray camera::screenRay(vector2 pixels) const { return viewportRay(screenToViewport(viewport, targetSize(), pixels)); }
 vector3 camera::viewportToWorld(vector3 at) const {
     const ray r = viewportRay({at.x, at.y});
-    const auto& place = object().transform;
-    const float along = dot(r.direction, place.forward()), start = dot(r.origin - place.position(), place.forward());
+    const auto& pose = object().transform;
+    const float along = dot(r.direction, pose.forward()), start = dot(r.origin - pose.position(), pose.forward());
     return along == 0 ? r.origin : r.at((at.z - start) / along);
 }
 vector3 camera::screenToWorld(vector3 at) const {

@@ -22,7 +22,7 @@ public:
     color background = {0.1f, 0.1f, 0.12f, 1};
 
     layerMask drawnLayers() const;
-    bool seesOnlyThingsApart() const;         ///< Taken out of the scene to be looked at: in daylight, wherever that is.
+    bool seesOnlyLayersApart() const;         ///< Taken out of the scene to be looked at: in daylight, wherever that is.
     bool isOnScreen() const { return !target && !target.isLost(); }   ///< Whose target is gone draws nothing.
     vector2 pixelSize() const;                ///< Of its viewport.
     float aspect() const;                     ///< Width by height.
@@ -49,6 +49,6 @@ protected:
 
 private:
     vector2 targetSize() const;
-    layerMask apart_;
+    layerMask layersApart_;
     shared<matrix4> ownProjection_;
 };

@@ -1,8 +1,8 @@
 #include "platform/graphics/inside/icons.h"
-#include "platform/graphics/inside/card.h"
+#include "platform/graphics/inside/gpu.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/meshRenderer.h"
-#include "platform/scene/installed.h"
+#include "platform/scene/installedSystem.h"
 #include "platform/scene/layers.h"
 #include "platform/scene/loading.h"
 #include <bit>
@@ -13,12 +13,12 @@ static int studioLayer() { return layersApart().bits ? std::countr_zero(layersAp
 static constexpr vector3 studio{0, -10000, 0};
 
 /// Only what can be seen of the template, once it is switched on: nobody wakes up for a picture.
-static void pose(const sceneObject& like, transform& below, int layer, bounds& around) {
-    const auto o = world().create(like.name, &below.object());
+static void copyVisible(const sceneObject& original, transform& parent, int layer, bounds& around) {
+    const auto o = world().create(original.name, &parent.object());
     o->setLayer(layer);
-    o->transform.setLocalPose(like.transform.localPosition(), like.transform.localRotation());
-    o->transform.setLocalScale(like.transform.localScale());
-    for (const auto& r : like.all<meshRenderer>()) {
+    o->transform.setLocalPose(original.transform.localPosition(), original.transform.localRotation());
+    o->transform.setLocalScale(original.transform.localScale());
+    for (const auto& r : original.all<meshRenderer>()) {
         if (!r->isEnabled() || !r->mesh()) continue;
         const auto shown = o->add<meshRenderer>();
         shown->setMesh(r->mesh);
@@ -27,15 +27,15 @@ static void pose(const sceneObject& like, transform& below, int layer, bounds& a
         shown->setCastsShadow(false);
         around.halfSize == vector3::zero ? void(around = shown->box()) : around.include(shown->box());
     }
-    for (const transform* child : like.transform.children()) if (child->object().isActive()) pose(child->object(), o->transform, layer, around);
+    for (const transform* child : original.transform.children()) if (child->object().isActive()) copyVisible(child->object(), o->transform, layer, around);
 }
 
-static void take(const ref<texture>& picture, const sceneObject& of) {
+static void renderIcon(const ref<texture>& picture, const sceneObject& of) {
     const auto set = world().create("studio");
     set->transform.setPosition(studio);
     bounds around{studio, {}};
     const int layer = studioLayer();
-    pose(of, set->transform, layer, around);
+    copyVisible(of, set->transform, layer, around);
     const auto eye = world().create("eye", set);
     const auto c = eye->add<camera>();
     c->setEnabled(false);
@@ -55,16 +55,16 @@ static void take(const ref<texture>& picture, const sceneObject& of) {
 
 class iconPainter : public frameSystem {
 public:
-    std::vector<std::pair<ref<texture>, std::string>> wanted;
+    std::vector<std::pair<ref<texture>, std::string>> queue;
 
     void draw() override {
-        if (wanted.empty() || !cardIsThere()) return;
-        for (const auto& [picture, name] : std::exchange(wanted, {})) if (const auto of = templateNamed(name); of && picture) take(picture, *of);
+        if (queue.empty() || !hasGlContext()) return;
+        for (const auto& [picture, name] : std::exchange(queue, {})) if (const auto of = templateNamed(name); of && picture) renderIcon(picture, *of);
     }
 };
 
-void drawIcon(texture& into, const std::string& templateName) {
+void queueIcon(texture& into, const std::string& templateName) {
     constexpr int pixels = 256;
     into.makeTarget(pixels, pixels);
-    installed<iconPainter>().wanted.emplace_back(&into, templateName);
+    installedSystem<iconPainter>().queue.emplace_back(&into, templateName);
 }

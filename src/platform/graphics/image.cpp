@@ -59,7 +59,7 @@ private:
     tjhandle jpeg_ = tjInitDecompress();
 };
 }
-std::size_t pixelsOf(const std::vector<std::uint8_t>& file) { return imageDecoder(file).pixels(); }
+std::size_t pixelCountOf(const std::vector<std::uint8_t>& file) { return imageDecoder(file).pixels(); }
 std::optional<image> decodeImage(const std::vector<std::uint8_t>& file, std::size_t mostPixels, std::string* fault) {
     const auto refuse = [fault](const char* why) {
         if (fault) *fault = why;

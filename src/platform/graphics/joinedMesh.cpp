@@ -1,34 +1,34 @@
 #include "platform/graphics/inside/joinedMesh.h"
-#include "platform/graphics/inside/onCard.h"
+#include "platform/graphics/inside/gpuAssets.h"
 
 /// Of one like him who left, or one that nobody comes back to; when all are given, of anybody who left.
-int joinedMesh::numberFor(const ref<mesh>& shape, int part) const {
-    const auto freed = [&](auto fits) {
-        return static_cast<int>(std::ranges::find_if(things_, [&](const thing& t) { return !t.isThere && fits(t); }) - things_.begin());
+int joinedMesh::freeSlotFor(const ref<mesh>& shape, int part) const {
+    const auto findFree = [&](auto fits) {
+        return static_cast<int>(std::ranges::find_if(instances_, [&](const instance& t) { return !t.isUsed && fits(t); }) - instances_.begin());
     };
-    const int all = static_cast<int>(things_.size()), ofHisLike = freed([&](const thing& t) { return t.isLike(shape, part); });
-    return ofHisLike < all ? ofHisLike : freed([&](const thing& t) { return t.isOutdated() || all == mostThings; });
+    const int all = static_cast<int>(instances_.size()), matching = findFree([&](const instance& t) { return t.matches(shape, part); });
+    return matching < all ? matching : findFree([&](const instance& t) { return t.isOutdated() || all == maxInstances; });
 }
-int joinedMesh::enter(const ref<mesh>& shape, int part, const ref<material>& itsLook) {
-    const int number = numberFor(shape, part);
-    if (number == static_cast<int>(things_.size())) things_.emplace_back();
-    thing& its = things_[number];
-    if (!its.isLike(shape, part)) {
-        its = {shape, part, shape->changes()};
-        isComplete_ = false;
+int joinedMesh::add(const ref<mesh>& shape, int part, const ref<material>& mat) {
+    const int number = freeSlotFor(shape, part);
+    if (number == static_cast<int>(instances_.size())) instances_.emplace_back();
+    instance& added = instances_[number];
+    if (!added.matches(shape, part)) {
+        added = {shape, part, shape->version()};
+        isUploaded_ = false;
     }
-    its.look = itsLook;
-    its.isThere = true;
-    if (std::ranges::find(looks_, itsLook) == looks_.end()) looks_.push_back(itsLook);
+    added.originalMaterial = mat;
+    added.isUsed = true;
+    if (std::ranges::find(materials_, mat) == materials_.end()) materials_.push_back(mat);
     ++count_;
     return number;
 }
-void joinedMesh::leave(int number) {
-    things_[number].isThere = false;
-    if (!--count_) looks_.clear();
+void joinedMesh::remove(int number) {
+    instances_[number].isUsed = false;
+    if (!--count_) materials_.clear();
 }
-const meshOnCard& joinedMesh::onCard() {
-    if (!onCard_) onCard_ = std::make_shared<meshOnCard>();
-    if (!std::exchange(isComplete_, true)) onCard_->fill(things_);
-    return *onCard_;
+const gpuMesh& joinedMesh::upload() {
+    if (!gpuCopy_) gpuCopy_ = std::make_shared<gpuMesh>();
+    if (!std::exchange(isUploaded_, true)) gpuCopy_->fill(instances_);
+    return *gpuCopy_;
 }

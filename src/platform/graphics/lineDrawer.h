@@ -19,6 +19,6 @@ public:
     bounds box() const override;
 
 protected:
-    ref<material> usualMaterial(int part) const override;
+    ref<material> defaultMaterial(int part) const override;
     void addSprites(spriteList&) const override;
 };

@@ -5,14 +5,14 @@
 
 unsigned material::changes_ = 0;
 
-void material::changed() { lastChange_ = ++changes_, batches::changed(*this); }
-void material::setShader(ref<::shader> s) { shader_ = s, changed(); }
+void material::markChanged() { lastChange_ = ++changes_, batches::invalidate(*this); }
+void material::setShader(ref<::shader> s) { shader_ = s, markChanged(); }
 const material::value* material::find(int number) const {
     for (const value& v : values_) if (v.number == number) return &v;
     return nullptr;
 }
-material::value& material::written(int number) {
-    changed();
+material::value& material::edit(int number) {
+    markChanged();
     if (const value* v = find(number)) return const_cast<value&>(*v);
     values_.push_back({number, {}, {}});
     return values_.back();
@@ -20,7 +20,7 @@ material::value& material::written(int number) {
 bool material::has(propertyName p) const { return shader_ && shader_->find(p); }
 
 float material::number(propertyName p) const { return has(p) ? color(p).r : 0; }
-void material::setNumber(propertyName p, float f) { if (has(p)) written(p).numbers[0] = f; }
+void material::setNumber(propertyName p, float f) { if (has(p)) edit(p).numbers[0] = f; }
 color material::color(propertyName p) const {
     if (!has(p)) return color::white;
     const value* written = find(p);
@@ -29,7 +29,7 @@ color material::color(propertyName p) const {
 }
 void material::setColor(propertyName p, ::color c) {
     if (!has(p)) return;
-    float* n = written(p).numbers;
+    float* n = edit(p).numbers;
     n[0] = c.r, n[1] = c.g, n[2] = c.b, n[3] = c.a;
 }
 vector3 material::vector(propertyName p) const {
@@ -39,22 +39,22 @@ vector3 material::vector(propertyName p) const {
 void material::setVector(propertyName p, vector3 v) { if (has(p)) setColor(p, {v.x, v.y, v.z, 0}); }
 ref<texture> material::texture(propertyName p) const {
     const value* v = find(p);
-    return v && has(p) ? v->picture : ref<::texture>();
+    return v && has(p) ? v->texture : ref<::texture>();
 }
-void material::setTexture(propertyName p, ref<::texture> t) { if (has(p)) written(p).picture = t; }
-void material::setTextureScale(vector2 s) { scale_ = s, changed(); }
-void material::setTextureOffset(vector2 o) { offset_ = o, changed(); }
+void material::setTexture(propertyName p, ref<::texture> t) { if (has(p)) edit(p).texture = t; }
+void material::setTextureScale(vector2 s) { scale_ = s, markChanged(); }
+void material::setTextureOffset(vector2 o) { offset_ = o, markChanged(); }
 void material::copyFrom(const material& o) {
     values_ = o.values_, scale_ = o.scale_, offset_ = o.offset_;
     setShader(o.shader_);
 }
 bool material::looksLike(const material& o) const {
-    const auto isFrame = [](const material& m) { return std::array{m.scale_.x, m.scale_.y, m.offset_.x, m.offset_.y}; };
-    if (shader_ != o.shader_ || !shader_ || isFrame(*this) != isFrame(o)) return false;
+    const auto textureFrame = [](const material& m) { return std::array{m.scale_.x, m.scale_.y, m.offset_.x, m.offset_.y}; };
+    if (shader_ != o.shader_ || !shader_ || textureFrame(*this) != textureFrame(o)) return false;
     return std::ranges::all_of(shader_->properties(), [&](const shader::property& p) {
         if (p.isTexture) return texture(p.number) == o.texture(p.number);
-        const value *its = find(p.number), *others = o.find(p.number);
-        const float *a = its ? its->numbers : p.value, *b = others ? others->numbers : p.value;
+        const value *ownValue = find(p.number), *otherValue = o.find(p.number);
+        const float *a = ownValue ? ownValue->numbers : p.value, *b = otherValue ? otherValue->numbers : p.value;
         return std::equal(a, a + p.size, b);
     });
 }
@@ -68,7 +68,7 @@ bool material::load(const std::string& path) {
         return standIn("material " + file() + " is missing; a plain surface takes its place");
     }
     const dataNode* named = top->find("shader");
-    shader_ = shaderNamed(named ? std::string(named->words()) : "standard");
+    shader_ = shaderNamed(named ? std::string(named->asText()) : "standard");
     for (const dataNode& part : *top) {
         const dataReader::within w(reader, part.key);
         if (part.key == "shader") continue;
@@ -78,8 +78,8 @@ bool material::load(const std::string& path) {
             std::vector<std::string_view> known{"shader", "tiling", "offset"};
             for (const auto& k : shader_->properties()) known.push_back(k.name);
             reader.fault("its shader has no such property" + dataReader::suggestion(part.key, known));
-        } else if (p->isTexture) setTexture(p->number, assetNamed<::texture>(std::string(part.words())));
-        else if (p->size == 1) reader.take(part, written(p->number).numbers[0]);
+        } else if (p->isTexture) setTexture(p->number, assetNamed<::texture>(std::string(part.asText())));
+        else if (p->size == 1) reader.take(part, edit(p->number).numbers[0]);
         else if (p->size == 4) {
             ::color c;
             if (reader.take(part, c)) setColor(p->number, c);

@@ -39,10 +39,10 @@ protected:
     bool load(const std::string& path) override;
 
 private:
-    friend class materialOnCard;
-    class value { public: int number; float numbers[4]; ref<::texture> picture; };
-    void changed();
-    value& written(int number);
+    friend class gpuMaterial;
+    class value { public: int number; float numbers[4]; ref<::texture> texture; };
+    void markChanged();
+    value& edit(int number);
     const value* find(int number) const;
     ref<::shader> shader_;
     std::vector<value> values_;

@@ -1,6 +1,6 @@
 #include "platform/graphics/mesh.h"
 #include "platform/graphics/inside/modelFile.h"
-#include "platform/graphics/inside/picture.h"
+#include "platform/graphics/inside/renderSystem.h"
 #include "platform/graphics/inside/solids.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
@@ -27,23 +27,23 @@ bounds meshShape::box() const {
     return bounds::between(low, high);
 }
 
-static float reachOf(const meshShape& s) {
-    float most = 0;
-    for (std::size_t i = 0; i < std::min({s.positions.size(), s.holders.size(), s.holds.size()}); ++i)
+static float jointRadiusOf(const meshShape& s) {
+    float maxRadius = 0;
+    for (std::size_t i = 0; i < std::min({s.positions.size(), s.jointIndices.size(), s.jointWeights.size()}); ++i)
         for (int k = 0; k < 4; ++k)
-            if (s.holds[i][k] > 0.3f && s.holders[i][k] < s.joints.size()) {
-                const auto p = s.joints[s.holders[i][k]].fromMesh * s.positions[i];
-                most = std::max(most, length(vector3{p.x, p.y, p.z}));
+            if (s.jointWeights[i][k] > 0.3f && s.jointIndices[i][k] < s.joints.size()) {
+                const auto p = s.joints[s.jointIndices[i][k]].inverseBind * s.positions[i];
+                maxRadius = std::max(maxRadius, length(vector3{p.x, p.y, p.z}));
             }
-    return most;
+    return maxRadius;
 }
 void mesh::setShape(meshShape s) {
     shape_ = std::move(s);
     if (shape_.normals.size() != shape_.positions.size()) shape_.computeNormals();
     box_ = shape_.box();
-    jointReach_ = reachOf(shape_);
-    ++changes_;
-    picture().meshes.changed(*this);
+    jointRadius_ = jointRadiusOf(shape_);
+    ++version_;
+    rendering().meshes.invalidate(*this);
 }
 static const checkedFolder checkedModels("models", [](const std::string& file) { assetNamed<mesh>(file); });
 
@@ -57,8 +57,8 @@ bool mesh::load(const std::string& path) {
         return true;
     }
     const std::size_t mark = path.rfind('#'), from = path.size() - file().size();
-    const std::string part = mark == path.npos || mark < from ? "" : path.substr(mark + 1), whole = part.empty() ? path : path.substr(0, mark);
-    const std::string model = fileExists(whole) ? whole : dataFolder() + "/models/" + whole.substr(from);
+    const std::string part = mark == path.npos || mark < from ? "" : path.substr(mark + 1), modelPath = part.empty() ? path : path.substr(0, mark);
+    const std::string model = fileExists(modelPath) ? modelPath : dataFolder() + "/models/" + modelPath.substr(from);
     const bool isThere = fileExists(model);
     const auto read = isThere ? modelFile::read(model) : nullptr;
     if (read) {
@@ -75,13 +75,13 @@ bool mesh::load(const std::string& path) {
 /// A solid with the same measures, another part of the same model, or another model.
 std::string mesh::nearName() const {
     const std::size_t mark = file().find('#');
-    const std::string whole = file().substr(0, mark), path = dataFolder() + "/" + whole;
+    const std::string modelName = file().substr(0, mark), path = dataFolder() + "/" + modelName;
     if (mark != file().npos && fileExists(path)) {
         const auto read = modelFile::read(path);
         std::vector<std::string_view> parts;
         if (read) for (const auto& part : read->nodes) parts.push_back(part.name);
         const std::string near = closestName(std::string_view(file()).substr(mark + 1), parts);
-        return near.empty() ? near : whole + "#" + near;
+        return near.empty() ? near : modelName + "#" + near;
     }
     const std::size_t end = std::min(file().find(' '), file().size());
     const std::string solid = closestName(std::string_view(file()).substr(0, end), {std::begin(solidKinds), std::end(solidKinds)});

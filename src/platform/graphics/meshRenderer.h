@@ -13,13 +13,13 @@ public:
 
 protected:
     int partCount() const override;
-    ref<material> usualMaterial(int part) const override;
-    void changed() override;
+    ref<material> defaultMaterial(int part) const override;
+    void onChanged() override;
     void copied(const component&) override;
     void switchedOn() override;
     void switchedOff() override;
     void removedFromScene() override;
 
 private:
-    ref<::mesh> own_;
+    ref<::mesh> ownMesh_;
 };

@@ -25,7 +25,7 @@ static matrix4 mirrored(matrix4 m) {
     for (int i : {1, 2, 3, 4, 8, 12}) m.m[i] = -m.m[i];
     return m;
 }
-static matrix4 pose(vector3 position, rotation turn, vector3 scale) {
+static matrix4 composeMatrix(vector3 position, rotation turn, vector3 scale) {
     return matrix4::from(turn * vector3::right * scale.x, turn * vector3::up * scale.y, turn * vector3::forward * scale.z, position);
 }
 
@@ -37,8 +37,8 @@ public:
 
 private:
     std::string name;
-    std::set<std::string> named;              // other files
-    bool readNamed(std::vector<unsigned char>&, const std::string& path);
+    std::set<std::string> referenced;              // other files
+    bool readReferenced(std::vector<unsigned char>&, const std::string& path);
     std::size_t size = 0, spent = 0;          // of its files, and what was made of them
 
     /// A few bytes may name the same things again and again: what comes of a file is limited by its size.
@@ -47,7 +47,7 @@ private:
     }
 
     /// The numbers of an accessor as floats, whatever they are stored as; empty when it points outside its buffer.
-    std::vector<float> numbers(int accessor) {
+    std::vector<float> readAccessor(int accessor) {
         if (accessor < 0 || accessor >= static_cast<int>(file.accessors.size())) return {};
         const auto& a = file.accessors[accessor];
         const int parts = tinygltf::GetNumComponentsInType(a.type), size = tinygltf::GetComponentSizeInBytes(a.componentType);
@@ -62,31 +62,31 @@ private:
         spend(a.count * parts);
         std::vector<float> r(a.count * parts);
         for (std::size_t i = 0; i < a.count; ++i)
-            for (int k = 0; k < parts; ++k) r[i * parts + k] = number(&bytes[start + i * step + static_cast<std::size_t>(k) * size], a.componentType, a.normalized);
+            for (int k = 0; k < parts; ++k) r[i * parts + k] = readComponent(&bytes[start + i * step + static_cast<std::size_t>(k) * size], a.componentType, a.normalized);
         return r;
     }
-    static float number(const unsigned char* at, int type, bool fraction) {
-        const auto as = [&]<class T>(T value, float most) {
+    static float readComponent(const unsigned char* at, int type, bool isNormalized) {
+        const auto convert = [&]<class T>(T value, float maxValue) {
             std::memcpy(&value, at, sizeof value);
-            return fraction ? std::max(static_cast<float>(value) / most, -1.f) : static_cast<float>(value);
+            return isNormalized ? std::max(static_cast<float>(value) / maxValue, -1.f) : static_cast<float>(value);
         };
         switch (type) {
         case TINYGLTF_COMPONENT_TYPE_FLOAT: { float f; std::memcpy(&f, at, 4); return std::isfinite(f) ? f : 0; }
-        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE: return as(std::uint8_t(), 255);
-        case TINYGLTF_COMPONENT_TYPE_BYTE: return as(std::int8_t(), 127);
-        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT: return as(std::uint16_t(), 65535);
-        case TINYGLTF_COMPONENT_TYPE_SHORT: return as(std::int16_t(), 32767);
-        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT: return as(std::uint32_t(), 4294967295.f);
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE: return convert(std::uint8_t(), 255);
+        case TINYGLTF_COMPONENT_TYPE_BYTE: return convert(std::int8_t(), 127);
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT: return convert(std::uint16_t(), 65535);
+        case TINYGLTF_COMPONENT_TYPE_SHORT: return convert(std::int16_t(), 32767);
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT: return convert(std::uint32_t(), 4294967295.f);
         default: return 0;
         }
     }
-    static std::vector<vector3> points(const std::vector<float>& n) {
+    static std::vector<vector3> toVectors(const std::vector<float>& n) {
         std::vector<vector3> r;
         for (std::size_t i = 0; i + 2 < n.size(); i += 3) r.push_back({n[i], n[i + 1], n[i + 2]});
         return r;
     }
 
-    void nodes() {
+    void readNodes() {
         result.nodes.resize(file.nodes.size());
         for (std::size_t i = 0; i < file.nodes.size(); ++i) {
             const auto& from = file.nodes[i];
@@ -117,25 +117,25 @@ private:
         }
     }
 
-    void materials() {
+    void readMaterials() {
         for (const auto& from : file.materials) {
-            const auto& look = from.pbrMetallicRoughness;
-            const bool through = from.alphaMode == "BLEND";
+            const auto& pbr = from.pbrMetallicRoughness;
+            const bool isTransparent = from.alphaMode == "BLEND";
             const auto m = asset::make<material>(from.name);
-            m->setShader(shaderNamed(through ? "transparent" : from.doubleSided ? "bothSides" : "standard"));
-            const auto seen = [](double linear) { return static_cast<float>(linear <= 0.0031308 ? linear * 12.92 : 1.055 * std::pow(linear, 1 / 2.4) - 0.055); };
-            const auto& c = look.baseColorFactor;
-            if (c.size() == 4) m->setMainColor({seen(c[0]), seen(c[1]), seen(c[2]), static_cast<float>(c[3])});
-            m->setNumber("_Shine", clamp01(1 - static_cast<float>(look.roughnessFactor)) * 0.6f);
-            if (const auto& g = from.emissiveFactor; g.size() == 3) m->setColor("_Glow", {seen(g[0]), seen(g[1]), seen(g[2]), 1});
-            if (const int t = look.baseColorTexture.index; t >= 0 && t < static_cast<int>(file.textures.size())) m->setMainTexture(picture(file.textures[t].source));
+            m->setShader(shaderNamed(isTransparent ? "transparent" : from.doubleSided ? "bothSides" : "standard"));
+            const auto linearToSrgb = [](double linear) { return static_cast<float>(linear <= 0.0031308 ? linear * 12.92 : 1.055 * std::pow(linear, 1 / 2.4) - 0.055); };
+            const auto& c = pbr.baseColorFactor;
+            if (c.size() == 4) m->setMainColor({linearToSrgb(c[0]), linearToSrgb(c[1]), linearToSrgb(c[2]), static_cast<float>(c[3])});
+            m->setNumber("_Shine", clamp01(1 - static_cast<float>(pbr.roughnessFactor)) * 0.6f);
+            if (const auto& g = from.emissiveFactor; g.size() == 3) m->setColor("_Glow", {linearToSrgb(g[0]), linearToSrgb(g[1]), linearToSrgb(g[2]), 1});
+            if (const int t = pbr.baseColorTexture.index; t >= 0 && t < static_cast<int>(file.textures.size())) m->setMainTexture(textureFrom(file.textures[t].source));
             result.materials_.push_back(m);
         }
     }
-    std::map<int, ref<texture>> pictures;
-    ref<texture> picture(int index) {
+    std::map<int, ref<texture>> textures;
+    ref<texture> textureFrom(int index) {
         if (index < 0 || index >= static_cast<int>(file.images.size())) return {};
-        const auto [known, isNew] = pictures.try_emplace(index);
+        const auto [known, isNew] = textures.try_emplace(index);
         if (!isNew) return known->second;
         const auto& from = file.images[index];
         if (!from.uri.empty()) {
@@ -149,7 +149,7 @@ private:
             const auto start = all.begin() + static_cast<std::ptrdiff_t>(std::min(view.byteOffset, all.size()));
             bytes.assign(start, start + std::min<std::ptrdiff_t>(static_cast<std::ptrdiff_t>(std::min(view.byteLength, all.size())), all.end() - start));
         }
-        spend(16 * bytes.size() + pixelsOf(bytes) / 4);
+        spend(16 * bytes.size() + pixelCountOf(bytes) / 4);
         std::string fault;
         if (auto i = decodeImage(bytes, 8192 * 8192, &fault)) {
             known->second = asset::make<texture>(from.name);
@@ -158,53 +158,53 @@ private:
         return known->second;
     }
 
-    void meshes() {
+    void readMeshes() {
         for (std::size_t n = 0; n < file.nodes.size(); ++n) {
             const int mesh = file.nodes[n].mesh;
             if (mesh < 0 || mesh >= static_cast<int>(file.meshes.size())) continue;
             for (const auto& p : file.meshes[mesh].primitives) {
                 spend(100 + file.meshes[mesh].name.size());
                 if (p.mode != TINYGLTF_MODE_TRIANGLES && p.mode != -1) continue;
-                modelFile::piece piece{static_cast<int>(n), file.meshes[mesh].name, p.material, shapeOf(p)};
-                if (const int skin = file.nodes[n].skin; skin >= 0 && skin < static_cast<int>(file.skins.size())) hang(piece.shape, file.skins[skin]);
-                else piece.shape.holders.clear(), piece.shape.holds.clear();
-                if (!piece.shape.positions.empty()) result.pieces_.push_back(std::move(piece));
+                modelFile::primitive piece{static_cast<int>(n), file.meshes[mesh].name, p.material, readPrimitive(p)};
+                if (const int skin = file.nodes[n].skin; skin >= 0 && skin < static_cast<int>(file.skins.size())) addSkin(piece.shape, file.skins[skin]);
+                else piece.shape.jointIndices.clear(), piece.shape.jointWeights.clear();
+                if (!piece.shape.positions.empty()) result.primitives_.push_back(std::move(piece));
             }
         }
     }
-    meshShape shapeOf(const tinygltf::Primitive& p) {
+    meshShape readPrimitive(const tinygltf::Primitive& p) {
         const auto find = [&](const char* name) {
             const auto i = p.attributes.find(name);
-            return i == p.attributes.end() ? std::vector<float>() : numbers(i->second);
+            return i == p.attributes.end() ? std::vector<float>() : readAccessor(i->second);
         };
         meshShape s;
-        s.positions = points(find("POSITION"));
-        s.normals = points(find("NORMAL"));
+        s.positions = toVectors(find("POSITION"));
+        s.normals = toVectors(find("NORMAL"));
         for (auto* list : {&s.positions, &s.normals}) for (vector3& v : *list) v = mirrored(v);
-        const auto places = find("TEXCOORD_0"), colors = find("COLOR_0"), holders = find("JOINTS_0"), holds = find("WEIGHTS_0");
-        for (std::size_t i = 0; i + 1 < places.size(); i += 2) s.places.push_back({places[i], 1 - places[i + 1]});
+        const auto uvs = find("TEXCOORD_0"), colors = find("COLOR_0"), jointIndices = find("JOINTS_0"), jointWeights = find("WEIGHTS_0");
+        for (std::size_t i = 0; i + 1 < uvs.size(); i += 2) s.uvs.push_back({uvs[i], 1 - uvs[i + 1]});
         const std::size_t parts = s.positions.empty() ? 0 : colors.size() / s.positions.size();
         if (parts >= 3)
             for (std::size_t i = 0; i < s.positions.size(); ++i)
                 s.colors.push_back({colors[i * parts], colors[i * parts + 1], colors[i * parts + 2], parts > 3 ? colors[i * parts + 3] : 1});
-        for (std::size_t i = 0; i + 3 < holders.size() && i + 3 < holds.size(); i += 4) {
-            s.holders.push_back({});
-            s.holds.push_back({});
-            for (int k = 0; k < 4; ++k) s.holders.back()[k] = static_cast<std::uint8_t>(clamp(holders[i + k], 0, 255)), s.holds.back()[k] = holds[i + k];
+        for (std::size_t i = 0; i + 3 < jointIndices.size() && i + 3 < jointWeights.size(); i += 4) {
+            s.jointIndices.push_back({});
+            s.jointWeights.push_back({});
+            for (int k = 0; k < 4; ++k) s.jointIndices.back()[k] = static_cast<std::uint8_t>(clamp(jointIndices[i + k], 0, 255)), s.jointWeights.back()[k] = jointWeights[i + k];
         }
         s.triangles.emplace_back();
-        std::vector<float> order;
-        if (p.indices >= 0) order = numbers(p.indices);
-        else for (std::size_t i = 0; i < s.positions.size(); ++i) order.push_back(static_cast<float>(i));
-        for (std::size_t i = 0; i + 2 < order.size(); i += 3) {
-            const int a = toInt(order[i]), b = toInt(order[i + 1]), c = toInt(order[i + 2]), most = static_cast<int>(s.positions.size());
-            if (std::min({a, b, c}) >= 0 && std::max({a, b, c}) < most) s.triangles[0].insert(s.triangles[0].end(), {a, c, b});
+        std::vector<float> indices;
+        if (p.indices >= 0) indices = readAccessor(p.indices);
+        else for (std::size_t i = 0; i < s.positions.size(); ++i) indices.push_back(static_cast<float>(i));
+        for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
+            const int a = toInt(indices[i]), b = toInt(indices[i + 1]), c = toInt(indices[i + 2]), vertexCount = static_cast<int>(s.positions.size());
+            if (std::min({a, b, c}) >= 0 && std::max({a, b, c}) < vertexCount) s.triangles[0].insert(s.triangles[0].end(), {a, c, b});
         }
         if (s.normals.size() != s.positions.size()) s.computeNormals();
         return s;
     }
-    void hang(meshShape& s, const tinygltf::Skin& skin) {
-        const auto back = numbers(skin.inverseBindMatrices);
+    void addSkin(meshShape& s, const tinygltf::Skin& skin) {
+        const auto inverseBinds = readAccessor(skin.inverseBindMatrices);
         const std::span joints(skin.joints.data(), std::min<std::size_t>(skin.joints.size(), 256));
         spend(joints.size() * 100);
         for (std::size_t i = 0; i < joints.size(); ++i) {
@@ -215,13 +215,13 @@ private:
             j.name = result.nodes[n].name, j.turn = result.nodes[n].turn, j.scale = result.nodes[n].scale;
             const auto above = std::find(joints.begin(), joints.end(), result.nodes[n].parent);
             if (above != joints.end()) j.parent = static_cast<int>(above - joints.begin());
-            if (back.size() >= (i + 1) * 16) std::copy_n(&back[i * 16], 16, j.fromMesh.m);
-            j.fromMesh = mirrored(j.fromMesh);
+            if (inverseBinds.size() >= (i + 1) * 16) std::copy_n(&inverseBinds[i * 16], 16, j.inverseBind.m);
+            j.inverseBind = mirrored(j.inverseBind);
             s.joints.push_back(std::move(j));
         }
     }
 
-    void clips() {
+    void readClips() {
         for (const auto& from : file.animations) {
             modelFile::clip c;
             c.name = from.name;
@@ -230,16 +230,16 @@ private:
                 if (channel.sampler < 0 || channel.sampler >= static_cast<int>(from.samplers.size()) || channel.target_node < 0 || channel.target_node >= static_cast<int>(file.nodes.size())) continue;
                 if (!moved.emplace(channel.target_node, channel.target_path).second) continue;  // twice says nothing
                 const auto& sampler = from.samplers[channel.sampler];
-                modelFile::track t{channel.target_node, numbers(sampler.input), {}, {}, {}};
-                auto values = numbers(sampler.output);
+                modelFile::track t{channel.target_node, readAccessor(sampler.input), {}, {}, {}};
+                auto values = readAccessor(sampler.output);
                 const std::size_t parts = channel.target_path == "rotation" ? 4 : 3;
                 if (sampler.interpolation == "CUBICSPLINE") {  // the value stands between its two slopes
                     std::vector<float> middle;
                     for (std::size_t i = parts; i + 2 * parts <= values.size(); i += 3 * parts) middle.insert(middle.end(), &values[i], &values[i] + parts);
                     values = std::move(middle);
                 }
-                if (channel.target_path == "translation") for (vector3 p : points(values)) t.positions.push_back(mirrored(p));
-                else if (channel.target_path == "scale") t.scales = points(values);
+                if (channel.target_path == "translation") for (vector3 p : toVectors(values)) t.positions.push_back(mirrored(p));
+                else if (channel.target_path == "scale") t.scales = toVectors(values);
                 else if (channel.target_path == "rotation")
                     for (std::size_t i = 0; i + 3 < values.size(); i += 4)
                         t.turns.push_back(normalized(mirrored(rotation{values[i], values[i + 1], values[i + 2], values[i + 3]})));
@@ -254,15 +254,15 @@ private:
 };
 
 /// It is decoded when a material wants it. Those in buffers are there already.
-static bool takeImage(tinygltf::Image* to, const int, std::string*, std::string*, int, int, const unsigned char* bytes, int size, void*) {
+static bool keepEncodedImage(tinygltf::Image* to, const int, std::string*, std::string*, int, int, const unsigned char* bytes, int size, void*) {
     if (to->bufferView < 0) to->image.assign(bytes, bytes + size);
     return true;
 }
 /// One that a model names, again and again if it likes.
-bool modelReader::readNamed(std::vector<unsigned char>& to, const std::string& path) {
-    const std::size_t its = fileSize(path);
-    if (named.insert(path).second) size += its;
-    spend(8 * its);
+bool modelReader::readReferenced(std::vector<unsigned char>& to, const std::string& path) {
+    const std::size_t bytes = fileSize(path);
+    if (referenced.insert(path).second) size += bytes;
+    spend(8 * bytes);
     const auto content = readFile(path);
     if (content) to.assign(content->begin(), content->end());
     return content.has_value();
@@ -279,13 +279,13 @@ void modelReader::read(const std::string& path) {
     if (const dataNode* looks = tree.top().find("materials"); looks) spend(1000 * static_cast<std::size_t>(looks->count));
     if (const dataNode* buffers = tree.top().find("buffers"))
         for (const dataNode& b : *buffers)
-            if (const dataNode* uri = b.find("uri"); &b != buffers->first && (!uri || uri->words().empty())) throw std::invalid_argument("only its first buffer can lie in the file itself");
+            if (const dataNode* uri = b.find("uri"); &b != buffers->first && (!uri || uri->asText().empty())) throw std::invalid_argument("only its first buffer can lie in the file itself");
 
     name = path;
     tinygltf::TinyGLTF loader;
-    loader.SetImageLoader(takeImage, nullptr);
+    loader.SetImageLoader(keepEncodedImage, nullptr);
     const auto readNamed = [](std::vector<unsigned char>* to, std::string* fault, const std::string& p, void* its) {
-        return static_cast<modelReader*>(its)->readNamed(*to, p) || (*fault = "it is no file", false);
+        return static_cast<modelReader*>(its)->readReferenced(*to, p) || (*fault = "it is no file", false);
     };
     loader.SetFsCallbacks({[](const std::string& p, void*) { return fileSize(p) > 0; }, tinygltf::ExpandFilePath, readNamed, tinygltf::WriteWholeFile, this});
     std::string fault, warning;
@@ -293,10 +293,10 @@ void modelReader::read(const std::string& path) {
     if (!(isText ? loader.LoadASCIIFromString(&file, &fault, &warning, content.data(), count, folder)
                  : loader.LoadBinaryFromMemory(&file, &fault, &warning, reinterpret_cast<const unsigned char*>(content.data()), count, folder)))
         throw std::invalid_argument(fault.empty() ? "it is damaged" : fault.substr(0, std::min<std::size_t>(fault.find('\n'), 200)));
-    nodes();
-    materials();
-    meshes();
-    clips();
+    readNodes();
+    readMaterials();
+    readMeshes();
+    readClips();
 }
 
 shared<const modelFile> modelFile::read(const std::string& path) {
@@ -314,56 +314,56 @@ shared<const modelFile> modelFile::read(const std::string& path) {
     return made;
 }
 
-matrix4 modelFile::rest(int n) const { return n < 0 ? matrix4() : rest(nodes[n].parent) * pose(nodes[n].position, nodes[n].turn, nodes[n].scale); }
+matrix4 modelFile::restMatrix(int n) const { return n < 0 ? matrix4() : restMatrix(nodes[n].parent) * composeMatrix(nodes[n].position, nodes[n].turn, nodes[n].scale); }
 meshShape modelFile::shape(const std::string& only, std::vector<ref<material>>& materials) const {
     meshShape all;
-    std::vector<int> order;                    // the material of each list of triangles
+    std::vector<int> materialOrder;                    // the material of each list of triangles
     std::map<std::string_view, int> joints;
-    for (const piece& p : pieces_) for (const auto& j : p.shape.joints)
+    for (const primitive& p : primitives_) for (const auto& j : p.shape.joints)
         if (joints.try_emplace(j.name, static_cast<int>(joints.size())).second) all.joints.push_back(j);
     const auto jointNamed = [&](const std::string& name) {
         const auto i = joints.find(name);
         return i == joints.end() ? -1 : i->second;
     };
-    for (const piece& p : pieces_) {
+    for (const primitive& p : primitives_) {
         if (!only.empty() && p.name != only && nodes[p.node].name != only) continue;
         const meshShape& s = p.shape;
         const int first = static_cast<int>(all.positions.size());
         const bool skinned = !s.joints.empty();
         // One part alone lies where its own origin is; together they lie as in the file.
-        const matrix4 place = skinned || !only.empty() ? matrix4() : rest(p.node);
-        int holder = -1;
-        if (!skinned) for (int n = p.node; n >= 0 && holder < 0; n = nodes[n].parent) holder = jointNamed(nodes[n].name);
-        const matrix4 back = inverse(place);
-        std::vector<std::uint8_t> among;      // all joints, each of this part
-        for (const auto& j : s.joints) among.push_back(static_cast<std::uint8_t>(jointNamed(j.name)));
+        const matrix4 toModel = skinned || !only.empty() ? matrix4() : restMatrix(p.node);
+        int jointIndex = -1;
+        if (!skinned) for (int n = p.node; n >= 0 && jointIndex < 0; n = nodes[n].parent) jointIndex = jointNamed(nodes[n].name);
+        const matrix4 fromModel = inverse(toModel);
+        std::vector<std::uint8_t> jointMap;      // all joints, each of this part
+        for (const auto& j : s.joints) jointMap.push_back(static_cast<std::uint8_t>(jointNamed(j.name)));
         for (std::size_t i = 0; i < s.positions.size(); ++i) {
-            const auto q = place * s.positions[i];
+            const auto q = toModel * s.positions[i];
             all.positions.push_back({q.x, q.y, q.z});
             const vector3 n = s.normals[i];
-            all.normals.push_back(normalized(vector3{back.m[0] * n.x + back.m[1] * n.y + back.m[2] * n.z, back.m[4] * n.x + back.m[5] * n.y + back.m[6] * n.z,
-                back.m[8] * n.x + back.m[9] * n.y + back.m[10] * n.z}));
-            all.places.push_back(i < s.places.size() ? s.places[i] : vector2());
+            all.normals.push_back(normalized(vector3{fromModel.m[0] * n.x + fromModel.m[1] * n.y + fromModel.m[2] * n.z, fromModel.m[4] * n.x + fromModel.m[5] * n.y + fromModel.m[6] * n.z,
+                fromModel.m[8] * n.x + fromModel.m[9] * n.y + fromModel.m[10] * n.z}));
+            all.uvs.push_back(i < s.uvs.size() ? s.uvs[i] : vector2());
             all.colors.push_back(i < s.colors.size() ? s.colors[i] : color::white);
             if (all.joints.empty()) continue;
-            std::array<std::uint8_t, 4> holders{static_cast<std::uint8_t>(std::max(holder, 0))};
-            std::array<float, 4> holds{1};
-            if (skinned && i < s.holders.size()) {
-                holds = s.holds[i];
-                for (int k = 0; k < 4; ++k) holders[k] = s.holders[i][k] < among.size() ? among[s.holders[i][k]] : 0;
+            std::array<std::uint8_t, 4> jointIndices{static_cast<std::uint8_t>(std::max(jointIndex, 0))};
+            std::array<float, 4> jointWeights{1};
+            if (skinned && i < s.jointIndices.size()) {
+                jointWeights = s.jointWeights[i];
+                for (int k = 0; k < 4; ++k) jointIndices[k] = s.jointIndices[i][k] < jointMap.size() ? jointMap[s.jointIndices[i][k]] : 0;
             }
-            all.holders.push_back(holders);
-            all.holds.push_back(holds);
+            all.jointIndices.push_back(jointIndices);
+            all.jointWeights.push_back(jointWeights);
         }
-        auto at = std::find(order.begin(), order.end(), p.material);
-        if (at == order.end()) {
-            at = order.insert(at, p.material);
+        auto at = std::find(materialOrder.begin(), materialOrder.end(), p.material);
+        if (at == materialOrder.end()) {
+            at = materialOrder.insert(at, p.material);
             all.triangles.emplace_back();
         }
-        auto& to = all.triangles[at - order.begin()];
+        auto& to = all.triangles[at - materialOrder.begin()];
         for (int i : s.triangles[0]) to.push_back(first + i);
     }
     materials.clear();
-    for (int m : order) materials.push_back(m >= 0 && m < static_cast<int>(materials_.size()) ? materials_[m] : ref<material>());
+    for (int m : materialOrder) materials.push_back(m >= 0 && m < static_cast<int>(materials_.size()) ? materials_[m] : ref<material>());
     return all;
 }

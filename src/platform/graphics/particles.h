@@ -8,7 +8,7 @@ class sceneObject;
 /// What particles have hit in 0.02 s, for `particlesHit`; told to the object that was hit and to the particles' own.
 struct particleHits {
     ref<sceneObject> other;
-    ref<collider> with;
+    ref<collider> hitCollider;
     std::vector<vector3> points;
 };
 
@@ -46,19 +46,19 @@ public:
     bounds box() const override;
 
 protected:
-    ref<material> usualMaterial(int part) const override;
+    ref<material> defaultMaterial(int part) const override;
     void advance(float seconds) override;
     void addSprites(spriteList&) const override;
     void switchedOn() override;
     void switchedOff() override;
 
 private:
-    class speck { public: vector3 position, velocity; float age, life, size; };
-    void fly(float seconds);
+    class particle { public: vector3 position, velocity; float age, life, size; };
+    void simulate(float seconds);
     void emit();
-    void tell(particleHits&);
-    std::vector<speck> specks_;
+    void notify(particleHits&);
+    std::vector<particle> particles_;
     std::vector<particleHits> hits_;          // not yet told
-    float age_ = 0, owed_ = 0, sinceTold_ = 0;
+    float age_ = 0, toEmit_ = 0, sinceNotified_ = 0;
     bool playing_ = false, burstDone_ = false, hasPlayed_ = false;
 };

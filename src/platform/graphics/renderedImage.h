@@ -9,4 +9,4 @@ struct renderedImage {
 };
 /// Draws one picture into another through a material, whose `_Texture` it becomes; without a material as it is.
 /// The destination is a camera's target.
-void drawImage(ref<texture> source, ref<texture> destination, ref<material> through = {});
+void drawImage(ref<texture> source, ref<texture> destination, ref<material> customMaterial = {});

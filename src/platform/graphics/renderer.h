@@ -28,10 +28,10 @@ public:
     bool isDrawn() const;                     ///< Or it threw a shadow to where a camera may see it.
 
 protected:
-    virtual ref<material> usualMaterial(int part) const = 0;
-    virtual void changed() {}                 ///< One of the settings.
+    virtual ref<material> defaultMaterial(int part) const = 0;
+    virtual void onChanged() {}                 ///< One of the settings.
     virtual void advance(float /*seconds*/) {}  ///< Once a frame, for what moves by itself: particles.
-    virtual void follow() {}                  ///< Before each picture, for what keeps the way of its object: trails.
+    virtual void recordPosition() {}                  ///< Before each picture, for what keeps the way of its object: trails.
     virtual void addSprites(class spriteList&) const {}   ///< What is made anew for each camera: lines, particles, text.
     void copied(const component&) override;
     void switchedOn() override;
@@ -41,8 +41,8 @@ protected:
 private:
     ref<material> ownCopy(const ref<material>&);
     friend class batches;
-    friend class pictureSystem;
-    int place_ = -1;                          // in the picture's lists
-    std::uint64_t seenIn_ = 0;                // the last frame in which a camera saw it
-    std::vector<ref<material>> own_;
+    friend class renderSystem;
+    int batchEntry_ = -1;                          // in the picture's lists
+    std::uint64_t lastSeenFrame_ = 0;                // the last frame in which a camera saw it
+    std::vector<ref<material>> ownMaterials_;
 };

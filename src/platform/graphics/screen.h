@@ -5,7 +5,7 @@
 vector2 screenSize();                         ///< In pixels.
 inline int screenWidth() { return toInt(screenSize().x); }
 inline int screenHeight() { return toInt(screenSize().y); }
-float fingertip();                            ///< In pixels: 9 mm, the least that a thumb hits surely.
+float minTouchSize();                            ///< In pixels: 9 mm, the least that a thumb hits surely.
 
 void setScreenSize(int width, int height);
 void setFullScreen(bool);

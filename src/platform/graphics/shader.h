@@ -42,10 +42,10 @@ protected:
     bool load(const std::string& path) override;
 
 private:
-    friend class shaderOnCard;
+    friend class gpuShader;
     void readProperties();
     std::string source_;
     std::vector<property> properties_;
-    mutable shared<class shaderOnCard> onCard_;
+    mutable shared<class gpuShader> gpuCopy_;
 };
 ref<shader> shaderNamed(const std::string&);  ///< "transparent"; a plain one, after a warning, when there is none.

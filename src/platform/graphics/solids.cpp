@@ -13,19 +13,19 @@ public:
     void quad(vector3 a, vector3 b, vector3 c, vector3 d) {
         const vector3 n = normalized(cross(b - a, d - a));
         const float width = distance(a, d), height = distance(a, b);
-        const int first = corner(a, n, {0, 0});
-        corner(b, n, {0, height});
-        corner(c, n, {width, height});
-        corner(d, n, {width, 0});
-        triangle(first, first + 1, first + 2);
-        triangle(first, first + 2, first + 3);
+        const int first = addVertex(a, n, {0, 0});
+        addVertex(b, n, {0, height});
+        addVertex(c, n, {width, height});
+        addVertex(d, n, {width, 0});
+        addTriangle(first, first + 1, first + 2);
+        addTriangle(first, first + 2, first + 3);
     }
     void tri(vector3 a, vector3 b, vector3 c) {
         const vector3 n = normalized(cross(b - a, c - a)), side = normalized(cross(vector3::up, n));
-        const int first = corner(a, n, {0, 0});
-        corner(b, n, {dot(b - a, side), b.y - a.y});
-        corner(c, n, {dot(c - a, side), c.y - a.y});
-        triangle(first, first + 1, first + 2);
+        const int first = addVertex(a, n, {0, 0});
+        addVertex(b, n, {dot(b - a, side), b.y - a.y});
+        addVertex(c, n, {dot(c - a, side), c.y - a.y});
+        addTriangle(first, first + 1, first + 2);
     }
     void box(vector3 low, vector3 high) {
         const vector3 l = low, h = high;
@@ -36,17 +36,17 @@ public:
         quad({l.x, h.y, l.z}, {l.x, h.y, h.z}, {h.x, h.y, h.z}, {h.x, h.y, l.z});   // top
         quad({l.x, l.y, h.z}, {l.x, l.y, l.z}, {h.x, l.y, l.z}, {h.x, l.y, h.z});   // bottom
     }
-    int corner(vector3 p, vector3 n, vector2 place) {
+    int addVertex(vector3 p, vector3 n, vector2 place) {
         shape.positions.push_back(p);
         shape.normals.push_back(n);
-        shape.places.push_back(place);
+        shape.uvs.push_back(place);
         return static_cast<int>(shape.positions.size()) - 1;
     }
-    void triangle(int a, int b, int c) { shape.triangles[0].insert(shape.triangles[0].end(), {a, b, c}); }
+    void addTriangle(int a, int b, int c) { shape.triangles[0].insert(shape.triangles[0].end(), {a, b, c}); }
 
     /// A body turned about y: its outline from the bottom up, with the normals across it.
     struct ring { float radius, y; vector2 normal; };
-    void turned(const std::vector<ring>& rings, int sides) {
+    void revolve(const std::vector<ring>& rings, int sides) {
         const int first = static_cast<int>(shape.positions.size()), row = sides + 1;
         float widest = 0, along = 0;
         for (const ring& r : rings) widest = std::max(widest, r.radius);
@@ -55,20 +55,20 @@ public:
             if (i) along += distance(vector2{r.radius, r.y}, vector2{rings[i - 1].radius, rings[i - 1].y});
             for (int k = 0; k <= sides; ++k) {
                 const float angle = 2 * pi * k / sides, c = std::cos(angle), s = std::sin(angle);
-                corner({c * r.radius, r.y, s * r.radius}, normalized(vector3{c * r.normal.x, r.normal.y, s * r.normal.x}), {angle * widest, along});
+                addVertex({c * r.radius, r.y, s * r.radius}, normalized(vector3{c * r.normal.x, r.normal.y, s * r.normal.x}), {angle * widest, along});
             }
         }
         for (int i = 0; i + 1 < static_cast<int>(rings.size()); ++i)
             for (int k = 0; k < sides; ++k) {
                 const int a = first + i * row + k, b = a + row;
-                if (rings[i].radius > 0) triangle(a, b, a + 1);
-                if (rings[i + 1].radius > 0) triangle(b, b + 1, a + 1);
+                if (rings[i].radius > 0) addTriangle(a, b, a + 1);
+                if (rings[i + 1].radius > 0) addTriangle(b, b + 1, a + 1);
             }
     }
 };
 using ring = solidBuilder::ring;
 
-void cap(std::vector<ring>& to, float radius, float y, float fromDegrees, float toDegrees, int steps) {
+void addArc(std::vector<ring>& to, float radius, float y, float fromDegrees, float toDegrees, int steps) {
     for (int i = 0; i <= steps; ++i) {
         const float a = lerp(fromDegrees, toDegrees, float(i) / steps) * degreesToRadians, c = std::fabs(std::cos(a)) < 1e-5f ? 0 : std::cos(a);
         to.push_back({radius * c, y + radius * std::sin(a), {std::cos(a), std::sin(a)}});
@@ -84,12 +84,12 @@ std::optional<meshShape> solidNamed(const std::string& name) {
     float size[3] = {1, 1, 1};
     int given = 0;
     while (given < 3 && words >> size[given]) ++given;
-    const auto measure = [&](int i, float otherwise) { return i < given ? std::max(std::fabs(size[i]), 1e-4f) : otherwise; };
+    const auto sizeOr = [&](int i, float otherwise) { return i < given ? std::max(std::fabs(size[i]), 1e-4f) : otherwise; };
     solidBuilder b;
-    const float x = measure(0, 1) / 2, y = measure(1, given == 1 ? x * 2 : 1), z = measure(2, given == 1 ? x * 2 : 1) / 2;
-    const int sides = clamp(static_cast<int>(24 * std::sqrt(measure(0, 0.5f) * 2)), 16, 64) / 4 * 4;
+    const float x = sizeOr(0, 1) / 2, y = sizeOr(1, given == 1 ? x * 2 : 1), z = sizeOr(2, given == 1 ? x * 2 : 1) / 2;
+    const int sides = clamp(static_cast<int>(24 * std::sqrt(sizeOr(0, 0.5f) * 2)), 16, 64) / 4 * 4;
     if (kind == "box") b.box({-x, -y / 2, -z}, {x, y / 2, z});
-    else if (kind == "plane") b.quad({-x, 0, -measure(1, x * 2) / 2}, {-x, 0, measure(1, x * 2) / 2}, {x, 0, measure(1, x * 2) / 2}, {x, 0, -measure(1, x * 2) / 2});
+    else if (kind == "plane") b.quad({-x, 0, -sizeOr(1, x * 2) / 2}, {-x, 0, sizeOr(1, x * 2) / 2}, {x, 0, sizeOr(1, x * 2) / 2}, {x, 0, -sizeOr(1, x * 2) / 2});
     else if (kind == "ramp") {
         b.quad({-x, 0, -z}, {-x, y, z}, {x, y, z}, {x, 0, -z});
         b.quad({x, 0, z}, {x, y, z}, {-x, y, z}, {-x, 0, z});
@@ -112,24 +112,24 @@ std::optional<meshShape> solidNamed(const std::string& name) {
         b.quad({x, 0, z}, {x, y, z}, {-x, y, z}, {-x, 0, z});
         b.quad({-x, 0, z}, {-x, 0, -z}, {x, 0, -z}, {x, 0, z});
     } else if (kind == "sphere" || kind == "capsule") {
-        const float r = measure(0, 0.5f), straight = kind == "capsule" ? std::max(measure(1, 2) - 2 * r, 0.f) : 0;
+        const float r = sizeOr(0, 0.5f), straight = kind == "capsule" ? std::max(sizeOr(1, 2) - 2 * r, 0.f) : 0;
         std::vector<ring> rings;
-        cap(rings, r, -straight / 2, -90, 0, sides / 4);
+        addArc(rings, r, -straight / 2, -90, 0, sides / 4);
         if (straight == 0) rings.pop_back();
-        cap(rings, r, straight / 2, 0, 90, sides / 4);
-        b.turned(rings, sides);
+        addArc(rings, r, straight / 2, 0, 90, sides / 4);
+        b.revolve(rings, sides);
     } else if (kind == "cylinder" || kind == "cone") {
-        const float r = measure(0, 0.5f), h = measure(1, 1) / 2;
+        const float r = sizeOr(0, 0.5f), h = sizeOr(1, 1) / 2;
         const vector2 across = kind == "cone" ? normalized(vector2{2 * h, r}) : vector2{1, 0};
-        b.turned({{0, -h, {0, -1}}, {r, -h, {0, -1}}}, sides);
-        b.turned({{r, -h, across}, {kind == "cone" ? 0 : r, h, across}}, sides);
-        if (kind == "cylinder") b.turned({{r, h, {0, 1}}, {0, h, {0, 1}}}, sides);
+        b.revolve({{0, -h, {0, -1}}, {r, -h, {0, -1}}}, sides);
+        b.revolve({{r, -h, across}, {kind == "cone" ? 0 : r, h, across}}, sides);
+        if (kind == "cylinder") b.revolve({{r, h, {0, 1}}, {0, h, {0, 1}}}, sides);
     } else if (kind == "tube") {
-        const float r = measure(0, 0.5f), h = measure(1, 1) / 2, inside = std::max(r - measure(2, 0.1f), 0.f);
-        b.turned({{r, -h, {1, 0}}, {r, h, {1, 0}}}, sides);
-        b.turned({{r, h, {0, 1}}, {inside, h, {0, 1}}}, sides);
-        b.turned({{inside, h, {-1, 0}}, {inside, -h, {-1, 0}}}, sides);
-        b.turned({{inside, -h, {0, -1}}, {r, -h, {0, -1}}}, sides);
+        const float r = sizeOr(0, 0.5f), h = sizeOr(1, 1) / 2, inside = std::max(r - sizeOr(2, 0.1f), 0.f);
+        b.revolve({{r, -h, {1, 0}}, {r, h, {1, 0}}}, sides);
+        b.revolve({{r, h, {0, 1}}, {inside, h, {0, 1}}}, sides);
+        b.revolve({{inside, h, {-1, 0}}, {inside, -h, {-1, 0}}}, sides);
+        b.revolve({{inside, -h, {0, -1}}, {r, -h, {0, -1}}}, sides);
     } else return {};
     return std::move(b.shape);
 }

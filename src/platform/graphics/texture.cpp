@@ -1,5 +1,5 @@
 #include "platform/graphics/inside/icons.h"
-#include "platform/graphics/inside/onCard.h"
+#include "platform/graphics/inside/gpuAssets.h"
 #include "platform/storage/files.h"
 
 void texture::setImage(image i, filtering f) {
@@ -7,24 +7,24 @@ void texture::setImage(image i, filtering f) {
     i.pixels.resize(static_cast<std::size_t>(width_) * height_ * 4);   // the card reads them all
     image_ = std::move(i);
     filter_ = f;
-    target_ = false;
-    onCard_ = nullptr;
+    isTarget_ = false;
+    gpuCopy_ = nullptr;
 }
 void texture::makeTarget(int width, int height) {
     width_ = std::max(width, 1), height_ = std::max(height, 1);
     image_ = {};
-    target_ = true;
-    onCard_ = nullptr;
+    isTarget_ = true;
+    gpuCopy_ = nullptr;
 }
 image texture::read() const {
-    if (!target_) return image_;
-    if (cardIsThere()) if (const auto* drawn = textureOnCard::of(*this).target()) return drawn->read();
+    if (!isTarget_) return image_;
+    if (hasGlContext()) if (const auto* drawn = gpuTexture::of(*this).target()) return drawn->read();
     return {width_, height_, std::vector<std::uint8_t>(static_cast<std::size_t>(width_) * height_ * 4)};
 }
 bool texture::load(const std::string& path) {
     if (file() == "white") return true;
     if (const std::string name = file().starts_with("icon:") ? file().substr(5) : ""; !name.empty() && fileExists(dataFolder() + "/templates/" + name + ".json")) {
-        drawIcon(*this, name);
+        queueIcon(*this, name);
         return true;
     }
     auto data = readFile(path);
@@ -40,6 +40,6 @@ bool texture::load(const std::string& path) {
         const bool light = (i / 8 + i) % 2;
         chequers.pixels.insert(chequers.pixels.end(), {std::uint8_t(light ? 255 : 90), std::uint8_t(light ? 120 : 40), std::uint8_t(light ? 220 : 90), 255});
     }
-    setImage(std::move(chequers), filtering::none);
+    setImage(std::move(chequers), filtering::nearest);
     return standIn("texture " + file() + (data ? " cannot be read, " + fault : " is missing") + "; a chequered one takes its place");
 }

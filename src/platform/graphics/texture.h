@@ -6,24 +6,24 @@
 /// of the template of that name, for whatever lists things.
 class texture : public asset {
 public:
-    enum class filtering { none, smooth, smoothFarAway };
+    enum class filtering { nearest, bilinear, trilinear };
 
     int width() const { return width_; }
     int height() const { return height_; }
-    void setImage(image, filtering = filtering::smoothFarAway);
+    void setImage(image, filtering = filtering::trilinear);
     /// Turns it into something cameras draw into, with depth.
     void makeTarget(int width, int height);
-    bool isTarget() const { return target_; }
+    bool isTarget() const { return isTarget_; }
     image read() const;                       ///< What a camera drew into it, or the picture it was made from.
 
 protected:
     bool load(const std::string& path) override;
 
 private:
-    friend class textureOnCard;
+    friend class gpuTexture;
     int width_ = 0, height_ = 0;
-    bool target_ = false;
-    filtering filter_ = filtering::smoothFarAway;
+    bool isTarget_ = false;
+    filtering filter_ = filtering::trilinear;
     image image_;
-    mutable shared<class textureOnCard> onCard_;  // made when it is first drawn; none after a change
+    mutable shared<class gpuTexture> gpuCopy_;  // made when it is first drawn; none after a change
 };

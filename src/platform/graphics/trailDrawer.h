@@ -7,19 +7,19 @@ public:
     float time = 1;                           ///< Seconds until a place of the way is gone; 0: no trail.
     float startWidth = 0.1f, endWidth = 0;    ///< Metres, at the object and at the end.
     ::color startColor, endColor = {1, 1, 1, 0};
-    float closest = 0.1f;                     ///< Metres between two points.
+    float minSpacing = 0.1f;                     ///< Metres between two points.
     bool emitting = true;
 
     void clear();                             ///< Forgets the way, so that a jump leaves no streak.
     bounds box() const override;
 
 protected:
-    ref<material> usualMaterial(int part) const override;
-    void follow() override;
+    ref<material> defaultMaterial(int part) const override;
+    void recordPosition() override;
     void addSprites(spriteList&) const override;
     void switchedOn() override;
 
 private:
-    class place { public: vector3 position; double since; };
-    std::vector<place> way_;
+    class point { public: vector3 position; double addedAt; };
+    std::vector<point> points_;
 };

@@ -1,5 +1,5 @@
 #include "platform/graphics/window.h"
-#include "platform/graphics/inside/picture.h"
+#include "platform/graphics/inside/renderSystem.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/inside/cursor.h"
 #include "platform/input/inside/windowEvents.h"
@@ -12,17 +12,17 @@ static struct {
     SDL_Window* handle = nullptr;
     SDL_GLContext context = nullptr;
     vector2 size{1280, 720};                  // in pixels, which may be smaller than the window's own units
-    bool fullScreen = false, wasEnlarged = false, hidden = false, leaves = false, wasClosed = false;
+    bool fullScreen = false, wasMaximized = false, hidden = false, closeRequested = false, wasClosed = false;
     int sync = 1, rateLimit = 0;
     void (*onDisplayLost)() = nullptr;
 } window;
 
 SDL_Window* gameWindow() { return window.handle; }
-bool windowIsOpen() { return window.handle; }
-bool takeCloseRequest() { return !window.handle || std::exchange(window.leaves, false); }
-bool cardIsThere() { return window.context; }
+bool isWindowOpen() { return window.handle; }
+bool takeCloseRequest() { return !window.handle || std::exchange(window.closeRequested, false); }
+bool hasGlContext() { return window.context; }
 bool isWindowHidden() { return window.hidden; }
-bool cardIsSlow() {
+bool isGpuSlow() {
     static const std::string_view card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     return !window.hidden && (card.find("llvmpipe") != card.npos || card.find("softpipe") != card.npos);
 }
@@ -46,7 +46,7 @@ static bool makeWindow(const std::string& title, bool hidden) {
     SDL_SetError("%s", why.c_str());
     return false;
 }
-static void measure() {
+static void updateSize() {
     int w = 0, h = 0;
     SDL_GL_GetDrawableSize(window.handle, &w, &h);
     if (w > 0 && h > 0) window.size = {float(w), float(h)};
@@ -68,18 +68,18 @@ bool openWindow(const std::string& title, bool hidden) {
             return false;
         }
     }
-    measure();
+    updateSize();
     setVerticalSync(window.sync);
     if (window.fullScreen) setFullScreen(true);
-    picture();
-    cursorMovesTo(window.handle);
+    rendering();
+    setCursorWindow(window.handle);
     return true;
 }
 void closeWindow() {
     if (!window.handle) return;
     window.wasClosed = true;
-    cursorMovesTo(nullptr);
-    picture().forgetCard();
+    setCursorWindow(nullptr);
+    rendering().releaseGpu();
     SDL_GL_DeleteContext(std::exchange(window.context, nullptr));
     SDL_DestroyWindow(std::exchange(window.handle, nullptr));
 }
@@ -89,25 +89,25 @@ void onDisplayLost(void (*handler)()) {
     void* setHandler = SDL_LoadFunction(SDL_LoadObject("libX11.so.6"), "XSetIOErrorHandler");
     if (setHandler) reinterpret_cast<void (*)(int (*)(void*))>(setHandler)([](void*) -> int {
         window.handle = nullptr, window.context = nullptr;
-        cursorMovesTo(nullptr);
+        setCursorWindow(nullptr);
         window.onDisplayLost();
         std::exit(0);
     });
 }
 
-void pictureSystem::readInput() {
+void renderSystem::readInput() {
     if (!window.handle) return;
     for (SDL_Event e; SDL_PollEvent(&e);) {
-        if (e.type == SDL_QUIT) window.leaves = true;
-        else if (e.type == SDL_WINDOWEVENT && e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) measure();
-        if (e.type != SDL_KEYDOWN || e.key.keysym.scancode != SDL_SCANCODE_F11) takeDeviceEvent(e);
+        if (e.type == SDL_QUIT) window.closeRequested = true;
+        else if (e.type == SDL_WINDOWEVENT && e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) updateSize();
+        if (e.type != SDL_KEYDOWN || e.key.keysym.scancode != SDL_SCANCODE_F11) handleDeviceEvent(e);
         else if (!e.key.repeat) setFullScreen(!window.fullScreen);         // in each menu and scene, so no action has this key
     }
 }
 
 vector2 screenSize() { return window.size; }
 /// Menus are laid out for a phone of 6 inches, whose short side is 75 mm; only larger screens need less of it.
-float fingertip() {
+float minTouchSize() {
     const float onPhone = std::min(window.size.x, window.size.y) * 9 / 75;
     float perInch = 0;
     const bool isMeasured = window.handle && !window.hidden && !SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window.handle), nullptr, nullptr, &perInch);
@@ -121,15 +121,15 @@ void setScreenSize(int w, int h) {
     SDL_GL_GetDrawableSize(window.handle, &pixels, nullptr);
     const float unit = units > 0 && pixels > 0 ? float(units) / float(pixels) : 1;
     SDL_SetWindowSize(window.handle, std::max(roundToInt(window.size.x * unit), 1), std::max(roundToInt(window.size.y * unit), 1));
-    measure();
+    updateSize();
 }
 void setFullScreen(bool on) {
     window.fullScreen = on;
     if (!window.handle) return;
-    if (on) window.wasEnlarged = SDL_GetWindowFlags(window.handle) & SDL_WINDOW_MAXIMIZED;
+    if (on) window.wasMaximized = SDL_GetWindowFlags(window.handle) & SDL_WINDOW_MAXIMIZED;
     SDL_SetWindowFullscreen(window.handle, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    if (!on && window.wasEnlarged) SDL_MaximizeWindow(window.handle);      // which it forgets
-    measure();
+    if (!on && window.wasMaximized) SDL_MaximizeWindow(window.handle);      // which it forgets
+    updateSize();
 }
 void setVerticalSync(int pictures) {
     window.sync = pictures;
@@ -138,7 +138,7 @@ void setVerticalSync(int pictures) {
 void setFrameRateLimit(int perSecond) { window.rateLimit = perSecond; }
 int frameRateLimit() { return window.rateLimit; }
 
-void showPicture(bool on) { picture().draws = on; }
+void setDrawing(bool on) { rendering().isDrawing = on; }
 
 float waitForFrame() {
     using clock = std::chrono::steady_clock;
@@ -151,8 +151,8 @@ float waitForFrame() {
     return std::chrono::duration<float>(now - std::exchange(last, now)).count();
 }
 
-image screenPicture() { return picture().shown() ? picture().shown()->read() : image{}; }
-bool savePicture(const std::string& file) {
-    const auto png = encodePng(screenPicture());
+image screenshot() { return rendering().lastFrame() ? rendering().lastFrame()->read() : image{}; }
+bool saveScreenshot(const std::string& file) {
+    const auto png = encodePng(screenshot());
     return !png.empty() && writeFileSafely(file, {reinterpret_cast<const char*>(png.data()), png.size()});
 }

@@ -12,14 +12,14 @@ struct SDL_Window;
 /// As large as `setScreenSize` says. Hidden, or where there is no display, it draws into memory all the same; false
 /// (after a warning) when even that is impossible.
 bool openWindow(const std::string& title, bool hidden = false);
-bool windowIsOpen();
+bool isWindowOpen();
 bool takeCloseRequest();                      ///< True once each time the player closes the window. It stays open: he may have to read why his game isn't saved.
 void onDisplayLost(void (*handler)());        ///< Who logs out ends the game there: it can still save, and draws nothing any more.
 bool isWindowHidden();                        ///< It draws into memory, for pictures: nobody sees it.
 void closeWindow();
-void showPicture(bool);                       ///< Off, frames go on and nothing is drawn, for whoever wants only the last one.
+void setDrawing(bool);                       ///< Off, frames go on and nothing is drawn, for whoever wants only the last one.
 float waitForFrame();                         ///< Keeps to the frame-rate limit; answers the seconds since its last call.
 SDL_Window* gameWindow();                     ///< Null when there is none.
 
-image screenPicture();                        ///< The last frame.
-bool savePicture(const std::string& pngFile); ///< The same as a file; false when it could not be written.
+image screenshot();                        ///< The last frame.
+bool saveScreenshot(const std::string& pngFile); ///< The same as a file; false when it could not be written.

@@ -18,14 +18,14 @@ public:
     bounds box() const override;
 
 protected:
-    ref<material> usualMaterial(int part) const override;
-    void changed() override;
+    ref<material> defaultMaterial(int part) const override;
+    void onChanged() override;
     void addSprites(spriteList&) const override;
     void switchedOn() override;
     void switchedOff() override;
 
 private:
-    friend class pictureSystem;
-    int sign_ = -1;                           // its place among the picture's
-    shared<class textLines> lines_;  // as last laid out
+    friend class renderSystem;
+    int textIndex_ = -1;                           // its place among the picture's
+    shared<class textLines> layout_;  // as last laid out
 };

@@ -6,24 +6,24 @@
 static SDL_Window* window = nullptr;
 static cursorMode mode = cursorMode::free;
 static bool visible = true;
-static bool apart = false;
-static bool isAway = false;                    // working in another window, the player has to see the pointer over this one, too
-static int echo[2] = {-1, -1};
+static bool isDetached = false;
+static bool isUnfocused = false;                    // working in another window, the player has to see the pointer over this one, too
+static int warpTarget[2] = {-1, -1};
 
 static void apply() {
-    if (mode == cursorMode::locked) devices().mousePlaced(devices().windowSize / 2);
+    if (mode == cursorMode::locked) devices().setMousePosition(devices().windowSize / 2);
     if (!window) return;
     SDL_SetWindowMouseGrab(window, mode == cursorMode::confined ? SDL_TRUE : SDL_FALSE);
-    SDL_SetRelativeMouseMode(mode == cursorMode::locked && !isAway ? SDL_TRUE : SDL_FALSE);
-    SDL_ShowCursor(visible || isAway ? SDL_ENABLE : SDL_DISABLE);
+    SDL_SetRelativeMouseMode(mode == cursorMode::locked && !isUnfocused ? SDL_TRUE : SDL_FALSE);
+    SDL_ShowCursor(visible || isUnfocused ? SDL_ENABLE : SDL_DISABLE);
 }
-void cursorMovesTo(SDL_Window* to) {
-    const bool wasAway = std::exchange(isAway, to && !(SDL_GetWindowFlags(to) & SDL_WINDOW_INPUT_FOCUS));
-    if (std::exchange(window, to) != to || wasAway != isAway) apply();
+void setCursorWindow(SDL_Window* to) {
+    const bool wasAway = std::exchange(isUnfocused, to && !(SDL_GetWindowFlags(to) & SDL_WINDOW_INPUT_FOCUS));
+    if (std::exchange(window, to) != to || wasAway != isUnfocused) apply();
 }
-bool isCursorEcho(int x, int y) {
-    const bool is = x == echo[0] && y == echo[1];
-    if (is) echo[0] = echo[1] = -1;            // others may come before it: a pointer let go is first put back where it was caught
+bool consumeWarpEvent(int x, int y) {
+    const bool is = x == warpTarget[0] && y == warpTarget[1];
+    if (is) warpTarget[0] = warpTarget[1] = -1;            // others may come before it: a pointer let go is first put back where it was caught
     return is;
 }
 
@@ -44,15 +44,15 @@ vector2 cursorPosition() {
 void setCursorPosition(vector2 p) {
     deviceState& d = devices();
     p = {clamp(p.x, 0, d.windowSize.x - 1), clamp(p.y, 0, d.windowSize.y - 1)};
-    d.mousePlaced({p.x, d.windowSize.y - p.y});
+    d.setMousePosition({p.x, d.windowSize.y - p.y});
     if (!window || mode == cursorMode::locked) return;
-    echo[0] = static_cast<int>(p.x / d.pixelsPerUnit.x);
-    echo[1] = static_cast<int>(p.y / d.pixelsPerUnit.y);
-    SDL_WarpMouseInWindow(window, echo[0], echo[1]);
+    warpTarget[0] = static_cast<int>(p.x / d.pixelsPerUnit.x);
+    warpTarget[1] = static_cast<int>(p.y / d.pixelsPerUnit.y);
+    SDL_WarpMouseInWindow(window, warpTarget[0], warpTarget[1]);
 }
-void setPointerApart(bool state) { apart = state; }
-bool isPointerApart() { return apart; }
-keyCode pointerButton() { return apart ? keyCode::Mouse6 : keyCode::Mouse0; }
+void setMouseDetached(bool state) { isDetached = state; }
+bool isMouseDetached() { return isDetached; }
+keyCode pointerButton() { return isDetached ? keyCode::Mouse6 : keyCode::Mouse0; }
 void sendMouseButton(int button, bool down) {
-    if (button >= 0 && button <= 6) devices().key(static_cast<int>(keyCode::Mouse0) + button, down);
+    if (button >= 0 && button <= 6) devices().setKey(static_cast<int>(keyCode::Mouse0) + button, down);
 }

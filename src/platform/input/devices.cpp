@@ -1,5 +1,5 @@
-#include "platform/input/gamepadInHand.h"
-#include "platform/input/hastyKeys.h"
+#include "platform/input/activeGamepad.h"
+#include "platform/input/leftoverPresses.h"
 #include "platform/input/inside/deviceState.h"
 #include "platform/input/keyLabels.h"
 #include "platform/reflection/classInfo.h"
@@ -26,7 +26,7 @@ std::string_view keyName(keyCode key) {
 }
 
 std::string_view labelOf(keyCode place) {
-    const auto at = place <= keyCode::Delete ? deviceState::places.find(static_cast<char>(place)) : std::string_view::npos;
+    const auto at = place <= keyCode::Delete ? deviceState::usLayout.find(static_cast<char>(place)) : std::string_view::npos;
     return keyName(at == std::string_view::npos ? place : static_cast<keyCode>(devices().labels[at]));
 }
 const std::string& keyLabels() { return devices().labels; }
@@ -63,7 +63,7 @@ bool keyIsDown(keyCode k) { return devices().isDown(static_cast<int>(k)); }
 bool keyWentDown(keyCode k) { return devices().wentDown(static_cast<int>(k)); }
 bool keyWentUp(keyCode k) { return devices().wentUp(static_cast<int>(k)); }
 bool anyKeyWentDown() { return devices().anyWentDown(); }
-bool keyIsOfLastScene(keyCode k) { return devices().isOfLastScene(static_cast<int>(k)); }
+bool isLeftoverPress(keyCode k) { return devices().isLeftoverPress(static_cast<int>(k)); }
 
 namespace {
 enum axes { horizontal, vertical, mouseX, mouseY, scrollWheel, firstOfGamepads };
@@ -114,7 +114,7 @@ touchRecord touchAt(int index) {
     return index >= 0 && index < static_cast<int>(all.size()) ? all[index] : touchRecord();
 }
 bool isTouchPlatform() { return devices().touchPlatform; }
-void letAnyGamepadBeFirst(bool may) { devices().anyGamepadIsFirst = may; }
+void setActiveGamepadFirst(bool may) { devices().activeGamepadIsFirst = may; }
 const std::vector<std::string>& gamepadNames() { return devices().gamepadNames(); }
 vector3 deviceAcceleration() { return devices().acceleration; }
 bool gameHasFocus() { return devices().hasFocus(); }

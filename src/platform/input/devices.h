@@ -82,7 +82,7 @@ vector2 cursorPosition();                     ///< Pixels from the top left of t
 void setCursorPosition(vector2);              ///< Is no motion of the mouse.
 void sendMouseButton(int button, bool down);  ///< As if the player pressed it, for a pointer steered by a gamepad.
 /// Of two players one steers the pointer by gamepad: the other one's mouse neither moves it nor presses what is under it.
-void setPointerApart(bool);
-bool isPointerApart();
+void setMouseDetached(bool);
+bool isMouseDetached();
 keyCode pointerButton();                      ///< Presses what is under the pointer: the left one, but for such a gamepad's.
 bool gameHasFocus();

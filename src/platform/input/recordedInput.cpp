@@ -6,32 +6,32 @@
 
 namespace {
 
-class player : public frameSystem {
+class inputPlayback : public frameSystem {
 public:
     void play(std::istream& file, std::string name) {
         lines_.clear();
         next_ = 0;
-        held_ = keyCode::None;
+        heldKey_ = keyCode::None;
         name_ = std::move(name);
         for (std::string line; std::getline(file, line);) lines_.push_back(line.substr(0, line.find('#')));
         due_ = gameTime().realTime;
     }
-    bool playing() const { return next_ < lines_.size() || held_ != keyCode::None || !isDue(); }
+    bool playing() const { return next_ < lines_.size() || heldKey_ != keyCode::None || !isDue(); }
 
 private:
     bool isDue() const { return gameTime().realTime >= due_ - 1e-6; }  // times are sums of frames, with rounding
     void readInput() override {
         while (playing() && isDue()) {
-            if (held_ != keyCode::None) hands_.release(std::exchange(held_, keyCode::None));
+            if (heldKey_ != keyCode::None) input_.release(std::exchange(heldKey_, keyCode::None));
             if (next_ == lines_.size()) break;
             std::istringstream words(lines_[next_++]);
             std::string word;
-            if (words >> word && !act(word, words)) logWarning(name_ + ":" + std::to_string(next_) + ": not understood: " + lines_[next_ - 1]);
+            if (words >> word && !runCommand(word, words)) logWarning(name_ + ":" + std::to_string(next_) + ": not understood: " + lines_[next_ - 1]);
         }
     }
 
     /// False when the rest of the line does not fit the word.
-    bool act(const std::string& word, std::istringstream& rest) {
+    bool runCommand(const std::string& word, std::istringstream& rest) {
         const auto number = [&](auto fallback) { auto n = fallback; return rest >> n ? n : fallback; };
         const auto text = [&] { std::string t; std::getline(rest >> std::ws, t); return t.substr(0, t.find_last_not_of(" \t\r") + 1); };
         if (word == "wait") {
@@ -45,45 +45,45 @@ private:
             const keyCode key = keyNamed(name);
             const double seconds = word == "hold" ? number(-1.0) : 0;
             if (key == keyCode::None || seconds < 0) return false;
-            if (word != "release") hands_.press(key);
-            if (word == "release" || word == "tap") hands_.release(key);
-            if (word == "hold") held_ = key, due_ += seconds;
+            if (word != "release") input_.press(key);
+            if (word == "release" || word == "tap") input_.release(key);
+            if (word == "hold") heldKey_ = key, due_ += seconds;
             return true;
         }
         if (word == "mouse" || word == "move" || word == "touch") {
             vector2 at;
             if (!(rest >> at.x >> at.y)) return false;
-            if (word == "mouse") hands_.placeMouse(at);
-            else if (word == "move") hands_.moveMouse(at);
-            else hands_.touchAt(at, number(0));
+            if (word == "mouse") input_.placeMouse(at);
+            else if (word == "move") input_.moveMouse(at);
+            else input_.touchAt(at, number(0));
             return true;
         }
-        if (word == "wheel") return hands_.turnWheel(number(0.f)), true;
-        if (word == "phone") return hands_.setTouchPlatform(true), true;
-        if (word == "lift") return hands_.liftTouch(number(0)), true;
+        if (word == "wheel") return input_.turnWheel(number(0.f)), true;
+        if (word == "phone") return input_.setTouchPlatform(true), true;
+        if (word == "lift") return input_.liftTouch(number(0)), true;
         if (word == "gamepad") {
             const int place = number(0);
-            hands_.connectGamepad(place, text());
+            input_.connectGamepad(place, text());
             return place > 0;
         }
         if (word == "axis") {
             const float value = number(0.f);
-            hands_.setAxis(text(), value);
+            input_.setAxis(text(), value);
             return true;
         }
         return false;
     }
 
-    scriptedInput hands_;
+    scriptedInput input_;
     std::string name_;
     std::vector<std::string> lines_;
     std::size_t next_ = 0;
-    keyCode held_ = keyCode::None;            // by the `hold` that is running
+    keyCode heldKey_ = keyCode::None;            // by the `hold` that is running
     double due_ = 0;
 };
 
 }
-static player& thePlayer() { static player p; return p; }
+static inputPlayback& playback() { static inputPlayback p; return p; }
 
 bool playInput(const std::string& path) {
     std::ifstream file(path);
@@ -91,9 +91,9 @@ bool playInput(const std::string& path) {
         logWarning("cannot read the recorded input " + path);
         return false;
     }
-    thePlayer().play(file, path);
+    playback().play(file, path);
     devices();                                // always has its turn first, so that the frames agree
-    world().install(thePlayer());
+    world().install(playback());
     return true;
 }
-bool inputIsPlaying() { return thePlayer().playing(); }
+bool inputIsPlaying() { return playback().playing(); }

@@ -2,35 +2,35 @@
 #include "platform/input/inside/deviceState.h"
 
 scriptedInput::~scriptedInput() {
-    devices().focusChanged(false);
-    devices().focusChanged(true);
+    devices().setFocus(false);
+    devices().setFocus(true);
     for (int g : gamepads_) disconnectGamepad(g);
     devices().touchPlatform = false;
 }
-void scriptedInput::press(keyCode k) { devices().key(static_cast<int>(k), true); }
-void scriptedInput::release(keyCode k) { devices().key(static_cast<int>(k), false); }
+void scriptedInput::press(keyCode k) { devices().setKey(static_cast<int>(k), true); }
+void scriptedInput::release(keyCode k) { devices().setKey(static_cast<int>(k), false); }
 void scriptedInput::tap(keyCode k) { press(k), release(k); }
-void scriptedInput::placeMouse(vector2 at) { devices().mousePlaced(at); }
+void scriptedInput::placeMouse(vector2 at) { devices().setMousePosition(at); }
 void scriptedInput::moveMouse(vector2 pixels) {
-    devices().mouseMoved(pixels);
-    if (currentCursorMode() != cursorMode::locked && !isPointerApart()) devices().mousePlaced(devices().latestMouse + pixels);
+    devices().addMouseMotion(pixels);
+    if (currentCursorMode() != cursorMode::locked && !isMouseDetached()) devices().setMousePosition(devices().latestMouse + pixels);
 }
-void scriptedInput::turnWheel(float notches) { devices().wheelTurned(notches); }
+void scriptedInput::turnWheel(float notches) { devices().addWheelMotion(notches); }
 void scriptedInput::touchAt(vector2 at, int finger) {
-    devices().finger(finger, fingers_.contains(finger) ? touchPhase::Moved : touchPhase::Began, at);
+    devices().setTouch(finger, fingers_.contains(finger) ? touchPhase::Moved : touchPhase::Began, at);
     fingers_[finger] = at;
 }
 void scriptedInput::liftTouch(int finger) {
-    if (const auto f = fingers_.extract(finger)) devices().finger(finger, touchPhase::Ended, f.mapped());
+    if (const auto f = fingers_.extract(finger)) devices().setTouch(finger, touchPhase::Ended, f.mapped());
 }
 void scriptedInput::connectGamepad(int number, std::string name) {
-    devices().gamepadCame(number - 1, std::move(name));
+    devices().setGamepad(number - 1, std::move(name));
     gamepads_.push_back(number);
 }
-void scriptedInput::disconnectGamepad(int number) { devices().gamepadCame(number - 1, ""); }
+void scriptedInput::disconnectGamepad(int number) { devices().setGamepad(number - 1, ""); }
 void scriptedInput::setAxis(std::string_view name, float value) {
-    if (const auto [place, axis] = gamepadAxisNamed(name); place >= 0) devices().gamepadMoved(place, axis, value);
+    if (const auto [place, axis] = gamepadAxisNamed(name); place >= 0) devices().setGamepadAxis(place, axis, value);
     else logWarning("no gamepad has an axis \"" + std::string(name) + "\"");
 }
-void scriptedInput::setFocus(bool has) { devices().focusChanged(has); }
+void scriptedInput::setFocus(bool has) { devices().setFocus(has); }
 void scriptedInput::setTouchPlatform(bool is) { devices().touchPlatform = is; }

@@ -8,7 +8,7 @@ static bool isKey(SDL_Keycode sym) { return sym > 0 && sym < 128 && !keyName(sta
 /// By its place, so that fingers lie the same in every country; what has no place in America by what stands on it.
 static keyCode keyOf(const SDL_Keysym& k) {
     const auto place = static_cast<std::size_t>(k.scancode - SDL_SCANCODE_A);
-    if (place < deviceState::places.size()) return static_cast<keyCode>(deviceState::places[place]);
+    if (place < deviceState::usLayout.size()) return static_cast<keyCode>(deviceState::usLayout[place]);
     if (k.scancode >= SDL_SCANCODE_F1 && k.scancode <= SDL_SCANCODE_F12) return static_cast<keyCode>(static_cast<int>(keyCode::F1) + k.scancode - SDL_SCANCODE_F1);
     if (k.scancode >= SDL_SCANCODE_KP_1 && k.scancode <= SDL_SCANCODE_KP_9) return static_cast<keyCode>(static_cast<int>(keyCode::Keypad1) + k.scancode - SDL_SCANCODE_KP_1);
     if (k.scancode == SDL_SCANCODE_RALT) return k.sym == SDLK_MODE ? keyCode::AltGr : keyCode::RightAlt;
@@ -24,22 +24,22 @@ static keyCode keyOf(const SDL_Keysym& k) {
         {SDL_SCANCODE_LCTRL, keyCode::LeftControl}, {SDL_SCANCODE_LALT, keyCode::LeftAlt}, {SDL_SCANCODE_LGUI, keyCode::LeftWindows},
         {SDL_SCANCODE_RGUI, keyCode::RightWindows}, {SDL_SCANCODE_PRINTSCREEN, keyCode::Print}, {SDL_SCANCODE_PAUSE, keyCode::Pause},
         {SDL_SCANCODE_APPLICATION, keyCode::Menu}, {SDL_SCANCODE_MENU, keyCode::Menu}, {SDL_SCANCODE_HELP, keyCode::Help}};
-    for (const auto& [its, key] : others) if (its == k.scancode) return key;
+    for (const auto& [scancode, key] : others) if (scancode == k.scancode) return key;
     return isKey(k.sym) ? static_cast<keyCode>(k.sym) : keyCode::None;
 }
 static void readLabels() {
     deviceState& d = devices();
     for (std::size_t i = 0; i < d.labels.size(); ++i) {
         const SDL_Keycode label = SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(SDL_SCANCODE_A + i));
-        const bool isDigit = d.places[i] >= '0' && d.places[i] <= '9';     // French ones stand above another sign
-        d.labels[i] = isKey(label) && !isDigit ? static_cast<char>(label) : d.places[i];
+        const bool isDigit = d.usLayout[i] >= '0' && d.usLayout[i] <= '9';     // French ones stand above another sign
+        d.labels[i] = isKey(label) && !isDigit ? static_cast<char>(label) : d.usLayout[i];
     }
 }
 
 /// What a gamepad calls itself by, its handle, and what is held of its direction pad. Its place in the list is its number.
 struct openPad { SDL_JoystickID id = -1; SDL_GameController* handle = nullptr; bool up = false, down = false, left = false, right = false; };
 static openPad pads[deviceState::gamepads];
-static int placeOf(SDL_JoystickID id) {
+static int gamepadIndexOf(SDL_JoystickID id) {
     for (int i = 0; i < deviceState::gamepads; ++i) if (pads[i].handle && pads[i].id == id) return i;
     return -1;
 }
@@ -48,38 +48,38 @@ static void openGamepad(int device) {
     if (!c) return;
     const SDL_JoystickID id = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(c));
     const auto free = std::find_if(std::begin(pads), std::end(pads), [](auto& p) { return !p.handle; });
-    if (placeOf(id) >= 0 || free == std::end(pads)) return SDL_GameControllerClose(c);
+    if (gamepadIndexOf(id) >= 0 || free == std::end(pads)) return SDL_GameControllerClose(c);
     *free = {id, c};
     const char* name = SDL_GameControllerName(c);
-    devices().gamepadCame(static_cast<int>(free - pads), name && *name ? name : "Gamepad");
+    devices().setGamepad(static_cast<int>(free - pads), name && *name ? name : "Gamepad");
 }
 static void closeGamepad(SDL_JoystickID id) {
-    const int place = placeOf(id);
+    const int place = gamepadIndexOf(id);
     if (place < 0) return;
     SDL_GameControllerClose(pads[place].handle);
     pads[place] = {};
-    devices().gamepadCame(place, "");
+    devices().setGamepad(place, "");
 }
 static void padButton(const SDL_ControllerButtonEvent& e) {
-    const int place = placeOf(e.which);
+    const int place = gamepadIndexOf(e.which);
     if (place < 0) return;
     openPad& pad = pads[place];
     const bool isDown = e.state == SDL_PRESSED;
-    const auto turns = [&](bool& direction) {              // SDL only tells what is held by now, and a short press is over
+    const auto setDirection = [&](bool& direction) {              // SDL only tells what is held by now, and a short press is over
         direction = isDown;
-        devices().gamepadMoved(place, deviceState::padX, static_cast<float>(pad.right - pad.left));
-        devices().gamepadMoved(place, deviceState::padY, static_cast<float>(pad.down - pad.up));
+        devices().setGamepadAxis(place, deviceState::padX, static_cast<float>(pad.right - pad.left));
+        devices().setGamepadAxis(place, deviceState::padY, static_cast<float>(pad.down - pad.up));
     };
     static constexpr int numbers[SDL_CONTROLLER_BUTTON_MAX] = {  // in SDL's order: A B X Y, back, guide, start, sticks, shoulders, d-pad …
         0, 1, 2, 3, 6, 10, 7, 8, 9, 4, 5, -1, -1, -1, -1, 11, 12, 13, 14, 15, 16};
     switch (e.button) {
-    case SDL_CONTROLLER_BUTTON_DPAD_UP: return turns(pad.up);
-    case SDL_CONTROLLER_BUTTON_DPAD_DOWN: return turns(pad.down);
-    case SDL_CONTROLLER_BUTTON_DPAD_LEFT: return turns(pad.left);
-    case SDL_CONTROLLER_BUTTON_DPAD_RIGHT: return turns(pad.right);
+    case SDL_CONTROLLER_BUTTON_DPAD_UP: return setDirection(pad.up);
+    case SDL_CONTROLLER_BUTTON_DPAD_DOWN: return setDirection(pad.down);
+    case SDL_CONTROLLER_BUTTON_DPAD_LEFT: return setDirection(pad.left);
+    case SDL_CONTROLLER_BUTTON_DPAD_RIGHT: return setDirection(pad.right);
     default:
         if (e.button < SDL_CONTROLLER_BUTTON_MAX)
-            devices().key(deviceState::firstGamepadKey + place * deviceState::gamepadButtons + numbers[e.button], isDown);
+            devices().setKey(deviceState::firstGamepadKey + place * deviceState::gamepadButtons + numbers[e.button], isDown);
     }
 }
 static void padAxis(const SDL_ControllerAxisEvent& e) {
@@ -87,11 +87,11 @@ static void padAxis(const SDL_ControllerAxisEvent& e) {
         deviceState::leftTrigger, deviceState::rightTrigger};
     if (e.axis >= std::size(axes)) return;
     const bool pointsDown = e.axis == SDL_CONTROLLER_AXIS_LEFTY || e.axis == SDL_CONTROLLER_AXIS_RIGHTY;
-    devices().gamepadMoved(placeOf(e.which), axes[e.axis], static_cast<float>(e.value) / (pointsDown ? -32767.f : 32767.f));
+    devices().setGamepadAxis(gamepadIndexOf(e.which), axes[e.axis], static_cast<float>(e.value) / (pointsDown ? -32767.f : 32767.f));
 }
 
 /// Remembers the window and its size, which places of mouse and fingers need.
-static void look(Uint32 windowId) {
+static void updateWindow(Uint32 windowId) {
     SDL_Window* w = SDL_GetWindowFromID(windowId);
     if (!w) return;
     int units[2], pixels[2];
@@ -99,65 +99,65 @@ static void look(Uint32 windowId) {
     SDL_GetWindowSizeInPixels(w, &pixels[0], &pixels[1]);
     deviceState& d = devices();
     const vector2 now{static_cast<float>(pixels[0]), static_cast<float>(pixels[1])}, before = std::exchange(d.windowSize, now);
-    if (now != before) d.mousePlaced(currentCursorMode() == cursorMode::locked ? now / 2 : d.latestMouse + vector2{0, now.y - before.y});     // it stays as far from the top
+    if (now != before) d.setMousePosition(currentCursorMode() == cursorMode::locked ? now / 2 : d.latestMouse + vector2{0, now.y - before.y});     // it stays as far from the top
     d.pixelsPerUnit = {d.windowSize.x / std::max(units[0], 1), d.windowSize.y / std::max(units[1], 1)};
-    cursorMovesTo(w);
+    setCursorWindow(w);
 }
-static void place(int x, int y) {
+static void moveCursor(int x, int y) {
     deviceState& d = devices();
     if (currentCursorMode() == cursorMode::locked) return;
     const vector2 at{x * d.pixelsPerUnit.x, d.windowSize.y - y * d.pixelsPerUnit.y};
-    if (!isPointerApart()) d.mousePlaced(at);
+    if (!isMouseDetached()) d.setMousePosition(at);
     else if (distance(at, d.latestMouse) > 2 * d.pixelsPerUnit.x) setCursorPosition(cursorPosition());
 }
 /// SDL names fingers by any number; the game counts them.
-static std::optional<SDL_FingerID> known[deviceState::fingers];
-static int fingerOf(const SDL_TouchFingerEvent& e) {
-    auto i = std::find(std::begin(known), std::end(known), e.fingerId);
-    if (i == std::end(known) && e.type == SDL_FINGERDOWN) i = std::find(std::begin(known), std::end(known), std::nullopt);
-    if (i == std::end(known)) return -1;
+static std::optional<SDL_FingerID> fingerIds[deviceState::fingers];
+static int trackFinger(const SDL_TouchFingerEvent& e) {
+    auto i = std::find(std::begin(fingerIds), std::end(fingerIds), e.fingerId);
+    if (i == std::end(fingerIds) && e.type == SDL_FINGERDOWN) i = std::find(std::begin(fingerIds), std::end(fingerIds), std::nullopt);
+    if (i == std::end(fingerIds)) return -1;
     if (e.type == SDL_FINGERUP) i->reset();
     else *i = e.fingerId;
-    return static_cast<int>(i - std::begin(known));
+    return static_cast<int>(i - std::begin(fingerIds));
 }
-static bool begin() {
+static bool openDevices() {
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER | SDL_INIT_SENSOR);
     readLabels();
     for (int i = 0; i < SDL_NumSensors(); ++i) if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_ACCEL) SDL_SensorOpen(i);
     return true;
 }
 
-void takeDeviceEvent(const SDL_Event& e) {
-    static bool isAway = false;                // the mouse tells of its motion then, too: locked also over other windows
-    static const bool began = begin();
+void handleDeviceEvent(const SDL_Event& e) {
+    static bool isUnfocused = false;                // the mouse tells of its motion then, too: locked also over other windows
+    static const bool began = openDevices();
     (void)began;
     deviceState& d = devices();
     // A finger is a finger on a phone and the mouse anywhere else, never both.
     switch (e.type) {
     case SDL_KEYDOWN: case SDL_KEYUP:
-        if (!e.key.repeat) d.key(static_cast<int>(keyOf(e.key.keysym)), e.type == SDL_KEYDOWN);
+        if (!e.key.repeat) d.setKey(static_cast<int>(keyOf(e.key.keysym)), e.type == SDL_KEYDOWN);
         break;
     case SDL_KEYMAPCHANGED: readLabels(); break;
     case SDL_MOUSEMOTION:
         if (d.touchPlatform && e.motion.which == SDL_TOUCH_MOUSEID) break;
-        look(e.motion.windowID);
-        if (!isCursorEcho(e.motion.x, e.motion.y) && !isAway) d.mouseMoved({static_cast<float>(e.motion.xrel), static_cast<float>(-e.motion.yrel)});
-        place(e.motion.x, e.motion.y);
+        updateWindow(e.motion.windowID);
+        if (!consumeWarpEvent(e.motion.x, e.motion.y) && !isUnfocused) d.addMouseMotion({static_cast<float>(e.motion.xrel), static_cast<float>(-e.motion.yrel)});
+        moveCursor(e.motion.x, e.motion.y);
         break;
     case SDL_MOUSEBUTTONDOWN: case SDL_MOUSEBUTTONUP: {
         if (d.touchPlatform && e.button.which == SDL_TOUCH_MOUSEID) break;
-        look(e.button.windowID);
-        place(e.button.x, e.button.y);
+        updateWindow(e.button.windowID);
+        moveCursor(e.button.x, e.button.y);
         const int button = e.button.button == SDL_BUTTON_RIGHT ? 1 : e.button.button == SDL_BUTTON_MIDDLE ? 2 : e.button.button - 1;
         sendMouseButton(button, e.type == SDL_MOUSEBUTTONDOWN);
         break;
     }
-    case SDL_MOUSEWHEEL: d.wheelTurned(e.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -e.wheel.preciseY : e.wheel.preciseY); break;
+    case SDL_MOUSEWHEEL: d.addWheelMotion(e.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -e.wheel.preciseY : e.wheel.preciseY); break;
     case SDL_FINGERDOWN: case SDL_FINGERMOTION: case SDL_FINGERUP: {
         if (!d.touchPlatform) break;
-        look(e.tfinger.windowID);
+        updateWindow(e.tfinger.windowID);
         const touchPhase phase = e.type == SDL_FINGERDOWN ? touchPhase::Began : e.type == SDL_FINGERUP ? touchPhase::Ended : touchPhase::Moved;
-        d.finger(fingerOf(e.tfinger), phase, {e.tfinger.x * d.windowSize.x, (1 - e.tfinger.y) * d.windowSize.y});
+        d.setTouch(trackFinger(e.tfinger), phase, {e.tfinger.x * d.windowSize.x, (1 - e.tfinger.y) * d.windowSize.y});
         break;
     }
     case SDL_CONTROLLERDEVICEADDED: openGamepad(e.cdevice.which); break;
@@ -167,12 +167,12 @@ void takeDeviceEvent(const SDL_Event& e) {
     case SDL_SENSORUPDATE: d.acceleration = vector3{e.sensor.data[0], e.sensor.data[1], e.sensor.data[2]} / -SDL_STANDARD_GRAVITY; break;
     case SDL_WINDOWEVENT:
         if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-            isAway = true;
-            d.focusChanged(false);
-            std::fill(std::begin(known), std::end(known), std::nullopt);  // nobody tells when they are lifted now
+            isUnfocused = true;
+            d.setFocus(false);
+            std::fill(std::begin(fingerIds), std::end(fingerIds), std::nullopt);  // nobody tells when they are lifted now
         }
-        else if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) isAway = false, d.focusChanged(true);
-        look(e.window.windowID);
+        else if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) isUnfocused = false, d.setFocus(true);
+        updateWindow(e.window.windowID);
         break;
     default: break;
     }

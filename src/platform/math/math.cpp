@@ -167,15 +167,15 @@ vector3 smoothDamp(vector3 current, vector3 target, vector3& velocity, float smo
 }
 
 float deltaAngle(float from, float to) {
-    const float d = repeat(to - from, 360);
+    const float d = wrap(to - from, 360);
     return d > 180 ? d - 360 : d;
 }
-float repeat(float f, float l) {
+float wrap(float f, float l) {
     if (!(l > 0)) return 0;
     const float r = f - std::floor(f / l) * l;
     return clamp(r, 0, l);
 }
-float pingPong(float f, float l) { return l - std::fabs(repeat(f, l * 2) - l); }
+float pingPong(float f, float l) { return l - std::fabs(wrap(f, l * 2) - l); }
 int roundToInt(float f) { return toInt(std::nearbyint(f)); }
 int toInt(float f) {
     if (std::isnan(f)) return 0;

@@ -118,9 +118,9 @@ vector3 smoothDamp(vector3, vector3 target, vector3& velocity, float smoothingTi
 inline float clamp(float f, float low, float high) { return f < low ? low : f > high ? (high < low ? low : high) : f; }
 constexpr int clamp(std::integral auto i, std::integral auto low, std::integral auto high) { return i < low ? low : i > high ? (high < low ? low : high) : i; }
 inline float clamp01(float f) { return clamp(f, 0, 1); }
-inline float numberOrZero(float f) { return std::isfinite(f) ? f : 0; }  ///< What a division by zero has made is 0.
+inline float finiteOrZero(float f) { return std::isfinite(f) ? f : 0; }  ///< What a division by zero has made is 0.
 float deltaAngle(float from, float to);                       ///< The shortest difference, in (-180, 180].
-float repeat(float, float length);                            ///< Wraps into 0..length.
+float wrap(float, float length);                            ///< Wraps into 0..length.
 float pingPong(float, float length);                          ///< There and back within 0..length.
 inline float signOf(float f) { return f < 0 ? -1.f : 1.f; }
 inline float signOrZero(float f) { return f > 0 ? 1.f : f < 0 ? -1.f : 0.f; }

@@ -12,17 +12,17 @@ void agentState::put(vector3 p) {
     lastFeet_ = p;
     agent_.object().transform.setPosition(p + vector3::up * agent_.baseOffset);
 }
-void agentState::forget() {
-    hasPath = onLink = steers = false;
+void agentState::clearPath() {
+    hasPath = onLink = hasSteering = false;
     status = pathStatus::invalid;
     corners.clear();
     kinds_.clear();
 }
 
-bool agentState::go(vector3 to) {
+bool agentState::planPath(vector3 to) {
     navigationSystem& system = navigationSystem::get();
     version_ = system.mesh().version();
-    steers = false;
+    hasSteering = false;
     dtPolyRef polygons[512];
     vector3 start, end;
     const int count = system.findCorridor(onLink ? linkEnd : feet(), to, status, start, end, polygons);
@@ -35,11 +35,11 @@ bool agentState::go(vector3 to) {
     corridor_.reset(polygons[0], &start.x);
     corridor_.setCorridor(&end.x, polygons, count);
     lastFeet_ = feet();
-    lookAhead();
+    findCorners();
     return true;
 }
 
-void agentState::lookAhead() {
+void agentState::findCorners() {
     vector3 found[mostCorners];
     unsigned char kinds[mostCorners];
     dtPolyRef polygons[mostCorners];
@@ -55,11 +55,11 @@ void agentState::lookAhead() {
 void agentState::moveOnPath(vector3 to) {
     const walkableMesh& mesh = navigationSystem::get().mesh();
     const int before = corridor_.getPathCount();
-    corridor_.movePosition(&to.x, &mesh.query(), &mesh.everywhere());
-    if (corridor_.getPathCount() > before) corridor_.optimizePathTopology(&mesh.query(), &mesh.everywhere());
+    corridor_.movePosition(&to.x, &mesh.query(), &mesh.filter());
+    if (corridor_.getPathCount() > before) corridor_.optimizePathTopology(&mesh.query(), &mesh.filter());
 }
 /// Its object may have been moved by whoever follows its advice, by a push or by a jump elsewhere.
-void agentState::follow() {
+void agentState::syncPosition() {
     if (!hasPath) return;
     walkableMesh& mesh = navigationSystem::get().mesh();
     const vector3 now = feet();
@@ -69,7 +69,7 @@ void agentState::follow() {
     }
     if (version_ != mesh.version()) {
         version_ = mesh.version();
-        if (!corridor_.isValid(corridor_.getPathCount(), &mesh.query(), &mesh.everywhere()) || status == pathStatus::partial) { go(agent_.destination_); return; }
+        if (!corridor_.isValid(corridor_.getPathCount(), &mesh.query(), &mesh.filter()) || status == pathStatus::partial) { planPath(agent_.destination_); return; }
     }
     if (!std::memcmp(&now, &lastFeet_, sizeof now)) return;
     lastFeet_ = now;
@@ -77,11 +77,11 @@ void agentState::follow() {
     const float off = flatDistance(fromDetour(corridor_.getPos()), now);
     vector3 ground;                            // round a corner the path stays behind, though other ground is nearer, and would lead back
     const bool isLeftBehind = off > 0.1f && nearestWalkable(now, off, ground) && flatDistance(ground, now) < off / 2;
-    if (off > 1 || isLeftBehind) { go(agent_.destination_); return; }
-    lookAhead();
-    checkLink();
+    if (off > 1 || isLeftBehind) { planPath(agent_.destination_); return; }
+    findCorners();
+    startLinkIfNear();
 }
-void agentState::checkLink() {
+void agentState::startLinkIfNear() {
     for (std::size_t i = 0; i < corners.size() && i < 2; ++i) {
         if (!(kinds_[i] & DT_STRAIGHTPATH_OFFMESH_CONNECTION)) continue;
         if (flatDistance(corners[i], feet()) > nearLink) return;
@@ -100,11 +100,11 @@ bool agentState::hasLeftLink(vector3 now) const {
 }
 void agentState::finishLink() {
     if (!std::exchange(onLink, false)) return;
-    steers = false;
-    go(agent_.destination_);
+    hasSteering = false;
+    planPath(agent_.destination_);
 }
 
-vector3 agentState::wanted() {
+vector3 agentState::preferredVelocity() {
     if (!hasPath || agent_.stopped_) return {};
     const vector3 now = feet();
     if (onLink) {
@@ -131,14 +131,14 @@ void agentState::advance(float seconds) {
     vector3 there = fromDetour(corridor_.getPos());
     mesh.query().getPolyHeight(corridor_.getFirstPoly(), &there.x, &there.y);
     const float climb = 2 * length(agent_.velocity_) * seconds;  // as steep as slopes get; a stair takes a few frames
-    there.y = moveToward(feet().y, mesh.groundAt(there), climb);
+    there.y = moveToward(feet().y, mesh.groundHeightAt(there), climb);
     put(there);
     if (agent_.updateRotation) {
         transform& t = agent_.object().transform;
         t.setRotation(turnToward(t.rotation(), rotation::looking({agent_.velocity_.x, 0, agent_.velocity_.z}), agent_.turnSpeed * seconds));
     }
-    lookAhead();
-    checkLink();
+    findCorners();
+    startLinkIfNear();
 }
 /// It always arrives, however slow it is told to be.
 void agentState::crossLink(float seconds) {

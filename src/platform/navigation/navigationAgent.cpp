@@ -7,15 +7,15 @@ void navigationAgent::switchedOff() {
 }
 bool navigationAgent::setDestination(vector3 to) {
     destination_ = to;
-    return state_ && state_->go(to);
+    return state_ && state_->planPath(to);
 }
-void navigationAgent::resetPath() { if (state_) state_->forget(); }
+void navigationAgent::resetPath() { if (state_) state_->clearPath(); }
 bool navigationAgent::hasPath() const { return state_ && state_->hasPath; }
 pathStatus navigationAgent::status() const { return state_ ? state_->status : pathStatus::invalid; }
 const std::vector<vector3>& navigationAgent::corners() const {
     static const std::vector<vector3> none;
     if (!state_) return none;
-    state_->follow();
+    state_->syncPosition();
     return state_->corners;
 }
 float navigationAgent::remainingDistance() const {
@@ -27,7 +27,7 @@ float navigationAgent::remainingDistance() const {
 bool navigationAgent::findPath(vector3 to, navigationPath& path) const { return ::findPath(object().transform.position() - vector3::up * baseOffset, to, path); }
 vector3 navigationAgent::desiredVelocity() const {
     if (!state_) return {};
-    return state_->steers && !stopped_ ? state_->steering : state_->wanted();
+    return state_->hasSteering && !stopped_ ? state_->steeringVelocity : state_->preferredVelocity();
 }
 void navigationAgent::setStopped(bool state) { stopped_ = state; }
 void navigationAgent::warp(vector3 to) {
@@ -38,7 +38,7 @@ void navigationAgent::warp(vector3 to) {
 vector3 navigationAgent::nextPosition() const {
     const vector3 here = object().transform.position(), offset = vector3::up * baseOffset;
     vector3 ground;
-    return nearestWalkable(here - offset, 2, ground) ? vector3{here.x, walkableMesh::groundAt({here.x, ground.y, here.z}), here.z} + offset : here;
+    return nearestWalkable(here - offset, 2, ground) ? vector3{here.x, walkableMesh::groundHeightAt({here.x, ground.y, here.z}), here.z} + offset : here;
 }
 void navigationAgent::setNextPosition(vector3 to) { object().transform.setPosition(to); }
 bool navigationAgent::isOnLink() const { return state_ && state_->onLink; }

@@ -2,11 +2,11 @@
 #include "platform/navigation/navigationLink.h"
 #include "platform/navigation/navigationObstacle.h"
 #include "platform/physics/inside/physicsSystem.h"
-#include "platform/scene/installed.h"
+#include "platform/scene/installedSystem.h"
 
-navigationSystem& navigationSystem::get() { return installed<navigationSystem>(); }
-navigationSystem::navigationSystem() : near_(dtAllocProximityGrid()) {
-    near_->init(4096, 3);
+navigationSystem& navigationSystem::get() { return installedSystem<navigationSystem>(); }
+navigationSystem::navigationSystem() : proximityGrid_(dtAllocProximityGrid()) {
+    proximityGrid_->init(4096, 3);
     physicsSystem::get();                     // its turn is before ours
 }
 walkableMesh& navigationSystem::mesh() {
@@ -18,7 +18,7 @@ walkableMesh& navigationSystem::mesh() {
 }
 void navigationSystem::sceneCleared() {
     mesh_.reset();
-    for (navigationAgent& a : agents_) a.state_->forget();   // survivors: their paths led through the old scene
+    for (navigationAgent& a : agents_) a.state_->clearPath();   // survivors: their paths led through the old scene
 }
 
 void navigationSystem::enter(navigationAgent& a) {
@@ -33,50 +33,50 @@ void navigationSystem::leave(navigationAgent& a) {
 void navigationSystem::afterSteps() {
     if (!mesh_ && agents_.empty()) return;
     mesh().buildSome();
-    near_->clear();
+    proximityGrid_->clear();
     for (std::size_t i = 0; i < agents_.size(); ++i) {
         if (!agents_[i]) continue;
         const vector3 p = agents_[i]->object().transform.position();
         const float r = agents_[i]->radius;
-        near_->addItem(static_cast<unsigned short>(i), p.x - r, p.z - r, p.x + r, p.z + r);
+        proximityGrid_->addItem(static_cast<unsigned short>(i), p.x - r, p.z - r, p.x + r, p.z + r);
     }
     const float seconds = frameTime();
     for (navigationAgent& a : agents_) {
         agentState& s = *a.state_;
-        s.follow();
-        s.steering = roundOthers(a, s.wanted());
-        s.steers = true;
-        a.velocity_ = moveToward(a.velocity_, s.steering, a.acceleration * seconds);
+        s.syncPosition();
+        s.steeringVelocity = avoidOthers(a, s.preferredVelocity());
+        s.hasSteering = true;
+        a.velocity_ = moveToward(a.velocity_, s.steeringVelocity, a.acceleration * seconds);
     }
     for (navigationAgent& a : agents_) a.state_->advance(seconds);
 }
 
 /// Seconds until two discs meet that near each other at `velocity`.
-static float timeToMeet(vector2 way, vector2 velocity, float radii) {
-    const float gap = dot(way, way) - radii * radii, nearing = dot(way, velocity), square = dot(velocity, velocity);
-    if (gap <= 0) return nearing > -0.3f * length(way) ? 0 : 100;   // inside each other: only apart is good, at a certain speed
-    const float root = nearing * nearing - square * gap;
-    return nearing <= 0 || root < 0 ? 100 : (nearing - std::sqrt(root)) / square;
+static float timeToCollision(vector2 offset, vector2 velocity, float radii) {
+    const float gap = dot(offset, offset) - radii * radii, nearing = dot(offset, velocity), square = dot(velocity, velocity);
+    if (gap <= 0) return nearing > -0.3f * length(offset) ? 0 : 100;   // inside each other: only apart is good, at a certain speed
+    const float discriminant = nearing * nearing - square * gap;
+    return nearing <= 0 || discriminant < 0 ? 100 : (nearing - std::sqrt(discriminant)) / square;
 }
 
 /// Of some velocities the one that is closest to what is wanted and meets nobody soon. Equals share the detour, more
 /// important ones need make none, less important ones are not looked at.
 /// Reciprocal velocity obstacles, by sampling: 2 v − now stands for v where the other one makes half of the detour.
-vector3 navigationSystem::roundOthers(navigationAgent& a, vector3 wanted) {
+vector3 navigationSystem::avoidOthers(navigationAgent& a, vector3 wanted) {
     if (wanted == vector3::zero || a.state_->onLink) return wanted;
     constexpr float range = 5, horizon = 2.5f;
     constexpr int mostNear = 8, directions = 24;
-    struct neighbour { vector2 way, velocity; float radii; bool isEqual; } others[mostNear];
+    struct neighbour { vector2 offset, velocity; float radii; bool hasEqualPriority; } others[mostNear];
     const vector3 p = a.object().transform.position();
     unsigned short around[64];
-    const int found = near_->queryItems(p.x - range, p.z - range, p.x + range, p.z + range, around, 64);
+    const int found = proximityGrid_->queryItems(p.x - range, p.z - range, p.x + range, p.z + range, around, 64);
     int count = 0;
     for (int i = 0; i < found && count < mostNear; ++i) {
         const navigationAgent& other = *agents_[around[i]];
-        const vector3 way = other.object().transform.position() - p;
+        const vector3 offset = other.object().transform.position() - p;
         const bool givesWay = other.priority > a.priority && other.velocity_ != vector3::zero;     // who stands does not notice
-        if (&other == &a || givesWay || std::fabs(way.y) > 2 || length(way) > range) continue;
-        others[count++] = {{way.x, way.z}, {other.velocity_.x, other.velocity_.z}, a.radius + other.radius, other.priority == a.priority};
+        if (&other == &a || givesWay || std::fabs(offset.y) > 2 || length(offset) > range) continue;
+        others[count++] = {{offset.x, offset.z}, {other.velocity_.x, other.velocity_.z}, a.radius + other.radius, other.priority == a.priority};
     }
     if (!count) return wanted;
     const vector2 wish{wanted.x, wanted.z}, now{a.velocity_.x, a.velocity_.z};
@@ -93,12 +93,12 @@ vector3 navigationSystem::roundOthers(navigationAgent& a, vector3 wanted) {
         const float detour = (2 * distance(v, wish) + 0.75f * distance(v, now)) / most;
         if (detour + 2.5f / 1.1f >= least - 1e-4f) continue;       // not even if nobody is there
         float soonest = horizon;
-        for (int k = 0; k < count; ++k) soonest = std::min(soonest, timeToMeet(others[k].way, (others[k].isEqual ? v * 2 - now : v) - others[k].velocity, others[k].radii));
+        for (int k = 0; k < count; ++k) soonest = std::min(soonest, timeToCollision(others[k].offset, (others[k].hasEqualPriority ? v * 2 - now : v) - others[k].velocity, others[k].radii));
         const float cost = detour + 2.5f / (0.1f + soonest / horizon);
         if (cost < least - 1e-4f) least = cost, best = v;
     }
     for (int k = 0; k < count; ++k)               // who was pressed into another one leaves it
-        if (const float apart = length(others[k].way); apart < others[k].radii) best += normalized(others[k].way) * ((apart - others[k].radii) * 3);
+        if (const float apart = length(others[k].offset); apart < others[k].radii) best += normalized(others[k].offset) * ((apart - others[k].radii) * 3);
     return {best.x, 0, best.y};
 }
 

@@ -13,12 +13,12 @@ static_assert(cell * cellsAlong == groundTile::size);
 static const int borderCells = static_cast<int>(std::ceil(walker::radius / cell)) + 3;
 
 float groundTile::border() { return cell * static_cast<float>(borderCells); }
-int groundTile::column(float p) { return static_cast<int>(std::floor(p / size)); }
+int groundTile::coordinate(float p) { return static_cast<int>(std::floor(p / size)); }
 
 std::uint64_t groundTile::fingerprint() const {
-    std::uint64_t hash = sumOf({});
-    const auto add = [&hash](const void* data, std::size_t count) { hash = sumOf({static_cast<const char*>(data), count}, hash); };
-    const float rules[] = {2, cell, cellHeight, walker::radius, walker::height, walker::step, walker::steepest};  // the first one: how it is built
+    std::uint64_t hash = hashOf({});
+    const auto add = [&hash](const void* data, std::size_t count) { hash = hashOf({static_cast<const char*>(data), count}, hash); };
+    const float rules[] = {2, cell, cellHeight, walker::radius, walker::height, walker::stepHeight, walker::steepest};  // the first one: how it is built
     add(rules, sizeof rules);
     add(&x, sizeof x);
     add(&z, sizeof z);
@@ -31,7 +31,7 @@ std::uint64_t groundTile::fingerprint() const {
 struct walkableAreas {
     const owned<rcPolyMesh, rcFreePolyMesh> polygons{rcAllocPolyMesh()};
     const owned<rcPolyMeshDetail, rcFreePolyMeshDetail> heights{rcAllocPolyMeshDetail()};
-    bool find(const rcConfig&, const std::vector<vector3>& triangles) const;    ///< False when there are none.
+    bool build(const rcConfig&, const std::vector<vector3>& triangles) const;    ///< False when there are none.
 };
 
 static rcConfig measuresOf(const groundTile& tile) {
@@ -40,7 +40,7 @@ static rcConfig measuresOf(const groundTile& tile) {
     c.ch = cellHeight;
     c.walkableSlopeAngle = walker::steepest;
     c.walkableHeight = static_cast<int>(std::ceil(walker::height / cellHeight));
-    c.walkableClimb = static_cast<int>(walker::step / cellHeight);
+    c.walkableClimb = static_cast<int>(walker::stepHeight / cellHeight);
     c.walkableRadius = static_cast<int>(std::ceil(walker::radius / cell));
     c.maxEdgeLen = 60;
     c.maxSimplificationError = 1.3f;
@@ -63,7 +63,7 @@ static rcConfig measuresOf(const groundTile& tile) {
     return c;
 }
 
-bool walkableAreas::find(const rcConfig& c, const std::vector<vector3>& triangles) const {
+bool walkableAreas::build(const rcConfig& c, const std::vector<vector3>& triangles) const {
     rcContext silent(false);
     const int count = static_cast<int>(triangles.size() / 3);
     std::vector<int> corners(triangles.size());
@@ -89,47 +89,47 @@ bool walkableAreas::find(const rcConfig& c, const std::vector<vector3>& triangle
 }
 
 bool groundTile::accepts(std::string_view built) const {
-    dtMeshHeader its;
-    if (built.size() < sizeof its) return built.empty();
-    std::memcpy(&its, built.data(), sizeof its);
-    std::size_t length = sizeof its;
-    const bool isTile = its.magic == DT_NAVMESH_MAGIC && its.version == DT_NAVMESH_VERSION && its.maxLinkCount > 0;
-    bool isSound = isTile && its.x == x && its.y == z && its.layer == 0;
-    const auto part = [&]<class T>(int count, T) {
+    dtMeshHeader header;
+    if (built.size() < sizeof header) return built.empty();
+    std::memcpy(&header, built.data(), sizeof header);
+    std::size_t length = sizeof header;
+    const bool isTile = header.magic == DT_NAVMESH_MAGIC && header.version == DT_NAVMESH_VERSION && header.maxLinkCount > 0;
+    bool isValid = isTile && header.x == x && header.y == z && header.layer == 0;
+    const auto readSection = [&]<class T>(int count, T) {
         const std::size_t start = length, size = sizeof(T) * static_cast<std::size_t>(std::max(count, 0));
-        isSound = isSound && count >= 0 && size <= built.size() - start;
-        if (isSound) length += size;
-        return std::span(reinterpret_cast<const T*>(built.data() + start), isSound ? static_cast<std::size_t>(count) : 0);
+        isValid = isValid && count >= 0 && size <= built.size() - start;
+        if (isValid) length += size;
+        return std::span(reinterpret_cast<const T*>(built.data() + start), isValid ? static_cast<std::size_t>(count) : 0);
     };
     using corner = std::array<float, 3>;
-    const auto corners = part(its.vertCount, corner());
-    const auto polygons = part(its.polyCount, dtPoly());
-    part(its.maxLinkCount, dtLink());         // made anew when it is put in
-    const auto details = part(its.detailMeshCount, dtPolyDetail());
-    const auto between = part(its.detailVertCount, corner());
-    const auto triangles = part(its.detailTriCount, std::array<unsigned char, 4>());
-    const auto tree = part(its.bvNodeCount, dtBVNode());
-    const auto ways = part(its.offMeshConCount, dtOffMeshConnection());
-    const std::size_t grounds = details.size();
-    if (!isSound || length != built.size() || its.offMeshBase != its.detailMeshCount || grounds + ways.size() != polygons.size()) return false;
+    const auto corners = readSection(header.vertCount, corner());
+    const auto polygons = readSection(header.polyCount, dtPoly());
+    readSection(header.maxLinkCount, dtLink());         // made anew when it is put in
+    const auto details = readSection(header.detailMeshCount, dtPolyDetail());
+    const auto between = readSection(header.detailVertCount, corner());
+    const auto triangles = readSection(header.detailTriCount, std::array<unsigned char, 4>());
+    const auto tree = readSection(header.bvNodeCount, dtBVNode());
+    const auto ways = readSection(header.offMeshConCount, dtOffMeshConnection());
+    const std::size_t groundCount = details.size();
+    if (!isValid || length != built.size() || header.offMeshBase != header.detailMeshCount || groundCount + ways.size() != polygons.size()) return false;
 
     const auto isPlace = [](const corner& c) { return std::ranges::all_of(c, [](float f) { return std::fabs(f) < 1e9f; }); };
     const auto isPolygon = [&](const dtPoly& p) {
-        const bool isGround = &p < &polygons[0] + grounds;
+        const bool isGround = &p < &polygons[0] + groundCount;
         if (p.getType() != (isGround ? DT_POLYTYPE_GROUND : DT_POLYTYPE_OFFMESH_CONNECTION)) return false;
         if (isGround ? p.vertCount < 3 || p.vertCount > DT_VERTS_PER_POLYGON : p.vertCount != 2) return false;
-        for (int i = 0; i < p.vertCount; ++i) if (p.verts[i] >= corners.size() || (!(p.neis[i] & DT_EXT_LINK) && p.neis[i] > grounds)) return false;
+        for (int i = 0; i < p.vertCount; ++i) if (p.verts[i] >= corners.size() || (!(p.neis[i] & DT_EXT_LINK) && p.neis[i] > groundCount)) return false;
         return true;
     };
     const auto isDetail = [&](const dtPolyDetail& d) {
         if (std::size_t{d.vertBase} + d.vertCount > between.size() || std::size_t{d.triBase} + d.triCount > triangles.size()) return false;
         const int most = polygons[static_cast<std::size_t>(&d - &details[0])].vertCount + d.vertCount;
-        const auto its = triangles.subspan(d.triBase, d.triCount);
-        return std::ranges::all_of(its, [most](auto& t) { return std::max({t[0], t[1], t[2]}) < most; })
-            && std::ranges::any_of(its, [](auto& t) { return t[3] & 0x15; });  // an edge of the polygon
+        const auto detailTriangles = triangles.subspan(d.triBase, d.triCount);
+        return std::ranges::all_of(detailTriangles, [most](auto& t) { return std::max({t[0], t[1], t[2]}) < most; })
+            && std::ranges::any_of(detailTriangles, [](auto& t) { return t[3] & 0x15; });  // an edge of the polygon
     };
-    const auto isBranch = [&](const dtBVNode& n) { return n.i < 0 ? n.i >= -its.bvNodeCount : static_cast<std::size_t>(n.i) < grounds; };
-    const auto isWay = [&](const dtOffMeshConnection& w) { return w.poly == grounds + static_cast<std::size_t>(&w - &ways[0]); };
+    const auto isBranch = [&](const dtBVNode& n) { return n.i < 0 ? n.i >= -header.bvNodeCount : static_cast<std::size_t>(n.i) < groundCount; };
+    const auto isWay = [&](const dtOffMeshConnection& w) { return w.poly == groundCount + static_cast<std::size_t>(&w - &ways[0]); };
     if (!std::ranges::all_of(corners, isPlace) || !std::ranges::all_of(between, isPlace) || !std::ranges::all_of(polygons, isPolygon)) return false;
     return std::ranges::all_of(details, isDetail) && std::ranges::all_of(tree, isBranch) && std::ranges::all_of(ways, isWay);
 }
@@ -138,7 +138,7 @@ std::string groundTile::build() const {
     if (triangles.empty()) return {};
     const rcConfig c = measuresOf(*this);
     const walkableAreas areas;
-    if (!areas.find(c, triangles)) return {};
+    if (!areas.build(c, triangles)) return {};
 
     std::vector<float> ends;
     std::vector<float> radii(links.size(), 0.6f);
@@ -171,7 +171,7 @@ std::string groundTile::build() const {
     p.offMeshConCount = static_cast<int>(links.size());
     p.walkableHeight = walker::height;
     p.walkableRadius = walker::radius;
-    p.walkableClimb = walker::step;
+    p.walkableClimb = walker::stepHeight;
     p.tileX = x;
     p.tileY = z;
     rcVcopy(p.bmin, areas.polygons->bmin);

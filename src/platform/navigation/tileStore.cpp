@@ -4,7 +4,7 @@
 
 // "ways1", then for each tile its fingerprint, a sum of its bytes, its length and the bytes. What does not add up is left out.
 
-static constexpr std::string_view mark = "ways1";
+static constexpr std::string_view magic = "ways1";
 static constexpr std::size_t most = 64 << 20;
 
 std::string tileStore::file() { return persistentFolder() + "/ways.cache"; }
@@ -14,8 +14,8 @@ void tileStore::load() {
     loadedFrom_ = file();
     tiles_.clear();
     const auto content = readFile(loadedFrom_);
-    if (!content || !content->starts_with(mark)) return;
-    std::size_t at = mark.size();
+    if (!content || !content->starts_with(magic)) return;
+    std::size_t at = magic.size();
     std::uint64_t head[3];
     while (at + sizeof head <= content->size()) {
         std::memcpy(head, content->data() + at, sizeof head);
@@ -23,7 +23,7 @@ void tileStore::load() {
         if (head[2] > content->size() - at) return;
         const std::string_view bytes(content->data() + at, head[2]);
         at += head[2];
-        if (sumOf(bytes) == head[1]) tiles_[head[0]] = {std::string(bytes), false};
+        if (hashOf(bytes) == head[1]) tiles_[head[0]] = {std::string(bytes), false};
     }
 }
 const std::string* tileStore::find(std::uint64_t fingerprint) {
@@ -40,11 +40,11 @@ void tileStore::keep(std::uint64_t fingerprint, const std::string& tile) {
 }
 void tileStore::save() {
     if (!std::exchange(changed_, false)) return;
-    std::string content(mark);
+    std::string content(magic);
     for (const bool used : {true, false})     // old ones stay while there is room
         for (const auto& [fingerprint, e] : tiles_) {
             if (e.used != used || content.size() + e.tile.size() > most) continue;
-            const std::uint64_t head[] = {fingerprint, sumOf(e.tile), e.tile.size()};
+            const std::uint64_t head[] = {fingerprint, hashOf(e.tile), e.tile.size()};
             content.append(reinterpret_cast<const char*>(head), sizeof head).append(e.tile);
         }
     writeFileSafely(file(), content);

@@ -20,19 +20,19 @@ walkableMesh::walkableMesh() : mesh_(dtAllocNavMesh()), query_(dtAllocNavMeshQue
     physicsSystem::get().watchGround();
 }
 
-void walkableMesh::changed(const bounds& b) {
+void walkableMesh::markDirty(const bounds& b) {
     const vector3 reach{groundTile::border(), 0, groundTile::border()}, low = b.low() - reach, high = b.high() + reach;
     const float wide = (high.x - low.x) * (high.z - low.z) / (groundTile::size * groundTile::size);
     if (!(wide < 4.f * mostTiles)) return;    // nobody walks across that
-    for (int x = groundTile::column(low.x); x <= groundTile::column(high.x); ++x)
-        for (int z = groundTile::column(low.z); z <= groundTile::column(high.z); ++z) stale_.insert({x, z});
+    for (int x = groundTile::coordinate(low.x); x <= groundTile::coordinate(high.x); ++x)
+        for (int z = groundTile::coordinate(low.z); z <= groundTile::coordinate(high.z); ++z) stale_.insert({x, z});
 }
-void walkableMesh::noteChanges() { for (const bounds& b : physicsSystem::get().takeGroundChanges()) changed(b); }
+void walkableMesh::noteChanges() { for (const bounds& b : physicsSystem::get().takeGroundChanges()) markDirty(b); }
 
 void walkableMesh::buildAll() {
     noteChanges();
-    for (work& w : std::exchange(inWork_, {})) put(w.at, w.made.get());
-    const std::vector<place> places(stale_.begin(), stale_.end());
+    for (tileJob& w : std::exchange(jobs_, {})) put(w.at, w.made.get());
+    const std::vector<tileCoordinates> places(stale_.begin(), stale_.end());
     std::vector<groundTile> contents;
     std::vector<std::string> made(places.size());
     std::vector<std::uint64_t> fingerprints;
@@ -56,24 +56,24 @@ void walkableMesh::buildAll() {
 
 /// A tile is put in a fixed number of frames after it was begun, so that every run goes the same way.
 void walkableMesh::buildSome() {
-    constexpr unsigned takes = 5;
+    constexpr unsigned framesPerTile = 5;
     noteChanges();
     ++frame_;
-    for (work& w : inWork_) if (w.due == frame_) put(w.at, w.made.get());
-    std::erase_if(inWork_, [this](const work& w) { return w.due == frame_; });
+    for (tileJob& w : jobs_) if (w.due == frame_) put(w.at, w.made.get());
+    std::erase_if(jobs_, [this](const tileJob& w) { return w.due == frame_; });
     const std::size_t most = std::max<std::size_t>(2, stale_.size() / 8);
     auto next = stale_.upper_bound(begunLast_);       // in turns, or what always moves would keep the others waiting
-    for (std::size_t left = stale_.size(); left && inWork_.size() < most; --left) {
+    for (std::size_t left = stale_.size(); left && jobs_.size() < most; --left) {
         if (next == stale_.end()) next = stale_.begin();
-        const place at = *next;
-        if (std::any_of(inWork_.begin(), inWork_.end(), [at](const work& w) { return w.at == at; })) { ++next; continue; }
-        inWork_.push_back({at, std::async(std::launch::async, [content = contentOf(at)] { return content.build(); }), frame_ + takes});
+        const tileCoordinates at = *next;
+        if (std::any_of(jobs_.begin(), jobs_.end(), [at](const tileJob& w) { return w.at == at; })) { ++next; continue; }
+        jobs_.push_back({at, std::async(std::launch::async, [content = contentOf(at)] { return content.build(); }), frame_ + framesPerTile});
         begunLast_ = at;
         next = stale_.erase(next);
     }
 }
 
-groundTile walkableMesh::contentOf(place at) const {
+groundTile walkableMesh::contentOf(tileCoordinates at) const {
     groundTile t;
     t.x = at.first;
     t.z = at.second;
@@ -86,15 +86,15 @@ groundTile walkableMesh::contentOf(place at) const {
     for (const auto& l : world().all<navigationLink>()) {
         if (!l->isEnabled() || !l->end) continue;
         groundTile::link way{l->object().transform.position(), l->end->position(), l->bothWays};
-        if (place(groundTile::column(way.start.x), groundTile::column(way.start.z)) != at) continue;
+        if (tileCoordinates(groundTile::coordinate(way.start.x), groundTile::coordinate(way.start.z)) != at) continue;
         for (vector3* end : {&way.start, &way.end})  // onto the ground below them
-            if (rayHit hit; castRay(*end + vector3::up * walker::step, vector3::down, hit, 2)) *end = hit.point;
+            if (rayHit hit; castRay(*end + vector3::up * walker::stepHeight, vector3::down, hit, 2)) *end = hit.point;
         t.links.push_back(way);
     }
     return t;
 }
 
-void walkableMesh::put(place at, const std::string& made) {
+void walkableMesh::put(tileCoordinates at, const std::string& made) {
     if (const dtTileRef old = mesh_->getTileRefAt(at.first, at.second, 0)) mesh_->removeTile(old, nullptr, nullptr), ++version_;
     if (made.empty()) return;
     auto* data = static_cast<unsigned char*>(dtAlloc(static_cast<int>(made.size()), DT_ALLOC_PERM));
@@ -114,12 +114,12 @@ dtPolyRef walkableMesh::nearest(vector3 to, vector3 reach, vector3& on) const {
     return found;
 }
 
-float walkableMesh::groundAt(vector3 p) {
-    const btVector3 above(p.x, p.y + walker::step, p.z), down(0, -1, 0);
-    float length = 2 * walker::step, found = p.y;
+float walkableMesh::groundHeightAt(vector3 p) {
+    const btVector3 above(p.x, p.y + walker::stepHeight, p.z), down(0, -1, 0);
+    float length = 2 * walker::stepHeight, found = p.y;
     physicsSystem::get().tree().alongRay(layerMask::all, above, down, length, [&](const placedCollider& c, float longest) {
         btVector3 normal;
-        const float at = c.isGround ? c.meets(above, down, longest, normal) : -1;
+        const float at = c.isGround ? c.castRay(above, down, longest, normal) : -1;
         if (at < 0) return longest;
         found = above.y() - at;
         return at;

@@ -5,7 +5,7 @@
 #include "platform/network/inside/sharedFields.h"
 #include "platform/network/sharedObject.h"
 #include "platform/scene/gameSettings.h"
-#include "platform/scene/installed.h"
+#include "platform/scene/installedSystem.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 
@@ -20,8 +20,8 @@ static constexpr std::size_t busyBytes = 720;  // of one moment
 /// its end, when what was destroyed is gone.
 class roomSystem : public frameSystem {
 public:
-    enum places { away, calling, greeting, atServer, inRoom };
-    struct thing {
+    enum states { disconnected, connecting, greeting, atServer, inRoom };
+    struct netObject {
         ref<sceneObject> object;
         ref<sharedObject> shared;
         std::uint8_t owner = nobody;
@@ -29,36 +29,40 @@ public:
         bool isStill = false;
         poseSource source;
         poseTrack track;
-        std::string toldState;
-        double lookedAt = 0, toldAt = 0;
-        sceneObject& seen() const { return shared->doll ? *shared->doll : shared->moving ? *shared->moving : *object; }       // what moves of it in others' games
+        std::string sentState;
+        double sampledAt = 0, stateSentAt = 0;
+        sceneObject& shownObject() const { return shared->doll ? *shared->doll : shared->moving ? *shared->moving : *object; }       // what moves of it in others' games
     };
 
-    static roomSystem& get() { return installed<roomSystem>(); }
+    static roomSystem& get() { return installedSystem<roomSystem>(); }
 
     // Requests
 
-    using answer = void (roomListener::*)();
-    void say(answer a) { if (std::none_of(wishes_.begin(), wishes_.end(), [a](const wish& w) { return w.means == a; })) wishes_.push_back({a, gameTime().frame}); }
+    using listenerEvent = void (roomListener::*)();
+
+    void notifyLater(listenerEvent a) {
+        if (std::none_of(notifications_.begin(), notifications_.end(), [a](const notification& w) { return w.event == a; }))
+            notifications_.push_back({a, gameTime().frame});
+    }
     void connect(const std::string& address) {
-        if (place_ != away) return;
+        if (state_ != disconnected) return;
         wasRefused = false;
         const char* const set = std::getenv("ANTIPODE_ROOMS");     // for trials
-        link_.call(!address.empty() ? address : set ? set : assetNamed<gameSettings>("game.json")->roomServer);
-        if (link_.state() == roomLink::away) return say(&roomListener::disconnected);
-        place_ = calling;
+        link_.connect(!address.empty() ? address : set ? set : assetNamed<gameSettings>("game.json")->roomServer);
+        if (link_.state() == roomLink::disconnected) return notifyLater(&roomListener::disconnected);
+        state_ = connecting;
     }
     void disconnect() {
-        if (place_ == away) return;
+        if (state_ == disconnected) return;
         leave();
-        say(&roomListener::disconnected);
+        notifyLater(&roomListener::disconnected);
     }
     void joinRandom() {
-        if (place_ != atServer) return say(&roomListener::joinFailed);
+        if (state_ != atServer) return notifyLater(&roomListener::joinFailed);
         link_.send(packetWriter(message::joinRandom));
     }
     void open(const std::string& name, int limit) {
-        if (place_ != atServer) return say(&roomListener::openFailed);
+        if (state_ != atServer) return notifyLater(&roomListener::openFailed);
         link_.send(packetWriter(message::open).text(name).put(static_cast<std::uint8_t>(clamp(limit, 0, 255))));
     }
     std::string version;
@@ -66,24 +70,24 @@ public:
 
     // What is
 
-    bool isConnected() const { return place_ >= atServer; }
-    bool isWanted() const { return place_ != away; }
-    int players() const { return place_ == inRoom ? players_ : 1; }
-    bool isMaster() const { return place_ == inRoom ? master_ == me_ : place_ != atServer; }      // whoever is on his way into a room decides nothing
-    double time() const { return isConnected() ? (milliseconds() + clockAhead_) / 1000 : gameTime().time; }
+    bool isConnected() const { return state_ >= atServer; }
+    bool isOnline() const { return state_ != disconnected; }
+    int players() const { return state_ == inRoom ? players_ : 1; }
+    bool isMaster() const { return state_ == inRoom ? masterIndex_ == playerIndex_ : state_ != atServer; }      // whoever is on his way into a room decides nothing
+    double time() const { return isConnected() ? (milliseconds() + clockOffset_) / 1000 : gameTime().time; }
     static double now() { return milliseconds() / 1000.0; }
     bool isMine(const sharedObject& s) const {
-        const thing* const t = find(s.number_);
+        const netObject* const t = find(s.number_);
         return !t || isMine(*t);
     }
 
     // Things
 
     ref<sceneObject> create(const std::string& name, vector3 position, rotation turn, bool ofRoom) {
-        if (ofRoom && place_ == inRoom && !isMaster()) return {};      // he makes it
+        if (ofRoom && state_ == inRoom && !isMaster()) return {};      // he makes it
         const auto original = templateNamed(name);
         if (!original) return {};
-        if (hasEnough(original->get<sharedObject>(), name, ofRoom ? nobody : me_)) {
+        if (hasEnough(original->get<sharedObject>(), name, ofRoom ? nobody : playerIndex_)) {
             logWarning("there is as much of \"" + name + "\" as its \"most\" allows");
             return {};
         }
@@ -92,27 +96,27 @@ public:
         if (!made) return {};                 // nothing is made while a scene ends
         made->name = nameOf(name);
         const auto shared = made->getOrAdd<sharedObject>();
-        const int number = place_ == inRoom ? freeNumber() : -1;
+        const int number = state_ == inRoom ? unusedNumber() : -1;
         if (number < 0) {
             if (shared->doll) shared->doll->setActive(false);
             return made;
         }
-        creation told;
-        told.number = static_cast<std::uint16_t>(number);
-        told.owner = ofRoom ? nobody : me_;
-        told.templateName = name;
-        told.place = position;
-        told.turn = turn;
-        told.calls = shared->calls;
-        told.state = stateOf(*shared).write();
+        creation info;
+        info.number = static_cast<std::uint16_t>(number);
+        info.owner = ofRoom ? nobody : playerIndex_;
+        info.templateName = name;
+        info.place = position;
+        info.turn = turn;
+        info.calls = shared->calls;
+        info.state = stateOf(*shared).write();
         packetWriter message(message::create);
         message.put(static_cast<std::uint8_t>(ofRoom));
-        told.write(message);
-        if (!tell(message, *shared)) {
+        info.write(message);
+        if (!sendChecked(message, *shared)) {
             world().destroyNow(made);
             return {};
         }
-        enter(made, shared, told).toldState = told.state;
+        enter(made, shared, info).sentState = info.state;
         return made;
     }
     void destroy(const ref<sceneObject>& what) {
@@ -123,27 +127,27 @@ public:
     void call(sharedObject& s, const std::string& operation, const argument& with) {
         if (!contains(s.calls, operation)) return logWarning("\"" + operation + "\" is none of the calls that other players may make", &s);
         if (players() == 1 || !find(s.number_)) return s.object().send(operation, with);
-        tell(packetWriter(message::call).put(static_cast<std::uint16_t>(s.number_)).text(operation).value(with), s);
+        sendChecked(packetWriter(message::call).put(static_cast<std::uint16_t>(s.number_)).text(operation).value(with), s);
     }
 
     // Turns
 
     void readInput() override {
-        if (place_ != away) {
-            if (lastFrame_ > 0 && place_ == inRoom) longestFrame_ = std::max(longestFrame_, now() - lastFrame_);
+        if (state_ != disconnected) {
+            if (lastFrame_ > 0 && state_ == inRoom) longestFrame_ = std::max(longestFrame_, now() - lastFrame_);
             lastFrame_ = now();
-            link_.serve([this](std::string_view message) { hear(message); });
-            notice();
+            link_.poll([this](std::string_view message) { process(message); });
+            updateState();
         }
-        for (const wish& w : std::exchange(wishes_, {})) {
-            if (w.frame == gameTime().frame) wishes_.push_back(w);         // of a click just now
-            else tell(w.means);
+        for (const notification& w : std::exchange(notifications_, {})) {
+            if (w.frame == gameTime().frame) notifications_.push_back(w);         // of a click just now
+            else notify(w.event);
         }
-        if (place_ == inRoom) showStrangers();
+        if (state_ == inRoom) showRemoteObjects();
     }
     void frameEnded() override {
-        if (place_ == away) return;
-        if (place_ == inRoom) tellOthers();
+        if (state_ == disconnected) return;
+        if (state_ == inRoom) sendChanges();
         if (isConnected() && now() - askedTime_ > 1) {
             askedTime_ = now();
             link_.send(packetWriter(message::clock).put(milliseconds()), false);
@@ -151,18 +155,18 @@ public:
         link_.flush();
     }
     void sceneCleared() override {
-        wishes_.clear();
-        things_.clear();
+        notifications_.clear();
+        netObjects_.clear();
         leave();
     }
     std::string report() const;
 
 private:
-    struct wish { answer means; std::uint64_t frame; };
-    static void tell(answer a) { for (const auto& l : world().all<roomListener>()) try { if (l) ((*l).*a)(); } catch (...) { logException(entityAt(l.id)); } }
+    struct notification { listenerEvent event; std::uint64_t frame; };
+    static void notify(listenerEvent a) { for (const auto& l : world().all<roomListener>()) try { if (l) ((*l).*a)(); } catch (...) { logException(resolve(l.id)); } }
 
     /// What the server would cut the game off for stays at home.
-    bool tell(const packetWriter& message, const sharedObject& about) {
+    bool sendChecked(const packetWriter& message, const sharedObject& about) {
         try { check(message.bytes); } catch (const damagedPacket& why) {
             logWarning(std::string("other players cannot be told: ") + why.what(), &about);
             return false;
@@ -171,35 +175,35 @@ private:
         return true;
     }
 
-    std::uint8_t leaderOf(const thing& t) const { return t.owner == nobody ? master_ : t.owner; }
-    bool isMine(const thing& t) const { return place_ == inRoom && leaderOf(t) == me_; }
-    const thing* find(int number) const {
-        const auto i = number < 0 ? things_.end() : things_.find(static_cast<std::uint16_t>(number));
-        return i == things_.end() ? nullptr : &i->second;
+    std::uint8_t authorityOf(const netObject& t) const { return t.owner == nobody ? masterIndex_ : t.owner; }
+    bool isMine(const netObject& t) const { return state_ == inRoom && authorityOf(t) == playerIndex_; }
+    const netObject* find(int number) const {
+        const auto i = number < 0 ? netObjects_.end() : netObjects_.find(static_cast<std::uint16_t>(number));
+        return i == netObjects_.end() ? nullptr : &i->second;
     }
-    thing* find(int number) { return const_cast<thing*>(std::as_const(*this).find(number)); }
-    int freeNumber() {
+    netObject* find(int number) { return const_cast<netObject*>(std::as_const(*this).find(number)); }
+    int unusedNumber() {
         for (int tries = 0; tries < 4096; ++tries)
-            if (const int n = me_ << 12 | (next_++ & 4095); !things_.contains(static_cast<std::uint16_t>(n))) return n;
+            if (const int n = playerIndex_ << 12 | (next_++ & 4095); !netObjects_.contains(static_cast<std::uint16_t>(n))) return n;
         return -1;
     }
     static std::string nameOf(const std::string& file) { return file.substr(file.rfind('/') + 1) + "(Clone)"; }
-    thing& enter(const ref<sceneObject>& made, const ref<sharedObject>& shared, const creation& told) {
-        thing& t = things_[told.number];
-        t = {made, shared, told.owner, told.templateName};
-        shared->number_ = told.number;
+    netObject& enter(const ref<sceneObject>& made, const ref<sharedObject>& shared, const creation& info) {
+        netObject& t = netObjects_[info.number];
+        t = {made, shared, info.owner, info.templateName};
+        shared->number_ = info.number;
         if (shared->doll) shared->doll->setActive(!isMine(t));
         return t;
     }
     void leave() {
-        place_ = away;
-        link_.hangUp();
-        for (const auto& [number, t] : std::exchange(things_, {})) {
+        state_ = disconnected;
+        link_.disconnect();
+        for (const auto& [number, t] : std::exchange(netObjects_, {})) {
             if (t.shared) t.shared->number_ = -1;
             if (t.object) world().destroy(t.object);
         }
         players_ = 1;
-        quickest_ = 1e6;                      // the next server has another clock
+        leastRoundTrip_ = 1e6;                      // the next server has another clock
         askedTime_ = 0;
     }
     static std::string level() {
@@ -208,69 +212,69 @@ private:
         return here < scenes.size() ? scenes[here] : "";
     }
     /// Lines open and break by themselves.
-    void notice() {
-        if (place_ == calling && link_.state() == roomLink::open) {
-            place_ = greeting;
-            link_.send(packetWriter(message::hello).put(mark).put(protocol).text(version).text(level()));
-        } else if (place_ != away && link_.state() == roomLink::away) {
-            wasRefused = place_ == greeting && link_.wasCutOff();
+    void updateState() {
+        if (state_ == connecting && link_.state() == roomLink::connected) {
+            state_ = greeting;
+            link_.send(packetWriter(message::hello).put(magic).put(protocol).text(version).text(level()));
+        } else if (state_ != disconnected && link_.state() == roomLink::disconnected) {
+            wasRefused = state_ == greeting && link_.wasCutOff();
             leave();
-            tell(&roomListener::disconnected);
+            notify(&roomListener::disconnected);
         }
     }
 
-    void hear(std::string_view bytes) {
+    void process(std::string_view bytes) {
         try {
             packetReader from(bytes);
-            hear(from.get<message>(), from);
+            process(from.get<message>(), from);
         } catch (const damagedPacket& why) { logWarning(std::string("the server sent something that cannot be understood: ") + why.what()); }
     }
-    void hear(message kind, packetReader& from) {
+    void process(message kind, packetReader& from) {
         switch (kind) {
-        case message::welcome: place_ = atServer; return tell(&roomListener::connected);
+        case message::welcome: state_ = atServer; return notify(&roomListener::connected);
         case message::opened: isOpener_ = true; return;
-        case message::openFailed: return tell(&roomListener::openFailed);
-        case message::joinFailed: return tell(&roomListener::joinFailed);
-        case message::joined: return joined(from);
-        case message::players: return counted(from);
-        case message::create: return appear(creation::read(from));
-        case message::destroy: return vanish(from.get<std::uint16_t>());
-        case message::call: return called(from);
-        case message::state: return stated(from);
-        case message::rest: case message::poses: return moved(from, kind == message::rest);
-        case message::clock: return setClock(from);
+        case message::openFailed: return notify(&roomListener::openFailed);
+        case message::joinFailed: return notify(&roomListener::joinFailed);
+        case message::joined: return onJoined(from);
+        case message::players: return onPlayers(from);
+        case message::create: return onCreate(creation::read(from));
+        case message::destroy: return onDestroy(from.get<std::uint16_t>());
+        case message::call: return onCall(from);
+        case message::state: return onState(from);
+        case message::restingPoses: case message::poses: return onPoses(from, kind == message::restingPoses);
+        case message::clock: return onClock(from);
         default: throw damagedPacket("it is none of its messages");
         }
     }
-    void joined(packetReader& from) {
-        if (place_ != atServer) throw damagedPacket("nobody has asked for a room");
-        me_ = from.get<std::uint8_t>();
+    void onJoined(packetReader& from) {
+        if (state_ != atServer) throw damagedPacket("nobody has asked for a room");
+        playerIndex_ = from.get<std::uint8_t>();
         players_ = from.get<std::uint8_t>();
-        master_ = from.get<std::uint8_t>();
-        place_ = inRoom;
+        masterIndex_ = from.get<std::uint8_t>();
+        state_ = inRoom;
         next_ = 0;
         hasRefused_ = false;
-        if (std::exchange(isOpener_, false)) tell(&roomListener::opened);
-        tell(&roomListener::joined);
+        if (std::exchange(isOpener_, false)) notify(&roomListener::opened);
+        notify(&roomListener::joined);
     }
-    void counted(packetReader& from) {
+    void onPlayers(packetReader& from) {
         players_ = from.get<std::uint8_t>();
-        const std::uint8_t before = std::exchange(master_, from.get<std::uint8_t>());
-        if (before == master_) return;
-        for (auto& [number, t] : things_) {
+        const std::uint8_t before = std::exchange(masterIndex_, from.get<std::uint8_t>());
+        if (before == masterIndex_) return;
+        for (auto& [number, t] : netObjects_) {
             if (t.owner != nobody) continue;
-            t.track.again();                  // another one tells of it, by another clock
-            if (isMaster() && t.object) takeOver(t);
+            t.track.reset();                  // another one tells of it, by another clock
+            if (isMaster() && t.object) takeAuthority(t);
         }
-        tell(&roomListener::masterChanged);
+        notify(&roomListener::masterChanged);
     }
     /// What has been a doll here lives on where the doll stands.
-    static void takeOver(thing& t) {
-        t.source.again();
-        t.toldState.clear();
+    static void takeAuthority(netObject& t) {
+        t.source.reset();
+        t.sentState.clear();
         const auto &doll = t.shared->doll, &moving = t.shared->moving;
         if (!doll) return;
-        if (const auto moves = doll->get<animator>(); moves && std::exchange(t.isStill, false)) moves->speed = 1;
+        if (const auto anim = doll->get<animator>(); anim && std::exchange(t.isStill, false)) anim->speed = 1;
         if (moving) {
             moving->transform.setPosition(doll->transform.position());
             moving->transform.setRotation(doll->transform.rotation());
@@ -279,96 +283,98 @@ private:
     }
 
     /// Each has one name: another one would be read and kept anew. The list of what strangers may make is a folder; some of it is the room's alone, such as those who strike.
-    ref<sceneObject> sharedTemplate(const creation& told) const {
-        const std::string& name = told.templateName;
+    ref<sceneObject> sharedTemplate(const creation& info) const {
+        const std::string& name = info.templateName;
         if (!name.starts_with("NetObjects/") || contains(name, '.') || name.find("//") != name.npos || !fileExists(dataFolder() + "/templates/" + name + ".json")) return {};
         const auto original = templateNamed(name);
         const auto shared = original ? original->get<sharedObject>() : ref<sharedObject>();
-        if ((shared && (told.owner == nobody ? told.calls != shared->calls : shared->ofRoom)) || hasEnough(shared, name, told.owner)) return {};
+        if ((shared && (info.owner == nobody ? info.calls != shared->calls : shared->ofRoom)) || hasEnough(shared, name, info.owner)) return {};
         return shared && shared->forOthers ? shared->forOthers : original;
     }
     bool hasEnough(const ref<sharedObject>& shared, const std::string& name, std::uint8_t owner) const {
-        return shared && std::count_if(things_.begin(), things_.end(), [&](const auto& t) { return t.second.object && t.second.owner == owner && t.second.templateName == name; }) >= shared->most;
+        return shared && std::count_if(netObjects_.begin(), netObjects_.end(), [&](const auto& t) {
+            return t.second.object && t.second.owner == owner && t.second.templateName == name;
+        }) >= shared->most;
     }
-    void appear(const creation& told) {
-        if (find(told.number)) return;
-        const auto original = sharedTemplate(told);
+    void onCreate(const creation& info) {
+        if (find(info.number)) return;
+        const auto original = sharedTemplate(info);
         if (!original) {                      // told once: he may go on with it
-            if (told.owner == nobody) things_[told.number] = {};       // the next master rids the room of it
-            if (!std::exchange(hasRefused_, true)) logWarning("another player's \"" + told.templateName + "\" is nothing that players share, or too much of it");
+            if (info.owner == nobody) netObjects_[info.number] = {};       // the next master rids the room of it
+            if (!std::exchange(hasRefused_, true)) logWarning("another player's \"" + info.templateName + "\" is nothing that players share, or too much of it");
             return;
         }
-        const sharedState last = sharedState::read(told.state);
+        const sharedState last = sharedState::read(info.state);
         ref<sharedObject> shared;
         {
             const scene::construction asleep;
-            const auto made = world().copy(original, told.place, told.turn);
+            const auto made = world().copy(original, info.place, info.turn);
             if (!made) return;
-            made->name = nameOf(told.templateName);
+            made->name = nameOf(info.templateName);
             shared = made->getOrAdd<sharedObject>();
-            std::erase_if(shared->calls, [&](const std::string& c) { return !contains(told.calls, c); });     // the server passes no others on
-            thing& t = enter(made, shared, told);
-            if (!told.pose.empty()) {
-                packetReader from(told.pose);
+            std::erase_if(shared->calls, [&](const std::string& c) { return !contains(info.calls, c); });     // the server passes no others on
+            netObject& t = enter(made, shared, info);
+            if (!info.pose.empty()) {
+                packetReader from(info.pose);
                 const pose known = pose::read(from);
-                t.seen().transform.setPosition(known.place);
+                t.shownObject().transform.setPosition(known.place);
                 t.track.add(known, 0, now(), true);
             }
         }
         if (shared) apply(last, *shared);     // it has begun with what its template says
     }
-    void vanish(std::uint16_t number) {
-        const auto i = things_.find(number);
-        if (i == things_.end()) return;
+    void onDestroy(std::uint16_t number) {
+        const auto i = netObjects_.find(number);
+        if (i == netObjects_.end()) return;
         const ref<sceneObject> object = i->second.object;
         if (isMine(i->second)) logWarning("the room takes no more things now: \"" + i->second.templateName + "\" is gone again");
-        things_.erase(i);
+        netObjects_.erase(i);
         if (object) world().destroy(object);
     }
-    void called(packetReader& from) {
-        const thing* const t = find(from.get<std::uint16_t>());
+    void onCall(packetReader& from) {
+        const netObject* const t = find(from.get<std::uint16_t>());
         const std::string operation = from.text(longestName);
-        if (t && t->object) callFromOutside(*t->shared, operation, from.value());
+        if (t && t->object) handleRpc(*t->shared, operation, from.value());
     }
-    void stated(packetReader& from) {
-        const thing* const t = find(from.get<std::uint16_t>());
-        const sharedState told = sharedState::read(from.text());
-        if (t && t->object && !isMine(*t)) apply(told, *t->shared);
+    void onState(packetReader& from) {
+        const netObject* const t = find(from.get<std::uint16_t>());
+        const sharedState state = sharedState::read(from.text());
+        if (t && t->object && !isMine(*t)) apply(state, *t->shared);
     }
-    void moved(packetReader& from, bool rests) {
+    void onPoses(packetReader& from, bool rests) {
         while (!from.left.empty()) {          // of one player after the other
             const auto by = from.get<std::uint8_t>();
             const double sent = from.get<std::uint32_t>() / 1000.0;
             const std::string all = from.text();
             for (packetReader his(all); !his.left.empty();) {
                 const pose p = pose::read(his);
-                thing* const t = find(p.number);
-                if (!t || by != leaderOf(*t)) continue;      // a master who has gone had another clock
+                netObject* const t = find(p.number);
+                if (!t || by != authorityOf(*t)) continue;      // a master who has gone had another clock
                 t->track.add(p, sent, now(), rests);
             }
         }
     }
     /// Cristian's algorithm: the server's time is half a round trip old. Only the quickest answers count.
-    void setClock(packetReader& from) {
-        const double way = milliseconds() - from.get<std::uint32_t>(), its = from.get<double>() * 1000;
-        if (!std::isfinite(its)) throw damagedPacket("a number in it is none");
-        quickest_ = std::min(quickest_ + 1, way);
-        if (way <= quickest_ + 1) clockAhead_ = its + way / 2 - milliseconds();
+    void onClock(packetReader& from) {
+        const double roundTrip = milliseconds() - from.get<std::uint32_t>(), serverTime = from.get<double>() * 1000;
+        if (!std::isfinite(serverTime)) throw damagedPacket("a number in it is none");
+        leastRoundTrip_ = std::min(leastRoundTrip_ + 1, roundTrip);
+        if (roundTrip <= leastRoundTrip_ + 1) clockOffset_ = serverTime + roundTrip / 2 - milliseconds();
     }
 
-    void showStrangers() {
-        for (auto& [number, t] : things_) {
+    void showRemoteObjects() {
+        for (auto& [number, t] : netObjects_) {
             if (isMine(t) || !t.object || t.shared->dollIsFree) continue;
-            sceneObject& body = t.seen();
+            sceneObject& body = t.shownObject();
             if (!body.isActiveInScene()) continue;
-            const auto moves = body.get<animator>();
-            const float late = t.owner == nobody ? 0.2f : 0.1f;
-            t.track.show(body.transform, moves.get(), now(), late);
+            const auto anim = body.get<animator>();
+            const float interpolationDelay = t.owner == nobody ? 0.2f : 0.1f;
+            t.track.show(body.transform, anim.get(), now(), interpolationDelay);
             // Whose line is gone stops in his stride; he would walk on the spot. Said once: an enemy may fall meanwhile.
-            if (const bool isSilent = t.track.isSilent(now(), late); moves && std::exchange(t.isStill, isSilent) != isSilent) moves->speed = isSilent ? 0 : 1;
+            if (const bool isSilent = t.track.isSilent(now(), interpolationDelay); anim && std::exchange(t.isStill, isSilent) != isSilent) anim->speed = isSilent ? 0 : 1;
         }
     }
-    double interval(const thing& t) const { return t.owner == nobody && poseBytes_ > busyBytes ? busyInterval : usualInterval; }
+    double interval(const netObject& t) const { return t.owner == nobody && poseBytes_ > busyBytes ? busyInterval : usualInterval; }
 
     /// Poses of one kind, in as few packets as possible.
     class bundle {
@@ -386,68 +392,68 @@ private:
 
     private:
         void send() {
-            if (!all_.bytes.empty()) system_.link_.send(all_, kind_ == message::rest);
+            if (!all_.bytes.empty()) system_.link_.send(all_, kind_ == message::restingPoses);
             all_.bytes.clear();
         }
         roomSystem& system_;
         const message kind_;
         packetWriter all_;
     };
-    void tellOthers() {
+    void sendChanges() {
         const double time = now();
-        bundle moving(*this, message::poses), resting(*this, message::rest);
-        std::erase_if(things_, [this](const auto& each) {
+        bundle moving(*this, message::poses), resting(*this, message::restingPoses);
+        std::erase_if(netObjects_, [this](const auto& each) {
             const auto& [number, t] = each;
             if (t.object || (t.owner == nobody && !isMine(t))) return false;       // its master's affair
             if (isMine(t)) link_.send(packetWriter(message::destroy).put(number));
             return true;
         });
-        for (auto& [number, t] : things_) {
-            if (!t.object || !isMine(t) || time - t.lookedAt < interval(t)) continue;
-            t.lookedAt = std::max(t.lookedAt + interval(t), time - interval(t));
-            if (time - t.toldAt > 0.2) tellState(number, t, time);     // others may strike it many times a second
+        for (auto& [number, t] : netObjects_) {
+            if (!t.object || !isMine(t) || time - t.sampledAt < interval(t)) continue;
+            t.sampledAt = std::max(t.sampledAt + interval(t), time - interval(t));
+            if (time - t.stateSentAt > 0.2) sendState(number, t, time);     // others may strike it many times a second
             pose p;
             p.number = number;
             bool rests = false;
             const sceneObject& body = t.shared->moving ? *t.shared->moving : *t.object;
-            if (body.isActiveInScene() && t.source.look(body.transform, body.getAbove<animator>().get(), time, p, rests)) (rests ? resting : moving).add(p);
+            if (body.isActiveInScene() && t.source.sample(body.transform, body.getAbove<animator>().get(), time, p, rests)) (rests ? resting : moving).add(p);
         }
         if (moving.bytes) poseBytes_ = moving.bytes;
     }
-    void tellState(std::uint16_t number, thing& t, double time) {
+    void sendState(std::uint16_t number, netObject& t, double time) {
         std::string state = stateOf(*t.shared).write();
-        if (state == t.toldState) return;
-        tell(packetWriter(message::state).put(number).text(state), *t.shared);
-        t.toldState = std::move(state);
-        t.toldAt = time;
+        if (state == t.sentState) return;
+        sendChecked(packetWriter(message::state).put(number).text(state), *t.shared);
+        t.sentState = std::move(state);
+        t.stateSentAt = time;
     }
 
     roomLink link_;
-    places place_ = away;
-    std::vector<wish> wishes_;
-    std::map<std::uint16_t, thing> things_;
+    states state_ = disconnected;
+    std::vector<notification> notifications_;
+    std::map<std::uint16_t, netObject> netObjects_;
     int players_ = 1, next_ = 0;
-    std::uint8_t me_ = 0, master_ = 0;
+    std::uint8_t playerIndex_ = 0, masterIndex_ = 0;
     bool isOpener_ = false, hasRefused_ = false;
     std::size_t poseBytes_ = 0;               // of the last moment at which anything moved
     double lastFrame_ = 0, longestFrame_ = 0;
-    double clockAhead_ = 0, quickest_ = 1e6, askedTime_ = 0;
+    double clockOffset_ = 0, leastRoundTrip_ = 1e6, askedTime_ = 0;
 };
 
 std::string roomSystem::report() const {
-    if (place_ != inRoom) return {};
-    std::string all = "in a room of " + std::to_string(players_) + (isMaster() ? ", its master" : "") + ", " + std::to_string(link_.delay()) + " ms away\n";
+    if (state_ != inRoom) return {};
+    std::string all = "in a room of " + std::to_string(players_) + (isMaster() ? ", its master" : "") + ", " + std::to_string(link_.roundTrip()) + " ms away\n";
     const auto kilobytes = [](double bytes) { return toText(static_cast<float>(bytes / 1000), 1) + " kB"; };
     all += kilobytes(link_.total().received) + " came, " + kilobytes(link_.total().sent) + " went\n";
     double longest = 0;
-    for (const auto& [number, t] : things_) {
+    for (const auto& [number, t] : netObjects_) {
         if (!t.object) continue;
         longest = std::max(longest, t.track.longestGap());
         all += "#" + std::to_string(number) + " " + t.object->name + (isMine(t) ? ", mine" : "");
         const sharedState s = stateOf(*t.shared);
         if (!s.active) all += ", asleep";
         for (std::size_t i = 0; i < s.fields.size(); ++i) all += ", " + t.shared->shares[i] + " " + toText(s.fields[i].number());
-        const vector3 p = (isMine(t) && t.shared->moving ? *t.shared->moving : t.seen()).transform.position();
+        const vector3 p = (isMine(t) && t.shared->moving ? *t.shared->moving : t.shownObject()).transform.position();
         all += " at " + toText(p.x, 1) + " " + toText(p.y, 1) + " " + toText(p.z, 1) + "\n";
     }
     const auto time = [](double seconds) { return toText(static_cast<float>(seconds), 2) + " s"; };
@@ -462,14 +468,14 @@ void room::open(const std::string& name, int limit) { roomSystem::get().open(nam
 double room::time() { return roomSystem::get().time(); }
 bool room::isConnected() { return roomSystem::get().isConnected(); }
 bool room::wasRefused() { return roomSystem::get().wasRefused; }
-bool room::isWanted() { return roomSystem::get().isWanted(); }
+bool room::isOnline() { return roomSystem::get().isOnline(); }
 int room::players() { return roomSystem::get().players(); }
 bool room::isMaster() { return roomSystem::get().isMaster(); }
 ref<sceneObject> room::create(const std::string& name, vector3 position, rotation turn, bool ofRoom) { return roomSystem::get().create(name, position, turn, ofRoom); }
 void room::destroy(ref<sceneObject> what) { roomSystem::get().destroy(what); }
 std::string room::report() { return roomSystem::get().report(); }
 
-bool isOwn(const sceneObject& o) {
+bool hasAuthorityOver(const sceneObject& o) {
     const auto shared = o.get<sharedObject>();
     return !shared || shared->isMine();
 }

@@ -17,7 +17,7 @@ void open(const std::string& name, int limit);///< A new room for so many player
 
 bool isConnected();
 bool wasRefused();                            ///< The last server was there, but plays another version of the game.
-bool isWanted();                              ///< Connected, or on the way: from now on frames must last as long as they say.
+bool isOnline();                              ///< Connected, or on the way: from now on frames must last as long as they say.
 int players();                                ///< This one included.
 bool isMaster();                              ///< Decides over what belongs to nobody, such as the room's enemies.
 double time();                                ///< Seconds, the same for all players; alone, the game's.

@@ -18,34 +18,34 @@ namespace {                                   // names that others may have, too
 double seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 constexpr std::ptrdiff_t mostGuests = 1000, mostOfOneAddress = 64;
-constexpr std::size_t mostUnheard = 50'000;    // bytes of one guest
-constexpr std::size_t mostWaiting = 450'000;       // for him: a full room, and all that the others may say at once
-constexpr std::size_t mostOnTheWay = 32'000;       // of that: ENet searches all that it has each time
-constexpr std::size_t messageHead = 100;           // what each costs beside its bytes
+constexpr std::size_t mostReceiveQueueBytes = 50'000;    // bytes of one guest
+constexpr std::size_t mostUnacknowledged = 450'000;       // for him: a full room, and all that the others may say at once
+constexpr std::size_t mostInFlight = 32'000;       // of that: ENet searches all that it has each time
+constexpr std::size_t messageOverhead = 100;           // what each costs beside its bytes
 
 /// So much a second, and some at once. What costs more than is left is owed.
-class allowance {
+class tokenBucket {
 public:
-    allowance(double perSecond, double atOnce) : perSecond_(perSecond), most_(atOnce) {}
-    double left() const { return std::min(left_ + (seconds() - last_) * perSecond_, most_); }
+    tokenBucket(double rate, double burst) : rate_(rate), burst_(burst) {}
+    double left() const { return std::min(left_ + (seconds() - last_) * rate_, burst_); }
     void pay(double price) { left_ = left() - price, last_ = seconds(); }
     bool take(double amount) { return left() > 0 && (pay(amount), true); }
-    bool isWhole() const { return left() >= most_; }
+    bool isFull() const { return left() >= burst_; }
 
 private:
-    double perSecond_, most_, left_ = most_, last_ = seconds();
+    double rate_, burst_, left_ = burst_, last_ = seconds();
 };
 /// What players cost all others: bytes that those hear, things that their games make; and what is told to who comes.
-struct account { allowance bytes{100'000, 40'000}, things{4, mostObjects}, told{500'000, 1'000'000}; };
+struct rateLimits { tokenBucket bytes{100'000, 40'000}, creations{4, mostObjects}, joinBytes{500'000, 1'000'000}; };
 
 struct guest;
 struct playersRoom {
     std::string name, level;
     std::size_t limit = 0;
     std::vector<guest*> members;              // as they came: the first one is the master
-    std::map<std::uint16_t, creation> things;
-    struct moved { std::uint8_t by; std::string how; };
-    std::vector<moved> poses;                 // since they were passed on
+    std::map<std::uint16_t, creation> objects;
+    struct poseUpdate { std::uint8_t sender; std::string bytes; };
+    std::vector<poseUpdate> poses;                 // since they were passed on
     double posesAt = 0;
 };
 struct guest {
@@ -55,72 +55,72 @@ struct guest {
     double opensUntil = 0;                    // he found no room: others of his level wait for the one that he opens
     int waits = 0;                            // for others to open a room
     bool isGreeted = false;
-    playersRoom* in = nullptr;
-    std::uint8_t place = nobody;
-    std::deque<std::string> unheard, untold;
-    std::size_t unheardBytes = 0, waiting = 0, onTheWay = 0;       // the second: that have not arrived yet; the last: of these, what ENet has
-    allowance commands{2000, 2000};           // of ENet, such as each answer to what he is told
-    account own{{3000, 10'000}, {2, 24}};     // he comes back to life every six seconds at most
-    bool isMaster() const { return in && in->members.front() == this; }
+    playersRoom* room = nullptr;
+    std::uint8_t playerIndex = nobody;
+    std::deque<std::string> receiveQueue, sendQueue;
+    std::size_t receiveQueueBytes = 0, unacknowledged = 0, inFlight = 0;       // the second: that have not arrived yet; the last: of these, what ENet has
+    tokenBucket commands{2000, 2000};           // of ENet, such as each answer to what he is told
+    rateLimits limits{{3000, 10'000}, {2, 24}};     // he comes back to life every six seconds at most
+    bool isMaster() const { return room && room->members.front() == this; }
 };
 
 }
 
 struct roomServer::inner {
-    settings is;
+    settings config;
     ENetHost* host = nullptr;
-    std::map<enet_uint32, account> addresses; // that have not all of it left
+    std::map<enet_uint32, rateLimits> limitsByAddress; // that have not all of it left
     std::list<guest> guests;
     std::list<playersRoom> rooms;
     const double began = seconds();                        // the time of all players counts from here
-    double lonelySince = seconds();
+    double emptySince = seconds();
 
     void send(guest& to, const std::string& bytes) {
-        to.waiting += bytes.size() + messageHead;
-        to.untold.push_back(bytes);
-        goOn(to);
+        to.unacknowledged += bytes.size() + messageOverhead;
+        to.sendQueue.push_back(bytes);
+        sendQueued(to);
     }
-    void goOn(guest& to) {
-        for (; to.onTheWay < mostOnTheWay && !to.untold.empty(); to.untold.pop_front()) {
-            ENetPacket* p = enet_packet_create(to.untold.front().data(), to.untold.front().size(), ENET_PACKET_FLAG_RELIABLE);
-            to.onTheWay += p->dataLength + messageHead;
+    void sendQueued(guest& to) {
+        for (; to.inFlight < mostInFlight && !to.sendQueue.empty(); to.sendQueue.pop_front()) {
+            ENetPacket* p = enet_packet_create(to.sendQueue.front().data(), to.sendQueue.front().size(), ENET_PACKET_FLAG_RELIABLE);
+            to.inFlight += p->dataLength + messageOverhead;
             p->userData = &to;
             p->freeCallback = [](ENetPacket* done) {
-                guest& told = *static_cast<guest*>(done->userData);
-                told.waiting -= done->dataLength + messageHead, told.onTheWay -= done->dataLength + messageHead;
+                guest& receiver = *static_cast<guest*>(done->userData);
+                receiver.unacknowledged -= done->dataLength + messageOverhead, receiver.inFlight -= done->dataLength + messageOverhead;
             };
             if (enet_peer_send(to.peer, 0, p) < 0) enet_packet_destroy(p);
         }
     }
-    void sendQuickly(guest& to, const std::string& bytes) {
+    void sendUnreliable(guest& to, const std::string& bytes) {
         ENetPacket* p = enet_packet_create(bytes.data(), bytes.size(), 0);
         if (enet_peer_send(to.peer, 1, p) < 0) enet_packet_destroy(p);
     }
     void send(guest& to, message m) { send(to, packetWriter(m).bytes); }
-    void tell(const playersRoom& all, const std::string& bytes, const guest* but = nullptr) {
-        for (guest* g : all.members) if (g != but) send(*g, bytes);
+    void broadcast(const playersRoom& all, const std::string& bytes, const guest* except = nullptr) {
+        for (guest* g : all.members) if (g != except) send(*g, bytes);
     }
-    void tellPlayers(const playersRoom& r) {
-        tell(r, packetWriter(message::players).put(static_cast<std::uint8_t>(r.members.size())).put(r.members.front()->place).bytes);
+    void sendPlayers(const playersRoom& r) {
+        broadcast(r, packetWriter(message::players).put(static_cast<std::uint8_t>(r.members.size())).put(r.members.front()->playerIndex).bytes);
     }
 
     void leave(guest& g) {
-        playersRoom* const r = std::exchange(g.in, nullptr);
+        playersRoom* const r = std::exchange(g.room, nullptr);
         if (!r) return;
         std::erase(r->members, &g);
         if (r->members.empty()) { rooms.remove_if([r](const playersRoom& x) { return &x == r; }); return; }
-        std::erase_if(r->things, [&](const auto& t) {
-            const bool isHis = t.second.owner == g.place;
-            if (isHis) tell(*r, packetWriter(message::destroy).put(t.first).bytes);
+        std::erase_if(r->objects, [&](const auto& t) {
+            const bool isHis = t.second.owner == g.playerIndex;
+            if (isHis) broadcast(*r, packetWriter(message::destroy).put(t.first).bytes);
             return isHis;
         });
-        tellPlayers(*r);
+        sendPlayers(*r);
     }
     void forget(guest& g) {
         leave(g);
         g.peer->data = nullptr;
         guests.remove_if([&g](const guest& x) { return &x == &g; });
-        if (guests.empty()) lonelySince = seconds();
+        if (guests.empty()) emptySince = seconds();
     }
     void cutOff(guest& g, const std::string& why) {
         logWarning("cut off " + g.who + ": " + why);
@@ -130,88 +130,88 @@ struct roomServer::inner {
 
     // Datagrams, before anything is kept of them
 
-    bool isWelcome(const datagram& d) {
-        if (d.isGreeting()) return d.showsThatHeHears() && (makePlace(), true);
-        const int commands = d.commands();
+    bool admit(const datagram& d) {
+        if (d.isConnectRequest()) return d.checkCookie() && (dropHalfOpen(), true);
+        const int commands = d.commandCount();
         if (!commands) return false;
         auto* const g = static_cast<guest*>(d.sender()->data);
         return g ? g->commands.take(commands) : commands <= 8;
     }
     /// Who hears may still finish none of his requests: with no place left, one from the address with the most gives way.
-    void makePlace() {
-        std::map<enet_uint32, std::vector<ENetPeer*>> unfinished;
+    void dropHalfOpen() {
+        std::map<enet_uint32, std::vector<ENetPeer*>> halfOpen;
         for (ENetPeer* p = host->peers; p != host->peers + host->peerCount; ++p) {
             if (p->state == ENET_PEER_STATE_DISCONNECTED) return;
-            if (p->state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT) unfinished[p->address.host].push_back(p);
+            if (p->state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT) halfOpen[p->address.host].push_back(p);
         }
-        const auto most = std::ranges::max_element(unfinished, {}, [](const auto& its) { return its.second.size(); });
-        if (most != unfinished.end()) enet_peer_reset(most->second[host->serviceTime % most->second.size()]);
+        const auto most = std::ranges::max_element(halfOpen, {}, [](const auto& its) { return its.second.size(); });
+        if (most != halfOpen.end()) enet_peer_reset(most->second[host->serviceTime % most->second.size()]);
     }
     /// The fewer places are left, the fewer an address may have: nobody takes the last ones from all others. Of its own lines the idle ones give way.
-    bool hasPlaceFor(const ENetPeer& newcomer) {
+    bool ensureSlotFor(const ENetPeer& newcomer) {
         const auto isThere = [&](const guest& g) { return g.peer->address.host == newcomer.address.host; };
         if (std::count_if(guests.begin(), guests.end(), isThere) < std::min(mostOfOneAddress, mostGuests - std::ssize(guests))) return true;
         guest* idle = nullptr;
-        for (guest& g : guests) if (!g.in && isThere(g) && (!idle || g.since < idle->since)) idle = &g;
+        for (guest& g : guests) if (!g.room && isThere(g) && (!idle || g.since < idle->since)) idle = &g;
         if (idle) cutOff(*idle, "others need its place");
         return idle;
     }
 
     // Who says something costs all who hear it. Nobody is refused for the price: he is heard later.
     /// In a room everybody pays for himself; until he has stayed there, his address does, too, and alone for who has opened it.
-    std::vector<account*> payersFor(guest& g) {
-        const bool isNew = !g.in || seconds() - g.since < 5;
-        if (!isNew) return {&g.own};
-        return g.in && !g.isMaster() ? std::vector{&g.own, &addressOf(g)} : std::vector{&addressOf(g)};
+    std::vector<rateLimits*> limitsFor(guest& g) {
+        const bool isNew = !g.room || seconds() - g.since < 5;
+        if (!isNew) return {&g.limits};
+        return g.room && !g.isMaster() ? std::vector{&g.limits, &limitsOfAddress(g)} : std::vector{&limitsOfAddress(g)};
     }
-    account& addressOf(const guest& g) { return addresses[g.peer->address.host]; }
+    rateLimits& limitsOfAddress(const guest& g) { return limitsByAddress[g.peer->address.host]; }
     /// One message of each in turn. Who could not pay before still cannot.
-    void hearAll() {
+    void processQueues() {
         const auto isNext = [this](guest& g) {
-            return !g.unheard.empty() && std::ranges::all_of(payersFor(g), [kind = kindOf(g.unheard.front())](const account* a) {
-                const allowance& also = kind == message::create ? a->things : kind == message::joinRandom ? a->told : a->bytes;
+            return !g.receiveQueue.empty() && std::ranges::all_of(limitsFor(g), [kind = kindOf(g.receiveQueue.front())](const rateLimits* a) {
+                const tokenBucket& also = kind == message::create ? a->creations : kind == message::joinRandom ? a->joinBytes : a->bytes;
                 return a->bytes.left() > 0 && also.left() > 0;
             });
         };
         for (auto next = guests.begin(), i = next; (i = std::find_if(next, guests.end(), isNext)) != guests.end();) {
             next = std::next(i);
             guests.splice(guests.end(), guests, i);
-            const std::string whole = std::move(i->unheard.front());
-            i->unheard.pop_front();
-            i->unheardBytes -= priceOf(whole);
-            for (account* a : payersFor(*i)) {
-                const double share = a == &i->own && i->isMaster() ? 8 : 1;       // he speaks for all that is the room's
+            const std::string whole = std::move(i->receiveQueue.front());
+            i->receiveQueue.pop_front();
+            i->receiveQueueBytes -= priceOf(whole);
+            for (rateLimits* a : limitsFor(*i)) {
+                const double share = a == &i->limits && i->isMaster() ? 8 : 1;       // he speaks for all that is the room's
                 a->bytes.pay(static_cast<double>(priceOf(whole)) / share);
-                if (kindOf(whole) == message::create) a->things.pay((whole[1] ? 1 : 12) / share);
+                if (kindOf(whole) == message::create) a->creations.pay((whole[1] ? 1 : 12) / share);
             }
-            try { hear(*i, whole); } catch (const damagedPacket& why) { cutOff(*i, why.what()); }
+            try { process(*i, whole); } catch (const damagedPacket& why) { cutOff(*i, why.what()); }
             if (next == guests.end() && !guests.empty()) --next;       // nobody else is left to talk
         }
     }
     static message kindOf(const std::string& whole) { return static_cast<message>(whole[0]); }
-    static std::size_t priceOf(const std::string& whole) { return whole.size() + (kindOf(whole) == message::poses ? 20 : messageHead); }     // those go on together
+    static std::size_t priceOf(const std::string& whole) { return whole.size() + (kindOf(whole) == message::poses ? 20 : messageOverhead); }     // those go on together
 
     // Rooms
 
-    static std::string toldOf(const creation& is) {
-        packetWriter told(message::create);
-        is.write(told);
-        return told.bytes;
+    static std::string createMessage(const creation& made) {
+        packetWriter message(message::create);
+        made.write(message);
+        return message.bytes;
     }
     void enter(guest& g, playersRoom& r) {
-        std::uint8_t place = 0;
-        const auto isTaken = [&] { return std::any_of(r.members.begin(), r.members.end(), [&](const guest* m) { return m->place == place; }); };
-        while (isTaken()) ++place;
-        g.in = &r;
+        std::uint8_t index = 0;
+        const auto isTaken = [&] { return std::any_of(r.members.begin(), r.members.end(), [&](const guest* m) { return m->playerIndex == index; }); };
+        while (isTaken()) ++index;
+        g.room = &r;
         g.since = seconds();
-        g.place = place;
+        g.playerIndex = index;
         g.waitsUntil = 0;
         r.members.push_back(&g);
-        const std::size_t before = g.waiting;
-        for (const auto& [number, t] : r.things) send(g, toldOf(t));
-        addressOf(g).told.pay(static_cast<double>(g.waiting - before) + 20'000);      // all others hear of it, too
-        send(g, packetWriter(message::joined).put(place).put(static_cast<std::uint8_t>(r.members.size())).put(r.members.front()->place).bytes);
-        tellPlayers(r);
+        const std::size_t before = g.unacknowledged;
+        for (const auto& [number, t] : r.objects) send(g, createMessage(t));
+        limitsOfAddress(g).joinBytes.pay(static_cast<double>(g.unacknowledged - before) + 20'000);      // all others hear of it, too
+        send(g, packetWriter(message::joined).put(index).put(static_cast<std::uint8_t>(r.members.size())).put(r.members.front()->playerIndex).bytes);
+        sendPlayers(r);
     }
     /// The fullest that has a place left: whoever comes back finds his friends there. Many of one address count little: they may be nobody.
     playersRoom* anyRoom(const std::string& level) {
@@ -257,20 +257,20 @@ struct roomServer::inner {
     void create(guest& g, packetReader& from) {
         const bool ofRoom = from.get<std::uint8_t>() != 0;
         creation made = creation::read(from);
-        made.owner = ofRoom ? nobody : g.place;
-        const auto count = std::count_if(g.in->things.begin(), g.in->things.end(), [&](const auto& t) { return t.second.owner == made.owner; });
+        made.owner = ofRoom ? nobody : g.playerIndex;
+        const auto count = std::count_if(g.room->objects.begin(), g.room->objects.end(), [&](const auto& t) { return t.second.owner == made.owner; });
         const std::uint16_t number = made.number;
-        if (number >> 12 != g.place) throw damagedPacket("it makes something in another one's name");
-        const bool isRefused = (ofRoom && !g.isMaster()) || count >= (ofRoom ? mostObjects : mostOwn) || g.in->things.contains(number);
+        if (number >> 12 != g.playerIndex) throw damagedPacket("it makes something in another one's name");
+        const bool isRefused = (ofRoom && !g.isMaster()) || count >= (ofRoom ? mostObjects : mostOwn) || g.room->objects.contains(number);
         if (isRefused) return send(g, packetWriter(message::destroy).put(number).bytes);
-        tell(*g.in, toldOf(made), &g);
-        g.in->things.emplace(number, std::move(made));
+        broadcast(*g.room, createMessage(made), &g);
+        g.room->objects.emplace(number, std::move(made));
     }
     static creation* find(const guest& g, std::uint16_t number) {
-        const auto i = g.in->things.find(number);
-        return i == g.in->things.end() ? nullptr : &i->second;
+        const auto i = g.room->objects.find(number);
+        return i == g.room->objects.end() ? nullptr : &i->second;
     }
-    static bool mayMove(const guest& g, const creation& t) { return t.owner == nobody ? g.isMaster() : t.owner == g.place; }
+    static bool mayMove(const guest& g, const creation& t) { return t.owner == nobody ? g.isMaster() : t.owner == g.playerIndex; }
     static creation* findOwn(const guest& g, std::uint16_t number) {
         creation* const t = find(g, number);
         if (t && !mayMove(g, *t)) throw damagedPacket("it decides over what is not its own");
@@ -279,21 +279,21 @@ struct roomServer::inner {
     void destroy(guest& g, packetReader& from) {
         const auto number = from.get<std::uint16_t>();
         if (!findOwn(g, number)) return;
-        g.in->things.erase(number);
-        tell(*g.in, packetWriter(message::destroy).put(number).bytes, &g);
+        g.room->objects.erase(number);
+        broadcast(*g.room, packetWriter(message::destroy).put(number).bytes, &g);
     }
     void call(guest& g, packetReader& from, const std::string& whole) {
         const auto number = from.get<std::uint16_t>();
         const std::string operation = from.text();
         const creation* const t = find(g, number);         // by now it may be another thing, with other calls
-        if (t && contains(t->calls, operation)) tell(*g.in, whole);      // its caller, too: so all hear it in one order
+        if (t && contains(t->calls, operation)) broadcast(*g.room, whole);      // its caller, too: so all hear it in one order
     }
     void state(guest& g, packetReader& from, const std::string& whole) {
         const auto number = from.get<std::uint16_t>();
         creation* const t = findOwn(g, number);
         if (!t) return;
         t->state = from.text();
-        tell(*g.in, whole, &g);
+        broadcast(*g.room, whole, &g);
     }
     void poses(guest& g, packetReader& from, message kind) {
         const auto time = from.get<std::uint32_t>();
@@ -304,14 +304,14 @@ struct roomServer::inner {
             if (!t || !mayMove(g, *t)) continue;           // the quick ones may come from before a change
             packetReader again(bytes);
             pose::read(again);                             // or it cannot be understood
-            if (kind == message::rest || t->pose.empty()) t->pose = bytes;
-            else pose::placeLike(t->pose, bytes);
+            if (kind == message::restingPoses || t->pose.empty()) t->pose = bytes;
+            else pose::copyPlace(t->pose, bytes);
             known += bytes;
         }
         if (known.empty()) return;
-        std::string how = packetWriter().put(g.place).put(time).text(known).bytes;
-        if (kind == message::rest) tell(*g.in, packetWriter(kind).bytes + how, &g);
-        else g.in->poses.push_back({g.place, std::move(how)});
+        std::string how = packetWriter().put(g.playerIndex).put(time).text(known).bytes;
+        if (kind == message::restingPoses) broadcast(*g.room, packetWriter(kind).bytes + how, &g);
+        else g.room->poses.push_back({g.playerIndex, std::move(how)});
     }
     /// All that has moved goes out together: a packet's head costs more than a pose.
     void passPosesOn() {
@@ -320,30 +320,30 @@ struct roomServer::inner {
             r.posesAt = seconds();
             for (guest* g : r.members) {
                 packetWriter all(message::poses);
-                for (const playersRoom::moved& m : r.poses) {
-                    if (m.by == g->place) continue;
-                    if (all.bytes.size() + m.how.size() > largestPose + 60) {
-                        sendQuickly(*g, all.bytes);
+                for (const playersRoom::poseUpdate& m : r.poses) {
+                    if (m.sender == g->playerIndex) continue;
+                    if (all.bytes.size() + m.bytes.size() > largestPose + 60) {
+                        sendUnreliable(*g, all.bytes);
                         all = packetWriter(message::poses);
                     }
-                    all.bytes += m.how;
+                    all.bytes += m.bytes;
                 }
-                if (all.bytes.size() > 1) sendQuickly(*g, all.bytes);
+                if (all.bytes.size() > 1) sendUnreliable(*g, all.bytes);
             }
             r.poses.clear();
         }
     }
 
     void greet(guest& g, packetReader& from) {
-        if (from.get<std::uint32_t>() != mark) throw damagedPacket("it is no player");
+        if (from.get<std::uint32_t>() != magic) throw damagedPacket("it is no player");
         if (const int its = from.get<std::uint16_t>(); its != protocol) throw damagedPacket("it speaks version " + std::to_string(its) + " and not " + std::to_string(protocol));
         const std::string version = from.text(longestName);
-        if (version != is.version) throw damagedPacket("it plays version \"" + version + "\" and not " + is.version);
+        if (version != config.version) throw damagedPacket("it plays version \"" + version + "\" and not " + config.version);
         g.level = from.text();
         g.isGreeted = true;
         send(g, message::welcome);
     }
-    void hear(guest& g, const std::string& whole) {
+    void process(guest& g, const std::string& whole) {
         check(whole);
         packetReader from(whole);
         const auto kind = from.get<message>();
@@ -353,9 +353,9 @@ struct roomServer::inner {
         }
         if (kind == message::clock) {
             const auto its = from.get<std::uint32_t>();
-            return sendQuickly(g, packetWriter(message::clock).put(its).put(seconds() - began).bytes);
+            return sendUnreliable(g, packetWriter(message::clock).put(its).put(seconds() - began).bytes);
         }
-        if (!g.in) {
+        if (!g.room) {
             if (kind == message::joinRandom && !g.waitsUntil) return joinRandom(g);
             if (kind == message::open) return open(g, from);
             throw damagedPacket("it is in no room");
@@ -365,14 +365,14 @@ struct roomServer::inner {
         case message::destroy: return destroy(g, from);
         case message::call: return call(g, from, whole);
         case message::state: return state(g, from, whole);
-        case message::rest: case message::poses: return poses(g, from, kind);
+        case message::restingPoses: case message::poses: return poses(g, from, kind);
         default: throw damagedPacket("it makes no sense");
         }
     }
 
-    void happened(const ENetEvent& e) {
+    void processEvent(const ENetEvent& e) {
         if (e.type == ENET_EVENT_TYPE_CONNECT) {
-            if (!hasPlaceFor(*e.peer)) return enet_peer_disconnect_now(e.peer, e.peer->connectID & ~1u);
+            if (!ensureSlotFor(*e.peer)) return enet_peer_disconnect_now(e.peer, e.peer->connectID & ~1u);
             guest& g = guests.emplace_back();
             g.peer = e.peer;
             g.peer->data = &g;
@@ -381,7 +381,7 @@ struct roomServer::inner {
             g.who = std::string(address) + ":" + std::to_string(e.peer->address.port);
             return;
         }
-        if (e.type == ENET_EVENT_TYPE_DISCONNECT) hearAll();     // his last words, and he may be cut off for them
+        if (e.type == ENET_EVENT_TYPE_DISCONNECT) processQueues();     // his last words, and he may be cut off for them
         auto* const g = static_cast<guest*>(e.peer->data);
         if (e.type == ENET_EVENT_TYPE_DISCONNECT) {
             if (g) logInformation(g->who + " has gone" + (e.data == goodbye ? "" : " silent")), forget(*g);
@@ -389,26 +389,26 @@ struct roomServer::inner {
         }
         std::string whole(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
         enet_packet_destroy(e.packet);
-        if (!g || (kindOf(whole) == message::poses && (!g->in || g->unheardBytes > mostUnheard / 4))) return;      // the next ones tell as much
-        g->unheardBytes += priceOf(whole);
-        g->unheard.push_back(std::move(whole));
-        if (g->unheardBytes > mostUnheard) cutOff(*g, "it talks too much");
+        if (!g || (kindOf(whole) == message::poses && (!g->room || g->receiveQueueBytes > mostReceiveQueueBytes / 4))) return;      // the next ones tell as much
+        g->receiveQueueBytes += priceOf(whole);
+        g->receiveQueue.push_back(std::move(whole));
+        if (g->receiveQueueBytes > mostReceiveQueueBytes) cutOff(*g, "it talks too much");
     }
-    void sendAwayTheDeaf() { for (auto i = guests.begin(); i != guests.end();) if (guest& g = *i++; g.waiting > mostWaiting) cutOff(g, "it does not take what it is told"); }
+    void dropSlowConsumers() { for (auto i = guests.begin(); i != guests.end();) if (guest& g = *i++; g.unacknowledged > mostUnacknowledged) cutOff(g, "it does not take what it is told"); }
 };
 
 roomServer::roomServer(settings s) : inner_(std::make_unique<inner>()) {
-    inner_->is = std::move(s);
+    inner_->config = std::move(s);
     static constexpr ENetCallbacks clean{[](std::size_t size) { return std::calloc(1, size); }, std::free, std::abort};    // what pieces leave out is told to nobody
     if (enet_initialize_with_callbacks(ENET_VERSION, &clean)) {
         logError("the network cannot be used");
         return;
     }
-    ENetAddress address{ENET_HOST_ANY, static_cast<enet_uint16>(inner_->is.port)};
-    if (inner_->is.forThisMachine) enet_address_set_host_ip(&address, "127.0.0.1");
+    ENetAddress address{ENET_HOST_ANY, static_cast<enet_uint16>(inner_->config.port)};
+    if (inner_->config.forThisMachine) enet_address_set_host_ip(&address, "127.0.0.1");
     inner_->host = enet_host_create(&address, mostGuests * 2, 2, 0, 0);
     if (!inner_->host) {
-        logError("nobody can listen at port " + std::to_string(inner_->is.port) + ": somebody else does");
+        logError("nobody can listen at port " + std::to_string(inner_->config.port) + ": somebody else does");
         return;
     }
     // One without bytes, or larger than ENet reads, would end its round, and all others' wait.
@@ -428,24 +428,24 @@ int roomServer::port() const { return inner_->host ? inner_->host->address.port 
 void roomServer::serve(int milliseconds) {
     static thread_local inner* serving;       // ENet hands its interceptor nothing of ours
     serving = inner_.get();
-    inner_->host->intercept = [](ENetHost* host, ENetEvent*) { return serving->isWelcome(datagram(*host)) ? 0 : 1; };
-    for (ENetPeer* p = inner_->host->peers; p != inner_->host->peers + inner_->host->peerCount; ++p) if (p->state != ENET_PEER_STATE_DISCONNECTED) keepTrying(*p);
+    inner_->host->intercept = [](ENetHost* host, ENetEvent*) { return serving->admit(datagram(*host)) ? 0 : 1; };
+    for (ENetPeer* p = inner_->host->peers; p != inner_->host->peers + inner_->host->peerCount; ++p) if (p->state != ENET_PEER_STATE_DISCONNECTED) tuneRetransmission(*p);
     ENetEvent e;
     int most = 1000;                          // a flood does not keep it from the rest
-    for (int wait = milliseconds; most-- && enet_host_service(inner_->host, &e, static_cast<enet_uint32>(wait)) > 0; wait = 0) inner_->happened(e);
-    inner_->hearAll();
+    for (int wait = milliseconds; most-- && enet_host_service(inner_->host, &e, static_cast<enet_uint32>(wait)) > 0; wait = 0) inner_->processEvent(e);
+    inner_->processQueues();
     inner_->passPosesOn();
     inner_->letWaitersIn();
-    inner_->sendAwayTheDeaf();
-    for (guest& g : inner_->guests) inner_->goOn(g);
-    std::erase_if(inner_->addresses, [](const auto& a) { return a.second.bytes.isWhole() && a.second.things.isWhole() && a.second.told.isWhole(); });
+    inner_->dropSlowConsumers();
+    for (guest& g : inner_->guests) inner_->sendQueued(g);
+    std::erase_if(inner_->limitsByAddress, [](const auto& a) { return a.second.bytes.isFull() && a.second.creations.isFull() && a.second.joinBytes.isFull(); });
     enet_host_flush(inner_->host);
 }
-bool roomServer::isDone() const { return !inner_->host || (inner_->is.forThisMachine && inner_->guests.empty() && seconds() - inner_->lonelySince > 30); }
+bool roomServer::isDone() const { return !inner_->host || (inner_->config.forThisMachine && inner_->guests.empty() && seconds() - inner_->emptySince > 30); }
 double roomServer::time() const { return seconds() - inner_->began; }
 int roomServer::guests() const { return static_cast<int>(inner_->guests.size()); }
-int roomServer::things() const {
+int roomServer::objects() const {
     std::size_t count = 0;
-    for (const playersRoom& r : inner_->rooms) count += r.things.size();
+    for (const playersRoom& r : inner_->rooms) count += r.objects.size();
     return static_cast<int>(count);
 }

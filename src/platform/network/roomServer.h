@@ -19,7 +19,7 @@ public:
     bool isDone() const;
     double time() const;                      ///< Seconds since it began, which all its players count.
     int guests() const;
-    int things() const;                       ///< In all rooms.
+    int objects() const;                       ///< In all rooms.
 
 private:
     struct inner;

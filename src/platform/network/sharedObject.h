@@ -28,4 +28,4 @@ private:
     int number_ = -1;                         // in the room; none while the player is alone
 };
 /// Whether this player's game decides over it, as over all that nobody shares.
-bool isOwn(const sceneObject&);
+bool hasAuthorityOver(const sceneObject&);

@@ -42,7 +42,7 @@ static bool contactAdded(btManifoldPoint& p, const btCollisionObjectWrapper* a, 
     btAdjustInternalEdgeContacts(p, b, a, part, triangle);
     // Who would be deep in the surface that he shall stand on touches its rim from beside.
     const btVector3 up = p.m_normalWorldOnB;
-    if (one->isConvex() && up.dot(p.getPositionWorldOnB() - one->core.farthest(-up)) + one->core.radius > 0.2f) p = met;
+    if (one->isConvex() && up.dot(p.getPositionWorldOnB() - one->convexShape.support(-up)) + one->convexShape.radius > 0.2f) p = met;
     p.m_index0 = one->number;
     p.m_index1 = other->number;
     return true;
@@ -50,13 +50,13 @@ static bool contactAdded(btManifoldPoint& p, const btCollisionObjectWrapper* a, 
 
 /// Between a triangle and a thing Bullet finds one contact a step, and one corner after the other would sink in. Here each
 /// corner touches the triangle through which it went. What is past its edge, or far below it, came another way.
-void bulletWorld::corners::processCollision(const btCollisionObjectWrapper* thing, const btCollisionObjectWrapper* ground, const btDispatcherInfo& info, btManifoldResult* result) {
+void bulletWorld::polyhedronTriangleAlgorithm::processCollision(const btCollisionObjectWrapper* thing, const btCollisionObjectWrapper* ground, const btDispatcherInfo& info, btManifoldResult* result) {
     const auto& shape = *static_cast<const btPolyhedralConvexShape*>(thing->getCollisionShape());
     const btTransform &place = thing->getWorldTransform(), &under = ground->getWorldTransform();
-    const btVector3* its = static_cast<const btTriangleShape*>(ground->getCollisionShape())->m_vertices1;
-    const btVector3 a = under * its[0], b = under * its[1], c = under * its[2], up = (b - a).cross(c - a).safeNormalize(), middle = place.getOrigin();
+    const btVector3* vertices = static_cast<const btTriangleShape*>(ground->getCollisionShape())->m_vertices1;
+    const btVector3 a = under * vertices[0], b = under * vertices[1], c = under * vertices[2], up = (b - a).cross(c - a).safeNormalize(), middle = place.getOrigin();
     const float above = (middle - a).dot(up);
-    bool lies = false;
+    bool hasContact = false;
     if (above > 0) for (int i = 0; i < shape.getNumVertices(); ++i) {
         btVector3 corner;
         shape.getVertex(i, corner);
@@ -68,9 +68,9 @@ void bulletWorld::corners::processCollision(const btCollisionObjectWrapper* thin
         const bool isNear = height <= shapeMargin && sunk <= deepest;
         if (!isNear || !isWithin(a, b) || !isWithin(b, c) || !isWithin(c, a)) continue;
         result->addContactPoint(up, corner - up * height, height);
-        lies = true;
+        hasContact = true;
     }
-    if (!lies) btConvexConvexAlgorithm::processCollision(thing, ground, info, result);
+    if (!hasContact) btConvexConvexAlgorithm::processCollision(thing, ground, info, result);
 }
 
 /// Room for as many pairs at once as a crowded place has: 1 MB instead of 5, and it is touched at each start. More come from the heap.
@@ -84,13 +84,13 @@ bulletWorld::bulletWorld() : configuration_(roomForPairs()) {
     gCompoundChildShapePairCallback = gCompoundCompoundChildShapePairCallback = mayCollide;
     simulation.setForceUpdateAllAabbs(false);
     simulation.setGravity({0, 0, 0});
-    for (const int kind : {BOX_SHAPE_PROXYTYPE, CONVEX_HULL_SHAPE_PROXYTYPE}) dispatcher_.registerCollisionCreateFunc(kind, TRIANGLE_SHAPE_PROXYTYPE, &ofCorners_);
+    for (const int kind : {BOX_SHAPE_PROXYTYPE, CONVEX_HULL_SHAPE_PROXYTYPE}) dispatcher_.registerCollisionCreateFunc(kind, TRIANGLE_SHAPE_PROXYTYPE, &polyhedronTriangle_);
     simulation.getSolverInfo().m_solverMode |= SOLVER_USE_2_FRICTION_DIRECTIONS;  // towers stand straight
 }
 
 /// Each thing that is taken out would be looked for among all pairs.
 bulletWorld::~bulletWorld() {
-    btOverlappingPairCache& pairs = *pairs_.getOverlappingPairCache();
+    btOverlappingPairCache& pairs = *broadphase_.getOverlappingPairCache();
     while (const int count = pairs.getNumOverlappingPairs()) {
         const btBroadphasePair& last = pairs.getOverlappingPairArray()[count - 1];
         pairs.removeOverlappingPair(last.m_pProxy0, last.m_pProxy1, &dispatcher_);
@@ -102,23 +102,23 @@ constexpr float noticeable = 0.001f;
 
 /// Where plates meet, one's end lies below the other's surface. Who sinks into that a little meets an end that nobody can
 /// see, and it would stop him dead. A wall that stands in a floor goes on above it: that one counts.
-static bool isHiddenEnd(const btVector3& point, const btVector3& outward, const placedCollider& other, const placedCollider& moving) {
+static bool isGhostCollision(const btVector3& point, const btVector3& outward, const placedCollider& other, const placedCollider& moving) {
     const btVector3 before = point + outward * noticeable, from = moving.pose.getOrigin(), way = before - from;
     const float length = way.length();
     if (length < noticeable) return false;
     bool hidden = false;
     physicsSystem::get().tree().inBox(layerMask::all, before, before, [&](const placedCollider& cover) {
-        const bool isPlate = !cover.isTrigger && cover.isConvex() && !cover.part->isDynamic() && !physicsSystem::ignores(cover.owner, moving.owner);
+        const bool isPlate = !cover.isTrigger && cover.isConvex() && !cover.attachedBody->isDynamic() && !physicsSystem::ignores(cover.owner, moving.owner);
         if (hidden || &cover == &other || !isPlate || !cover.touches(convex::ball(before, 0))) return;
         btVector3 up;
-        const float at = cover.meets(from, way / length, length, up);
+        const float at = cover.castRay(from, way / length, length, up);
         if (at < 0) return;
         const float depth = up.dot(way) * (at / length - 1);
         const btVector3 along = up - outward * up.dot(outward);  // on the end, out of the cover
         constexpr float steep = 0.25f;        // what is flatter pushes the same way as the cover
         const float rise = along.length2(), reach = depth + noticeable;
         btVector3 face;
-        hidden = rise > steep && (other.meets(point + along * (reach / rise) + outward * reach, -outward, 2 * reach, face) < 0 || face.dot(outward) < 0.7f);
+        hidden = rise > steep && (other.castRay(point + along * (reach / rise) + outward * reach, -outward, 2 * reach, face) < 0 || face.dot(outward) < 0.7f);
     });
     return hidden;
 }
@@ -126,60 +126,60 @@ static bool isHiddenEnd(const btVector3& point, const btVector3& outward, const 
 /// A contact keeps its place on the body. What is round rolls away from it, and would be driven on for ever. On a hillside
 /// thin rods stay, barrels and balls do not.
 static void rollOn(btManifoldPoint& p, const placedCollider& round, const btVector3& normal, btVector3& point, btVector3& inBody) {
-    const solid& s = *round.part;
-    const bool isRound = round.isConvex() && round.core.radius > 0;
+    const physicsBody& s = *round.attachedBody;
+    const bool isRound = round.isConvex() && round.convexShape.radius > 0;
     if (!isRound || !s.joints.empty() || s.bullet.getInvInertiaDiagLocal().isZero()) return;
-    point = round.core.nearest(point) - normal * round.core.radius;
+    point = round.convexShape.nearest(point) - normal * round.convexShape.radius;
     inBody = s.bullet.getWorldTransform().invXform(point);
     p.setDistance((p.getPositionWorldOnA() - p.getPositionWorldOnB()).dot(p.m_normalWorldOnB));
-    if (!round.core.isBall()) p.m_combinedRollingFriction = 0.01f;
+    if (!round.convexShape.isBall()) p.m_combinedRollingFriction = 0.01f;
 }
 
 /// A single sword that jerks between limbs would wake the whole heap, for good.
-static void restAlike(solid& a, solid& b) { if (a.isLimb != b.isLimb) a.restAsLimb(), b.restAsLimb(); }
+static void shareSleepingThresholds(physicsBody& a, physicsBody& b) { if (a.isLimb != b.isLimb) a.setLimbSleepingThresholds(), b.setLimbSleepingThresholds(); }
 
 /// Contacts are speculative: what is near is one already, and who approaches it is slowed down so as to arrive just now.
 /// That is wrong for who glides over the edge between two tiles of a floor: it never would arrive. So where it would be is looked at.
-void bulletWorld::steps::solveConstraints(btContactSolverInfo& info) {
-    eachTouch(false, [](const btPersistentManifold& m) { restAlike(solid::of(m.getBody0()), solid::of(m.getBody1())); });
+void bulletWorld::dynamicsWorld::solveConstraints(btContactSolverInfo& info) {
+    eachManifold(false, [](const btPersistentManifold& m) { shareSleepingThresholds(physicsBody::of(m.getBody0()), physicsBody::of(m.getBody1())); });
     eachContact(false, [&](btManifoldPoint& p, const placedCollider& a, const placedCollider& b) {
         rollOn(p, a, p.m_normalWorldOnB, p.m_positionWorldOnA, p.m_localPointA);
         rollOn(p, b, -p.m_normalWorldOnB, p.m_positionWorldOnB, p.m_localPointB);
-        const btVector3 way = (a.part->bullet.getLinearVelocity() - b.part->bullet.getLinearVelocity()) * info.m_timeStep;
+        const btVector3 way = (a.attachedBody->bullet.getLinearVelocity() - b.attachedBody->bullet.getLinearVelocity()) * info.m_timeStep;
         if (-p.m_normalWorldOnB.dot(way) <= std::max(p.getDistance(), noticeable)) return;
-        if (!b.part->isDynamic() && isHiddenEnd(p.getPositionWorldOnB(), p.m_normalWorldOnB, b, a)) return p.setDistance(1);
-        if (!a.part->isDynamic() && isHiddenEnd(p.getPositionWorldOnA(), -p.m_normalWorldOnB, a, b)) return p.setDistance(1);
+        if (!b.attachedBody->isDynamic() && isGhostCollision(p.getPositionWorldOnB(), p.m_normalWorldOnB, b, a)) return p.setDistance(1);
+        if (!a.attachedBody->isDynamic() && isGhostCollision(p.getPositionWorldOnA(), -p.m_normalWorldOnB, a, b)) return p.setDistance(1);
         const placedCollider &moving = a.isConvex() ? a : b, &other = a.isConvex() ? b : a;
         if (p.getDistance() < noticeable || !moving.isConvex()) return;
-        convex there = moving.core.movedBy(&moving == &a ? way : -way);
+        convex there = moving.convexShape.movedBy(&moving == &a ? way : -way);
         there.radius -= noticeable;
         if (!other.touches(there)) p.setDistance(1);
     });
     btDiscreteDynamicsWorld::solveConstraints(info);
-    meetAwake();                              // who touches those woke
+    collectAwake();                              // who touches those woke
 }
 
 /// Also those that fell asleep in this step: their forces and velocities end with it.
-void bulletWorld::steps::meetAwake() {
+void bulletWorld::dynamicsWorld::collectAwake() {
     m_nonStaticRigidBodies.resize(0);
-    for (int i = 0; i < all_.size(); ++i) if (solid::of(all_[i]).isAwake()) m_nonStaticRigidBodies.push_back(all_[i]);
+    for (int i = 0; i < all_.size(); ++i) if (physicsBody::of(all_[i]).isAwake()) m_nonStaticRigidBodies.push_back(all_[i]);
 }
-void bulletWorld::steps::take(btScalar step) {
+void bulletWorld::dynamicsWorld::advance(btScalar step) {
     const auto isBefore = [](const btRigidBody* a, const btRigidBody* b) { return a->getWorldArrayIndex() < b->getWorldArrayIndex(); };
     all_.copyFromArray(m_nonStaticRigidBodies);
     all_.quickSort(isBefore);
-    meetAwake();
+    collectAwake();
     stepSimulation(step, 0);
     m_nonStaticRigidBodies.copyFromArray(all_);
 }
-void bulletWorld::steps::updateAabbs() { for (int i = 0; i < all_.size(); ++i) if (all_[i]->isActive()) updateSingleAabb(all_[i]); }
+void bulletWorld::dynamicsWorld::updateAabbs() { for (int i = 0; i < all_.size(); ++i) if (all_[i]->isActive()) updateSingleAabb(all_[i]); }
 /// What btDiscreteDynamicsWorld does here in Bullet 3.24, its btSimulationIslandManager's updateActivationState and
 /// storeIslandActivationState included, but only for what forces may move.
-void bulletWorld::steps::calculateSimulationIslands() {
-    free_.clear();
-    for (int i = 0; i < all_.size(); ++i) if (!all_[i]->isStaticOrKinematicObject()) free_.push_back(all_[i]);
-    const int count = static_cast<int>(free_.size());
-    for (int i = 0; i < count; ++i) free_[i]->setIslandTag(i);
+void bulletWorld::dynamicsWorld::calculateSimulationIslands() {
+    dynamic_.clear();
+    for (int i = 0; i < all_.size(); ++i) if (!all_[i]->isStaticOrKinematicObject()) dynamic_.push_back(all_[i]);
+    const int count = static_cast<int>(dynamic_.size());
+    for (int i = 0; i < count; ++i) dynamic_[i]->setIslandTag(i);
     btUnionFind& islands = m_islandManager->getUnionFind();
     m_islandManager->initUnionFind(count);
     m_islandManager->findUnions(getDispatcher(), this);
@@ -188,30 +188,30 @@ void bulletWorld::steps::calculateSimulationIslands() {
         if (m_constraints[i]->isEnabled() && !a.isStaticOrKinematicObject() && !b.isStaticOrKinematicObject()) islands.unite(a.getIslandTag(), b.getIslandTag());
     }
     for (int i = 0; i < count; ++i) {
-        free_[i]->setIslandTag(islands.find(i));
-        islands.getElement(i).m_sz = free_[i]->getWorldArrayIndex();
+        dynamic_[i]->setIslandTag(islands.find(i));
+        islands.getElement(i).m_sz = dynamic_[i]->getWorldArrayIndex();
     }
 }
 
 /// What hangs stiff on a free body goes along with it, and would drive it on for ever.
-static bool goTogether(const btCollisionObject* a, const btCollisionObject* b) {
+static bool areAttached(const btCollisionObject* a, const btCollisionObject* b) {
     if (a->isKinematicObject() == b->isKinematicObject()) return false;
-    const solid* s = &solid::of(a->isKinematicObject() ? a : b);
-    while (s && !s->isDynamic()) s = s->above;
-    return s == &solid::of(a->isKinematicObject() ? b : a);
+    const physicsBody* s = &physicsBody::of(a->isKinematicObject() ? a : b);
+    while (s && !s->isDynamic()) s = s->parentBody;
+    return s == &physicsBody::of(a->isKinematicObject() ? b : a);
 }
 bool bulletWorld::dispatcher::needsCollision(const btCollisionObject* a, const btCollisionObject* b) {
-    return btCollisionDispatcher::needsCollision(a, b) && !goTogether(a, b) && mayCollide(a->getCollisionShape(), b->getCollisionShape());
+    return btCollisionDispatcher::needsCollision(a, b) && !areAttached(a, b) && mayCollide(a->getCollisionShape(), b->getCollisionShape());
 }
 
 /// What has been taken along already is felt by contacts, but not moved once more.
-void bulletWorld::steps::integrateTransforms(btScalar step) {
+void bulletWorld::dynamicsWorld::integrateTransforms(btScalar step) {
     for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
         btRigidBody& b = *m_nonStaticRigidBodies[i];
-        const solid& s = solid::of(&b);
-        if (!s.isDynamic() || !s.woke) continue;
-        b.setLinearVelocity(b.getLinearVelocity() - s.drift.way);
-        b.setAngularVelocity(b.getAngularVelocity() - s.drift.turn);
+        const physicsBody& s = physicsBody::of(&b);
+        if (!s.isDynamic() || !s.wasAwake) continue;
+        b.setLinearVelocity(b.getLinearVelocity() - s.kinematicVelocity.linear);
+        b.setAngularVelocity(b.getAngularVelocity() - s.kinematicVelocity.angular);
     }
     btDiscreteDynamicsWorld::integrateTransforms(step);
     turnStopped(step);
@@ -219,23 +219,23 @@ void bulletWorld::steps::integrateTransforms(btScalar step) {
 }
 /// What Bullet stops, since it would pass through something in one step, turns nevertheless: a plank that lands flat would
 /// stay in the ground.
-void bulletWorld::steps::turnStopped(btScalar step) {
+void bulletWorld::dynamicsWorld::turnStopped(btScalar step) {
     for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
         btRigidBody& b = *m_nonStaticRigidBodies[i];
-        const solid& s = solid::of(&b);
+        const physicsBody& s = physicsBody::of(&b);
         if (b.getHitFraction() != 0 || !s.joints.empty()) continue;
         btTransform whole;
-        btTransformUtil::integrateTransform(s.now * s.frame, b.getLinearVelocity(), b.getAngularVelocity(), step, whole);
+        btTransformUtil::integrateTransform(s.currentPose * s.centerOfMassFrame, b.getLinearVelocity(), b.getAngularVelocity(), step, whole);
         b.getWorldTransform().setBasis(whole.getBasis());
     }
 }
 /// The middle of a thing passes through no hollow ground, however slowly it sinks. Its weight may lie below it, as a car's does.
-static void keepOut(solid& s, const placedCollider& ground) {
+static void keepOut(physicsBody& s, const placedCollider& ground) {
     if (!s.isDynamic() || s.owner->freezeRotation) return;
     btVector3 low, high;
     s.bullet.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high);
     btTransform& place = s.bullet.getWorldTransform();
-    const btVector3 middle = (low + high) * 0.5f, from = s.now * (s.frame * middle), way = place * middle - from;
+    const btVector3 middle = (low + high) * 0.5f, from = s.currentPose * (s.centerOfMassFrame * middle), way = place * middle - from;
     const float far = way.length();
     if (far == 0) return;
     gap there;
@@ -243,9 +243,9 @@ static void keepOut(solid& s, const placedCollider& ground) {
     const float at = ground.castShape(convex::ball(from, s.bullet.getCcdSweptSphereRadius()), way / far, far, there, touching);
     if (at >= 0) place.setOrigin(place.getOrigin() + way * (at / far - 1));
 }
-void bulletWorld::steps::keepOutOfHollowGround() {
-    eachTouch(false, [](const btPersistentManifold& m) {
+void bulletWorld::dynamicsWorld::keepOutOfHollowGround() {
+    eachManifold(false, [](const btPersistentManifold& m) {
         const btCollisionObject* both[] = {m.getBody0(), m.getBody1()};
-        for (const int k : {0, 1}) if (const auto* ground = colliderOf(both[k]->getCollisionShape()); ground && !ground->isConvex()) keepOut(solid::of(both[1 - k]), *ground);
+        for (const int k : {0, 1}) if (const auto* ground = colliderOf(both[k]->getCollisionShape()); ground && !ground->isConvex()) keepOut(physicsBody::of(both[1 - k]), *ground);
     });
 }

@@ -21,10 +21,10 @@ public:
     bounds box() const;                       ///< Around it, in the world.
     /// 0 while it is switched off, else another number each time that it was switched on: contacts from before that count
     /// no longer, though nobody was told.
-    int placing() const { return placed_ ? placing_ : 0; }
-    static bool anyCameOrWent(int& since);    ///< Whether `placing` may answer otherwise than at the last call with this number, 0 at first.
-    bool wasOffAlone() const { return wasOffAlone_; }      ///< When it was last switched off its object stayed, with all that this one does.
-    bool isSettled() const;                   ///< A whole step has passed since then, so whoever it touches knows.
+    int generation() const { return placed_ ? generation_ : 0; }
+    static bool pollChanges(int& since);    ///< Whether `placing` may answer otherwise than at the last call with this number, 0 at first.
+    bool wasDisabledAlone() const { return wasDisabledAlone_; }      ///< When it was last switched off its object stayed, with all that this one does.
+    bool hasBeenSimulated() const;                   ///< A whole step has passed since then, so whoever it touches knows.
     bool touches(ref<collider> other) const;  ///< One is a trigger and notices the other now, told or not yet.
     /// The two pass through each other and do not notice it, until they are told otherwise.
     void ignore(ref<collider> other, bool ignored = true);
@@ -38,9 +38,9 @@ private:
     friend class colliderShape;
     friend class physicsSystem;
     virtual void describe(colliderShape&) const = 0;
-    int placing_ = 0;
-    bool wasOffAlone_ = false;
-    std::uint64_t placedIn_ = 0;              // the step
+    int generation_ = 0;
+    bool wasDisabledAlone_ = false;
+    std::uint64_t placedInStep_ = 0;              // the step
     placedCollider* placed_ = nullptr;        // in the physics; none while switched off
     std::vector<ref<collider>> ignored_;      // which ignore it too
 };

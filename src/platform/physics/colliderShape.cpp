@@ -26,12 +26,12 @@ colliderShape::colliderShape(const collider& c, vector3 s) : scale(s) {
     radius = std::max(radius, thinnest);
     for (float* half : {&halfSize.x, &halfSize.y, &halfSize.z}) *half = std::max(*half, thinnest);
 }
-bool colliderShape::isSound() const {
+bool colliderShape::isValid() const {
     const bounds b = box();
-    return length(center) + length(b.center) + length(b.halfSize) < farthest;
+    return length(center) + length(b.center) + length(b.halfSize) < worldLimit;
 }
 
-btVector3 colliderShape::solidScale() const {
+btVector3 colliderShape::nonZeroScale() const {
     btVector3 s = toBullet(scale);
     for (int i = 0; i < 3; ++i) if (std::fabs(s[i]) < thinnest) s[i] = thinnest;
     return s;
@@ -39,7 +39,7 @@ btVector3 colliderShape::solidScale() const {
 
 std::unique_ptr<btCollisionShape> colliderShape::build() const {
     std::unique_ptr<btCollisionShape> s;
-    if (!isSound()) return s;
+    if (!isValid()) return s;
     switch (kind) {
     case kinds::box: {
         const btVector3 half = toBullet(halfSize);
@@ -50,15 +50,15 @@ std::unique_ptr<btCollisionShape> colliderShape::build() const {
     case kinds::sphere: s = std::make_unique<btSphereShape>(radius); break;
     case kinds::capsule: s = std::make_unique<btCapsuleShape>(radius, 2 * halfLength); break;
     case kinds::mesh:
-        if (!surface || surface->triangles.empty()) return nullptr;
+        if (!collisionMesh || collisionMesh->triangles.empty()) return nullptr;
         if (convex) {
-            const auto& points = surface->hull();
+            const auto& points = collisionMesh->hull();
             auto hull = std::make_unique<btConvexHullShape>(&points[0].x(), static_cast<int>(points.size()));
-            hull->setLocalScaling(solidScale());
+            hull->setLocalScaling(nonZeroScale());
             hull->setMargin(shapeMargin);
             s = std::move(hull);
         } else {
-            s = std::make_unique<btScaledBvhTriangleMeshShape>(surface->shape(), solidScale());
+            s = std::make_unique<btScaledBvhTriangleMeshShape>(collisionMesh->shape(), nonZeroScale());
             s->setMargin(shapeMargin);
         }
         break;
@@ -77,12 +77,12 @@ std::unique_ptr<btCollisionShape> colliderShape::build() const {
     return s;
 }
 
-::convex colliderShape::at(const btTransform& place) const {
+::convex colliderShape::convexAt(const btTransform& place) const {
     const btVector3 end = place.getBasis().getColumn(1) * halfLength, &middle = place.getOrigin();
     switch (kind) {
     case kinds::sphere: return ::convex::ball(middle, radius);
     case kinds::capsule: return ::convex::capsule(middle - end, middle + end, radius);
-    case kinds::mesh: return ::convex::hull(place, surface->hull().data(), static_cast<int>(surface->hull().size()), solidScale());
+    case kinds::mesh: return ::convex::hull(place, collisionMesh->hull().data(), static_cast<int>(collisionMesh->hull().size()), nonZeroScale());
     default: return ::convex::box(place, toBullet(halfSize));
     }
 }
@@ -92,9 +92,9 @@ bounds colliderShape::box() const {
     case kinds::sphere: return {{}, {radius, radius, radius}};
     case kinds::capsule: return {{}, {radius, radius + halfLength, radius}};
     case kinds::mesh: {
-        if (!surface || surface->corners.empty()) return {};
-        bounds b{scaled(surface->corners[0], scale), {}};
-        for (vector3 c : surface->corners) b.include(scaled(c, scale));
+        if (!collisionMesh || collisionMesh->corners.empty()) return {};
+        bounds b{scaled(collisionMesh->corners[0], scale), {}};
+        for (vector3 c : collisionMesh->corners) b.include(scaled(c, scale));
         return b;
     }
     default: return {{}, halfSize};

@@ -9,13 +9,13 @@ void colliderTree::put(placedCollider& c) {
     if (c.object.layer() == unseenByRays) return hide(c);
     btDbvtVolume box = btDbvtVolume::FromMM(low, high);
     constexpr float room = 0.1f;                  // in which it moves without being sorted in again
-    if (c.seenLeaf) seen_.update(c.seenLeaf, box, room);
-    else c.seenLeaf = seen_.insert(box, static_cast<btDbvtProxy*>(c.leaf)), ++unsorted_;
+    if (c.rayLeaf) rayTree_.update(c.rayLeaf, box, room);
+    else c.rayLeaf = rayTree_.insert(box, static_cast<btDbvtProxy*>(c.leaf)), ++unsorted_;
 }
 void colliderTree::hide(placedCollider& c) {
-    if (c.seenLeaf) seen_.remove(std::exchange(c.seenLeaf, nullptr));
+    if (c.rayLeaf) rayTree_.remove(std::exchange(c.rayLeaf, nullptr));
 }
-void colliderTree::take(placedCollider& c) {
+void colliderTree::remove(placedCollider& c) {
     hide(c);
     if (c.leaf) tree_.destroyProxy(std::exchange(c.leaf, nullptr), nullptr);
 }
@@ -27,6 +27,6 @@ bool colliderTree::areNear(const placedCollider& a, const placedCollider& b) {
 btBroadphasePair* colliderTree::addOverlappingPair(btBroadphaseProxy* one, btBroadphaseProxy* other) {
     if (one->m_uniqueId > other->m_uniqueId) std::swap(one, other);
     auto &a = *static_cast<placedCollider*>(one->m_clientObject), &b = *static_cast<placedCollider*>(other->m_clientObject);
-    if (physicsSystem::canNotice(a, b)) noted_.between(touch::overlap, a, b);
+    if (physicsSystem::canNotice(a, b)) pairs_.findOrCreate(colliderPair::overlap, a, b);
     return nullptr;
 }

@@ -31,7 +31,7 @@ void placedCollider::addTriangles(const btVector3& low, const btVector3& high, s
     default: break;
     }
     if (isConvex()) {
-        for (const int i : form.surface->triangles) out.push_back(fromBullet(pose * toBullet(scaled(form.surface->corners[i], form.scale))));
+        for (const int i : form.collisionMesh->triangles) out.push_back(fromBullet(pose * toBullet(scaled(form.collisionMesh->corners[i], form.scale))));
         return;
     }
     struct : btTriangleCallback {

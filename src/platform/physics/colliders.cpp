@@ -6,19 +6,19 @@
 #include "platform/graphics/meshRenderer.h"
 #include "platform/physics/inside/physicsSystem.h"
 
-static int placings = 0;
+static int lastGeneration = 0;
 static physicsSystem& physics() { return physicsSystem::get(); }
 
 void collider::switchedOn() {
-    placing_ = ++placings;
-    placedIn_ = gameTime().stepCount;
+    generation_ = ++lastGeneration;
+    placedInStep_ = gameTime().stepCount;
     physics().enter(*this);
 }
-bool collider::anyCameOrWent(int& since) { return std::exchange(since, placings) != placings; }
-bool collider::isSettled() const { return gameTime().stepCount - gameTime().inStep > placedIn_; }
+bool collider::pollChanges(int& since) { return std::exchange(since, lastGeneration) != lastGeneration; }
+bool collider::hasBeenSimulated() const { return gameTime().stepCount - gameTime().inStep > placedInStep_; }
 void collider::switchedOff() {
-    ++placings;
-    wasOffAlone_ = !isEnabled();
+    ++lastGeneration;
+    wasDisabledAlone_ = !isEnabled();
     physics().leave(*this);
 }
 void collider::shapeChanged() { if (placed_) physics().reshape(*placed_); }
@@ -26,7 +26,7 @@ void collider::shapeChanged() { if (placed_) physics().reshape(*placed_); }
 void collider::setTrigger(bool state) {
     if (isTrigger == state) return;
     isTrigger.change(state);
-    if (placed_) physics().note(*placed_);
+    if (placed_) physics().markDirty(*placed_);
 }
 void collider::setMaterial(ref<frictionMaterial> m) {
     if (material() == m) return;
@@ -36,22 +36,22 @@ void collider::setMaterial(ref<frictionMaterial> m) {
 void collider::ignore(ref<collider> other, bool ignored) { if (other && other != this) physics().ignore(*this, *other, ignored); }
 bool collider::touches(ref<collider> other) const {
     if (!placed_ || !other || !other->placed_) return false;
-    physics().settle();
+    physics().flush();
     const placedCollider &a = *placed_, &b = *other->placed_;
     if (!a.shape || !b.shape) return false;
     return physicsSystem::canNotice(a, b) && !physicsSystem::ignores(*this, *other) && a.touches(b);
 }
 ref<rigidBody> collider::body() const {
     if (!placed_) return object().getAbove<rigidBody>();
-    const solid* s = physics().bodyOf(*placed_);
+    const physicsBody* s = physics().bodyOf(*placed_);
     return s ? ref<rigidBody>(s->owner) : ref<rigidBody>();
 }
 bounds collider::box() const {
-    if (placed_) physics().settle();
+    if (placed_) physics().flush();
     if (placed_ && placed_->shape) return placed_->box();
     const transform& t = object().transform;
     const colliderShape s(*this, t.worldScale());
-    if (!s.isSound()) return {t.position(), {}};
+    if (!s.isValid()) return {t.position(), {}};
     const bounds b = s.box();
     const btTransform place = btTransform(toBullet(t.rotation()), toBullet(t.position())) * btTransform(toBullet(s.turn), toBullet(s.center));
     btVector3 low, high;
@@ -60,7 +60,7 @@ bounds collider::box() const {
 }
 
 /// The mesh that an object shows.
-static const mesh* shown(const sceneObject& o) {
+static const mesh* shownMesh(const sceneObject& o) {
     const auto r = o.get<meshRenderer>();
     return r ? r->mesh().get() : nullptr;
 }
@@ -71,7 +71,7 @@ void boxCollider::prepared() {
 }
 void boxCollider::created() {
     if (size() == vector3::zero) {
-        const mesh* m = shown(object());
+        const mesh* m = shownMesh(object());
         if (m && center() == vector3::zero) center.change(m->box().center);
         size.change(m ? m->box().halfSize * 2 : vector3::one);
     }
@@ -102,7 +102,7 @@ void meshCollider::setConvex(bool c) { convex.change(c); shapeChanged(); }
 void meshCollider::describe(colliderShape& s) const {
     s.kind = colliderShape::kinds::mesh;
     s.convex = convex;
-    if (const ::mesh* m = mesh() ? mesh().get() : shown(object())) s.surface = surface::of(*m);
+    if (const ::mesh* m = mesh() ? mesh().get() : shownMesh(object())) s.collisionMesh = collisionMesh::of(*m);
 }
 
 void terrainCollider::setHeights(std::vector<float> h, int c, vector3 s) {

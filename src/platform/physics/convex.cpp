@@ -22,7 +22,7 @@ btVector3 convex::middle() const {
     for (int i = 1; i < count_; ++i) sum += points_[i];
     return sum / static_cast<float>(count_);
 }
-btVector3 convex::farthest(const btVector3& d) const {
+btVector3 convex::support(const btVector3& d) const {
     if (count_ == 0) {
         btVector3 p = place_;
         for (const btVector3& axis : points_) p += axis.dot(d) < 0 ? -axis : axis;
@@ -39,8 +39,8 @@ void convex::getAabb(btVector3& low, btVector3& high) const {
     for (int i = 0; i < 3; ++i) {
         btVector3 axis(0, 0, 0);
         axis[i] = 1;
-        high[i] = farthest(axis)[i] + radius;
-        low[i] = farthest(-axis)[i] - radius;
+        high[i] = support(axis)[i] + radius;
+        low[i] = support(-axis)[i] - radius;
     }
 }
 btVector3 convex::nearest(const btVector3& to) const {
@@ -79,7 +79,7 @@ convex convex::movedBy(const btVector3& way) const {
     for (int i = 0; i < count_; ++i) c.points_[i] += way;
     return c;
 }
-convex convex::in(const btTransform& frame) const {
+convex convex::inFrame(const btTransform& frame) const {
     convex c = *this;
     c.place_ = frame.invXform(place_);
     if (count_ < 0) c.turn_ = frame.getBasis().transposeTimes(turn_);
@@ -185,13 +185,13 @@ static gap gapToBall(const btVector3& middle, float radius, const convex& b) {
 /// The library's own search is wrong for one pair in two thousand, by up to 16 cm.
 gap gapBetween(const convex& a, const convex& b, float enough) {
     if (a.isBall() && b.isSimple()) return gapToBall(a.middle(), a.radius, b);
-    const auto holdsMiddle = [](const convex& one, const convex& other) { return gapToBall(other.middle(), 0, one).deep; };
+    const auto holdsMiddle = [](const convex& one, const convex& other) { return gapToBall(other.middle(), 0, one).coresOverlap; };
     if (a.isSimple() && b.isSimple() && (holdsMiddle(a, b) || holdsMiddle(b, a))) return {};      // as most do whom a zone notices
     const btVector3 center = a.middle();      // digits are precious far from the world's middle
     const auto relative = [&](const btVector3& p) { return point{double(p.x()) - center.x(), double(p.y()) - center.y(), double(p.z()) - center.z()}; };
     const auto differenceAt = [&](const btVector3& direction) {
-        const point second = relative(b.farthest(-direction));
-        return simplex::corner{relative(a.farthest(direction)) - second, second};
+        const point second = relative(b.support(-direction));
+        return simplex::corner{relative(a.support(direction)) - second, second};
     };
     simplex s;
     s.corners[s.count++] = differenceAt(b.middle() - center);
@@ -219,22 +219,22 @@ gap gapBetween(const convex& a, const convex& b, float enough) {
 }
 
 /// Conservative advancement: each round goes as far as the gap allows, until it is closed.
-float wayUntil(const convex& a, const btVector3& way, float longest, const convex& b, gap& there, bool& touching) {
+float castConvex(const convex& a, const btVector3& direction, float longest, const convex& b, gap& there, bool& touching) {
     constexpr float grazing = 0.005f;         // what rests on a surface may have sunk in a little
     constexpr float near = 1e-4f;
-    float gone = 0;
+    float travelled = 0;
     for (int i = 0; i < 32; ++i) {
-        const gap now = gapBetween(i ? a.movedBy(way * gone) : a, b);
-        if (i && now.deep) return gone;       // only rounding leads inside
+        const gap now = gapBetween(i ? a.movedBy(direction * travelled) : a, b);
+        if (i && now.coresOverlap) return travelled;       // only rounding leads inside
         there = now;
         if (i == 0) touching = there.width <= 0;
         if (i == 0 && there.width < -grazing) return -1;
-        const float approach = -there.toward.dot(way);
+        const float approach = -there.normal.dot(direction);
         const bool alongside = i == 0 && there.width < near;  // it may slide on, whatever the last digits say
         if (approach <= (alongside ? 0.01f : 1e-6f)) return -1;   // the plane between them stays between them
-        if (there.width < near) return gone;
-        gone += (there.width - near * 0.5f) / approach;
-        if (gone > longest) return -1;
+        if (there.width < near) return travelled;
+        travelled += (there.width - near * 0.5f) / approach;
+        if (travelled > longest) return -1;
     }
-    return gone;
+    return travelled;
 }

@@ -11,5 +11,5 @@ public:
     float damper = 0;                         ///< Newton metres that brake each radian a second.
 
 private:
-    void describe(jointShape&) const override;
+    void describe(jointLimits&) const override;
 };

@@ -2,7 +2,7 @@
 #include "platform/scene/component.h"
 
 class rigidBody;
-class jointShape;
+class jointLimits;
 class placedJoint;
 
 /// Hangs the body of its object on another one, or on the place where it stands. The two pass through each other.
@@ -15,8 +15,8 @@ public:
 
     void connect(ref<rigidBody> to);          ///< As the two stand to each other now.
     /// How the connected one stood, seen from here. Copies have it from their original.
-    struct stance { bool known = false; vector3 position; rotation turn; };
-    stance rest;
+    struct relativePose { bool known = false; vector3 position; rotation turn; };
+    relativePose restPose;
 
 protected:
     void prepared() override;
@@ -24,13 +24,13 @@ protected:
     void created() override;
     void switchedOn() override;
     void switchedOff() override;
-    void changed();                           ///< A setting that `describe` reads is another now.
+    void settingsChanged();                           ///< A setting that `describe` reads is another now.
 
 private:
     friend class placedJoint;
     friend class physicsSystem;
-    virtual void describe(jointShape&) const = 0;
+    virtual void describe(jointLimits&) const = 0;
     void measure();
     placedJoint* placed_ = nullptr;           // in the physics; none while switched off
-    identity hangsOn_;                        // whose place the rest pose counts from; none: the world's
+    handle attachedTo_;                        // whose place the rest pose counts from; none: the world's
 };

@@ -1,15 +1,15 @@
 #include "platform/physics/inside/physicsSystem.h"
-#include "platform/scene/inside/turns.h"
+#include "platform/scene/inside/frameHooks.h"
 #include "platform/navigation/navigationObstacle.h"
 #include "platform/physics/inside/bulletWorld.h"
 #include "platform/physics/queries.h"
-#include "platform/scene/inside/arrangement.h"
-#include "platform/scene/installed.h"
+#include "platform/scene/inside/versions.h"
+#include "platform/scene/installedSystem.h"
 
-physicsSystem& physicsSystem::get() { return installed<physicsSystem>(); }
-physicsSystem::physicsSystem() : bullet_(std::make_unique<bulletWorld>()), tree_(std::make_unique<colliderTree>(touches_)) {
+physicsSystem& physicsSystem::get() { return installedSystem<physicsSystem>(); }
+physicsSystem::physicsSystem() : bullet_(std::make_unique<bulletWorld>()), tree_(std::make_unique<colliderTree>(pairs_)) {
     sites_.reserve(1 << 18);                // as many as there are slots for things
-    switchedOnAlone = [](component& c) { if (c.type().overridesCallback(callback::triggerEntered)) get().late_.push_back(&c); };
+    onComponentEnabled = [](component& c) { if (c.type().overridesCallback(callback::triggerEntered)) get().lateListeners_.push_back(&c); };
 }
 physicsSystem::~physicsSystem() = default;
 
@@ -20,13 +20,13 @@ physicsSystem::site& physicsSystem::at(const transform& t) {
 }
 /// Where neither a collider nor a body is left, moves matter no longer.
 void physicsSystem::forgetIfBare(transform& t) { if (const site& s = at(t); !s.colliders && !s.body) waitingColliders::forget(t); }
-solid* physicsSystem::bodyAbove(const transform* t) {
-    for (; t; t = t->parent().get()) if (solid* s = at(*t).body) return s;
+physicsBody* physicsSystem::bodyAbove(const transform* t) {
+    for (; t; t = t->parent().get()) if (physicsBody* s = at(*t).body) return s;
     return nullptr;
 }
-solid* physicsSystem::bodyOf(placedCollider& c) {
-    if (std::exchange(c.arrangedIn, arrangement) != arrangement) c.body = bodyAbove(&c.object.transform);
-    return c.body;
+physicsBody* physicsSystem::bodyOf(placedCollider& c) {
+    if (std::exchange(c.nearestBodyVersion, hierarchyVersion) != hierarchyVersion) c.nearestBody = bodyAbove(&c.object.transform);
+    return c.nearestBody;
 }
 
 // Who comes and goes
@@ -43,7 +43,7 @@ void physicsSystem::enter(collider& c) {
     site& s = at(t);
     p->nextOnObject = std::exchange(s.colliders, p);
     waitingColliders::watch(t);
-    note(*p);
+    markDirty(*p);
 }
 void physicsSystem::leave(collider& c) {
     placedCollider* p = std::exchange(c.placed_, nullptr);
@@ -53,10 +53,10 @@ void physicsSystem::leave(collider& c) {
     while (*link != p) link = &(*link)->nextOnObject;
     *link = p->nextOnObject;
     forgetIfBare(c.object().transform);
-    waiting_.take(*p);
+    waiting_.remove(*p);
     detach(*p);
-    tree_->take(*p);
-    touches_.take(*p);
+    tree_->remove(*p);
+    pairs_.remove(*p);
     if (p->isGround) groundChanges_.push_back(p->ground);
     colliders_[p->number] = nullptr;
     freeNumbers_.push_back(p->number);
@@ -66,57 +66,57 @@ void physicsSystem::enter(rigidBody& b) {
     transform& t = b.object().transform;
     site& s = at(t);
     if (s.body) return logWarning("an object has one body at most", &b);
-    b.solid_ = s.body = new solid(&b, t);
+    b.physicsBody_ = s.body = new physicsBody(&b, t);
     bodies_.enter(b);
     unordered_ = true;
     waitingColliders::watch(t);
-    note(*s.body);
-    noteBelow(t);
+    markDirty(*s.body);
+    markDirtyBelow(t);
 }
 void physicsSystem::leave(rigidBody& b) {
-    if (!b.solid_) return;
+    if (!b.physicsBody_) return;
     if (world().isClosing()) emptyWorld();
     bodies_.leave(b);
     unordered_ = true;
-    solid* s = std::exchange(b.solid_, nullptr);
-    at(s->place).body = nullptr;
-    forgetIfBare(s->place);
+    physicsBody* s = std::exchange(b.physicsBody_, nullptr);
+    at(s->objectTransform).body = nullptr;
+    forgetIfBare(s->objectTransform);
     letGo(*s);
     takeOut(*s);
-    while (!s->wheels.empty()) hang(*s->wheels.back(), nullptr);
-    for (placedCollider* c : s->parts) c->part = nullptr, note(*c);
-    noteBelow(s->place);
+    while (!s->wheels.empty()) attachWheel(*s->wheels.back(), nullptr);
+    for (placedCollider* c : s->colliders) c->attachedBody = nullptr, markDirty(*c);
+    markDirtyBelow(s->objectTransform);
     delete s;
     for (const auto& other : b.object().all<rigidBody>())  // added while this one was still there
         if (other != &b && other->isEnabled() && b.object().isActiveInScene()) return enter(*other);
 }
 /// Colliders and bodies whose nearest body above is another one now.
-void physicsSystem::noteBelow(const transform& t) {
-    wheelsHungIn_ = 0;
-    for (placedCollider* c = at(t).colliders; c; c = c->nextOnObject) c->arrangedIn = 0, note(*c);
+void physicsSystem::markDirtyBelow(const transform& t) {
+    wheelsAttachedVersion_ = 0;
+    for (placedCollider* c = at(t).colliders; c; c = c->nextOnObject) c->nearestBodyVersion = 0, markDirty(*c);
     for (const transform* child : t.children()) {
-        if (solid* s = at(*child).body) s->above = bodyAbove(&t);
-        else noteBelow(*child);
+        if (physicsBody* s = at(*child).body) s->parentBody = bodyAbove(&t);
+        else markDirtyBelow(*child);
     }
 }
 void physicsSystem::detach(placedCollider& c) {
-    solid* s = std::exchange(c.part, nullptr);
+    physicsBody* s = std::exchange(c.attachedBody, nullptr);
     if (!s) return;
-    std::erase(s->parts, &c);
+    std::erase(s->colliders, &c);
     if (c.isTrigger) return;
     takeOut(*s);                              // Bullet must not meet a shape that is gone
-    if (s->owner) return note(*s);
+    if (s->owner) return markDirty(*s);
     letGo(*s);
     delete s;
 }
-void physicsSystem::takeOut(solid& s) {
+void physicsSystem::takeOut(physicsBody& s) {
     if (s.inWorld) {
         wakeAround(s);
-        loosen(s);
+        removeConstraints(s);
         bullet_->simulation.removeRigidBody(&s.bullet);
         s.inWorld = false;
     }
-    if (std::exchange(s.listed, false)) std::erase(notedSolids_, &s);
+    if (std::exchange(s.isDirty, false)) std::erase(dirtyBodies_, &s);
     stopMoving(s);
 }
 
@@ -124,136 +124,136 @@ void physicsSystem::takeOut(solid& s) {
 /// stays comes back when the scene is clear.
 void physicsSystem::emptyWorld() {
     if (std::exchange(empty_, true)) return;
-    for (solid* r : std::exchange(riders_, {})) ride(*r, nullptr);
-    for (solid* s : std::exchange(movers_, {})) s->moving = s->swayed = false;
+    for (physicsBody* r : std::exchange(riders_, {})) setCarrier(*r, nullptr);
+    for (physicsBody* s : std::exchange(movers_, {})) s->moving = s->carryPending = false;
     waiting_.clear();
-    for (solid* s : std::exchange(notedSolids_, {})) s->listed = false;
-    const auto leave = [this](solid& s) {
+    for (physicsBody* s : std::exchange(dirtyBodies_, {})) s->isDirty = false;
+    const auto leave = [this](physicsBody& s) {
         if (!std::exchange(s.inWorld, false)) return;
-        loosen(s);
+        removeConstraints(s);
         s.bullet.setWorldArrayIndex(-1);
     };
     eachBody(leave);
-    for (placedCollider* c : colliders_) if (c && c->part) leave(*c->part);
+    for (placedCollider* c : colliders_) if (c && c->attachedBody) leave(*c->attachedBody);
     bullet_ = std::make_unique<bulletWorld>();
-    for (placedCollider* c : colliders_) if (c) tree_->take(*c), c->hasChanged = false;
-    changed_.clear();
-    tree_ = std::make_unique<colliderTree>(touches_);
+    for (placedCollider* c : colliders_) if (c) tree_->remove(*c), c->isOverlapCheckQueued = false;
+    overlapsToCheck_.clear();
+    tree_ = std::make_unique<colliderTree>(pairs_);
 }
 void physicsSystem::sceneCleared() {
     empty_ = false;                           // somebody may have looked for something meanwhile
     emptyWorld();                             // worlds that were built alike go on alike: nothing lingers in caches
     empty_ = false;
-    for (placedCollider* c : colliders_) if (c) note(*c);
-    for (placedCollider* c : colliders_) if (c && c->part) note(*c->part);
-    eachBody([this](solid& s) { note(s); });
+    for (placedCollider* c : colliders_) if (c) markDirty(*c);
+    for (placedCollider* c : colliders_) if (c && c->attachedBody) markDirty(*c->attachedBody);
+    eachBody([this](physicsBody& s) { markDirty(s); });
     gravity_ = usualGravity;
-    seen_ = 1;
+    interpolationAlpha_ = 1;
     whole_ = true;
-    seconds_ = 0;
+    secondsSinceStep_ = 0;
 }
 
 // Changes, noted now and carried out before anybody can tell the difference
 
-void physicsSystem::note(solid& s) { if (!std::exchange(s.listed, true)) notedSolids_.push_back(&s); }
-void physicsSystem::reshape(placedCollider& c) { c.shapeStale = true; note(c); }
-void physicsSystem::changeKind(solid& s) {
+void physicsSystem::markDirty(physicsBody& s) { if (!std::exchange(s.isDirty, true)) dirtyBodies_.push_back(&s); }
+void physicsSystem::reshape(placedCollider& c) { c.shapeStale = true; markDirty(c); }
+void physicsSystem::changeKind(physicsBody& s) {
     unordered_ = true;
     letGo(s);
-    notice();
-    s.now = s.before = s.seen();              // where it is seen, even when that was between two steps
-    s.movedIn = 0;
-    s.follow();
+    collectMoves();
+    s.currentPose = s.previousPose = s.lastPose();              // where it is seen, even when that was between two steps
+    s.movedInStep = 0;
+    s.syncBullet();
     stopMoving(s);
-    for (placedCollider* c : s.parts) note(*c);  // hollow meshes become convex, or hollow again
-    note(s);
+    for (placedCollider* c : s.colliders) markDirty(*c);  // hollow meshes become convex, or hollow again
+    markDirty(s);
 }
 
-void physicsSystem::notice(int watched) { for (const auto& t : world().takeMoved(watched)) if (t) moved(*t); }
-void physicsSystem::notice() {
-    notice(waitingColliders::moves);
-    notice(waitingColliders::quietMoves);
+void physicsSystem::collectMoves(int watched) { for (const auto& t : world().takeMoved(watched)) if (t) handleMove(*t); }
+void physicsSystem::collectMoves() {
+    collectMoves(waitingColliders::moves);
+    collectMoves(waitingColliders::quietMoves);
 }
-void physicsSystem::settle(neededBy who) {
-    notice();
-    settleNoted(who);
+void physicsSystem::flush(neededBy who) {
+    collectMoves();
+    flushDirty(who);
 }
-void physicsSystem::settleFor(layerMask layers) {
-    if (layers.has(unseenByRays)) return settle();
-    notice(waitingColliders::moves);
-    settleNoted(neededBy::ray);
+void physicsSystem::flushFor(layerMask layers) {
+    if (layers.has(unseenByRays)) return flush();
+    collectMoves(waitingColliders::moves);
+    flushDirty(neededBy::ray);
 }
-void physicsSystem::settleNoted(neededBy who) {
+void physicsSystem::flushDirty(neededBy who) {
     int come = 0;
     waiting_.passOn(who, [&](placedCollider& c) {
-        come += !c.settled;
-        settleCollider(c);
+        come += !c.flushed;
+        flushCollider(c);
     });
-    for (std::size_t i = 0; i < notedSolids_.size(); ++i) {
-        notedSolids_[i]->listed = false;
-        settleBody(*notedSolids_[i]);
+    for (std::size_t i = 0; i < dirtyBodies_.size(); ++i) {
+        dirtyBodies_[i]->isDirty = false;
+        flushBody(*dirtyBodies_[i]);
     }
-    notedSolids_.clear();
+    dirtyBodies_.clear();
     if (come > 200) tree_->balance();
-    settleJoints();
+    flushJoints();
 }
 /// Its next move goes unnoticed unless its pose is read: here, or when its colliders' changes are carried out.
-void physicsSystem::moved(transform& t) {
+void physicsSystem::handleMove(transform& t) {
     const site s = at(t);
     if (waitingColliders::isQuiet(t) && t.object().layer() != unseenByRays) waitingColliders::endQuiet(t);
-    if (s.body) moved(*s.body);
+    if (s.body) handleMove(*s.body);
     for (placedCollider* c = s.colliders; c; c = c->nextOnObject) {
-        note(*c);
-        if (c->part && !c->part->owner && c->part->hasMoved()) sway(*c->part), c->part->look();
+        markDirty(*c);
+        if (c->attachedBody && !c->attachedBody->owner && c->attachedBody->hasMoved()) requestCarry(*c->attachedBody), c->attachedBody->rememberPose();
     }
 }
 
 /// What has something below it that rays see can't be quiet.
-static void hearWith(transform& above, const transform& below) {
+static void endQuietAbove(transform& above, const transform& below) {
     if (waitingColliders::isQuiet(above) && !waitingColliders::isQuiet(below)) waitingColliders::endQuiet(above);
 }
 
 /// Somebody moved a body's transform, or one above it. What the physics itself wrote is where it last looked.
-void physicsSystem::moved(solid& s) {
-    solid* above = bodyAbove(s.place.parent().get());
-    if (above) hearWith(above->place, s.place);
+void physicsSystem::handleMove(physicsBody& s) {
+    physicsBody* above = bodyAbove(s.objectTransform.parent().get());
+    if (above) endQuietAbove(above->objectTransform, s.objectTransform);
     int depth = 0;
-    for (const transform* t = s.place.parent().get(); t; t = t->parent().get()) ++depth;
-    if (above != s.above || depth != s.depth) unordered_ = true;
+    for (const transform* t = s.objectTransform.parent().get(); t; t = t->parent().get()) ++depth;
+    if (above != s.parentBody || depth != s.depth) unordered_ = true;
     s.depth = depth;
-    if (std::exchange(s.above, above) != above) forgetContacts(s);     // they may go together now
+    if (std::exchange(s.parentBody, above) != above) forgetContacts(s);     // they may go together now
     if (!s.hasMoved()) return;
     if (gameTime().inStep) s.beginStep();
     const btTransform from = s.bullet.getWorldTransform();
     const bool itself = s.hasMovedItself();
-    if (s.isDynamic() && itself) s.placed();
-    else s.taken(itself);
-    if (!s.isDynamic()) sway(s);
-    s.look();
-    s.follow();
-    if (!s.isDynamic() || !itself) s.takenFrom(from);
-    if (s.isLost == isWithinReach(s.seenPosition)) note(s);
+    if (s.isDynamic() && itself) s.acceptCorrection();
+    else s.acceptKinematicMove(itself);
+    if (!s.isDynamic()) requestCarry(s);
+    s.rememberPose();
+    s.syncBullet();
+    if (!s.isDynamic() || !itself) s.addKinematicMotion(from);
+    if (s.isLost == isWithinWorldLimit(s.lastPosition)) markDirty(s);
     // From behind a wall, its old contacts would draw it back. A fast lift keeps those who stand on it.
-    const float far = s.isDynamic() ? 0.5f : std::max(0.5f, solid::fastest * frameTime());
+    const float far = s.isDynamic() ? 0.5f : std::max(0.5f, physicsBody::teleportSpeed * frameTime());
     if (s.bullet.getWorldTransform().getOrigin().distance2(from.getOrigin()) > far * far) forgetContacts(s);
     s.bullet.activate(true);
 }
-void physicsSystem::forgetContacts(solid& s) {
+void physicsSystem::forgetContacts(physicsBody& s) {
     if (!s.inWorld) return;
     wakeAround(s);
     bullet_->simulation.getPairCache()->cleanProxyFromPairs(s.bullet.getBroadphaseHandle(), bullet_->simulation.getDispatcher());
 }
 
-void physicsSystem::settleCollider(placedCollider& c) {
-    solid* body = bodyOf(c);
-    if (body) hearWith(body->place, c.object.transform);
-    if (body && body->hasMoved()) moved(*body);  // a quiet one, which nobody has noticed yet
+void physicsSystem::flushCollider(placedCollider& c) {
+    physicsBody* body = bodyOf(c);
+    if (body) endQuietAbove(body->objectTransform, c.object.transform);
+    if (body && body->hasMoved()) handleMove(*body);  // a quiet one, which nobody has noticed yet
     const bool newShape = giveShape(c, body), newRole = giveRole(c, body);
     putInPlace(c, body, newShape || newRole);
 }
-bool physicsSystem::giveShape(placedCollider& c, const solid* body) {
+bool physicsSystem::giveShape(placedCollider& c, const physicsBody* body) {
     const transform& t = c.object.transform;
-    const bool dynamic = body && body->isDynamic(), isLost = !isWithinReach(t.position());
+    const bool dynamic = body && body->isDynamic(), isLost = !isWithinWorldLimit(t.position());
     const vector3 scale = t.worldScale(), difference = scale - c.form.scale;
     if (isLost != std::exchange(c.isLost, isLost)) {
         c.shapeStale = true;
@@ -261,64 +261,64 @@ bool physicsSystem::giveShape(placedCollider& c, const solid* body) {
     }
     const bool isScaled = lengthSquared(difference) > 1e-8f * lengthSquared(scale);
     if (!c.shapeStale && !isScaled && (c.form.kind != colliderShape::kinds::mesh || c.inDynamic == dynamic)) return false;
-    if (c.part && !c.isTrigger) takeOut(*c.part), note(*c.part);  // nothing may use the old shape
+    if (c.attachedBody && !c.isTrigger) takeOut(*c.attachedBody), markDirty(*c.attachedBody);  // nothing may use the old shape
     c.shapeStale = false;
     c.inDynamic = dynamic;
     c.form = colliderShape(c.owner, scale);
     c.form.convex = c.form.convex || dynamic; // hollow shapes cannot be simulated
-    if (!c.form.isSound()) logWarning("a collider whose size is boundless or not a number touches nothing", &c.owner);
+    if (!c.form.isValid()) logWarning("a collider whose size is boundless or not a number touches nothing", &c.owner);
     c.shape = isLost ? nullptr : c.form.build();
     if (c.shape) c.shape->setUserPointer(&c);
     return true;
 }
 /// Whether it is a trigger, and whose part.
-bool physicsSystem::giveRole(placedCollider& c, solid* body) {
-    const bool trigger = c.owner.isTrigger, isNew = !std::exchange(c.settled, true);
-    const bool isAdrift = !c.part && !trigger;  // its body has gone
-    solid* owned = c.part && c.part->owner ? c.part : nullptr;
+bool physicsSystem::giveRole(placedCollider& c, physicsBody* body) {
+    const bool trigger = c.owner.isTrigger, isNew = !std::exchange(c.flushed, true);
+    const bool isAdrift = !c.attachedBody && !trigger;  // its body has gone
+    physicsBody* owned = c.attachedBody && c.attachedBody->owner ? c.attachedBody : nullptr;
     if (!isNew && !isAdrift && trigger == c.isTrigger && owned == body) return false;
     c.obstacleStale = true;
     detach(c);
-    tree_->take(c);                           // its pairs are others now
+    tree_->remove(c);                           // its pairs are others now
     c.isTrigger = trigger;
-    c.part = body;
-    if (!body && !trigger) c.part = new solid(nullptr, c.object.transform), c.inBody.setIdentity();
-    if (c.part) c.part->parts.push_back(&c);
+    c.attachedBody = body;
+    if (!body && !trigger) c.attachedBody = new physicsBody(nullptr, c.object.transform), c.poseInBody.setIdentity();
+    if (c.attachedBody) c.attachedBody->colliders.push_back(&c);
     return true;
 }
-void physicsSystem::putInPlace(placedCollider& c, solid* body, bool isOther) {
-    const transform::worldPose& w = c.object.transform.world();
+void physicsSystem::putInPlace(placedCollider& c, physicsBody* body, bool isOther) {
+    const transform::worldPose& w = c.object.transform.pose();
     c.pose = btTransform(toBullet(w.turn), toBullet(w.position)) * btTransform(toBullet(c.form.turn), toBullet(c.form.center));
-    c.movedIn = steps_;
-    changed(c);
-    if (c.shape && c.isConvex()) c.core = c.form.at(c.pose);
+    c.movedInStep = steps_;
+    queueOverlapCheck(c);
+    if (c.shape && c.isConvex()) c.convexShape = c.form.convexAt(c.pose);
     if (c.shape) tree_->put(c);
-    else tree_->take(c);
-    if (watchesGround_) settleGround(c);
-    if (!c.part || c.isTrigger) return;
+    else tree_->remove(c);
+    if (watchesGround_) updateGround(c);
+    if (!c.attachedBody || c.isTrigger) return;
     if (!body) {
-        solid& s = *c.part;
-        const btTransform before = std::exchange(s.now, c.pose);
-        if (isOther) note(s);
-        else if (!(before == s.now)) {
+        physicsBody& s = *c.attachedBody;
+        const btTransform before = std::exchange(s.currentPose, c.pose);
+        if (isOther) markDirty(s);
+        else if (!(before == s.currentPose)) {
             startMoving(s);
-            s.follow();
-            s.takenFrom(before);
+            s.syncBullet();
+            s.addKinematicMotion(before);
         }
         return;
     }
-    if (!isOther && &c.object.transform == &body->place) return;
-    const btTransform inBody = body->seen().inverse() * c.pose;
-    const bool hasMoved = (inBody.getOrigin() - c.inBody.getOrigin()).length2() > 1e-6f || std::fabs(inBody.getRotation().dot(c.inBody.getRotation())) < 0.99999f;
-    if (isOther || hasMoved) c.inBody = inBody, note(*body);
+    if (!isOther && &c.object.transform == &body->objectTransform) return;
+    const btTransform inBody = body->lastPose().inverse() * c.pose;
+    const bool hasMoved = (inBody.getOrigin() - c.poseInBody.getOrigin()).length2() > 1e-6f || std::fabs(inBody.getRotation().dot(c.poseInBody.getRotation())) < 0.99999f;
+    if (isOther || hasMoved) c.poseInBody = inBody, markDirty(*body);
 }
 
-void physicsSystem::settleGround(placedCollider& c) {
+void physicsSystem::updateGround(placedCollider& c) {
     if (std::exchange(c.obstacleStale, false)) {
         const auto mark = c.object.getAbove<navigationObstacle>();
         c.isObstacle = mark && mark->isEnabled();
     }
-    const bool ground = c.shape && !c.isTrigger && (!c.part->owner || c.isObstacle);
+    const bool ground = c.shape && !c.isTrigger && (!c.attachedBody->owner || c.isObstacle);
     const bounds now = ground ? c.box() : bounds();
     constexpr float noticeable = 0.1f;
     if (ground && c.isGround && distance(now.low(), c.ground.low()) < noticeable && distance(now.high(), c.ground.high()) < noticeable) return;
@@ -328,42 +328,42 @@ void physicsSystem::settleGround(placedCollider& c) {
     c.ground = now;
 }
 void physicsSystem::watchGround() {
-    settle();
-    if (!std::exchange(watchesGround_, true)) for (placedCollider* c : colliders_) if (c) settleGround(*c);
+    flush();
+    if (!std::exchange(watchesGround_, true)) for (placedCollider* c : colliders_) if (c) updateGround(*c);
 }
 std::vector<bounds> physicsSystem::takeGroundChanges() {
-    settle();
+    flush();
     return std::exchange(groundChanges_, {});
 }
 void physicsSystem::obstacleChanged(sceneObject& o) {
-    for (const auto& c : o.allBelow<collider>()) if (c->placed_) c->placed_->obstacleStale = true, note(*c->placed_);
+    for (const auto& c : o.allBelow<collider>()) if (c->placed_) c->placed_->obstacleStale = true, markDirty(*c->placed_);
 }
 
-void physicsSystem::settleBody(solid& s) {
-    if (s.inWorld) wakeAround(s), loosen(s), bullet_->simulation.removeRigidBody(&s.bullet);
+void physicsSystem::flushBody(physicsBody& s) {
+    if (s.inWorld) wakeAround(s), removeConstraints(s), bullet_->simulation.removeRigidBody(&s.bullet);
     s.rebuild();
-    const bool touchable = s.bullet.getCollisionShape()->getShapeType() != EMPTY_SHAPE_PROXYTYPE, isLost = !isWithinReach(fromBullet(s.now.getOrigin()));
+    const bool touchable = s.bullet.getCollisionShape()->getShapeType() != EMPTY_SHAPE_PROXYTYPE, isLost = !isWithinWorldLimit(fromBullet(s.currentPose.getOrigin()));
     constexpr int moving = 1, fixed = 2;
     if (isLost && !std::exchange(s.isLost, true) && s.owner) logWarning("a body that is too far away neither moves nor touches anything", s.owner);
     if (isLost || (!s.owner && !touchable)) { s.inWorld = false; return; }
     s.isLost = false;
     bullet_->simulation.addRigidBody(&s.bullet, s.isDynamic() ? moving : fixed, !touchable ? 0 : s.isDynamic() ? moving | fixed : moving);
     s.inWorld = true;
-    jointsToMake_ = !loose_.empty();
+    jointsToMake_ = !pendingJoints_.empty();
     s.bullet.activate(true);
     if (!s.owner) s.bullet.setActivationState(ISLAND_SLEEPING);
     wakeAround(s);
 }
 
 /// Around where Bullet met it last: it may be elsewhere already.
-void physicsSystem::wakeAround(solid& s) {
+void physicsSystem::wakeAround(physicsBody& s) {
     if (!s.inWorld) return;
     const btBroadphaseProxy& there = *s.bullet.getBroadphaseHandle();
     const btVector3 near(0.05f, 0.05f, 0.05f);
-    tree_->inBox(layerMask::all, there.m_aabbMin - near, there.m_aabbMax + near, [](placedCollider& c) { if (c.part && c.part->isDynamic()) c.part->bullet.activate(true); });
+    tree_->inBox(layerMask::all, there.m_aabbMin - near, there.m_aabbMax + near, [](placedCollider& c) { if (c.attachedBody && c.attachedBody->isDynamic()) c.attachedBody->bullet.activate(true); });
 }
 void physicsSystem::setGravity(vector3 g) {
     if (!isFinite(g)) return;
     gravity_ = g;
-    eachBody([](solid& s) { s.bullet.activate(true); });
+    eachBody([](physicsBody& s) { s.bullet.activate(true); });
 }

@@ -7,54 +7,54 @@
 static constexpr float miss = -1;
 
 /// The slab test: within the box from the last plane entered to the first one left.
-static float toBox(const btVector3& from, const btVector3& way, const btVector3& half, btVector3& normal) {
+static float intersectBox(const btVector3& from, const btVector3& direction, const btVector3& half, btVector3& normal) {
     float in = -SIMD_INFINITY, out = SIMD_INFINITY;
     int side = 0;
     for (int i = 0; i < 3; ++i) {
-        if (way[i] == 0) { if (std::fabs(from[i]) > half[i]) return miss; continue; }
-        const float a = (-half[i] - from[i]) / way[i], b = (half[i] - from[i]) / way[i], enter = std::min(a, b);
+        if (direction[i] == 0) { if (std::fabs(from[i]) > half[i]) return miss; continue; }
+        const float a = (-half[i] - from[i]) / direction[i], b = (half[i] - from[i]) / direction[i], enter = std::min(a, b);
         if (enter > in) in = enter, side = i;
         out = std::min(out, std::max(a, b));
     }
     if (in < 0 || in > out) return miss;
     normal.setZero();
-    normal[side] = way[side] > 0 ? -1.f : 1.f;
+    normal[side] = direction[side] > 0 ? -1.f : 1.f;
     return in;
 }
-static float toBall(const btVector3& from, const btVector3& way, float radius, btVector3& normal) {
-    const float nearest = -from.dot(way);
+static float intersectSphere(const btVector3& from, const btVector3& direction, float radius, btVector3& normal) {
+    const float nearest = -from.dot(direction);
     if (nearest < 0 || from.length2() < radius * radius) return miss;
-    const float aside = (from + way * nearest).length2(), within = radius * radius - aside;  // from the nearest point: no digits are lost far away
+    const float aside = (from + direction * nearest).length2(), within = radius * radius - aside;  // from the nearest point: no digits are lost far away
     if (within < 0) return miss;
     const float at = nearest - std::sqrt(within);
-    normal = (from + way * at) / radius;
+    normal = (from + direction * at) / radius;
     return at;
 }
-static float toCapsule(const btVector3& from, const btVector3& way, float radius, float halfLength, btVector3& normal) {
+static float intersectCapsule(const btVector3& from, const btVector3& direction, float radius, float halfLength, btVector3& normal) {
     const btVector3 end(0, from.y() < 0 ? -halfLength : halfLength, 0);
     const float inside = std::fabs(from.y()) < halfLength ? from.x() * from.x() + from.z() * from.z() : (from - end).length2();
     if (inside < radius * radius) return miss;
     float best = miss;
-    const float flat = way.x() * way.x() + way.z() * way.z();
+    const float flat = direction.x() * direction.x() + direction.z() * direction.z();
     if (flat > 1e-12f) {
-        const float nearest = -(from.x() * way.x() + from.z() * way.z()) / flat;
-        const btVector3 there = from + way * nearest;
+        const float nearest = -(from.x() * direction.x() + from.z() * direction.z()) / flat;
+        const btVector3 there = from + direction * nearest;
         const float within = radius * radius - there.x() * there.x() - there.z() * there.z();
         if (within < 0) return miss;
-        const float at = nearest - std::sqrt(within / flat), height = from.y() + way.y() * at;
+        const float at = nearest - std::sqrt(within / flat), height = from.y() + direction.y() * at;
         if (at >= 0 && std::fabs(height) <= halfLength) {
-            normal = btVector3(from.x() + way.x() * at, 0, from.z() + way.z() * at) / radius;
+            normal = btVector3(from.x() + direction.x() * at, 0, from.z() + direction.z() * at) / radius;
             return at;
         }
     }
     for (const float h : {halfLength, -halfLength}) {
         btVector3 n;
-        const float at = toBall(from - btVector3(0, h, 0), way, radius, n);
+        const float at = intersectSphere(from - btVector3(0, h, 0), direction, radius, n);
         if (at >= 0 && (best < 0 || at < best)) best = at, normal = n;
     }
     return best;
 }
-template <class Shape> static float toTriangles(Shape& shape, const btVector3& from, const btVector3& to, btVector3& normal) {
+template <class Shape> static float intersectTriangles(Shape& shape, const btVector3& from, const btVector3& to, btVector3& normal) {
     struct nearest : btTriangleRaycastCallback {
         using btTriangleRaycastCallback::btTriangleRaycastCallback;
         btVector3 normal{0, 0, 0};
@@ -65,21 +65,21 @@ template <class Shape> static float toTriangles(Shape& shape, const btVector3& f
     return normal.isZero() ? miss : static_cast<float>(hit.m_hitFraction);
 }
 
-float placedCollider::meets(const btVector3& worldFrom, const btVector3& worldWay, float longest, btVector3& normal) const {
+float placedCollider::castRay(const btVector3& worldFrom, const btVector3& worldDirection, float longest, btVector3& normal) const {
     if (form.kind == colliderShape::kinds::mesh && isConvex()) {
         gap there;
         bool touching;
-        const float at = wayUntil(convex::ball(worldFrom, 0), worldWay, longest, core, there, touching);
-        normal = there.toward;
+        const float at = castConvex(convex::ball(worldFrom, 0), worldDirection, longest, convexShape, there, touching);
+        normal = there.normal;
         return at;
     }
     btVector3 from = pose.invXform(worldFrom);
-    const btVector3 way = worldWay * pose.getBasis();
+    const btVector3 direction = worldDirection * pose.getBasis();
     float at = miss;
     switch (form.kind) {
-    case colliderShape::kinds::box: at = toBox(from, way, toBullet(form.halfSize), normal); break;
-    case colliderShape::kinds::sphere: at = toBall(from, way, form.radius, normal); break;
-    case colliderShape::kinds::capsule: at = toCapsule(from, way, form.radius, form.halfLength, normal); break;
+    case colliderShape::kinds::box: at = intersectBox(from, direction, toBullet(form.halfSize), normal); break;
+    case colliderShape::kinds::sphere: at = intersectSphere(from, direction, form.radius, normal); break;
+    case colliderShape::kinds::capsule: at = intersectCapsule(from, direction, form.radius, form.halfLength, normal); break;
     default: {
         // Only the part of the ray near the shape, so that fractions of an endless one keep their digits.
         btVector3 low, high;
@@ -87,15 +87,15 @@ float placedCollider::meets(const btVector3& worldFrom, const btVector3& worldWa
         const btVector3 middle = (low + high) * 0.5f, half = (high - low) * 0.5f + btVector3(0.01f, 0.01f, 0.01f), relative = from - middle;
         float skipped = 0;
         const bool within = std::fabs(relative.x()) <= half.x() && std::fabs(relative.y()) <= half.y() && std::fabs(relative.z()) <= half.z();
-        if (!within && (skipped = toBox(relative, way, half, normal)) < 0) return miss;
+        if (!within && (skipped = intersectBox(relative, direction, half, normal)) < 0) return miss;
         if (skipped > longest) return miss;
-        from += way * skipped;
+        from += direction * skipped;
         const float length = std::min(longest - skipped, 2 * half.length() + 0.01f);
-        if (form.kind == colliderShape::kinds::terrain) at = toTriangles(static_cast<btHeightfieldTerrainShape&>(*shape), from, from + way * length, normal) * length;
+        if (form.kind == colliderShape::kinds::terrain) at = intersectTriangles(static_cast<btHeightfieldTerrainShape&>(*shape), from, from + direction * length, normal) * length;
         else {                                // the triangles are shared by meshes of any size
-            const btVector3 scale = form.solidScale();
-            const btVector3 to = from + way * length;
-            at = toTriangles(*static_cast<btScaledBvhTriangleMeshShape&>(*shape).getChildShape(), from / scale, to / scale, normal) * length;
+            const btVector3 scale = form.nonZeroScale();
+            const btVector3 to = from + direction * length;
+            at = intersectTriangles(*static_cast<btScaledBvhTriangleMeshShape&>(*shape).getChildShape(), from / scale, to / scale, normal) * length;
             normal = (normal / scale).safeNormalize();
         }
         if (at >= 0) at += skipped;
@@ -128,17 +128,17 @@ template <class F> static void eachTriangle(const colliderShape& form, const btC
     } each;
     each.visit = &visit;
     if (form.kind == colliderShape::kinds::terrain) return static_cast<const btConcaveShape&>(shape).processAllTriangles(&each, low, high);
-    each.scale = form.solidScale();        // the triangles are shared by meshes of any size
+    each.scale = form.nonZeroScale();        // the triangles are shared by meshes of any size
     btVector3 a = low / each.scale, b = high / each.scale, least = a;
     least.setMin(b);
     a.setMax(b);
-    form.surface->shape()->processAllTriangles(&each, least, a);
+    form.collisionMesh->shape()->processAllTriangles(&each, least, a);
 }
 
-float placedCollider::castShape(const convex& thrown, const btVector3& way, float longest, gap& there, bool& touching) const {
-    if (isConvex()) return wayUntil(thrown, way, longest, core, there, touching);
-    const convex local = thrown.in(pose);
-    const btVector3 direction = way * pose.getBasis();
+float placedCollider::castShape(const convex& swept, const btVector3& worldDirection, float longest, gap& there, bool& touching) const {
+    if (isConvex()) return castConvex(swept, worldDirection, longest, convexShape, there, touching);
+    const convex local = swept.inFrame(pose);
+    const btVector3 direction = worldDirection * pose.getBasis();
     btVector3 low, high, shapeLow, shapeHigh;
     local.getAabb(low, high);
     shape->getAabb(btTransform::getIdentity(), shapeLow, shapeHigh);
@@ -153,20 +153,20 @@ float placedCollider::castShape(const convex& thrown, const btVector3& way, floa
         if ((t[1] - t[0]).cross(t[2] - t[0]).dot(direction) >= 0) return false;  // from behind
         gap g;
         bool atStart;
-        const float at = wayUntil(local, direction, best < 0 ? length : best, convex::triangle(t), g, atStart);
+        const float at = castConvex(local, direction, best < 0 ? length : best, convex::triangle(t), g, atStart);
         if (at < 0 || (best >= 0 && at >= best)) return false;
         best = at;
         there = g;
         return best == 0;
     });
-    there.toward = pose.getBasis() * there.toward;
+    there.normal = pose.getBasis() * there.normal;
     there.point = pose * there.point;
     return best;
 }
 
 bool placedCollider::touches(const convex& other) const {
-    if (isConvex()) return core.isBall() ? areTouching(core, other) : areTouching(other, core);
-    const convex local = other.in(pose);
+    if (isConvex()) return convexShape.isBall() ? areTouching(convexShape, other) : areTouching(other, convexShape);
+    const convex local = other.inFrame(pose);
     btVector3 low, high;
     shape->getAabb(btTransform::getIdentity(), low, high);
     const btTransform middle(btQuaternion::getIdentity(), (low + high) * 0.5f);
@@ -177,13 +177,13 @@ bool placedCollider::touches(const convex& other) const {
     return touching;
 }
 bool placedCollider::touches(const placedCollider& o) const {
-    if (o.isConvex()) return touches(o.core);
-    return isConvex() && o.touches(core);     // two hollow meshes never notice each other
+    if (o.isConvex()) return touches(o.convexShape);
+    return isConvex() && o.touches(convexShape);     // two hollow meshes never notice each other
 }
 
 btVector3 placedCollider::closestPoint(const btVector3& to) const {
     if (isConvex()) {
-        const gap g = gapBetween(convex::ball(to, 0), core);
+        const gap g = gapBetween(convex::ball(to, 0), convexShape);
         return g.width <= 0 ? to : g.point;
     }
     const convex local = convex::ball(pose.invXform(to), 0);

@@ -5,7 +5,7 @@ static const colliderTree& everythingIn(layerMask layers) { return physicsSystem
 static bool usable(vector3 from, vector3 direction) { return isFinite(from) && isFinite(direction); }
 static bool isIn(layerMask layers, const placedCollider& c) { return layers.has(c.object.layer()); }
 static bool isAnything(const placedCollider&) { return true; }
-static auto isSolidBut(spared those) {
+static auto isSolidBut(exclusions those) {
     return [those](const placedCollider& c) {
         return !c.isTrigger && std::ranges::none_of(those, [&c](const ref<transform>& t) { return c.object.transform.isSameOrBelow(t); });
     };
@@ -16,7 +16,7 @@ static void fill(rayHit& hit, const placedCollider& c, const btVector3& point, c
     hit.distance = distance;
     hit.collider = &c.owner;
     hit.object = &c.object;
-    hit.body = c.part ? c.part->owner : nullptr;
+    hit.body = c.attachedBody ? c.attachedBody->owner : nullptr;
 }
 
 // Rays
@@ -30,7 +30,7 @@ template <class F> static bool cast(vector3 from, vector3 direction, float lengt
     everythingIn(layers).alongRay(layers, start, way, length, [&](const placedCollider& c, float longest) {
         btVector3 n;
         if (!isIn(layers, c)) return longest;
-        const float at = c.meets(start, way, longest, n);
+        const float at = c.castRay(start, way, longest, n);
         if (at < 0 || !counts(c)) return longest;
         met = &c;
         normal = n;
@@ -40,33 +40,33 @@ template <class F> static bool cast(vector3 from, vector3 direction, float lengt
     return met;
 }
 bool castRay(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers) { return cast(from, direction, length, layers, &hit, isAnything); }
-bool findSolid(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers, spared those) { return cast(from, direction, length, layers, &hit, isSolidBut(those)); }
+bool findSolid(vector3 from, vector3 direction, rayHit& hit, float length, layerMask layers, exclusions those) { return cast(from, direction, length, layers, &hit, isSolidBut(those)); }
 bool castRay(vector3 from, vector3 direction, float length, layerMask layers) { return cast(from, direction, length, layers, nullptr, isAnything); }
 bool castLine(vector3 from, vector3 to, rayHit& hit, layerMask layers) { return castRay(from, to - from, hit, distance(from, to), layers); }
 bool castLine(vector3 from, vector3 to, layerMask layers) { return castRay(from, to - from, distance(from, to), layers); }
 
 // Swept shapes
 
-template <class F> static void throwAlong(const convex& thrown, vector3 direction, float length, layerMask layers, F&& visit) {
+template <class F> static void sweep(const convex& swept, vector3 direction, float length, layerMask layers, F&& visit) {
     btVector3 low, high;
-    thrown.getAabb(low, high);
+    swept.getAabb(low, high);
     const btVector3 middle = (low + high) * 0.5f, way = toBullet(normalized(direction));
     if (!usable(fromBullet(middle), direction)) return;
     everythingIn(layers).alongRay(layers, middle, way, length, [&](const placedCollider& c, float longest) { return isIn(layers, c) ? visit(c, way, longest) : longest; }, (high - low) * 0.5f);
 }
-template <class F> static bool cast(const convex& thrown, vector3 direction, float length, layerMask layers, rayHit& hit, F&& counts) {
+template <class F> static bool cast(const convex& swept, vector3 direction, float length, layerMask layers, rayHit& hit, F&& counts) {
     const placedCollider* met = nullptr;
     gap nearest;
-    throwAlong(thrown, direction, length, layers, [&](const placedCollider& c, const btVector3& way, float longest) {
+    sweep(swept, direction, length, layers, [&](const placedCollider& c, const btVector3& way, float longest) {
         gap there;
         bool touching;
-        const float at = c.castShape(thrown, way, longest, there, touching);
+        const float at = c.castShape(swept, way, longest, there, touching);
         if (at < 0 || !counts(c)) return longest;
         met = &c;
         nearest = there;
         return length = at;
     });
-    if (met) fill(hit, *met, nearest.point, nearest.toward, length);
+    if (met) fill(hit, *met, nearest.point, nearest.normal, length);
     return met;
 }
 
@@ -78,17 +78,17 @@ bool castSphere(vector3 from, float radius, vector3 direction, rayHit& hit, floa
 bool castCapsule(vector3 end, vector3 other, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) {
     return cast(capsule(end, other, radius), direction, length, layers, hit, isAnything);
 }
-bool findSolid(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers, spared those) {
+bool findSolid(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers, exclusions those) {
     return cast(ball(from, radius), direction, length, layers, hit, isSolidBut(those));
 }
-bool findSolid(vector3 end, vector3 other, float radius, vector3 direction, rayHit& hit, float length, layerMask layers, spared those) {
+bool findSolid(vector3 end, vector3 other, float radius, vector3 direction, rayHit& hit, float length, layerMask layers, exclusions those) {
     return cast(capsule(end, other, radius), direction, length, layers, hit, isSolidBut(those));
 }
 
 // Lists. Their order never depends on how the tree has grown. What is found is gathered in one place that stays, so
 // that nothing is allocated for a caller with room of his own.
 
-static int copied(const auto& from, auto to) {
+static int copyInto(const auto& from, auto to) {
     const std::size_t count = std::min(from.size(), to.size());
     std::copy_n(from.begin(), count, to.begin());
     return static_cast<int>(count);
@@ -108,33 +108,33 @@ static const std::vector<rayHit>& allOnRay(vector3 from, vector3 direction, floa
     everythingIn(layers).alongRay(layers, start, way, length, [&](const placedCollider& c, float longest) {
         btVector3 normal;
         if (!isIn(layers, c)) return longest;
-        const float at = c.meets(start, way, longest, normal);
+        const float at = c.castRay(start, way, longest, normal);
         if (at >= 0) fill(hits.emplace_back(), c, start + way * at, normal, at);
         else if (c.isConvex() && c.touches(convex::ball(start, 0))) fill(hits.emplace_back(), c, start, -way, 0);
         return longest;
     });
     return nearestFirst();
 }
-static const std::vector<rayHit>& allOnWay(const convex& thrown, vector3 direction, float length, layerMask layers) {
+static const std::vector<rayHit>& allOnSweep(const convex& swept, vector3 direction, float length, layerMask layers) {
     hits.clear();
-    throwAlong(thrown, direction, length, layers, [&](const placedCollider& c, const btVector3& way, float longest) {
+    sweep(swept, direction, length, layers, [&](const placedCollider& c, const btVector3& way, float longest) {
         gap there;
         bool touching;
-        const float at = c.castShape(thrown, way, longest, there, touching);
-        if (touching || (!c.isConvex() && c.touches(thrown))) fill(hits.emplace_back(), c, thrown.middle(), -way, 0);
-        else if (at >= 0) fill(hits.emplace_back(), c, there.point, there.toward, at);
+        const float at = c.castShape(swept, way, longest, there, touching);
+        if (touching || (!c.isConvex() && c.touches(swept))) fill(hits.emplace_back(), c, swept.middle(), -way, 0);
+        else if (at >= 0) fill(hits.emplace_back(), c, there.point, there.normal, at);
         return longest;
     });
     return nearestFirst();
 }
 std::vector<rayHit> castRayAll(vector3 from, vector3 direction, float length, layerMask layers) { return allOnRay(from, direction, length, layers); }
-int castRayAll(vector3 from, vector3 direction, std::span<rayHit> found, float length, layerMask layers) { return copied(allOnRay(from, direction, length, layers), found); }
-std::vector<rayHit> castSphereAll(vector3 from, float radius, vector3 direction, float length, layerMask layers) { return allOnWay(ball(from, radius), direction, length, layers); }
+int castRayAll(vector3 from, vector3 direction, std::span<rayHit> found, float length, layerMask layers) { return copyInto(allOnRay(from, direction, length, layers), found); }
+std::vector<rayHit> castSphereAll(vector3 from, float radius, vector3 direction, float length, layerMask layers) { return allOnSweep(ball(from, radius), direction, length, layers); }
 std::vector<rayHit> castCapsuleAll(vector3 end, vector3 other, float radius, vector3 direction, float length, layerMask layers) {
-    return allOnWay(capsule(end, other, radius), direction, length, layers);
+    return allOnSweep(capsule(end, other, radius), direction, length, layers);
 }
 
-template <class F> static void touching(const convex& shape, layerMask layers, F&& found) {
+template <class F> static void eachOverlapping(const convex& shape, layerMask layers, F&& found) {
     btVector3 low, high;
     shape.getAabb(low, high);
     if (isFinite(fromBullet(low + high))) everythingIn(layers).inBox(layers, low, high, [&](placedCollider& c) { if (isIn(layers, c) && c.touches(shape)) found(c); });
@@ -143,7 +143,7 @@ static const std::vector<ref<collider>>& allTouching(const convex& shape, layerM
     static std::vector<placedCollider*> placed;
     static std::vector<ref<collider>> colliders;
     placed.clear();
-    touching(shape, layers, [](placedCollider& c) { placed.push_back(&c); });
+    eachOverlapping(shape, layers, [](placedCollider& c) { placed.push_back(&c); });
     std::sort(placed.begin(), placed.end(), [](auto* a, auto* b) { return a->order < b->order; });
     colliders.clear();
     for (placedCollider* c : placed) colliders.push_back(&c->owner);
@@ -152,12 +152,12 @@ static const std::vector<ref<collider>>& allTouching(const convex& shape, layerM
 std::vector<ref<collider>> overlapSphere(vector3 center, float radius, layerMask layers) { return allTouching(ball(center, radius), layers); }
 std::vector<ref<collider>> overlapBox(vector3 center, vector3 half, rotation turned, layerMask layers) { return allTouching(box(center, half, turned), layers); }
 std::vector<ref<collider>> overlapCapsule(vector3 end, vector3 other, float radius, layerMask layers) { return allTouching(capsule(end, other, radius), layers); }
-int overlapSphere(vector3 center, float radius, std::span<ref<collider>> found, layerMask layers) { return copied(allTouching(ball(center, radius), layers), found); }
-int overlapBox(vector3 center, vector3 half, std::span<ref<collider>> found, rotation turned, layerMask layers) { return copied(allTouching(box(center, half, turned), layers), found); }
-int overlapCapsule(vector3 end, vector3 other, float radius, std::span<ref<collider>> found, layerMask layers) { return copied(allTouching(capsule(end, other, radius), layers), found); }
+int overlapSphere(vector3 center, float radius, std::span<ref<collider>> found, layerMask layers) { return copyInto(allTouching(ball(center, radius), layers), found); }
+int overlapBox(vector3 center, vector3 half, std::span<ref<collider>> found, rotation turned, layerMask layers) { return copyInto(allTouching(box(center, half, turned), layers), found); }
+int overlapCapsule(vector3 end, vector3 other, float radius, std::span<ref<collider>> found, layerMask layers) { return copyInto(allTouching(capsule(end, other, radius), layers), found); }
 bool touchesSphere(vector3 center, float radius, layerMask layers) {
     bool any = false;
-    touching(ball(center, radius), layers, [&any](const placedCollider&) { any = true; });
+    eachOverlapping(ball(center, radius), layers, [&any](const placedCollider&) { any = true; });
     return any;
 }
 

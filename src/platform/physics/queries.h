@@ -23,10 +23,10 @@ bool castSphere(vector3 from, float radius, vector3 direction, rayHit&, float le
 bool castCapsule(vector3 end, vector3 otherEnd, float radius, vector3 direction, rayHit&, float length = endless, layerMask = seenByRays);
 
 // The first solid thing on the way of a ray, a swept ball, a swept capsule: through triggers, and through those named with all below them.
-using spared = std::initializer_list<ref<transform>>;
-bool findSolid(vector3 from, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all, spared = {});
-bool findSolid(vector3 from, float radius, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all, spared = {});
-bool findSolid(vector3 end, vector3 otherEnd, float radius, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all, spared = {});
+using exclusions = std::initializer_list<ref<transform>>;
+bool findSolid(vector3 from, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all, exclusions = {});
+bool findSolid(vector3 from, float radius, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all, exclusions = {});
+bool findSolid(vector3 end, vector3 otherEnd, float radius, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all, exclusions = {});
 
 // Everything on the way, the nearest first.
 std::vector<rayHit> castRayAll(vector3 from, vector3 direction, float length = endless, layerMask = seenByRays);

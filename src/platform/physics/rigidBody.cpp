@@ -20,7 +20,7 @@ void rigidBody::switchedOff() {
 void rigidBody::setMass(float m) {
     if (!std::isfinite(m) || mass == m) return;
     mass.change(std::max(m, lightest));
-    if (solid_) physics().note(*solid_);
+    if (physicsBody_) physics().markDirty(*physicsBody_);
 }
 void rigidBody::setUseGravity(bool state) {
     if (useGravity == state) return;
@@ -32,19 +32,19 @@ void rigidBody::setKinematic(bool state) {
     isKinematic.change(state);
     velocity_ = angularVelocity_ = {};
     pending_ = {};
-    if (solid_) physics().changeKind(*solid_);
+    if (physicsBody_) physics().changeKind(*physicsBody_);
 }
 void rigidBody::setFreezeRotation(bool state) {
     if (freezeRotation == state) return;
     freezeRotation.change(state);
     if (state) angularVelocity_ = {};
-    if (solid_) physics().note(*solid_);
+    if (physicsBody_) physics().markDirty(*physicsBody_);
 }
 
 void rigidBody::setLocks(axisLocks l) {
     if (locks() == l) return;
     locks.change(l);
-    if (solid_) physics().note(*solid_);
+    if (physicsBody_) physics().markDirty(*physicsBody_);
 }
 
 /// What is not a number must not reach the simulation: it would spread to all that it touches.
@@ -59,7 +59,7 @@ void rigidBody::setVelocity(vector3 v) {
     velocity_ = v;
     wakeUp();
 }
-vector3 rigidBody::carriersVelocity() const { return solid_ ? fromBullet(solid_->drift.way + solid_->cartSpeed) : vector3(); }
+vector3 rigidBody::carriersVelocity() const { return physicsBody_ ? fromBullet(physicsBody_->kinematicVelocity.linear + physicsBody_->parentVelocity) : vector3(); }
 void rigidBody::setAngularVelocity(vector3 v) {
     if (isKinematic || freezeRotation || !usable(v, *this)) return;
     angularVelocity_ = v;
@@ -69,33 +69,33 @@ vector3 rigidBody::velocityAt(vector3 p) const {
     return velocity_ + cross(angularVelocity_, p - worldCenterOfMass());
 }
 vector3 rigidBody::centerOfMass() const {
-    if (!solid_) return ownCenterOfMass_.value_or(vector3());
-    physics().settle();
-    return fromBullet(solid_->frame.getOrigin());
+    if (!physicsBody_) return ownCenterOfMass_.value_or(vector3());
+    physics().flush();
+    return fromBullet(physicsBody_->centerOfMassFrame.getOrigin());
 }
 void rigidBody::setCenterOfMass(vector3 local) {
     if (!usable(local, *this) || (ownCenterOfMass_ && *ownCenterOfMass_ == local)) return;
     ownCenterOfMass_ = local;
-    if (solid_) physics().note(*solid_);
+    if (physicsBody_) physics().markDirty(*physicsBody_);
 }
 vector3 rigidBody::worldCenterOfMass() const { return object().transform.position() + object().transform.directionToWorld(centerOfMass()); }
 float rigidBody::inertia(vector3 axis) const {
-    if (!solid_ || isKinematic) return endless;
-    physics().settle();
-    const btVector3 local = toBullet(normalized(object().transform.directionToLocal(axis))) * btMatrix3x3(solid_->frame.getRotation());
-    const btVector3& ease = solid_->bullet.getInvInertiaDiagLocal();
-    return ease.isZero() ? endless : (local * local).dot({1 / ease.x(), 1 / ease.y(), 1 / ease.z()});
+    if (!physicsBody_ || isKinematic) return endless;
+    physics().flush();
+    const btVector3 local = toBullet(normalized(object().transform.directionToLocal(axis))) * btMatrix3x3(physicsBody_->centerOfMassFrame.getRotation());
+    const btVector3& inverseInertia = physicsBody_->bullet.getInvInertiaDiagLocal();
+    return inverseInertia.isZero() ? endless : (local * local).dot({1 / inverseInertia.x(), 1 / inverseInertia.y(), 1 / inverseInertia.z()});
 }
 
-void rigidBody::setWeight(vector3 a) {
-    if (!usable(a, *this) || (ownWeight_ && *ownWeight_ == a)) return;
-    ownWeight_ = a;
+void rigidBody::setGravity(vector3 a) {
+    if (!usable(a, *this) || (ownGravity_ && *ownGravity_ == a)) return;
+    ownGravity_ = a;
     wakeUp();
 }
-void rigidBody::resetWeight() { if (std::exchange(ownWeight_, {})) wakeUp(); }
+void rigidBody::resetGravity() { if (std::exchange(ownGravity_, {})) wakeUp(); }
 
-void rigidBody::push(vector3 f, forceMode mode) {
-    if (!solid_ || isKinematic || !usable(f, *this)) return;
+void rigidBody::queueForce(vector3 f, forceMode mode) {
+    if (!physicsBody_ || isKinematic || !usable(f, *this)) return;
     pushed_ = true;
     switch (mode) {
     case forceMode::force: pending_.acceleration += f / mass; break;
@@ -104,8 +104,8 @@ void rigidBody::push(vector3 f, forceMode mode) {
     case forceMode::velocityChange: pending_.change += f; break;
     }
 }
-void rigidBody::twist(vector3 t, forceMode mode) {
-    if (!solid_ || isKinematic || !usable(t, *this)) return;
+void rigidBody::queueTorque(vector3 t, forceMode mode) {
+    if (!physicsBody_ || isKinematic || !usable(t, *this)) return;
     pushed_ = true;
     switch (mode) {
     case forceMode::force: pending_.torque += t; break;
@@ -114,25 +114,25 @@ void rigidBody::twist(vector3 t, forceMode mode) {
     case forceMode::velocityChange: pending_.angularChange += t; break;
     }
 }
-void rigidBody::addForce(vector3 f, forceMode mode) { push(f, mode); }
+void rigidBody::addForce(vector3 f, forceMode mode) { queueForce(f, mode); }
 void rigidBody::addForceAt(vector3 f, vector3 p, forceMode mode) {
-    push(f, mode);
+    queueForce(f, mode);
     // A lever has no meaning without a mass: accelerations turn as the force would that causes them.
     const bool perMass = mode == forceMode::acceleration || mode == forceMode::velocityChange;
-    const vector3 lever = cross(p - worldCenterOfMass(), perMass ? f * mass : f);
-    twist(lever, mode == forceMode::acceleration ? forceMode::force : mode == forceMode::velocityChange ? forceMode::impulse : mode);
+    const vector3 torque = cross(p - worldCenterOfMass(), perMass ? f * mass : f);
+    queueTorque(torque, mode == forceMode::acceleration ? forceMode::force : mode == forceMode::velocityChange ? forceMode::impulse : mode);
 }
-void rigidBody::addRelativeForce(vector3 f, forceMode mode) { push(object().transform.directionToWorld(f), mode); }
-void rigidBody::addTorque(vector3 t, forceMode mode) { twist(t, mode); }
-void rigidBody::addRelativeTorque(vector3 t, forceMode mode) { twist(object().transform.directionToWorld(t), mode); }
+void rigidBody::addRelativeForce(vector3 f, forceMode mode) { queueForce(object().transform.directionToWorld(f), mode); }
+void rigidBody::addTorque(vector3 t, forceMode mode) { queueTorque(t, mode); }
+void rigidBody::addRelativeTorque(vector3 t, forceMode mode) { queueTorque(object().transform.directionToWorld(t), mode); }
 
 void rigidBody::addExplosionForce(float force, vector3 center, float radius, float lift, forceMode mode) {
     if (isKinematic || !(radius > 0)) return;
-    physics().settle();
+    physics().flush();
     const vector3 middle = worldCenterOfMass();
-    float gap = solid_ && !solid_->parts.empty() ? radius : distance(middle, center);
+    float gap = physicsBody_ && !physicsBody_->colliders.empty() ? radius : distance(middle, center);
     vector3 nearest = middle;                 // pushed there, it tumbles
-    if (solid_) for (const placedCollider* c : solid_->parts) if (c->shape) {
+    if (physicsBody_) for (const placedCollider* c : physicsBody_->colliders) if (c->shape) {
         const vector3 point = fromBullet(c->closestPoint(toBullet(center)));
         if (distance(point, center) < gap) gap = distance(nearest = point, center);
     }
@@ -141,5 +141,5 @@ void rigidBody::addExplosionForce(float force, vector3 center, float radius, flo
     addForceAt((away == vector3::zero ? vector3::up : normalized(away)) * (force * (1 - gap / radius)), nearest, mode);
 }
 
-bool rigidBody::isAsleep() const { return solid_ && !isKinematic && !pushed_ && !solid_->bullet.isActive(); }
-void rigidBody::wakeUp() { if (solid_) solid_->bullet.activate(true); }
+bool rigidBody::isAsleep() const { return physicsBody_ && !isKinematic && !pushed_ && !physicsBody_->bullet.isActive(); }
+void rigidBody::wakeUp() { if (physicsBody_) physicsBody_->bullet.activate(true); }

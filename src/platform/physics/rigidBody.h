@@ -2,7 +2,7 @@
 #include "platform/physics/forceMode.h"
 #include "platform/scene/component.h"
 
-class solid;
+class physicsBody;
 
 /// Along and about which axes of the world a body cannot move.
 struct axisLocks {
@@ -46,8 +46,8 @@ public:
     float inertia(vector3 axis) const;        ///< About an axis of the world through its centre of mass; endless when it cannot turn.
 
     /// Its own pull in place of the scene's, an acceleration; `useGravity` switches either. Another one wakes it.
-    void setWeight(vector3 acceleration);
-    void resetWeight();                       ///< The scene's again.
+    void setGravity(vector3 acceleration);
+    void resetGravity();                       ///< The scene's again.
 
     void addForce(vector3, forceMode = forceMode::force);
     void addForceAt(vector3 force, vector3 point, forceMode = forceMode::force);
@@ -67,14 +67,14 @@ protected:
 
 private:
     friend class physicsSystem;
-    friend class solid;
-    void push(vector3 force, forceMode);
-    void twist(vector3 torque, forceMode);
+    friend class physicsBody;
+    void queueForce(vector3 force, forceMode);
+    void queueTorque(vector3 torque, forceMode);
 
     vector3 velocity_, angularVelocity_;
-    struct pushes { vector3 acceleration, change, torque, angularImpulse, angularAcceleration, angularChange; };
-    pushes pending_;                          // until the next step
+    struct pendingForces { vector3 acceleration, change, torque, angularImpulse, angularAcceleration, angularChange; };
+    pendingForces pending_;                          // until the next step
     bool pushed_ = false;
-    std::optional<vector3> ownCenterOfMass_, ownWeight_;
-    solid* solid_ = nullptr;                  // in the physics; none while switched off
+    std::optional<vector3> ownCenterOfMass_, ownGravity_;
+    physicsBody* physicsBody_ = nullptr;                  // in the physics; none while switched off
 };

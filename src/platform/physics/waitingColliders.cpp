@@ -1,5 +1,5 @@
 #include "platform/physics/inside/waitingColliders.h"
-#include "platform/physics/inside/solid.h"
+#include "platform/physics/inside/physicsBody.h"
 #include "platform/physics/queries.h"
 
 void waitingColliders::watch(transform& t) { if (!t.isWatchedBy(moves)) t.watch(t.object().layer() == unseenByRays ? quietMoves : moves); }
@@ -13,17 +13,17 @@ void waitingColliders::forget(transform& t) {
 }
 
 neededBy waitingColliders::firstWhoNeeds(const placedCollider& c) {
-    if (!c.settled || !isQuiet(c.object.transform)) return neededBy::ray;
+    if (!c.flushed || !isQuiet(c.object.transform)) return neededBy::ray;
     if (c.isTrigger) return c.owner.isTrigger ? neededBy::contact : neededBy::ray;
-    return c.part && c.part->owner ? neededBy::step : neededBy::ray;
+    return c.attachedBody && c.attachedBody->owner ? neededBy::step : neededBy::ray;
 }
 void waitingColliders::add(placedCollider& c) {
     const neededBy who = firstWhoNeeds(c);
     if (c.listed && c.waitsFor <= who) return;
-    take(c);                                  // it became solid, or rays see it now
+    remove(c);                                  // it became solid, or rays see it now
     c.listed = true;
     c.waitsFor = who;
     listOf(c).push_back(&c);
 }
-void waitingColliders::take(placedCollider& c) { if (std::exchange(c.listed, false)) std::erase(listOf(c), &c); }
+void waitingColliders::remove(placedCollider& c) { if (std::exchange(c.listed, false)) std::erase(listOf(c), &c); }
 void waitingColliders::clear() { for (auto& list : lists_) for (placedCollider* c : std::exchange(list, {})) c->listed = false; }

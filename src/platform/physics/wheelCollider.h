@@ -33,7 +33,7 @@ public:
     };
     const contact& ground() const { return ground_; }  ///< In the air all of it is 0.
     bool isOnGround() const { return ground_.load > 0; }
-    float turnsAMinute() const;               ///< Forward is positive, rolling free too.
+    float rpm() const;               ///< Forward is positive, rolling free too.
     void pose(vector3& place, rotation&) const;  ///< Where its picture belongs: sprung, steered and turned.
 
 protected:

@@ -11,7 +11,7 @@ struct argument {
     kinds kind = none;
     union { bool b; int i; float f; vector3 v; };
     std::string s;
-    ref<entity> r;
+    ref<objectBase> r;
     const reflection::valueType* type = nullptr;   ///< Of `data`: a list, a colour, whatever has no kind of its own.
     std::shared_ptr<const void> data;
 
@@ -24,12 +24,12 @@ struct argument {
     argument(const char* x) : argument(std::string(x)) {}
     template <class T> argument(const ref<T>& x) : kind(reference), i(0) {
         r.id = x.id;
-        r.pointer = entityAt(x.id);
+        r.pointer = resolve(x.id);
     }
     template <class T> requires std::is_enum_v<T> argument(T x) : argument(static_cast<int>(x)) {}
     /// Anything else that data can describe, shared and not changed.
     template <class T> requires std::is_class_v<T> explicit argument(const T& x)
-        : kind(other), i(0), type(&reflection::describe<T>::is), data(std::make_shared<const T>(x)) {}
+        : kind(other), i(0), type(&reflection::describe<T>::value), data(std::make_shared<const T>(x)) {}
 
     float number() const;                          ///< Of the kinds boolean, integer and real; otherwise 0.
 };

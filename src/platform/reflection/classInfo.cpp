@@ -17,7 +17,7 @@ const classInfo* findClass(std::string_view name) {
         const auto cut = full.rfind("::");
         if (cut == full.npos) continue;
         const classTable*& known = byName[full.substr(cut + 2)];       // of two with one short name the one that can be made, unless that is the other's whole name
-        if (!known || (!known->makeEntity && tables()[seen]->makeEntity && known->name.find("::") != full.npos)) known = tables()[seen];
+        if (!known || (!known->makeObject && tables()[seen]->makeObject && known->name.find("::") != full.npos)) known = tables()[seen];
     }
     const auto t = byName.find(name);
     if (t == byName.end()) return nullptr;
@@ -57,7 +57,7 @@ const field* classInfo::findField(std::string_view n) const {
     return nullptr;
 }
 
-int fits(const valueType* takes, const argument& a) {
+int conversionRank(const valueType* takes, const argument& a) {
     if (!takes) return a.kind == argument::none ? 4 : 1;  // an argument that nobody takes is dropped
     switch (takes->kind) {
     case valueType::boolean: return a.kind == argument::boolean ? 4 : a.kind == argument::integer ? 2 : 0;
@@ -74,7 +74,7 @@ classInfo::boundOperation classInfo::findOperation(std::string_view n, const arg
     const auto i = operations_.find(n);
     if (i == operations_.end()) return best;
     int most = 0;
-    for (auto& o : i->second) if (const int f = fits(o.act->takes, a); f > most) most = f, best = o;
+    for (auto& o : i->second) if (const int f = conversionRank(o.act->takes, a); f > most) most = f, best = o;
     return best;
 }
 const std::vector<classInfo::boundOperation>& classInfo::overloads(std::string_view n) const {
@@ -89,10 +89,10 @@ std::vector<std::string_view> classInfo::operationNames() const {
     return names;
 }
 const std::vector<const classInfo*>& classInfo::concreteClasses() const {
-    if (concreteOf_ != tables().size()) {
+    if (concreteTableCount_ != tables().size()) {
         concrete_.clear();
-        for (const classTable* t : tables()) if (t->makeEntity) if (const classInfo* c = findClass(t->name); c->is(*this)) concrete_.push_back(c);
-        concreteOf_ = tables().size();
+        for (const classTable* t : tables()) if (t->makeObject) if (const classInfo* c = findClass(t->name); c->is(*this)) concrete_.push_back(c);
+        concreteTableCount_ = tables().size();
     }
     return concrete_;
 }
@@ -102,14 +102,14 @@ std::vector<const classInfo*> allClasses() {
     for (const classTable* t : tables()) all.push_back(findClass(t->name));
     return all;
 }
-std::vector<const classInfo*> classesHearing(std::uint64_t callbacks) {
+std::vector<const classInfo*> classesOverriding(std::uint64_t callbacks) {
     std::vector<const classInfo*> all = allClasses();
     std::erase_if(all, [=](const classInfo* c) { return !(c->overrides & callbacks); });
     return all;
 }
 std::vector<std::string_view> classNames() {
     std::vector<std::string_view> names;
-    for (const classTable* t : tables()) if (t->makeEntity) names.push_back(t->name.substr(t->name.rfind(':') + 1));
+    for (const classTable* t : tables()) if (t->makeObject) names.push_back(t->name.substr(t->name.rfind(':') + 1));
     return names;
 }
 

@@ -20,19 +20,19 @@ public:
     bool hasOperation(std::string_view name) const { return operations_.contains(name); }
     bool is(const classInfo& other) const { return bases_.contains(&other); }  ///< Itself, or a class or interface it derives from.
     std::ptrdiff_t offsetOf(const classInfo& base) const { return bases_.at(&base); }
-    bool overridesCallback(callback c) const { return overrides & reflection::on(c); }
+    bool overridesCallback(callback c) const { return overrides & reflection::bit(c); }
     std::vector<std::string_view> operationNames() const;
     const std::vector<const classInfo*>& concreteClasses() const;  ///< All that can be made and are this, itself included.
 
     // The scene's book-keeping: who of exactly this class lives, and who waits for its step, frame, late frame and the drawing.
-    mutable memberList<component> living{memberListBase::living};
+    mutable memberList<component> instances{memberListBase::instances};
     mutable memberList<component> passes[4]{memberListBase::step, memberListBase::frame, memberListBase::lateFrame, memberListBase::beforeDrawing};
 
 private:
     std::unordered_map<std::string_view, std::vector<boundOperation>> operations_;
     std::unordered_map<const classInfo*, std::ptrdiff_t> bases_;
     mutable std::vector<const classInfo*> concrete_;
-    mutable std::size_t concreteOf_ = 0;
+    mutable std::size_t concreteTableCount_ = 0;
 };
 
 /// By full name ("gameManager", "PlixVorhalAI::Ai") or by its last part, which names rather what can be made; null when there is none.

@@ -5,7 +5,7 @@
 using namespace reflection;
 
 void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
-    const auto turned = [&m](const refBase& r) { const auto i = m.entities.find(r.id.slot); return r.alive() && i != m.entities.end() ? i->second : nullptr; };
+    const auto copyOf = [&m](const refBase& r) { const auto i = m.objects.find(r.id.slot); return r.alive() && i != m.objects.end() ? i->second : nullptr; };
     switch (t.kind) {
     case valueType::text: *static_cast<std::string*>(to) = *static_cast<const std::string*>(from); break;
     case valueType::flags: *static_cast<std::vector<bool>*>(to) = *static_cast<const std::vector<bool>*>(from); break;
@@ -30,13 +30,13 @@ void copyValue(const valueType& t, const void* from, void* to, copyMap& m) {
     }
     case valueType::reference: {
         auto& r = *static_cast<refBase*>(to) = *static_cast<const refBase*>(from);
-        if (entity* copy = turned(r)) r.pointer = castByName(copy, t.name), r.id = copy->id();
+        if (objectBase* copy = copyOf(r)) r.pointer = castByName(copy, t.name), r.id = copy->id();
         break;
     }
     case valueType::event: {
         auto list = static_cast<const eventBase*>(from)->listeners();
         for (binding& b : list)
-            for (ref<entity>* r : {&b.target, &b.fixed.r}) if (entity* copy = turned(*r)) *r = copy;
+            for (ref<objectBase>* r : {&b.target, &b.fixed.r}) if (objectBase* copy = copyOf(*r)) *r = copy;
         static_cast<eventBase*>(to)->assign(std::move(list));
         break;
     }
@@ -54,12 +54,12 @@ argument reflection::read(const valueType& type, const void* from) {
     case valueType::real: return *static_cast<const float*>(from);
     case valueType::text: return *static_cast<const std::string*>(from);
     case valueType::vector3: return *static_cast<const ::vector3*>(from);
-    case valueType::reference: return ref<entity>(entityAt(static_cast<const refBase*>(from)->id));
+    case valueType::reference: return ref<objectBase>(resolve(static_cast<const refBase*>(from)->id));
     default: return {};
     }
 }
 bool reflection::write(const valueType& type, void* to, const argument& value) {
-    if (fits(&type, value) < 3) return false;
+    if (conversionRank(&type, value) < 3) return false;
     switch (type.kind) {
     case valueType::boolean: *static_cast<bool*>(to) = value.b; return true;
     case valueType::integer: case valueType::enumeration: *static_cast<int*>(to) = value.i; return true;

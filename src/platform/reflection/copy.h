@@ -4,7 +4,7 @@
 /// What a copy turns into what: the copied objects and components, and the records met so far.
 class copyMap {
 public:
-    std::unordered_map<std::uint32_t, entity*> entities;   ///< By the original's slot.
+    std::unordered_map<std::uint32_t, objectBase*> objects;   ///< By the original's slot.
     std::unordered_map<void*, std::shared_ptr<void>> records;
 };
 /// Copies all fields deep. References and bindings that point into the copied tree point into the copy; others stay.

@@ -23,45 +23,45 @@ struct valueType {
 
 template <class T> struct describe {
     static_assert(std::is_enum_v<T> || std::is_class_v<T>, "no data can fill this type");
-    static constexpr valueType is{std::is_enum_v<T> ? valueType::enumeration : valueType::record, sizeof(T), nameOf<T>()};
+    static constexpr valueType value{std::is_enum_v<T> ? valueType::enumeration : valueType::record, sizeof(T), nameOf<T>()};
 };
-template <> struct describe<bool> { static constexpr valueType is{valueType::boolean, 1, "true or false"}; };
-template <> struct describe<int> { static constexpr valueType is{valueType::integer, 4, "a whole number"}; };
-template <> struct describe<std::int64_t> { static constexpr valueType is{valueType::wide, 8, "a whole number"}; };
-template <> struct describe<float> { static constexpr valueType is{valueType::real, 4, "a number"}; };
-template <> struct describe<std::string> { static constexpr valueType is{valueType::text, sizeof(std::string), "a text"}; };
-template <> struct describe<::vector2> { static constexpr valueType is{valueType::vector2, sizeof(::vector2), "[x, y]"}; };
-template <> struct describe<::vector3> { static constexpr valueType is{valueType::vector3, sizeof(::vector3), "[x, y, z]"}; };
-template <> struct describe<::rotation> { static constexpr valueType is{valueType::rotation, sizeof(::rotation), "[x, y, z] in degrees"}; };
-template <> struct describe<::color> { static constexpr valueType is{valueType::color, sizeof(::color), "a colour"}; };
-template <> struct describe<layerMask> { static constexpr valueType is{valueType::layers, sizeof(layerMask), "a list of layers"}; };
-template <class T> struct describe<ref<T>> { static constexpr valueType is{valueType::reference, sizeof(ref<T>), nameOf<T>()}; };
+template <> struct describe<bool> { static constexpr valueType value{valueType::boolean, 1, "true or false"}; };
+template <> struct describe<int> { static constexpr valueType value{valueType::integer, 4, "a whole number"}; };
+template <> struct describe<std::int64_t> { static constexpr valueType value{valueType::wide, 8, "a whole number"}; };
+template <> struct describe<float> { static constexpr valueType value{valueType::real, 4, "a number"}; };
+template <> struct describe<std::string> { static constexpr valueType value{valueType::text, sizeof(std::string), "a text"}; };
+template <> struct describe<::vector2> { static constexpr valueType value{valueType::vector2, sizeof(::vector2), "[x, y]"}; };
+template <> struct describe<::vector3> { static constexpr valueType value{valueType::vector3, sizeof(::vector3), "[x, y, z]"}; };
+template <> struct describe<::rotation> { static constexpr valueType value{valueType::rotation, sizeof(::rotation), "[x, y, z] in degrees"}; };
+template <> struct describe<::color> { static constexpr valueType value{valueType::color, sizeof(::color), "a colour"}; };
+template <> struct describe<layerMask> { static constexpr valueType value{valueType::layers, sizeof(layerMask), "a list of layers"}; };
+template <class T> struct describe<ref<T>> { static constexpr valueType value{valueType::reference, sizeof(ref<T>), nameOf<T>()}; };
 template <class T> struct describe<std::vector<T>> {
     using items = std::vector<T>;
-    static constexpr valueType is{valueType::list, sizeof(items), "a list", &describe<T>::is,
+    static constexpr valueType value{valueType::list, sizeof(items), "a list", &describe<T>::value,
         [](const void* l) { return static_cast<const items*>(l)->size(); },
         [](void* l, std::size_t n) { static_cast<items*>(l)->resize(n); },
         [](void* l, std::size_t i) -> void* { return static_cast<items*>(l)->data() + i; }};
 };
-template <> struct describe<std::vector<bool>> { static constexpr valueType is{valueType::flags, sizeof(std::vector<bool>), "a list of true or false", &describe<bool>::is}; };
+template <> struct describe<std::vector<bool>> { static constexpr valueType value{valueType::flags, sizeof(std::vector<bool>), "a list of true or false", &describe<bool>::value}; };
 template <class T> struct describe<shared<T>> {
     using pointer = shared<T>;
-    static constexpr valueType is{valueType::shared, sizeof(pointer), nameOf<T>(), nullptr, nullptr, nullptr,
+    static constexpr valueType value{valueType::shared, sizeof(pointer), nameOf<T>(), nullptr, nullptr, nullptr,
         [](void* p, std::size_t) -> void* { return static_cast<pointer*>(p)->get(); },
         [](void* p, std::shared_ptr<void> r) { *static_cast<pointer*>(p) = std::static_pointer_cast<T>(std::move(r)); },
         [](const void* p) -> std::shared_ptr<void> { return *static_cast<const pointer*>(p); }};
 };
 
-void* castByName(entity*, std::string_view className);  ///< The target as that class or interface; null when it is none.
+void* castByName(objectBase*, std::string_view className);  ///< The target as that class or interface; null when it is none.
 refBase refTo(const argument&, std::string_view className);
 const void* dataOf(const argument&, const valueType&);   ///< Null when it holds something else.
 
 /// What an operation receives for an argument taken from data. Out of line where it can be: the tables are large.
 template <class T> T to(const argument& a) {
     if constexpr (std::is_enum_v<T>) return static_cast<T>(to<int>(a));
-    else if constexpr (std::is_base_of_v<refBase, T>) return T(refTo(a, describe<T>::is.name));
+    else if constexpr (std::is_base_of_v<refBase, T>) return T(refTo(a, describe<T>::value.name));
     else {
-        const void* data = dataOf(a, describe<T>::is);
+        const void* data = dataOf(a, describe<T>::value);
         return data ? *static_cast<const T*>(data) : T();
     }
 }

@@ -3,11 +3,11 @@
 
 using namespace reflection;
 
-void* castByName(entity* e, const classInfo* to) {
+void* castByName(objectBase* e, const classInfo* to) {
     const classInfo& from = e->type();
     return to && from.is(*to) ? static_cast<char*>(dynamic_cast<void*>(e)) + from.offsetOf(*to) : nullptr;
 }
-void* reflection::castByName(entity* e, std::string_view className) { return className == nameOf<entity>() ? e : ::castByName(e, findClass(className)); }
+void* reflection::castByName(objectBase* e, std::string_view className) { return className == nameOf<objectBase>() ? e : ::castByName(e, findClass(className)); }
 refBase reflection::refTo(const argument& a, std::string_view className) {
     refBase r;
     if (a.r) r.pointer = castByName(a.r.get(), className);
@@ -33,29 +33,29 @@ void eventBase::add(binding b) {
     list.push_back(std::move(b));
     assign(std::move(list));
 }
-void eventBase::remove(const ref<entity>& target) {
+void eventBase::remove(const ref<objectBase>& target) {
     auto list = listeners();
     std::erase_if(list, [&](const binding& b) { return b.target == target; });
     assign(std::move(list));
 }
-static bool bound(binding& b, std::string_view operation, const argument& sample) {
+static bool bindOperation(binding& b, std::string_view operation, const argument& sample) {
     if (!b.target) return false;
     const auto [act, offset] = b.target->type().findOperation(operation, sample);
     b.act = act;
     b.offset = offset;
     return act;
 }
-bool eventBase::bindOwn(const ref<entity>& target, std::string_view operation, const argument& sample) {
+bool eventBase::bindOwn(const ref<objectBase>& target, std::string_view operation, const argument& sample) {
     binding b;
     b.target = target;
-    if (!bound(b, operation, sample)) return false;
+    if (!bindOperation(b, operation, sample)) return false;
     add(std::move(b));
     return true;
 }
-bool eventBase::bindWith(const ref<entity>& target, std::string_view operation, argument fixed) {
+bool eventBase::bindWith(const ref<objectBase>& target, std::string_view operation, argument fixed) {
     binding b;
     b.target = target;
-    if (!bound(b, operation, fixed)) return false;
+    if (!bindOperation(b, operation, fixed)) return false;
     b.fixed = std::move(fixed);
     b.passesOwn = false;
     add(std::move(b));
@@ -63,9 +63,9 @@ bool eventBase::bindWith(const ref<entity>& target, std::string_view operation, 
 }
 void eventBase::raise(const argument& own) const {
     const auto list = listeners_;
-    for (const binding& b : *list) if (entity* target = b.target.get()) callByName(*target, {b.act, b.offset}, b.passesOwn ? own : b.fixed);
+    for (const binding& b : *list) if (objectBase* target = b.target.get()) callByName(*target, {b.act, b.offset}, b.passesOwn ? own : b.fixed);
 }
-void callByName(entity& target, const classInfo::boundOperation& o, const argument& a) {
+void callByName(objectBase& target, const classInfo::boundOperation& o, const argument& a) {
     constexpr int mostWithinEachOther = 200;
     static thread_local int depth = 0;
     static thread_local bool endless = false;      // until the outermost call is over: each one on the way may have further listeners

@@ -4,7 +4,7 @@
 
 /// One listener of an event: a target, one of its operations, and the argument, fixed or the event's own.
 struct binding {
-    ref<entity> target;
+    ref<objectBase> target;
     const reflection::operation* act = nullptr;
     std::ptrdiff_t offset = 0;                     ///< Of the class that declares the operation, in the target.
     argument fixed;
@@ -13,22 +13,22 @@ struct binding {
 
 /// Runs an operation that was found by name. What it throws is logged: whoever raised the event or sent the message,
 /// and all other receivers, go on.
-void callByName(entity& target, const classInfo::boundOperation&, const argument&);
+void callByName(objectBase& target, const classInfo::boundOperation&, const argument&);
 
 /// What all events share: an ordered list of listeners that data binds.
 class eventBase {
 public:
     bool hasListener() const { return listeners_ && !listeners_->empty(); }
     /// Binds an operation by name, with an argument of its own; false when the target has none that takes it.
-    bool bindWith(const ref<entity>& target, std::string_view operation, argument fixed);
+    bool bindWith(const ref<objectBase>& target, std::string_view operation, argument fixed);
     void add(binding);
-    void remove(const ref<entity>& target);        ///< All that it listens with.
+    void remove(const ref<objectBase>& target);        ///< All that it listens with.
     void clear() { listeners_ = nullptr; }
     const std::vector<binding>& listeners() const;
     void assign(std::vector<binding>);
 
 protected:
-    bool bindOwn(const ref<entity>& target, std::string_view operation, const argument& sample);
+    bool bindOwn(const ref<objectBase>& target, std::string_view operation, const argument& sample);
     void raise(const argument& own) const;
 
 private:
@@ -41,17 +41,17 @@ public:
     static_assert(sizeof...(A) <= 1, "an event passes nothing or one value");
     void operator()(A... a) const { if (hasListener()) raise(argument(a...)); }
     /// Binds an operation by name; false when the target has none that takes what the event passes.
-    bool bind(const ref<entity>& target, std::string_view operation) { return bindOwn(target, operation, argument(std::remove_cvref_t<A>()...)); }
+    bool bind(const ref<objectBase>& target, std::string_view operation) { return bindOwn(target, operation, argument(std::remove_cvref_t<A>()...)); }
 };
 
-template <> struct reflection::describe<event<>> { static constexpr valueType is{valueType::event, sizeof(event<>), "event"}; };
-template <class A> struct reflection::describe<event<A>> { static constexpr valueType is{valueType::event, sizeof(event<>), "event", &describe<A>::is}; };
+template <> struct reflection::describe<event<>> { static constexpr valueType value{valueType::event, sizeof(event<>), "event"}; };
+template <class A> struct reflection::describe<event<A>> { static constexpr valueType value{valueType::event, sizeof(event<>), "event", &describe<A>::value}; };
 
 /// A call that can be kept, compared and taken out of a list: same object, same operation, equal.
-template <class... A> class action {
+template <class... A> class delegate {
 public:
-    action() = default;
-    template <class C, class B> action(C* object, void (B::*member)(A...)) : target_(object), self_(static_cast<B*>(object)) {
+    delegate() = default;
+    template <class C, class B> delegate(C* object, void (B::*member)(A...)) : target_(object), self_(static_cast<B*>(object)) {
         static_assert(sizeof member <= sizeof member_);
         std::memcpy(member_, &member, sizeof member);
         call_ = [](void* self, const void* m, A... a) {
@@ -62,17 +62,17 @@ public:
     }
     void operator()(A... a) const { if (target_) call_(self_, member_, a...); }
     explicit operator bool() const { return bool(target_); }
-    bool operator==(const action& o) const { return target_ == o.target_ && call_ == o.call_ && !std::memcmp(member_, o.member_, sizeof member_); }
+    bool operator==(const delegate& o) const { return target_ == o.target_ && call_ == o.call_ && !std::memcmp(member_, o.member_, sizeof member_); }
     std::size_t hash() const {
-        std::size_t h = std::hash<ref<entity>>()(target_);
+        std::size_t h = std::hash<ref<objectBase>>()(target_);
         for (char c : member_) h = h * 31 + static_cast<unsigned char>(c);
         return h;
     }
 
 private:
-    ref<entity> target_;
+    ref<objectBase> target_;
     void* self_ = nullptr;
     void (*call_)(void*, const void*, A...) = nullptr;
     char member_[16] = {};
 };
-template <class... A> struct std::hash<action<A...>> { std::size_t operator()(const ::action<A...>& a) const { return a.hash(); } };
+template <class... A> struct std::hash<delegate<A...>> { std::size_t operator()(const ::delegate<A...>& a) const { return a.hash(); } };

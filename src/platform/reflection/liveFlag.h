@@ -10,4 +10,4 @@ public:
 private:
     bool isOn_ = false;
 };
-template <> struct reflection::describe<liveFlag> { static constexpr valueType is{valueType::boolean, 1, "nothing, since the game alone switches it"}; };
+template <> struct reflection::describe<liveFlag> { static constexpr valueType value{valueType::boolean, 1, "nothing, since the game alone switches it"}; };

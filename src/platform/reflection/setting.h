@@ -33,4 +33,4 @@ private:
     }
     T value_{};
 };
-template <class T> struct reflection::describe<setting<T>> { static constexpr valueType is = describe<T>::is; };
+template <class T> struct reflection::describe<setting<T>> { static constexpr valueType value = describe<T>::value; };

@@ -33,7 +33,7 @@ struct classTable {
     const operation* operations; int operationCount;
     const enumerator* enumerators; int enumeratorCount;
     std::uint64_t overrides;                       ///< One bit a callback.
-    entity* (*makeEntity)();                       ///< Of components and assets that are not abstract.
+    objectBase* (*makeObject)();                       ///< Of components and assets that are not abstract.
     void* (*makeRecord)();
     void (*freeRecord)(void*);
     std::shared_ptr<void> newRecord() const { return {makeRecord(), freeRecord}; }
@@ -44,6 +44,6 @@ template <class C, class B> std::ptrdiff_t offsetOfBase() {
     C* c = reinterpret_cast<C*>(4096);
     return reinterpret_cast<char*>(static_cast<B*>(c)) - reinterpret_cast<char*>(c);
 }
-constexpr std::uint64_t on(callback c) { return std::uint64_t{1} << static_cast<int>(c); }
+constexpr std::uint64_t bit(callback c) { return std::uint64_t{1} << static_cast<int>(c); }
 
 }

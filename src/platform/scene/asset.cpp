@@ -4,12 +4,12 @@
 #include "platform/storage/files.h"
 #include <map>
 
-ref<entity> findAsset(const classInfo& type, const std::string& file) {
+ref<objectBase> findAsset(const classInfo& type, const std::string& file) {
     static auto& all = *new std::map<std::pair<const classInfo*, std::string>, asset*>;  // they live as long as the program
     const std::string path = dataFolder() + "/" + file;
     asset*& known = all[{&type, path}];
     if (known) return known;
-    asset* made = type.table.makeEntity ? dynamic_cast<asset*>(type.table.makeEntity()) : nullptr;
+    asset* made = type.table.makeObject ? dynamic_cast<asset*>(type.table.makeObject()) : nullptr;
     if (!made) return {};
     made->file_ = file;
     made->type_ = &type;
@@ -23,14 +23,14 @@ ref<entity> findAsset(const classInfo& type, const std::string& file) {
     return made;
 }
 asset& asset::make(const classInfo& type, std::string name) {
-    auto* made = dynamic_cast<asset*>(type.table.makeEntity());
+    auto* made = dynamic_cast<asset*>(type.table.makeObject());
     made->file_ = std::move(name);
     made->type_ = &type;
     return *made;
 }
 bool asset::standIn(const std::string& warning) {
     logWarning(warning);
-    standsIn_ = warning;
+    warning_ = warning;
     return false;
 }
 /// "sounds/step.ogg" or, of what needs no folder, "wood": the files beside it; also whose folder was forgotten.
@@ -39,7 +39,7 @@ std::string asset::nearName() const {
     const auto slash = file_.rfind('/');
     const std::string folder = slash == file_.npos ? std::string(type().name) + "s" : file_.substr(0, slash);
     const std::string path = dataFolder() + "/" + folder;
-    const std::vector<std::string> files = slash == file_.npos ? namesIn(path) : filesIn(path);
+    const std::vector<std::string> files = slash == file_.npos ? stemsIn(path) : filesIn(path);
     const std::string near = closestName(std::string_view(file_).substr(slash + 1), {files.begin(), files.end()});
     return near.empty() || slash == file_.npos ? near : folder + "/" + near;
 }

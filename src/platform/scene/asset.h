@@ -3,7 +3,7 @@
 
 /// A thing made from a file and shared by all who name it: a clip, a mesh, a texture, a record of settings.
 /// References in data give its file name; the same name always gives the same asset.
-class asset : public entity {
+class asset : public objectBase {
 public:
     const std::string& file() const { return file_; }   ///< As data names it: "sounds/step.ogg".
     /// One without a file, the caller's own until it discards it: a mesh built by code, a picture to draw into.
@@ -31,12 +31,12 @@ protected:
 
 private:
     friend class dataReader;
-    friend ref<entity> findAsset(const classInfo&, const std::string& file);
+    friend ref<objectBase> findAsset(const classInfo&, const std::string& file);
     bool own_ = false, loaded_ = true;
-    std::string file_, standsIn_;             // the latter says why
+    std::string file_, warning_;             // the latter says why
     const classInfo* type_ = nullptr;
 };
 
 /// Loads it on first use, and never answers an empty reference for a class of assets that can be made.
-ref<entity> findAsset(const classInfo&, const std::string& file);
+ref<objectBase> findAsset(const classInfo&, const std::string& file);
 template <class T> ref<T> assetNamed(const std::string& file) { return ref<T>(static_cast<T*>(findAsset(classOf<T>(), file).get())); }

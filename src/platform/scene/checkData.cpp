@@ -19,7 +19,7 @@ using nameSet = std::set<std::string, std::less<>>;
 struct nameUse {
     std::string where, name;
     const dataReader* by;
-    ref<entity> receiver;                     // of an event that hands the name over
+    ref<objectBase> receiver;                     // of an event that hands the name over
 };
 struct nameGroup {
     std::vector<std::string> given, used;     // fields
@@ -82,7 +82,7 @@ static void checkTags() {
     }
     tags().clear();
 }
-void dataReader::noteName(std::string_view name, entity* receiver, std::string_view operation) {
+void dataReader::noteName(std::string_view name, objectBase* receiver, std::string_view operation) {
     if (name.empty()) return;
     const std::string field = receiver ? std::string(receiver->type().name) + "." + std::string(operation) + "()" : fieldHere();
     if (!receiver) noteTag(name, field, here());
@@ -128,20 +128,20 @@ static void checkNamesOf(const sceneLoader& scene, const std::string& file) {
         });
     }
 }
-static bool leadsOn(const classInfo* from, std::string_view path) {
+static bool hasPath(const classInfo* from, std::string_view path) {
     if (!from || path.ends_with("()")) return from && from->hasOperation(path.substr(0, path.size() - 2));
     const auto cut = path.find('.');
     const auto* f = from->findField(path.substr(0, cut));
     const reflection::valueType* t = f ? f->type : nullptr;
     while (t && t->element) t = t->element;
-    return t && (cut == path.npos || leadsOn(findClass(t->name), path.substr(cut + 1)));
+    return t && (cut == path.npos || hasPath(findClass(t->name), path.substr(cut + 1)));
 }
 /// A misspelt one would let every slip pass. What begins with no class stands at the top of a file.
 static void checkPaths(const std::vector<std::string>& paths) {
     for (const std::string& path : paths) {
         const auto cut = path.find('.');
         const classInfo* owner = findClass(path.substr(0, cut));
-        if (owner ? !leadsOn(owner, path.substr(cut + 1)) : std::ranges::none_of(allClasses(), [&](const classInfo* c) { return leadsOn(c, path); }))
+        if (owner ? !hasPath(owner, path.substr(cut + 1)) : std::ranges::none_of(allClasses(), [&](const classInfo* c) { return hasPath(c, path); }))
             logError("a check asks for \"" + path + "\", which no data can have");
     }
 }
@@ -159,18 +159,18 @@ static void checkNames() {
 class faultCounter : public logListener {
 public:
     int faults = 0;
-    void heard(const logLine& l) override { if (l.level != severity::information) ++faults; }
+    void onLogLine(const logLine& l) override { if (l.level != severity::information) ++faults; }
 };
 
-static int toLookAt = 0;
+static int adviceCount = 0;
 static void checkRules(const rule& its, const std::vector<component*>& parts, const std::string& file) {
     if (!parts[0]->type().is(its.whom())) return;
     for (component* part : parts) {
         const std::string wrong = its.whatIsWrong(*part);
         if (wrong.empty()) continue;
-        const std::string told = file + ": " + part->object().path() + ": " + std::string(part->type().name) + ": " + wrong;
-        if (its.isFault) logError(told);
-        else logInformation(told), ++toLookAt;
+        const std::string message = file + ": " + part->object().path() + ": " + std::string(part->type().name) + ": " + wrong;
+        if (its.isFault) logError(message);
+        else logInformation(message), ++adviceCount;
     }
 }
 static void gatherParts(const sceneObject& o) {
@@ -190,10 +190,10 @@ static void checkScene(const std::string& file) {
 }                                             // its objects go without ever having lived
 int checkData() {
     faultCounter counter;
-    dataReader::namesEveryUse = true;
-    toLookAt = 0;
+    dataReader::isChecking = true;
+    adviceCount = 0;
     const auto settings = assetNamed<gameSettings>("game.json");
-    const std::vector<std::string> sceneNames = namesIn(dataFolder() + "/scenes");
+    const std::vector<std::string> sceneNames = stemsIn(dataFolder() + "/scenes");
     for (const std::string& s : settings->scenes) {
         if (fileExists(dataFolder() + "/" + s)) continue;
         const std::string name = s.substr(s.rfind('/') + 1), near = closestName(name.substr(0, name.rfind('.')), {sceneNames.begin(), sceneNames.end()});
@@ -211,6 +211,6 @@ int checkData() {
     checkNames();
     checkTags();
     logInformation(std::to_string(files.size()) + " files of data, " + (counter.faults ? std::to_string(counter.faults) : "no") + (counter.faults == 1 ? " fault" : " faults")
-        + (toLookAt ? ", " + std::to_string(toLookAt) + " to look at" : ""));
+        + (adviceCount ? ", " + std::to_string(adviceCount) + " to look at" : ""));
     return counter.faults;
 }

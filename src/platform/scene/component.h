@@ -17,7 +17,7 @@ struct pointerInfo;
 
 /// What hangs on a scene object. Override a callback and it is called; one that is not overridden costs nothing.
 /// It begins with a cache line: most of a thousand callbacks a frame look at little more.
-class alignas(64) component : public entity {
+class alignas(64) component : public objectBase {
 public:
     sceneObject& object() const { return *object_; }
     const classInfo& type() const final { return *type_; }
@@ -82,10 +82,10 @@ private:
     friend struct routinePromise;
     friend void stopRoutines(component&);
     friend bool beginRoutine(routinePromise*);
-    bool enabled_ = true, running_ = false, created_ = false, told_ = false, started_ = false, removed_ = false;  // first: each pass looks
+    bool enabled_ = true, running_ = false, created_ = false, allCreated_ = false, started_ = false, removed_ = false;  // first: each pass looks
     sceneObject* object_ = nullptr;
     const classInfo* type_ = nullptr;
     routinePromise* routines_ = nullptr;      // the first of all that run for it
     std::uint64_t serial_ = 0;                // order of creation
-    int places_[memberListBase::kinds] = {-1, -1, -1, -1, -1, -1};
+    int indices_[memberListBase::kinds] = {-1, -1, -1, -1, -1, -1};
 };

@@ -65,10 +65,10 @@ void dataReader::field(const classInfo& c, void* to, const dataNode& part) {
 void dataReader::fields(const classInfo& c, void* to, const dataNode& from) {
     if (from.kind != dataNode::object) return fault("expected { settings }, found " + asWritten(from));
     for (const dataNode& part : from) field(c, to, part);
-    if (namesEveryUse) areSwitchedOn(c, to, from);
+    if (isChecking) checkSwitches(c, to, from);
 }
 /// "timeLimit" counts only with "useTimeLimit", "extraTime" with "giveExtraTime", "currentMark" with "useMark", others as `onlyWith` says. Data that say themselves that it is off mean it.
-void dataReader::areSwitchedOn(const classInfo& c, void* to, const dataNode& from) {
+void dataReader::checkSwitches(const classInfo& c, void* to, const dataNode& from) {
     for (const dataNode& part : from) {
         const bool isOff = part.kind == dataNode::boolean && !part.state, isZero = part.isNumber() && part.value() == 0, isEmpty = part.kind == dataNode::list && !part.count;
         if (isOff || isZero || isEmpty || part.kind == dataNode::nothing) continue;
@@ -99,7 +99,7 @@ bool dataReader::set(const valueType& t, void* to, const dataNode& from) {
     const int before = faults_;
     float f[4];
     switch (t.kind) {
-    case valueType::boolean: if (from.kind == dataNode::boolean && &t != &describe<liveFlag>::is) *static_cast<bool*>(to) = from.state; else expected(t, from); break;
+    case valueType::boolean: if (from.kind == dataNode::boolean && &t != &describe<liveFlag>::value) *static_cast<bool*>(to) = from.state; else expected(t, from); break;
     case valueType::integer:
         if (from.kind == dataNode::whole && from.integer >= INT_MIN && from.integer <= INT_MAX) *static_cast<int*>(to) = static_cast<int>(from.integer);
         else expected(t, from);
@@ -110,8 +110,8 @@ bool dataReader::set(const valueType& t, void* to, const dataNode& from) {
         else expected(t, from);
         break;
     case valueType::text:
-        if (from.kind == dataNode::text) *static_cast<std::string*>(to) = from.words(); else expected(t, from);
-        if (namesEveryUse) noteName(from.words());
+        if (from.kind == dataNode::text) *static_cast<std::string*>(to) = from.asText(); else expected(t, from);
+        if (isChecking) noteName(from.asText());
         break;
     case valueType::vector2: if (numbers(from, f, 2)) *static_cast<::vector2*>(to) = {f[0], f[1]}; else expected(t, from); break;
     case valueType::vector3: if (numbers(from, f, 3)) *static_cast<::vector3*>(to) = {f[0], f[1], f[2]}; else expected(t, from); break;
@@ -119,11 +119,11 @@ bool dataReader::set(const valueType& t, void* to, const dataNode& from) {
     case valueType::color: colour(*static_cast<::color*>(to), from); break;
     case valueType::layers:
         layers(*static_cast<layerMask*>(to), from);
-        if (namesEveryUse) noteLayers(*static_cast<layerMask*>(to));
+        if (isChecking) noteLayers(*static_cast<layerMask*>(to));
         break;
     case valueType::enumeration: enumeration(t, to, from); break;
     case valueType::record:
-        if (&t == &describe<curve>::is && from.kind != dataNode::object) keys(*static_cast<curve*>(to), from);
+        if (&t == &describe<curve>::value && from.kind != dataNode::object) keys(*static_cast<curve*>(to), from);
         else fields(*findClass(t.name), to, from);
         break;
     case valueType::shared:
@@ -144,10 +144,10 @@ void dataReader::enumeration(const valueType& t, void* to, const dataNode& from)
     std::vector<std::string_view> names;
     for (int i = 0; i < e.enumeratorCount; ++i) {
         const enumerator& x = e.enumerators[i];
-        if (from.kind == dataNode::text ? from.words() == x.name : from.kind == dataNode::whole && from.integer == x.number) { *static_cast<int*>(to) = x.number; return; }
+        if (from.kind == dataNode::text ? from.asText() == x.name : from.kind == dataNode::whole && from.integer == x.number) { *static_cast<int*>(to) = x.number; return; }
         names.push_back(x.name);
     }
-    fault("no " + std::string(t.name) + " is called " + asWritten(from) + suggestionOrAll(from.words(), names));
+    fault("no " + std::string(t.name) + " is called " + asWritten(from) + suggestionOrAll(from.asText(), names));
 }
 
 /// What the entries are called: the first text of each.
@@ -231,7 +231,7 @@ void dataReader::listeners(const valueType& t, eventBase& to, const dataNode& fr
 void dataReader::colour(color& to, const dataNode& from) {
     float f[4] = {1, 1, 1, 1};
     if (numbers(from, f, 3) || numbers(from, f, 4)) { to = {f[0], f[1], f[2], f[3]}; return; }
-    const std::string_view s = from.words();
+    const std::string_view s = from.asText();
     const auto digit = [](char c) { return c >= '0' && c <= '9' ? c - '0' : c >= 'a' && c <= 'f' ? c - 'a' + 10 : c >= 'A' && c <= 'F' ? c - 'A' + 10 : -1; };
     if ((s.size() != 7 && s.size() != 9) || s[0] != '#' || std::any_of(s.begin() + 1, s.end(), [&](char c) { return digit(c) < 0; }))
         return fault("expected a colour as [r, g, b], [r, g, b, a] or \"#rrggbb\", found " + asWritten(from));
@@ -242,12 +242,12 @@ void dataReader::colour(color& to, const dataNode& from) {
 /// ["Default", 9], one name of a layer or a set, "all", or the bits as a number.
 void dataReader::layers(layerMask& to, const dataNode& from) {
     if (from.kind == dataNode::whole && from.integer >= -1 && from.integer <= UINT_MAX) { to.bits = static_cast<unsigned>(from.integer); return; }
-    if (from.words() == "all") { to = layerMask::all; return; }
+    if (from.asText() == "all") { to = layerMask::all; return; }
     unsigned bits = 0;
     const auto add = [&](const dataNode& n) {
-        const unsigned named = n.kind != dataNode::whole ? layersCalled(n.words()).bits : n.integer >= 0 && n.integer < 32 ? 1u << n.integer : 0;
+        const unsigned named = n.kind != dataNode::whole ? layersCalled(n.asText()).bits : n.integer >= 0 && n.integer < 32 ? 1u << n.integer : 0;
         if (named) bits |= named;
-        else fault("no layer " + asWritten(n) + suggestion(n.words(), layerNames()));
+        else fault("no layer " + asWritten(n) + suggestion(n.asText(), layerNames()));
     };
     if (from.kind == dataNode::text) add(from);
     else if (from.kind == dataNode::list) for (const dataNode& part : from) add(part);

@@ -9,7 +9,7 @@ using namespace reflection;
 static const void* defaultsOf(const classInfo& c) {
     static auto& all = *new std::unordered_map<const classInfo*, const void*>;
     const void*& known = all[&c];
-    if (!known) known = c.table.makeEntity ? dynamic_cast<void*>(c.table.makeEntity()) : c.table.makeRecord ? c.table.makeRecord() : nullptr;
+    if (!known) known = c.table.makeObject ? dynamic_cast<void*>(c.table.makeObject()) : c.table.makeRecord ? c.table.makeRecord() : nullptr;
     return known;
 }
 
@@ -33,7 +33,7 @@ public:
 
 private:
     std::string object(const sceneObject& o) {
-        at_ = &o;
+        current_ = &o;
         std::string parts;
         const transform& t = o.transform;
         add(parts, "name", quoted(o.name), "");
@@ -56,8 +56,8 @@ private:
         return braces(parts);
     }
 
-    void add(std::string& to, std::string_view name, const std::string& now, std::string_view usual) {
-        if (all_ || now != usual) to += (to.empty() ? "\n" : ",\n") + quoted(name) + ": " + now;
+    void add(std::string& to, std::string_view name, const std::string& now, std::string_view defaultText) {
+        if (all_ || now != defaultText) to += (to.empty() ? "\n" : ",\n") + quoted(name) + ": " + now;
     }
     /// At the end and once, or the innermost lines would be copied for each brace around them. A line that ends in an open
     /// bracket opens one level, whatever else it holds.
@@ -77,20 +77,20 @@ private:
     static std::string braces(const std::string& parts) { return parts.empty() ? "{}" : "{" + parts + "\n}"; }
 
     void fields(std::string& to, const classInfo& c, const void* from) {
-        const std::vector<std::string>* usual = all_ ? nullptr : &usualOf(c);
+        const std::vector<std::string>* defaultTexts = all_ ? nullptr : &defaultTextsOf(c);
         std::size_t i = 0;
         for (const field& f : c.fields) {
             const std::string now = value(*f.type, static_cast<const char*>(from) + f.offset);
-            add(to, f.name, now, usual && !usual->empty() ? (*usual)[i] : "");
+            add(to, f.name, now, defaultTexts && !defaultTexts->empty() ? (*defaultTexts)[i] : "");
             ++i;
         }
     }
     /// What its fields say as it is made; empty for a class that cannot be.
-    const std::vector<std::string>& usualOf(const classInfo& c) {
-        if (const auto known = usual_.find(&c); known != usual_.end()) return known->second;
+    const std::vector<std::string>& defaultTextsOf(const classInfo& c) {
+        if (const auto known = defaultTexts_.find(&c); known != defaultTexts_.end()) return known->second;
         std::vector<std::string> all;
         if (const void* made = defaultsOf(c)) for (const field& f : c.fields) all.push_back(value(*f.type, static_cast<const char*>(made) + f.offset));
-        return usual_[&c] = std::move(all);
+        return defaultTexts_[&c] = std::move(all);
     }
     std::string record(const classInfo& c, const void* from) {
         if (contains(open_, from)) return "null";  // it holds itself
@@ -100,13 +100,13 @@ private:
         open_.pop_back();
         return braces(parts);
     }
-    template <class T> std::string value(const T& x) { return value(describe<T>::is, &x); }
+    template <class T> std::string value(const T& x) { return value(describe<T>::value, &x); }
     static std::string numbers(std::initializer_list<float> all) {
         std::string out;
         for (float f : all) out += (out.empty() ? "[" : ", ") + number(f);
         return out + "]";
     }
-    static float angle(float degrees) { return repeat(std::round(degrees * 1000) / 1000, 360); }  // finer is noise
+    static float angle(float degrees) { return wrap(std::round(degrees * 1000) / 1000, 360); }  // finer is noise
     static std::string number(float f) {
         if (!std::isfinite(f)) return quoted(toText(f));
         const std::string s = numberText(f == 0 ? 0 : f);
@@ -156,7 +156,7 @@ private:
     }
 
     std::string target(const refBase& r, std::string_view wanted) {
-        entity* e = entityAt(r.id);
+        objectBase* e = resolve(r.id);
         if (auto* a = dynamic_cast<asset*>(e)) return quoted(a->file());
         auto* c = dynamic_cast<component*>(e);
         const sceneObject* o = c ? &c->object() : dynamic_cast<sceneObject*>(e);
@@ -185,7 +185,7 @@ private:
         const auto isWithin = [&o](const sceneObject* above) { return above && o.transform.isSameOrBelow(const_cast<transform*>(&above->transform)); };
         if (top_ && !isWithin(top_)) return (o.isTemplate() ? "template:" : "scene:") + o.path();
         std::string path;
-        const sceneObject* from = at_;
+        const sceneObject* from = current_;
         for (; from && !isWithin(from); from = from->parent().get()) path += path.empty() ? ".." : "/..";
         if (!isFound(&o.transform, from ? &from->transform : nullptr)) return "#" + ids_.try_emplace(&o, std::to_string(ids_.size() + 1)).first->second;
         if (!from) return "scene:" + o.path();
@@ -212,16 +212,16 @@ private:
         case argument::real: return number(a.f);
         case argument::text: return quoted(a.s);
         case argument::vector: return value(a.v);
-        case argument::reference: return a.r ? "{ \"object\": " + target(a.r, nameOf<entity>()) + " }" : "null";
+        case argument::reference: return a.r ? "{ \"object\": " + target(a.r, nameOf<objectBase>()) + " }" : "null";
         case argument::other: return a.data ? value(*a.type, a.data.get()) : "null";
         case argument::none: break;
         }
         return "null";
     }
 
-    const sceneObject *top_, *at_ = nullptr;
+    const sceneObject *top_, *current_ = nullptr;
     const bool all_;
-    std::unordered_map<const classInfo*, std::vector<std::string>> usual_;
+    std::unordered_map<const classInfo*, std::vector<std::string>> defaultTexts_;
     std::vector<const void*> open_;           // the records around the present one
     std::unordered_map<const sceneObject*, std::string> ids_;
 };

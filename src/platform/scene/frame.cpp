@@ -1,14 +1,14 @@
-#include "platform/scene/inside/turns.h"
+#include "platform/scene/inside/frameHooks.h"
 #include "platform/scene/scene.h"
-#include "platform/scene/steadyList.h"
+#include "platform/scene/listSnapshot.h"
 #include <algorithm>
 #include <cstdlib>
 
-void (*turnBegins)(std::string_view) = nullptr;
-void (*switchedOnAlone)(component&) = nullptr;
-static void begin(std::string_view who) { if (turnBegins) turnBegins(who); }
+void (*onSectionBegin)(std::string_view) = nullptr;
+void (*onComponentEnabled)(component&) = nullptr;
+static void beginSection(std::string_view who) { if (onSectionBegin) onSectionBegin(who); }
 template <class F> static void eachSystem(const std::list<frameSystem*>& systems, F&& turn) {
-    for (frameSystem* s : systems) begin(typeid(*s).name()), turn(*s);
+    for (frameSystem* s : systems) beginSection(typeid(*s).name()), turn(*s);
 }
 
 void scene::invoke(component& c, callback which, const void* data) {
@@ -57,31 +57,31 @@ void scene::call(component& c, callback which, const void* data) {
     try { invoke(c, which, data); } catch (...) { logException(&c); }
 }
 void scene::prepare(sceneObject& o) {
-    const steadyList<component> parts(o.components());
+    const listSnapshot<component> parts(o.components());
     for (std::size_t i = 0; i < parts.size(); ++i) if (!parts[i].removed_) call(parts[i], callback::prepared);
     for (const transform* child : std::vector(o.transform.children())) prepare(child->object());
 }
 void callBack(component& c, callback which, const void* data) { if (!c.isRemoved()) scene::call(c, which, data); }
 void callBack(sceneObject& o, callback which, const void* data) {
-    if (!o.hears(reflection::on(which))) return;
-    constexpr std::uint64_t touching = reflection::on(callback::triggerEntered) | reflection::on(callback::triggerStayed) | reflection::on(callback::collisionEntered) |
-        reflection::on(callback::collisionStayed) | reflection::on(callback::particlesHit);
-    const auto hears = [which](const component& c) { return c.isEnabled() || !(touching & reflection::on(which)); };
-    const steadyList<component> parts(o.components(), [&](std::size_t i) { return o.types_[i]->overridesCallback(which) && hears(*o.components()[i]); });
-    for (std::size_t i = 0; i < parts.size(); ++i) if (hears(parts[i])) callBack(parts[i], which, data);      // one may switch the next one off
+    if (!o.overridesAny(reflection::bit(which))) return;
+    constexpr std::uint64_t touching = reflection::bit(callback::triggerEntered) | reflection::bit(callback::triggerStayed) | reflection::bit(callback::collisionEntered) |
+        reflection::bit(callback::collisionStayed) | reflection::bit(callback::particlesHit);
+    const auto receives = [which](const component& c) { return c.isEnabled() || !(touching & reflection::bit(which)); };
+    const listSnapshot<component> parts(o.components(), [&](std::size_t i) { return o.types_[i]->overridesCallback(which) && receives(*o.components()[i]); });
+    for (std::size_t i = 0; i < parts.size(); ++i) if (receives(parts[i])) callBack(parts[i], which, data);      // one may switch the next one off
 }
 
-scene::arrival::arrival(std::uint64_t after) : around_(world().arriving_), after_(after), last_(world().serial_) { world().arriving_ = this; }
-void scene::arrival::join(component& c) {
-    if (!c.type_->overridesCallback(callback::allCreated)) { c.told_ = true; return; }
-    arrival* with = world().arriving_;
-    for (arrival* a = with; a; a = a->around_) if (c.serial_ > a->after_ && c.serial_ <= a->last_) with = a;
+scene::creationBatch::creationBatch(std::uint64_t after) : outer_(world().currentBatch_), after_(after), last_(world().serial_) { world().currentBatch_ = this; }
+void scene::creationBatch::join(component& c) {
+    if (!c.type_->overridesCallback(callback::allCreated)) { c.allCreated_ = true; return; }
+    creationBatch* with = world().currentBatch_;
+    for (creationBatch* a = with; a; a = a->outer_) if (c.serial_ > a->after_ && c.serial_ <= a->last_) with = a;
     with->members_.push_back(&c);
 }
-scene::arrival::~arrival() {
-    world().arriving_ = around_;
+scene::creationBatch::~creationBatch() {
+    world().currentBatch_ = outer_;
     for (const auto& c : members_)            // who sleeps by now joins those with whom he wakes
-        if (c && c->object_->activeInScene_ && !std::exchange(c->told_, true)) call(*c, callback::allCreated);
+        if (c && c->object_->activeInScene_ && !std::exchange(c->allCreated_, true)) call(*c, callback::allCreated);
 }
 
 static constexpr callback passCallbacks[] = {callback::step, callback::frame, callback::lateFrame, callback::beforeDrawing};
@@ -121,7 +121,7 @@ void scene::pass(int which) {
     for (std::size_t k = 0; k < classes.size(); ++k) {
         if (!classes[k]) continue;            // of a scene that is gone
         const auto& members = classes[k]->passes[which];
-        if (members.size()) begin(classes[k]->name);
+        if (members.size()) beginSection(classes[k]->name);
         if (which == 0) each(members, [](component& c) { c.step(); });
         else if (which == 1) each(members, [](component& c) { c.frame(); });
         else if (which == 2) each(members, [](component& c) { c.lateFrame(); });
@@ -130,8 +130,8 @@ void scene::pass(int which) {
     }
 }
 
-void scene::routines(waitKind kind) {
-    begin("routines");
+void scene::runRoutines(waitKind kind) {
+    beginSection("routines");
     resumeRoutines(kind);
     carry();
 }
@@ -152,22 +152,22 @@ static float checkedScale() {
     return scale = std::isfinite(scale) ? std::max(scale, 0.f) : 1;
 }
 
-void scene::steps(float seconds) {
+void scene::runSteps(float seconds) {
     gameClock& clock = gameTime();
     if (clock.fixedStep > 0) lastStep_ = clock.fixedStep;
     else clock.fixedStep = lastStep_;
     const float frameTime = std::exchange(clock.frameTime, clock.fixedStep);
     clock.inStep = true;
-    stepDebt_ += static_cast<double>(std::min(seconds, clock.longestCatchUp)) * checkedScale();
+    accumulator_ += static_cast<double>(std::min(seconds, clock.longestCatchUp)) * checkedScale();
     constexpr double nearlyOne = 1 - 5e-5;  // frames as long as a step hold exactly one, whatever the rounding
-    while (stepDebt_ >= clock.fixedStep * nearlyOne) {
-        stepDebt_ -= clock.fixedStep;
+    while (accumulator_ >= clock.fixedStep * nearlyOne) {
+        accumulator_ -= clock.fixedStep;
         ++clock.stepCount;
         clock.stepTime += clock.fixedStep;
         clock.frameTime = clock.fixedStep;
         pass(0);
         eachSystem(systems_, [&](frameSystem& s) { s.simulate(clock.fixedStep); });
-        routines(waitKind::afterStep);
+        runRoutines(waitKind::afterStep);
         startPending();
         if (clock.fixedStep > 0) lastStep_ = clock.fixedStep;
         else clock.fixedStep = lastStep_;
@@ -175,7 +175,7 @@ void scene::steps(float seconds) {
     }
     clock.inStep = false;
     clock.frameTime = frameTime;
-    clock.sinceStep = clamp01(static_cast<float>(stepDebt_) / clock.fixedStep);
+    clock.interpolationAlpha = clamp01(static_cast<float>(accumulator_) / clock.fixedStep);
 }
 
 void scene::oneFrame(float seconds) {
@@ -191,10 +191,10 @@ void scene::oneFrame(float seconds) {
     eachSystem(systems_, [](frameSystem& s) { s.readInput(); });
     startPending();
     eachSystem(systems_, [](frameSystem& s) { s.beforeSteps(); });
-    steps(seconds);
+    runSteps(seconds);
     eachSystem(systems_, [](frameSystem& s) { s.afterSteps(); });
     pass(1);
-    for (waitKind w : {waitKind::frame, waitKind::scaled, waitKind::real, waitKind::condition}) routines(w);
+    for (waitKind w : {waitKind::frame, waitKind::scaled, waitKind::real, waitKind::condition}) runRoutines(w);
     eachSystem(systems_, [&](frameSystem& s) { s.animate(clock.frameTime); });
     carry();
     pass(2);
@@ -203,6 +203,6 @@ void scene::oneFrame(float seconds) {
     resumeRoutines(waitKind::endOfFrame);
     destroyDoomed();
     eachSystem(systems_, [](frameSystem& s) { s.frameEnded(); });
-    begin({});
+    beginSection({});
 }
 void scene::install(frameSystem& s) { if (!contains(systems_, &s)) systems_.push_back(&s); }

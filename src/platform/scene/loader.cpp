@@ -1,5 +1,5 @@
 #include "platform/scene/inside/loader.h"
-#include "platform/math/reach.h"
+#include "platform/math/worldLimit.h"
 #include "platform/scene/layers.h"
 #include "platform/scene/scene.h"
 #include "platform/storage/files.h"
@@ -10,8 +10,8 @@ sceneLoader::~sceneLoader() {
     for (sceneObject* o : roots_) world().destroyNow(o);  // never entered the scene
 }
 std::string sceneLoader::owner() const {
-    const std::string above = at_ ? at_->path() : "";
-    return above + (above.empty() || toCome_.empty() ? "" : "/") + std::string(toCome_);
+    const std::string above = current_ ? current_->path() : "";
+    return above + (above.empty() || nextName_.empty() ? "" : "/") + std::string(nextName_);
 }
 float sceneLoader::progress() const { return count_ ? std::min(static_cast<float>(toFill_.size() + filled_) / static_cast<float>(count_ * 2), 1.f) : 1; }
 
@@ -52,7 +52,7 @@ bool sceneLoader::work() {
         const task next = toMake_.back();
         toMake_.pop_back();
         file_ = *next.file;
-        next.laid ? lay(next) : make(next);
+        next.isLayer ? applyLayer(next) : make(next);
         return true;
     }
     if (filled_ < toFill_.size()) {
@@ -63,7 +63,7 @@ bool sceneLoader::work() {
     }
     file_ = files_[0];
     if (prepared_ == roots_.size()) return false;
-    const logFile reading(file_);
+    const logContext reading(file_);
     scene::prepare(*roots_[prepared_++]);
     return true;
 }
@@ -73,29 +73,29 @@ sceneObject* sceneLoader::keepFirst() { return roots_.empty() ? nullptr : std::e
 // First all objects and their components …
 
 void sceneLoader::make(const task& t) {
-    at_ = t.parent;
+    current_ = t.parent;
     if (t.data->kind != dataNode::object) return fault("expected an object { … }, found " + asWritten(*t.data));
     const dataNode *name = t.data->find("name"), *from = t.data->find("template"), *id = t.data->find("id");
     transform* parent = t.parent ? &t.parent->transform : nullptr;
     sceneObject* o = t.existing;
-    if (from && o) fault(std::string(name->words()) + " is a part of the template already: let that one sleep, \"active\": false, and call yours otherwise");
+    if (from && o) fault(std::string(name->asText()) + " is a part of the template already: let that one sleep, \"active\": false, and call yours otherwise");
     else if (from) {
-        toCome_ = name ? name->words() : std::string_view();
+        nextName_ = name ? name->asText() : std::string_view();
         o = fromTemplate(*from, parent);
-        toCome_ = {};
+        nextName_ = {};
     }
     if (!o) o = &world().make("object", parent, true);
-    if (name && name->kind == dataNode::text && !t.existing) o->name = name->words();
+    if (name && name->kind == dataNode::text && !t.existing) o->name = name->asText();
     else if (!parent && !name_.empty()) o->name = name_;
     if (!parent) {
         roots_.push_back(o);
         byName_.emplace(o->name, o);
     }
-    at_ = o;
-    if (id && id->kind == dataNode::text && !byId_.emplace(id->words(), o).second) fault("the id " + asWritten(*id) + " belongs to another object");
+    current_ = o;
+    if (id && id->kind == dataNode::text && !byId_.emplace(id->asText(), o).second) fault("the id " + asWritten(*id) + " belongs to another object");
     const task known{t.data, t.parent, o, t.file, true};
     if (const dataNode* names = t.data->find("layers")) layers(known, *names);
-    else lay(known);
+    else applyLayer(known);
 }
 /// An object in several files, subject by subject: they are laid over each other, and what stands beside their list comes last.
 void sceneLoader::layers(const task& t, const dataNode& names) {
@@ -103,22 +103,22 @@ void sceneLoader::layers(const task& t, const dataNode& names) {
     const std::size_t first = toMake_.size();
     if (names.kind != dataNode::list) fault("expected [ names of files in layers/ ], found " + asWritten(names));
     else for (const dataNode& name : names) {
-        const std::string path = dataFolder() + "/layers/" + std::string(name.words()) + ".json";
+        const std::string path = dataFolder() + "/layers/" + std::string(name.asText()) + ".json";
         if (!fileExists(path)) {
             std::vector<std::string> known = filesBelow(dataFolder() + "/layers");
             for (std::string& k : known) k.resize(k.size() - std::min<std::size_t>(k.size(), 5));
-            fault("there is no layer " + asWritten(name) + suggestion(name.words(), {known.begin(), known.end()}));
+            fault("there is no layer " + asWritten(name) + suggestion(name.asText(), {known.begin(), known.end()}));
             continue;
         }
-        file_ = files_.emplace_back("layers/" + std::string(name.words()) + ".json");
+        file_ = files_.emplace_back("layers/" + std::string(name.asText()) + ".json");
         if (const dataNode* layer = read(path)) toMake_.push_back({layer, t.parent, t.existing, &files_.back(), true});
         file_ = *t.file;
     }
     toMake_.push_back(t);
     std::reverse(toMake_.begin() + static_cast<std::ptrdiff_t>(first), toMake_.end());
 }
-void sceneLoader::lay(const task& t) {
-    at_ = t.existing;
+void sceneLoader::applyLayer(const task& t) {
+    current_ = t.existing;
     if (t.data->kind != dataNode::object) return fault("expected an object { … }, found " + asWritten(*t.data));
     components(*t.existing, *t.data);
     children(t);
@@ -127,14 +127,14 @@ void sceneLoader::lay(const task& t) {
 sceneObject* sceneLoader::fromTemplate(const dataNode& name, transform* parent) {
     const within w(*this, "template");
     if (name.kind != dataNode::text) { fault("expected the name of a template, found " + asWritten(name)); return nullptr; }
-    if (const sceneObject* t = findTemplate(name.words())) return &world().copyTree(*t, parent);
-    fault(whyNoTemplate(name.words()));
+    if (const sceneObject* t = findTemplate(name.asText())) return &world().copyTree(*t, parent);
+    fault(whyNoTemplate(name.asText()));
     return nullptr;
 }
 void sceneLoader::components(sceneObject& o, const dataNode& data) {
     for (const dataNode& part : data) {
         const componentKey key(part.key);
-        if (!key.type || !key.type->table.makeEntity) continue;  // a setting; what is neither is reported when it is filled
+        if (!key.type || !key.type->table.makeObject) continue;  // a setting; what is neither is reported when it is filled
         component* const there = key.find(o);
         if (there && part.kind == dataNode::nothing) world().destroyNow(there);  // null takes away what the template has
         if (there || part.kind == dataNode::nothing) continue;
@@ -143,7 +143,7 @@ void sceneLoader::components(sceneObject& o, const dataNode& data) {
     }
 }
 /// One letter more, less or other, or two that changed places. "post2" is no slip for "post1", nor "postB" for "postA".
-static bool isSlip(std::string_view a, std::string_view b) {
+static bool isTypo(std::string_view a, std::string_view b) {
     if (a.size() < 4) return false;
     const auto same = std::ranges::mismatch(a, b).in1 - a.begin();
     a.remove_prefix(same), b.remove_prefix(same);
@@ -156,35 +156,35 @@ static bool isSlip(std::string_view a, std::string_view b) {
 /// Why a child that the template lacks can't be meant as a new one; empty when it can.
 static std::string whyNotNew(const dataNode& child, std::string_view name, const std::vector<transform*>& unchanged) {
     if (child.find("new")) return {};
-    const auto i = std::find_if(unchanged.begin(), unchanged.end(), [name](transform* c) { return isSlip(name, c->object().name); });
+    const auto i = std::find_if(unchanged.begin(), unchanged.end(), [name](transform* c) { return isTypo(name, c->object().name); });
     const std::string missing = "there is no child \"" + std::string(name) + "\"";
     if (i != unchanged.end()) return missing + ", did you mean " + (*i)->object().name + "? A new one says \"new\": true";
-    bool onlyTakes = child.count > 1;
-    for (const dataNode& part : child) onlyTakes = onlyTakes && (part.key == "name" || part.key == "active" || part.kind == dataNode::nothing);
-    return onlyTakes ? missing + " that could be changed; a new one says \"new\": true" : "";
+    bool onlyRemoves = child.count > 1;
+    for (const dataNode& part : child) onlyRemoves = onlyRemoves && (part.key == "name" || part.key == "active" || part.kind == dataNode::nothing);
+    return onlyRemoves ? missing + " that could be changed; a new one says \"new\": true" : "";
 }
 void sceneLoader::children(const task& t) {
     const dataNode* list = t.data->find("children");
     if (!list || list->kind != dataNode::list) return;
     std::vector<transform*> unchanged = t.existing->transform.children();  // of the template: named again, they are changed
-    const bool isLaid = !unchanged.empty();
+    const bool changesExisting = !unchanged.empty();
     std::vector<task> found;
     for (const dataNode& child : *list) {
         found.push_back({&child, t.existing, nullptr, t.file});
         const dataNode* name = child.find("name");
-        const auto i = std::find_if(unchanged.begin(), unchanged.end(), [&](transform* c) { return name && c->object().name == name->words(); });
+        const auto i = std::find_if(unchanged.begin(), unchanged.end(), [&](transform* c) { return name && c->object().name == name->asText(); });
         if (i == unchanged.end()) continue;
         found.back().existing = &(*i)->object();
         unchanged.erase(i);
     }
     const std::size_t first = toMake_.size();
     for (task& next : found) {
-        const dataNode* name = isLaid && !next.existing ? next.data->find("name") : nullptr;
+        const dataNode* name = changesExisting && !next.existing ? next.data->find("name") : nullptr;
         std::string wrong;
-        if (name && name->words().find('/') != name->words().npos) {
-            if (const auto there = t.existing->transform.find(name->words())) next.existing = &there->object();
-            else wrong = "there is nothing at \"" + std::string(name->words()) + "\" that could be changed";
-        } else if (name) wrong = whyNotNew(*next.data, name->words(), unchanged);
+        if (name && name->asText().find('/') != name->asText().npos) {
+            if (const auto there = t.existing->transform.find(name->asText())) next.existing = &there->object();
+            else wrong = "there is nothing at \"" + std::string(name->asText()) + "\" that could be changed";
+        } else if (name) wrong = whyNotNew(*next.data, name->asText(), unchanged);
         if (wrong.empty()) toMake_.push_back(next);
         else fault(wrong);
     }
@@ -194,7 +194,7 @@ void sceneLoader::children(const task& t) {
 // … then all fields …
 
 void sceneLoader::fill(sceneObject& o, const dataNode& data) {
-    at_ = &o;
+    current_ = &o;
     for (const dataNode& part : data) {
         const within w(*this, part.key);
         if (part.repeated) fault("stands twice");
@@ -205,7 +205,7 @@ void sceneLoader::fill(sceneObject& o, const dataNode& data) {
             settings(*c, part);
         } else if (!key.type) setting(o, part);
         else if (c) fault("its place stands beside its name: \"localPosition\", \"localRotation\", \"localScale\"");
-        else if (!key.type->table.makeEntity) {
+        else if (!key.type->table.makeObject) {
             std::string kinds;
             for (const classInfo* k : key.type->concreteClasses()) kinds += (kinds.empty() ? "" : ", ") + std::string(k->name);
             fault("cannot stand alone; there are " + kinds);
@@ -219,11 +219,11 @@ void sceneLoader::settings(component& c, const dataNode& data) {
         const within e(*this, value.key);
         if (bool on = true; take(value, on)) c.setEnabled(on);
     }
-    if (namesEveryUse) areSwitchedOn(c.type(), dynamic_cast<void*>(&c), data);
+    if (isChecking) checkSwitches(c.type(), dynamic_cast<void*>(&c), data);
 }
-component* sceneLoader::ownPart(const classInfo& type, const refBase& standing, const dataNode& data) {
-    auto* c = dynamic_cast<component*>(entityAt(standing.id));
-    if (!c || &c->type() != &type || &c->object() != at_) c = at_->add(type);
+component* sceneLoader::inlineComponent(const classInfo& type, const refBase& existing, const dataNode& data) {
+    auto* c = dynamic_cast<component*>(resolve(existing.id));
+    if (!c || &c->type() != &type || &c->object() != current_) c = current_->add(type);
     settings(*c, data);
     return c;
 }
@@ -236,22 +236,22 @@ void sceneLoader::setting(sceneObject& o, const dataNode& part) {
     else if (key == "active") { if (bool on = true; take(part, on)) o.setActive(on); }
     else if (key == "tag") { if (std::string tag; take(part, tag)) o.setTag(tag); }
     else if (key == "layer") setLayer(o, part);
-    else if (key == "localPosition") { if (takePlace(part, v)) t.setLocalPosition(v); }
+    else if (key == "localPosition") { if (takePosition(part, v)) t.setLocalPosition(v); }
     else if (key == "localRotation") { if (take(part, v)) t.setLocalEulerAngles(v); }
     else if (key == "localScale") { if (take(part, v)) t.setLocalScale(v); }
-    else if (key == "position") { if (takePlace(part, v)) t.setPosition(v); }
+    else if (key == "position") { if (takePosition(part, v)) t.setPosition(v); }
     else if (key == "rotation") { if (take(part, v)) t.setEulerAngles(v); }
     else if (key != "template" && key != "layers" && key != "new") noSuchSetting(key);
 }
-bool sceneLoader::takePlace(const dataNode& part, vector3& place) {
+bool sceneLoader::takePosition(const dataNode& part, vector3& place) {
     const bool taken = take(part, place);
-    if (taken && !isWithinReach(place)) fault("nothing can be as far away as " + asWritten(part));
+    if (taken && !isWithinWorldLimit(place)) fault("nothing can be as far away as " + asWritten(part));
     return taken;
 }
 void sceneLoader::setLayer(sceneObject& o, const dataNode& part) {
-    const int layer = part.kind == dataNode::whole ? clamp(part.integer, -1, 32) : layerNamed(part.words());
+    const int layer = part.kind == dataNode::whole ? clamp(part.integer, -1, 32) : layerNamed(part.asText());
     if (layer >= 0 && layer < 32) o.setLayer(layer);
-    else fault("no layer " + asWritten(part) + suggestion(part.words(), layerNames()));
+    else fault("no layer " + asWritten(part) + suggestion(part.asText(), layerNames()));
 }
 void sceneLoader::noSuchSetting(std::string_view key) {
     std::vector<std::string_view> names{"objects", "name", "id", "template", "layers", "children", "active", "tag", "layer", "localPosition", "localRotation", "localScale", "position", "rotation"};
@@ -264,14 +264,14 @@ void sceneLoader::noSuchSetting(std::string_view key) {
 
 // Paths: "leaf/hinge", "../lamp", "scene:hall/lamp", "#hallLamp", "#hallLamp/bulb"
 
-sceneObject* sceneLoader::standing(std::string_view name) const {
+sceneObject* sceneLoader::findInScene(std::string_view name) const {
     if (!name_.empty()) return nullptr;  // a template serves all scenes and knows none
     if (!replaces_) return world().find(name).get();
     for (const auto& o : world().survivors_) if (o && o->name == name) return o.get();
     return nullptr;
 }
 /// A path leads to the first of two that are called alike.
-void sceneLoader::checkIsOne(std::string_view name, const sceneObject* parent) {
+void sceneLoader::checkIsUnique(std::string_view name, const sceneObject* parent) {
     int called = 0;
     if (parent) for (const transform* c : parent->transform.children()) called += c->object().name == name;
     else for (const sceneObject* o : roots()) called += o->name == name;
@@ -279,7 +279,7 @@ void sceneLoader::checkIsOne(std::string_view name, const sceneObject* parent) {
 }
 sceneObject* sceneLoader::objectAt(std::string_view path) {
     if (path.starts_with("template:")) return dataReader::objectAt(path);
-    sceneObject* o = at_;
+    sceneObject* o = current_;
     if (path.starts_with("#")) {
         path.remove_prefix(1);
         const auto i = byId_.find(nextStep(path));
@@ -298,10 +298,10 @@ sceneObject* sceneLoader::objectAt(std::string_view path) {
             aboveAll = !o;
             continue;
         }
-        if (namesEveryUse) checkIsOne(step, aboveAll ? nullptr : o);
+        if (isChecking) checkIsUnique(step, aboveAll ? nullptr : o);
         if (aboveAll) {
             const auto i = byName_.find(step);
-            o = i != byName_.end() ? i->second : standing(step);
+            o = i != byName_.end() ? i->second : findInScene(step);
         } else {
             const auto next = o->transform.find(step);
             o = next ? &next->object() : nullptr;

@@ -2,7 +2,7 @@
 #include "platform/log.h"
 #include "platform/scene/gameSettings.h"
 #include "platform/scene/inside/loader.h"
-#include "platform/scene/installed.h"
+#include "platform/scene/installedSystem.h"
 #include "platform/storage/files.h"
 #include <chrono>
 #include <future>
@@ -46,7 +46,7 @@ public:
         atOnce_ = !inBackground;
         made_ = false;
         loader_ = std::make_unique<sceneLoader>(shortName(scenes()[index]));
-        loader_->replaceScene();
+        loader_->setReplacesScene();
         // The worker only reads and parses; objects are made between frames, since nobody else may touch the scene.
         const std::string path = dataFolder() + "/" + scenes()[index];
         tree_ = std::async(atOnce_ ? std::launch::deferred : std::launch::async, [path] {
@@ -88,7 +88,7 @@ private:
     int next_ = -1;
     bool atOnce_ = false, made_ = false;
 };
-static sceneExchange& exchange() { return installed<sceneExchange>(); }
+static sceneExchange& exchange() { return installedSystem<sceneExchange>(); }
 void loadScene(int index) { exchange().begin(index, false); }
 void loadSceneInBackground(int index) { exchange().begin(index, true); }
 float loadingProgress() { return exchange().progress(); }

@@ -5,27 +5,27 @@ static std::vector<memberListBase*>& withGaps() { static auto& lists = *new std:
 
 memberListBase::~memberListBase() { std::erase(withGaps(), this); }
 void memberListBase::enter(component& c) {
-    int& place = c.places_[kind_];
-    if (place >= 0) return;
-    place = static_cast<int>(all_.size());
+    int& index = c.indices_[kind_];
+    if (index >= 0) return;
+    index = static_cast<int>(all_.size());
     all_.push_back(&c);
     ++count_;
 }
 void memberListBase::leave(component& c) {
-    int& place = c.places_[kind_];
-    if (place < 0) return;
-    all_[place] = nullptr;
-    place = -1;
+    int& index = c.indices_[kind_];
+    if (index < 0) return;
+    all_[index] = nullptr;
+    index = -1;
     --count_;
     if (!std::exchange(hasGaps_, true)) withGaps().push_back(this);
 }
 void memberListBase::swap(std::size_t a, std::size_t b) {
     std::swap(all_[a], all_[b]);
-    std::swap(all_[a]->places_[kind_], all_[b]->places_[kind_]);
+    std::swap(all_[a]->indices_[kind_], all_[b]->indices_[kind_]);
 }
 void memberListBase::closeOwnGaps() {
     int kept = 0;
-    for (component* c : all_) if (c) all_[c->places_[kind_] = kept++] = c;
+    for (component* c : all_) if (c) all_[c->indices_[kind_] = kept++] = c;
     all_.resize(kept);
 }
 void memberListBase::closeGaps() {

@@ -8,7 +8,7 @@ class component;
 class memberListBase {
 public:
     /// In which of its lists a component stands: in one of each kind at most.
-    enum kind { step, frame, lateFrame, beforeDrawing, living, system, kinds };
+    enum kind { step, frame, lateFrame, beforeDrawing, instances, system, kinds };
     memberListBase(kind k) : kind_(k) {}
     memberListBase(const memberListBase&) = delete;
     ~memberListBase();
@@ -42,19 +42,19 @@ public:
     }
 
     /// By index, for whoever keeps something beside each member for the length of a walk. Null where one has left.
-    T* operator[](std::size_t place) const { return static_cast<T*>(all_[place]); }
+    T* operator[](std::size_t index) const { return static_cast<T*>(all_[index]); }
     std::size_t size() const { return all_.size(); }     ///< With such gaps.
 
     class iterator {
     public:
-        explicit iterator(const memberList& l) : list_(l), end_(l.size()) { pass(); }
+        explicit iterator(const memberList& l) : list_(l), end_(l.size()) { skipGaps(); }
         T& operator*() const { return *list_[at_]; }
         T* operator->() const { return list_[at_]; }
-        iterator& operator++() { ++at_; pass(); return *this; }
+        iterator& operator++() { ++at_; skipGaps(); return *this; }
         bool operator==(std::nullptr_t) const { return at_ == end_; }
 
     private:
-        void pass() { while (at_ < end_ && !list_.all_[at_]) ++at_; }
+        void skipGaps() { while (at_ < end_ && !list_.all_[at_]) ++at_; }
         const memberList& list_;
         std::size_t at_ = 0;
         const std::size_t end_;

@@ -11,30 +11,30 @@ template <class T> static std::vector<T>& list(T first) {
     return all;
 }
 static std::vector<std::uint32_t>& slots() { static auto& s = list<std::uint32_t>(1); return s; }
-static std::vector<entity*>& owners() { static auto& o = list<entity*>(nullptr); return o; }
+static std::vector<objectBase*>& owners() { static auto& o = list<objectBase*>(nullptr); return o; }
 static std::vector<std::uint32_t>& freeSlots() { static auto& f = *new std::vector<std::uint32_t>; return f; }
-const std::uint32_t* lives = slots().data();
+const std::uint32_t* generations = slots().data();
 
-entity::entity() {
+objectBase::objectBase() {
     auto& all = slots();
     auto& free = freeSlots();
     if (free.empty()) {
         free.push_back(static_cast<std::uint32_t>(all.size()));
         all.push_back(1);
         owners().push_back(nullptr);
-        lives = all.data();
+        generations = all.data();
     }
     id_ = {free.back(), all[free.back()]};
     free.pop_back();
     owners()[id_.slot] = this;
 }
-entity* entityAt(identity i) { return lives[i.slot] == i.life ? owners()[i.slot] : nullptr; }
-void entity::forget() {
-    auto& life = slots()[id_.slot];
-    if (life != id_.life) return;
-    ++life;
+objectBase* resolve(handle i) { return generations[i.slot] == i.generation ? owners()[i.slot] : nullptr; }
+void objectBase::releaseHandle() {
+    auto& generation = slots()[id_.slot];
+    if (generation != id_.generation) return;
+    ++generation;
     freeSlots().push_back(id_.slot);
 }
-entity::~entity() { forget(); }
+objectBase::~objectBase() { releaseHandle(); }
 
 void throwEmptyReference(std::string_view typeName) { throw std::runtime_error("an empty reference to a " + std::string(typeName) + " was used"); }

@@ -15,38 +15,38 @@ template <class T> constexpr std::string_view nameOf() {
 }
 
 /// Names one living thing: `lives[slot] == life` until it is destroyed.
-struct identity {
-    std::uint32_t slot = 0, life = 0;
-    bool operator==(const identity&) const = default;
+struct handle {
+    std::uint32_t slot = 0, generation = 0;
+    bool operator==(const handle&) const = default;
 };
-extern const std::uint32_t* lives;
+extern const std::uint32_t* generations;
 
 class classInfo;
 
 /// Whatever a reference can name: objects, components and assets.
-class entity {
+class objectBase {
 public:
-    entity();
-    virtual ~entity();
-    entity(const entity&) = delete;
-    entity& operator=(const entity&) = delete;
-    identity id() const { return id_; }
+    objectBase();
+    virtual ~objectBase();
+    objectBase(const objectBase&) = delete;
+    objectBase& operator=(const objectBase&) = delete;
+    handle id() const { return id_; }
     virtual const classInfo& type() const = 0;   ///< Its table: what data and messages can reach.
     virtual std::string label() const = 0;       ///< Who it is, for messages: "doorSystem on hall/gate".
-    void forget();                            ///< Every reference to it is empty from now on.
+    void releaseHandle();                            ///< Every reference to it is empty from now on.
 
 private:
-    identity id_;
+    handle id_;
 };
 
 /// The part of a reference that does not depend on its type.
 struct refBase {
     void* pointer = nullptr;
-    identity id;
-    bool alive() const { return lives[id.slot] == id.life; }
-    bool isLost() const { return !alive() && !(id == identity()); }   ///< It named something that is gone; one never set is not lost.
+    handle id;
+    bool alive() const { return generations[id.slot] == id.generation; }
+    bool isLost() const { return !alive() && !(id == handle()); }   ///< It named something that is gone; one never set is not lost.
 };
-entity* entityAt(identity);                  ///< Null once it is destroyed. Serves where the type is only declared.
+objectBase* resolve(handle);                  ///< Null once it is destroyed. Serves where the type is only declared.
 [[noreturn]] void throwEmptyReference(std::string_view typeName);
 
 /// Reads as empty once its target is destroyed, yet still equals itself, so that it can be taken out of a list.
@@ -59,9 +59,9 @@ public:
     template <class U> ref(U* target) {
         T* typed = target;
         pointer = const_cast<std::remove_const_t<T>*>(typed);
-        if constexpr (std::is_base_of_v<entity, U>) {
+        if constexpr (std::is_base_of_v<objectBase, U>) {
             if (target) id = target->id();
-        } else if (auto* e = dynamic_cast<const entity*>(target)) id = e->id();
+        } else if (auto* e = dynamic_cast<const objectBase*>(target)) id = e->id();
     }
     template <class U> ref(const ref<U>& other) {
         T* typed = static_cast<U*>(other.pointer);
@@ -85,7 +85,7 @@ template <class T, class U> ref<T> as(const ref<U>& r) {
 template <class A, class B> bool operator==(const ref<A>& a, const ref<B>& b) { return a.id == b.id; }
 template <class A, class B> bool operator==(const ref<A>& a, B* b) { return a == ref<B>(b); }
 template <class T> struct std::hash<ref<T>> {
-    std::size_t operator()(const ::ref<T>& r) const { return r.id.slot * 0x9E3779B1u ^ r.id.life; }
+    std::size_t operator()(const ::ref<T>& r) const { return r.id.slot * 0x9E3779B1u ^ r.id.generation; }
 };
 
 /// A record that several keep. To use an empty one is told like an empty reference, and the game goes on.

@@ -23,7 +23,7 @@ component* componentKey::find(const sceneObject& o) const {
     return nullptr;
 }
 
-sceneObject* dataReader::objectAt(std::string_view path) { return path.starts_with("template:") ? templateToName(path.substr(9)) : nullptr; }
+sceneObject* dataReader::objectAt(std::string_view path) { return path.starts_with("template:") ? findPartialTemplate(path.substr(9)) : nullptr; }
 std::string dataReader::nearPath(std::string_view wrong) {
     if (!wrong.starts_with("template:")) return {};
     const auto known = templateNames();
@@ -32,14 +32,14 @@ std::string dataReader::nearPath(std::string_view wrong) {
 }
 
 /// A path leads to an object. The class that is wanted picks the component, or "path:soundSource#2" names it.
-entity* dataReader::find(std::string_view path, std::string_view className) {
+objectBase* dataReader::find(std::string_view path, std::string_view className) {
     const classInfo* wanted = findClass(className);
     if (wanted && wanted->is(classOf<asset>())) {
         const auto found = findAsset(*wanted, std::string(path));
         if (!found) fault("no " + std::string(className) + " can be made from a file");
-        else if (const auto& a = static_cast<asset&>(*found); !a.isLoaded() && (a.standsIn_.empty() || namesEveryUse)) {
+        else if (const auto& a = static_cast<asset&>(*found); !a.isLoaded() && (a.warning_.empty() || isChecking)) {
             const std::string near = a.nearName();
-            fault("'" + std::string(path) + "' could not be read" + (!near.empty() && near != path ? ", did you mean '" + near + "'?" : a.standsIn_.empty() ? "" : ": " + a.standsIn_));
+            fault("'" + std::string(path) + "' could not be read" + (!near.empty() && near != path ? ", did you mean '" + near + "'?" : a.warning_.empty() ? "" : ": " + a.warning_));
         }
         return found.get();
     }
@@ -57,7 +57,7 @@ entity* dataReader::find(std::string_view path, std::string_view className) {
         fault("there is no '" + std::string(path) + "'" + (!near.empty() ? ", did you mean '" + near + "'?" : asksScene ? " in the template, and it knows no scene: what names others there stands in the scene, beside \"template\"" : ""));
         return nullptr;
     }
-    const bool isAny = className == nameOf<entity>();
+    const bool isAny = className == nameOf<objectBase>();
     if (className == "sceneObject" || (isAny && !named.type)) return o;
     component* c = named.type ? named.find(*o) : wanted ? o->first(*wanted) : nullptr;
     if (!c || (!isAny && !castByName(c, className))) {
@@ -73,40 +73,40 @@ component* dataReader::beingFilled() {
     const sceneObject* o = top ? objectAt("") : nullptr;
     return o ? componentKey(top->name_).find(*o) : nullptr;
 }
-component* dataReader::ownPart(const classInfo&, const refBase&, const dataNode&) {
+component* dataReader::inlineComponent(const classInfo&, const refBase&, const dataNode&) {
     fault("only an object can have a component of its own");
     return nullptr;
 }
 /// What stands right where it is needed: { "itsClass": { settings } }. An asset lives as long as the program.
-void dataReader::written(const valueType& t, refBase& to, const dataNode& from) {
+void dataReader::readInline(const valueType& t, refBase& to, const dataNode& from) {
     const classInfo* wanted = findClass(t.name);
     const dataNode* part = from.count == 1 ? from.first : nullptr;
     const classInfo* made = part && wanted ? findClass(part->key) : nullptr;
-    if (!made || !made->is(*wanted) || !made->table.makeEntity) {
+    if (!made || !made->is(*wanted) || !made->table.makeObject) {
         std::vector<std::string_view> names;
         if (part && wanted) for (const classInfo* c : wanted->concreteClasses()) names.push_back(c->name.substr(c->name.rfind(':') + 1));
         return fault("expected a " + std::string(t.name) + ", found " + asWritten(from) + (part ? suggestion(part->key, names) : ""));
     }
     const within w(*this, part->key);
-    entity* e = nullptr;
+    objectBase* e = nullptr;
     if (made->is(classOf<asset>())) {
         e = &asset::make(*made, file_);
         fields(*made, dynamic_cast<void*>(e), *part);
-    } else e = ownPart(*made, to, *part);
+    } else e = inlineComponent(*made, to, *part);
     if (e) to.pointer = castByName(e, t.name), to.id = e->id();
 }
 void dataReader::reference(const valueType& t, refBase& to, const dataNode& from) {
     if (from.kind == dataNode::nothing) { to = {}; return; }
-    if (from.kind == dataNode::object) return written(t, to, from);
+    if (from.kind == dataNode::object) return readInline(t, to, from);
     if (from.kind != dataNode::text) return fault("expected a path to a " + std::string(t.name) + ", found " + asWritten(from));
     to = {};
-    if (entity* e = find(from.words(), t.name)) to.pointer = castByName(e, t.name), to.id = e->id();
+    if (objectBase* e = find(from.asText(), t.name)) to.pointer = castByName(e, t.name), to.id = e->id();
 }
 
 // Events
 
 /// How well an operation takes what an event passes (null: nothing); 0: not at all.
-static int passes(const valueType* own, const valueType* takes) {
+static int eventArgumentRank(const valueType* own, const valueType* takes) {
     if (!takes) return own ? 1 : 5;  // an argument that nobody takes is dropped
     if (!own) return 0;
     const auto isNumber = [](const valueType& t) { return t.kind == valueType::integer || t.kind == valueType::real || t.kind == valueType::enumeration; };
@@ -114,7 +114,7 @@ static int passes(const valueType* own, const valueType* takes) {
     if (own->kind != valueType::reference || takes->kind != valueType::reference) return own->kind == takes->kind && own->name == takes->name ? 5 : 0;
     if (own->name == takes->name) return 5;
     const classInfo *from = findClass(own->name), *to = findClass(takes->name);
-    if (takes->name == nameOf<entity>() || (from && to && from->is(*to))) return 4;
+    if (takes->name == nameOf<objectBase>() || (from && to && from->is(*to))) return 4;
     const auto isInterface = [](const classInfo& c) { return !c.is(classOf<component>()) && !c.is(classOf<asset>()) && &c != &classOf<sceneObject>(); };
     if (!from || !to || to->is(*from)) return 2;
     return isInterface(*to) || isInterface(*from) ? 2 : 0;  // what is passed may still be one
@@ -126,7 +126,7 @@ static bool isOtherFile(const valueType& takes, std::string_view path) {
     return wanted && wanted->is(classOf<asset>()) && path.ends_with(".json") != (wanted->table.fieldCount > 0);
 }
 /// How well a written argument suits what an operation takes; 0: not at all.
-static int suits(const valueType* takes, const dataNode& with) {
+static int constantRank(const valueType* takes, const dataNode& with) {
     if (!takes) return 0;
     switch (takes->kind) {
     case valueType::boolean: return with.kind == dataNode::boolean ? 4 : 0;
@@ -134,7 +134,7 @@ static int suits(const valueType* takes, const dataNode& with) {
     case valueType::real: return with.isNumber() ? 3 : 0;
     case valueType::text: return with.kind == dataNode::text ? 4 : 0;
     case valueType::enumeration: return with.kind == dataNode::text ? 3 : with.kind == dataNode::whole ? 2 : 0;
-    case valueType::reference: return with.kind == dataNode::text ? (isOtherFile(*takes, with.words()) ? 1 : 2) : with.kind == dataNode::object || with.kind == dataNode::nothing ? 4 : 0;
+    case valueType::reference: return with.kind == dataNode::text ? (isOtherFile(*takes, with.asText()) ? 1 : 2) : with.kind == dataNode::object || with.kind == dataNode::nothing ? 4 : 0;
     case valueType::vector2: return with.kind == dataNode::list && with.count == 2 ? 4 : 0;
     case valueType::vector3: return with.kind == dataNode::list && with.count == 3 ? 4 : 0;
     case valueType::rotation: case valueType::color: return with.kind == dataNode::list ? 2 : 1;
@@ -166,9 +166,9 @@ argument dataReader::constant(const valueType& takes, const dataNode& with) {
     }
     default: {  // a reference; { "object": "path" } tells it from a text where both could be meant
         const dataNode* path = with.kind == dataNode::object ? with.find("object") : &with;
-        argument a = ref<entity>();
+        argument a = ref<objectBase>();
         if (!path) { fault("expected { \"object\": \"path\" }"); return a; }
-        if (path->kind == dataNode::text) a.r = find(path->words(), takes.name);
+        if (path->kind == dataNode::text) a.r = find(path->asText(), takes.name);
         return a;
     }
     }
@@ -184,12 +184,12 @@ bool dataReader::listener(const valueType& t, binding& to, const dataNode& from)
     }
     for (const dataNode& part : from)
         if (part.key != "on" && part.key != "call" && part.key != "with") { const within w(*this, part.key); fault("a listener has only on, call and with"); }
-    entity* const there = find(on ? on->words() : "", nameOf<entity>());
+    objectBase* const there = find(on ? on->asText() : "", nameOf<objectBase>());
     if (!there) return false;
 
     // "openDoors" of whoever has it, components first; "doorSystem.openDoors" or "sceneObject.setActive" says whose
-    std::string_view name = call->words();
-    std::vector<entity*> candidates;
+    std::string_view name = call->asText();
+    std::vector<objectBase*> candidates;
     const auto dot = name.find('.');
     auto* o = dynamic_cast<sceneObject*>(there);
     if (!o) candidates = {there};
@@ -206,28 +206,28 @@ bool dataReader::listener(const valueType& t, binding& to, const dataNode& from)
     if (dot != name.npos) name.remove_prefix(dot + 1);
 
     int best = 0;
-    std::vector<entity*> able;
+    std::vector<objectBase*> able;
     const valueType* wanted = nullptr;
-    for (entity* e : candidates)
+    for (objectBase* e : candidates)
         for (const auto& [act, offset] : e->type().overloads(name)) {
             if (act->takes) wanted = act->takes;
-            const int s = with ? suits(act->takes, *with) : passes(t.element, act->takes);
+            const int s = with ? constantRank(act->takes, *with) : eventArgumentRank(t.element, act->takes);
             if (s > 0) able.push_back(e);
             if (s > best) best = s, to.target = e, to.act = act, to.offset = offset;
         }
     if (!to.act) {
         std::vector<std::string_view> known;
-        for (const entity* e : candidates) for (const auto n : e->type().operationNames()) known.push_back(n);
+        for (const objectBase* e : candidates) for (const auto n : e->type().operationNames()) known.push_back(n);
         if (!contains(known, name)) fault("nothing there can " + std::string(name) + suggestion(name, known));
         else if (with) fault(std::string(name) + " does not take " + asWritten(*with) + (wanted ? ", but " + std::string(wanted->name) : "; leave out \"with\""));
         else if (t.element) fault(std::string(name) + " does not take " + std::string(t.element->name) + ", which the event passes");
         else fault("the event passes nothing, and " + std::string(name) + " takes " + std::string(wanted->name) + ": say which with \"with\"");
         return false;
     }
-    const auto unclear = [&](const entity& whose) { fault("which component shall " + std::string(name) + "? Name it: \"" + std::string(whose.type().name) + "." + std::string(name) + "\""); };
+    const auto unclear = [&](const objectBase& whose) { fault("which component shall " + std::string(name) + "? Name it: \"" + std::string(whose.type().name) + "." + std::string(name) + "\""); };
     const bool isOneOfSeveral = o && o->components().size() > 1 && to.target != o;
     if (dot == name.npos && isOneOfSeveral) {
-        const auto other = std::ranges::find_if(able, [&](const entity* e) { return &e->type() != &to.target->type(); });
+        const auto other = std::ranges::find_if(able, [&](const objectBase* e) { return &e->type() != &to.target->type(); });
         if (classOf<component>().hasOperation(name)) unclear(*to.target);
         else if (other != able.end() && to.target == beingFilled()) unclear(**other);      // an operation that raises its event would call itself without end
     }
@@ -235,7 +235,7 @@ bool dataReader::listener(const valueType& t, binding& to, const dataNode& from)
     if (with) {
         const within w(*this, "with");
         to.fixed = constant(*to.act->takes, *with);
-        if (namesEveryUse && with->kind == dataNode::text) noteName(with->words(), to.target.get(), name);
+        if (isChecking && with->kind == dataNode::text) noteName(with->asText(), to.target.get(), name);
     }
     return faults_ == before;
 }

@@ -1,6 +1,6 @@
 #include "platform/scene/scene.h"
 #include "platform/reflection/copy.h"
-#include "platform/scene/steadyList.h"
+#include "platform/scene/listSnapshot.h"
 #include <algorithm>
 
 scene& world() { static scene& s = *new scene; return s; }  // never destroyed: other statics may still ask it
@@ -17,7 +17,7 @@ scene::construction::~construction() {
         const bool isShown = o && o->active_ && (!o->parent() || o->parent()->activeInScene_);
         if (isShown && !o->inert_) o->activeInScene_ = true;
     }
-    const arrival together(s.constructedAfter_);
+    const creationBatch together(s.constructedAfter_);
     for (const auto& o : all) if (o) o->refresh(!o->parent() || o->parent()->activeInScene_);
 }
 
@@ -29,9 +29,9 @@ sceneObject& scene::make(std::string name, transform* parent, bool inert) {
     o->inert_ = inert;
     o->transform.serial_ = ++serial_;
     o->transform.parent_ = parent;
-    if (parent) parent->children_.push_back(&o->transform), parent->arrangedBelow();
+    if (parent) parent->children_.push_back(&o->transform), parent->unflatten();
     else if (!inert) roots_.push_back(&o->transform);
-    o->transform.moved();
+    o->transform.invalidate();
     o->wake();
     return *o;
 }
@@ -52,7 +52,7 @@ void scene::enter(const std::vector<sceneObject*>& trees) {
         o.transform.serial_ = ++serial_;
         for (component* c : o.components_) {
             c->serial_ = ++serial_;
-            c->type_->living.enter(*c);
+            c->type_->instances.enter(*c);
         }
         for (transform* child : o.transform.children_) self(self, child->object(), active);
     };
@@ -62,7 +62,7 @@ void scene::enter(const std::vector<sceneObject*>& trees) {
         join(join, *o, !above || above->object().activeInScene_);
     }
     const std::vector<ref<sceneObject>> all(trees.begin(), trees.end());
-    const arrival together(before);
+    const creationBatch together(before);
     for (const auto& o : all) if (o) o->wake();
 }
 
@@ -76,12 +76,12 @@ sceneObject& scene::clone(const sceneObject& from, transform* parent, copyMap& m
     o.transform.localRotation_ = from.transform.localRotation_;
     o.transform.localScale_ = from.transform.localScale_;
     o.transform.follows_ = from.transform.follows_;
-    m.entities[from.id().slot] = &o;
-    m.entities[from.transform.id().slot] = &o.transform;
+    m.objects[from.id().slot] = &o;
+    m.objects[from.transform.id().slot] = &o.transform;
     for (component* c : from.components_) {
         component* n = o.add(c->type());
         n->enabled_ = c->enabled_;
-        m.entities[c->id().slot] = n;
+        m.objects[c->id().slot] = n;
     }
     for (transform* child : from.transform.children_) clone(child->object(), &o.transform, m);
     return o;
@@ -100,8 +100,8 @@ sceneObject& scene::copyTree(const sceneObject& original, transform* parent) {
     if (parent) {  // only now: the original may be the parent itself
         o.transform.parent_ = parent;
         parent->children_.push_back(&o.transform);
-        parent->arrangedBelow();
-        o.transform.moved();  // a callback may have read its pose
+        parent->unflatten();
+        o.transform.invalidate();  // a callback may have read its pose
     }
     return o;
 }
@@ -128,8 +128,8 @@ void scene::keepOverLoads(ref<sceneObject> o) {
 
 // Destruction: references are empty at once, memory is freed when the frame ends, since callers may still be inside.
 
-void scene::destroy(ref<entity> e, float delay) { if (e) doomed_.push_back({e, gameTime().time + delay}); }
-void scene::destroyNow(ref<entity> e) {
+void scene::destroy(ref<objectBase> e, float delay) { if (e) doomed_.push_back({e, gameTime().time + delay}); }
+void scene::destroyNow(ref<objectBase> e) {
     if (auto* o = dynamic_cast<sceneObject*>(e.get())) release(*o);
     else if (dynamic_cast<transform*>(e.get())) logWarning("a transform cannot be taken from its object", e.get());
     else if (auto* c = dynamic_cast<component*>(e.get())) release(*c);
@@ -140,11 +140,11 @@ void scene::release(component& c) {
     if (c.created_) call(c, callback::removedFromScene);
     stopRoutines(c);
     c.object_->drop(c);
-    c.type_->living.leave(c);
-    c.forget();
+    c.type_->instances.leave(c);
+    c.releaseHandle();
     freed_.push_back(&c);
 }
-void scene::setRidersFree(sceneObject& o) {
+void scene::detachOutliving(sceneObject& o) {
     for (std::size_t i = 0; i < outliving_.size(); ++i) {
         const auto rider = outliving_[i];
         if (!rider || !rider->parent_ || !rider->parent_->isSameOrBelow(&o.transform)) continue;
@@ -153,31 +153,31 @@ void scene::setRidersFree(sceneObject& o) {
 }
 void scene::release(sceneObject& o) {
     if (o.removed_) return;
-    setRidersFree(o);
+    detachOutliving(o);
     o.removed_ = true;
     o.refresh(false);
-    const steadyList<component> parts(o.components_);
+    const listSnapshot<component> parts(o.components_);
     for (std::size_t i = 0; i < parts.size(); ++i) release(parts[i]);
-    const steadyList<transform> below(o.transform.children_);
+    const listSnapshot<transform> below(o.transform.children_);
     for (std::size_t i = 0; i < below.size(); ++i) if (below[i].parent_ == &o.transform) release(below[i].object());  // else it was set free just now
     o.transform.children_.clear();
     transform* above = o.transform.parent_;   // if it goes too, it lets all go at once, as `clear` does
     if (above ? !above->object().removed_ : !closing_) std::erase(above ? above->children_ : roots_, &o.transform);
     o.transform.removed_ = true;
-    o.transform.forget();
-    o.forget();
+    o.transform.releaseHandle();
+    o.releaseHandle();
     freed_.push_back(&o);
 }
 void scene::destroyDoomed() {
     for (std::size_t i = 0; i < doomed_.size(); ++i) {
         if (doomed_[i].due > gameTime().time) continue;
-        const ref<entity> target = std::exchange(doomed_[i].target, {});
+        const ref<objectBase> target = std::exchange(doomed_[i].target, {});
         destroyNow(target);
     }
     std::erase_if(doomed_, [](const doomed& d) { return !d.target; });
     memberListBase::closeGaps();
     for (auto& classes : passes_) std::erase(classes, nullptr);
-    for (entity* e : std::exchange(freed_, {})) delete e;
+    for (objectBase* e : std::exchange(freed_, {})) delete e;
 }
 void scene::clear(bool survivorsToo) {
     closing_ = true;
@@ -186,11 +186,11 @@ void scene::clear(bool survivorsToo) {
         for (transform* t : std::vector(roots_))
             if (!t->object().removed_ && !t->parent_ && !contains(survivors_, &t->object())) release(t->object()), more = true;
     std::erase_if(roots_, [](transform* t) { return t->removed_; });
-    if (survivorsToo) for (entity* e : std::exchange(freed_, {})) delete e;
+    if (survivorsToo) for (objectBase* e : std::exchange(freed_, {})) delete e;
     std::erase_if(doomed_, [](const doomed& d) { return !d.target; });
     for (int i = 0; i < 4; ++i) for (auto& type : passes_[i]) if (type && type->passes[i].empty()) type = nullptr;  // the next scene has its own order
     closing_ = false;
-    stepDebt_ = 0;  // scenes that begin alike go on alike
+    accumulator_ = 0;  // scenes that begin alike go on alike
     for (frameSystem* s : systems_) s->sceneCleared();
 }
 
@@ -199,7 +199,7 @@ void scene::clear(bool survivorsToo) {
 component* scene::first(const classInfo& t) const {
     component* best = nullptr;
     for (const classInfo* c : t.concreteClasses())
-        for (component& x : c->living) {
+        for (component& x : c->instances) {
             if (!x.object_->activeInScene_) continue;
             if (!best || x.serial_ < best->serial_) best = &x;
             break;
@@ -208,7 +208,7 @@ component* scene::first(const classInfo& t) const {
 }
 std::vector<component*> scene::all(const classInfo& t) const {
     std::vector<component*> found;
-    for (const classInfo* c : t.concreteClasses()) for (component& x : c->living) if (x.object_->activeInScene_) found.push_back(&x);
+    for (const classInfo* c : t.concreteClasses()) for (component& x : c->instances) if (x.object_->activeInScene_) found.push_back(&x);
     std::sort(found.begin(), found.end(), [](component* a, component* b) { return a->serial_ < b->serial_; });
     return found;
 }

@@ -28,8 +28,8 @@ public:
     ref<sceneObject> create(std::string name, ref<sceneObject> parent = {});
     ref<sceneObject> copy(ref<sceneObject> original, vector3 position, rotation = {}, ref<sceneObject> parent = {});  ///< Named "name(Clone)".
     ref<sceneObject> copy(ref<sceneObject> original, ref<sceneObject> parent = {});   ///< In the original's own local pose.
-    void destroy(ref<entity>, float delay = 0);   ///< An object with its subtree, or one component, at the end of the frame.
-    void destroyNow(ref<entity>);                 ///< References are empty at once; memory stays until the frame ends.
+    void destroy(ref<objectBase>, float delay = 0);   ///< An object with its subtree, or one component, at the end of the frame.
+    void destroyNow(ref<objectBase>);                 ///< References are empty at once; memory stays until the frame ends.
     void keepOverLoads(ref<sceneObject>);         ///< Survives the loading of another scene; detached from its parent.
 
     // Lookups see active things only, in the order of their creation. A miss is empty.
@@ -77,16 +77,16 @@ private:
     void enter(const std::vector<sceneObject*>& trees);
 
     /// Those who come to life together. When it ends, all of them have been created and are told so.
-    class arrival {
+    class creationBatch {
     public:
         /// Who was made later than that and before now belongs to it, also when a callback of another one wakes him.
-        explicit arrival(std::uint64_t after);
-        ~arrival();
-        arrival(const arrival&) = delete;
+        explicit creationBatch(std::uint64_t after);
+        ~creationBatch();
+        creationBatch(const creationBatch&) = delete;
         static void join(component&);
 
     private:
-        arrival* const around_;               // of somebody whose callback caused this one
+        creationBatch* const outer_;               // of somebody whose callback caused this one
         const std::uint64_t after_, last_;
         std::vector<ref<component>> members_;
     };
@@ -95,11 +95,11 @@ private:
     static void prepare(sceneObject&);       // and all below it
     void pass(int which);
     void startPending();
-    void routines(waitKind);
+    void runRoutines(waitKind);
     void carry() { for (frameSystem* s : systems_) s->carry(); }
-    void steps(float seconds);
+    void runSteps(float seconds);
     void setRunning(component&, bool state);
-    void setRidersFree(sceneObject&);        // those who hang on it or below
+    void detachOutliving(sceneObject&);        // those who hang on it or below
     void release(sceneObject&);
     void release(component&);
     void destroyDoomed();
@@ -108,20 +108,20 @@ private:
     std::vector<ref<sceneObject>> survivors_;
     std::vector<ref<component>> startsPending_;
     std::vector<ref<transform>> outliving_;
-    struct doomed { ref<entity> target; double due; };
+    struct doomed { ref<objectBase> target; double due; };
     std::vector<doomed> doomed_;
-    std::vector<entity*> freed_;              // forgotten already; callers may still be inside
+    std::vector<objectBase*> freed_;              // forgotten already; callers may still be inside
     std::vector<const classInfo*> passes_[4];  // step, frame, late, drawing: classes in the order of their first component
     std::list<frameSystem*> systems_;         // some install themselves while all have their turn
     std::vector<ref<transform>> moved_[8];    // by system
     std::vector<ref<sceneObject>> asleep_;    // made during a construction
     std::uint64_t serial_ = 0;
     std::vector<ref<transform>> movedTaken_[8];
-    double stepDebt_ = 0;
+    double accumulator_ = 0;
     float lastStep_ = 0.02f;
     int constructing_ = 0;
     std::uint64_t constructedAfter_ = 0;
-    arrival* arriving_ = nullptr;             // the innermost
+    creationBatch* currentBatch_ = nullptr;             // the innermost
     bool closing_ = false;
 };
 scene& world();

@@ -1,10 +1,10 @@
-#include "platform/scene/inside/arrangement.h"
-#include "platform/scene/inside/turns.h"
+#include "platform/scene/inside/versions.h"
+#include "platform/scene/inside/frameHooks.h"
 #include "platform/scene/scene.h"
-#include "platform/scene/steadyList.h"
+#include "platform/scene/listSnapshot.h"
 #include <algorithm>
 
-unsigned hearing = 0;
+unsigned callbacksVersion = 0;
 
 std::string component::label() const {
     const std::string_view full = type_->name;
@@ -14,7 +14,7 @@ void component::setEnabled(bool state) {
     if (enabled_ == state) return;
     enabled_ = state;
     world().setRunning(*this, state && object_->isActiveInScene());
-    if (running_ && switchedOnAlone) switchedOnAlone(*this);
+    if (running_ && onComponentEnabled) onComponentEnabled(*this);
 }
 
 sceneObject::sceneObject() {
@@ -38,19 +38,19 @@ void sceneObject::setLayerBelow(int l) {
 void sceneObject::setActive(bool state) {
     if (active_ == state) return;
     active_ = state;
-    if (!state) world().setRidersFree(*this);
+    if (!state) world().detachOutliving(*this);
     wake();
 }
 void sceneObject::wake() {
     if (world().constructing_) { world().asleep_.push_back(this); return; }
-    const scene::arrival together(world().serial_);
+    const scene::creationBatch together(world().serial_);
     refresh(!transform.parent_ || transform.parent_->object().activeInScene_);
 }
 void sceneObject::refresh(bool parentActive) {
     const bool now = active_ && parentActive && !inert_ && !removed_;
     const bool changed = now != activeInScene_;
     activeInScene_ = now;
-    const steadyList<component> parts(components_);
+    const listSnapshot<component> parts(components_);
     for (std::size_t i = 0; i < parts.size(); ++i) {
         if (parts[i].removed_) continue;
         if (now) bringUp(parts[i]);
@@ -58,7 +58,7 @@ void sceneObject::refresh(bool parentActive) {
         if (!now && changed) stopRoutines(parts[i]);
     }
     if (!changed && !now) return;
-    const steadyList<::transform> below(transform.children_);
+    const listSnapshot<::transform> below(transform.children_);
     for (std::size_t i = 0; i < below.size(); ++i)
         if (sceneObject& o = below[i].object(); below[i].parent_ == &transform && activeInScene_ == now) o.refresh(now);
 }
@@ -68,24 +68,24 @@ void sceneObject::bringUp(component& c) {
         c.created_ = true;
         world().call(c, callback::created);
     }
-    if (!c.told_) scene::arrival::join(c);
+    if (!c.allCreated_) scene::creationBatch::join(c);
     if (activeInScene_) world().setRunning(c, c.enabled_);
 }
 component* sceneObject::add(const classInfo& type) {
     if (removed_) return nullptr;
-    auto* c = type.table.makeEntity ? dynamic_cast<component*>(type.table.makeEntity()) : nullptr;
+    auto* c = type.table.makeObject ? dynamic_cast<component*>(type.table.makeObject()) : nullptr;
     if (!c) throw std::logic_error(std::string(type.name) + " cannot be added to an object");
     c->object_ = this;
     c->type_ = &type;
     c->serial_ = ++world().serial_;
     components_.push_back(c);
     types_.push_back(&type);
-    hearing += activeInScene_ && (type.overrides & ~heard_);
-    heard_ |= type.overrides;
-    if (!inert_) type.living.enter(*c);
+    callbacksVersion += activeInScene_ && (type.overrides & ~overrides_);
+    overrides_ |= type.overrides;
+    if (!inert_) type.instances.enter(*c);
     if (world().constructing_) wake();
     else if (activeInScene_) {
-        const scene::arrival alone(world().serial_);
+        const scene::creationBatch alone(world().serial_);
         bringUp(*c);  // its neighbours may be in the middle of their own creation
     }
     return c;
@@ -94,9 +94,9 @@ void sceneObject::drop(component& c) {
     const auto at = std::ranges::find(components_, &c) - components_.begin();
     components_.erase(components_.begin() + at);
     types_.erase(types_.begin() + at);
-    hearing += activeInScene_;
-    heard_ = 0;
-    for (const classInfo* t : types_) heard_ |= t->overrides;
+    callbacksVersion += activeInScene_;
+    overrides_ = 0;
+    for (const classInfo* t : types_) overrides_ |= t->overrides;
 }
 void* sceneObject::cast(component& c, const classInfo& to) {
     void* start = dynamic_cast<void*>(&c);
@@ -131,12 +131,12 @@ std::vector<component*> sceneObject::list(const classInfo& t, bool below, bool i
 /// What the object itself can do counts, too, as it does for events.
 void sceneObject::send(std::string_view operation, const argument& a) {
     if (const auto own = type().findOperation(operation, a); own.act) callByName(*this, own, a);
-    const steadyList<component> parts(components_);
+    const listSnapshot<component> parts(components_);
     for (std::size_t i = 0; i < parts.size(); ++i)
         if (const auto found = parts[i].type_->findOperation(operation, a); found.act && !parts[i].removed_) callByName(parts[i], found, a);
 }
 void sceneObject::broadcast(std::string_view operation, const argument& a) {
     send(operation, a);
-    const steadyList<::transform> below(transform.children_);
+    const listSnapshot<::transform> below(transform.children_);
     for (std::size_t i = 0; i < below.size(); ++i) below[i].object().broadcast(operation, a);
 }

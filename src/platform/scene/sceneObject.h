@@ -2,7 +2,7 @@
 #include "platform/scene/transform.h"
 
 /// A thing in the scene: a name, a place, and the components that make it what it is.
-class sceneObject final : public entity {
+class sceneObject final : public objectBase {
 public:
     std::string name;
     ::transform transform;                    ///< Always there; `ref<transform>` names it like any component.
@@ -24,7 +24,7 @@ public:
     ref<sceneObject> parent() const;
     const std::vector<component*>& components() const { return components_; }
     /// Whether any component overrides one of these callbacks, as classInfo::overrides names them.
-    bool hears(std::uint64_t callbacks) const { return heard_ & callbacks; }
+    bool overridesAny(std::uint64_t callbacks) const { return overrides_ & callbacks; }
 
     /// Its creation callback has run when the call returns, if the object is active. Empty when the object is being destroyed.
     component* add(const classInfo&);
@@ -68,7 +68,7 @@ private:
     std::string tag_ = "Untagged";
     std::vector<component*> components_;
     std::vector<const classInfo*> types_;     // of the components, so that a search need not look at each of them
-    std::uint64_t heard_ = 0;                 // what all of them override
+    std::uint64_t overrides_ = 0;                 // what all of them override
     int layer_ = 0;
     bool active_ = true, activeInScene_ = false, inert_ = false, removed_ = false;
 };

@@ -27,7 +27,7 @@ static void read(knownTemplate& t, bool whole) {
     t.reader = nullptr;
 }
 /// Templates may refer to each other: what is only named stands at once, and the rest of it follows when nothing else is being read.
-static knownTemplate* know(std::string_view name) {
+static knownTemplate* findOrRead(std::string_view name) {
     const std::string path = pathOf(name);
     const auto [i, isNew] = all().try_emplace(path);
     knownTemplate& t = i->second;
@@ -46,13 +46,13 @@ static void finishAll() {
         read(next, true);
     }
 }
-sceneObject* templateToName(std::string_view name) {
-    const knownTemplate* t = know(name);
+sceneObject* findPartialTemplate(std::string_view name) {
+    const knownTemplate* t = findOrRead(name);
     finishAll();
     return t ? t->object.get() : nullptr;
 }
 sceneObject* findTemplate(std::string_view name) {
-    knownTemplate* t = know(name);
+    knownTemplate* t = findOrRead(name);
     if (!t || t->busy) return nullptr;
     read(*t, true);
     finishAll();

@@ -1,25 +1,25 @@
-#include "platform/scene/inside/arrangement.h"
+#include "platform/scene/inside/versions.h"
 #include "platform/scene/scene.h"
-#include "platform/scene/steadyList.h"
+#include "platform/scene/listSnapshot.h"
 #include <algorithm>
 #include <cstring>
 
-unsigned arrangement = 1;
+unsigned hierarchyVersion = 1;
 
-[[gnu::always_inline]] static inline vector3 through(const transform::worldPose& w, vector3 v) { return w.x * v.x + w.y * v.y + w.z * v.z; }
+[[gnu::always_inline]] static inline vector3 transformVector(const transform::worldPose& w, vector3 v) { return w.x * v.x + w.y * v.y + w.z * v.z; }
 static float dividedSafely(float a, float b) { return std::isfinite(a / b) ? a / b : 0; }
 
 void transform::refresh() const {
     static std::vector<const transform*> stale;  // from here up: a tower of objects must not become one of calls
     const std::size_t bottom = stale.size();
-    for (const transform* t = this; t && !t->isFresh(); t = t->above()) stale.push_back(t);
+    for (const transform* t = this; t && !t->isFresh(); t = t->poseParent()) stale.push_back(t);
     for (; stale.size() > bottom; stale.pop_back()) stale.back()->refreshOne();
 }
 
 // Four numbers at once, of which a vector leaves the last to whoever comes after it in memory.
 using lanes = float __attribute__((vector_size(16), aligned(4), may_alias));
-static const lanes& at(const vector3& v) { return reinterpret_cast<const lanes&>(v); }
-static lanes& at(vector3& v) { return reinterpret_cast<lanes&>(v); }
+static const lanes& lanesOf(const vector3& v) { return reinterpret_cast<const lanes&>(v); }
+static lanes& lanesOf(vector3& v) { return reinterpret_cast<lanes&>(v); }
 
 /// Dozens a frame for each character: `worldPose` has its parts in such an order that each can be written at once.
 void transform::refreshOne() const {
@@ -27,56 +27,56 @@ void transform::refreshOne() const {
     const vector3 x = vector3{1 - 2 * (b * b + c * c), 2 * (a * b + c * w), 2 * (a * c - b * w)} * localScale_.x,
                   y = vector3{2 * (a * b - c * w), 1 - 2 * (a * a + c * c), 2 * (b * c + a * w)} * localScale_.y,
                   z = vector3{2 * (a * c + b * w), 2 * (b * c - a * w), 1 - 2 * (a * a + b * b)} * localScale_.z;
-    if (const transform* parent = above()) {
-        const worldPose& u = parent->world_;
-        const lanes ux = at(u.x), uy = at(u.y), uz = at(u.z);
-        const auto through = [&](const vector3& v) { return ux * v.x + uy * v.y + uz * v.z; };
-        at(world_.x) = through(x);
-        at(world_.y) = through(y);
-        at(world_.z) = through(z);
-        at(world_.position) = at(u.position) + through(localPosition_);
+    if (const transform* parent = poseParent()) {
+        const worldPose& u = parent->pose_;
+        const lanes ux = lanesOf(u.x), uy = lanesOf(u.y), uz = lanesOf(u.z);
+        const auto transformVector = [&](const vector3& v) { return ux * v.x + uy * v.y + uz * v.z; };
+        lanesOf(pose_.x) = transformVector(x);
+        lanesOf(pose_.y) = transformVector(y);
+        lanesOf(pose_.z) = transformVector(z);
+        lanesOf(pose_.position) = lanesOf(u.position) + transformVector(localPosition_);
         const auto [i, j, k, r] = u.turn;
         const lanes turn = r * lanes{a, b, c, w} + i * lanes{w, -c, b, -a} + j * lanes{c, w, -a, -b} + k * lanes{-b, a, w, -c};
-        world_.turn = {turn[0], turn[1], turn[2], turn[3]};
-    } else world_ = {x, y, z, localPosition_, localRotation_};
+        pose_.turn = {turn[0], turn[1], turn[2], turn[3]};
+    } else pose_ = {x, y, z, localPosition_, localRotation_};
     *mark_ |= markRow::fresh;
 }
 
-void transform::moved() {
+void transform::invalidate() {
     if (!isFresh()) return;
-    if (!span_) return spoilBelow();
+    if (!subtreeSize_) return invalidateBelow();
     if (*mark_ ^= markRow::fresh) tellWatchers(*mark_);
-    if (span_ > 1) markRow::spoil(mark_ + 1, span_ - 1, [this](std::uint8_t* mark) { row_->ownerOf(mark).tellWatchers(*mark); });
+    if (subtreeSize_ > 1) markRow::invalidate(mark_ + 1, subtreeSize_ - 1, [this](std::uint8_t* mark) { row_->ownerOf(mark).tellWatchers(*mark); });
 }
 /// Trees whose marks lie scattered are walked. Large ones that stay as they are while they move get them into a row.
-void transform::spoilBelow() {
+void transform::invalidateBelow() {
     static constinit std::vector<transform*> open;   // no calls within calls: towers are high
     open.assign(1, this);
     for (std::size_t i = 0; i < open.size(); ++i) {
         transform& t = *open[i];
-        if (t.span_) { t.moved(); continue; }
+        if (t.subtreeSize_) { t.invalidate(); continue; }
         *t.mark_ ^= markRow::fresh;
         if (*t.mark_) t.tellWatchers(*t.mark_);
         for (transform* c : t.children_) if (c->follows_ && c->isFresh()) open.push_back(c);
     }
     constexpr int large = 16, settled = 8;
-    if (open.size() >= large && ++walks_ == settled) lineUp(open.size() * settled);
+    if (open.size() >= large && ++walks_ == settled) flatten(open.size() * settled);
 }
 /// Not if there are more than so many: rows that lie below already cost little, and a tree may change again at once. It is tried again after 256 moves.
-void transform::lineUp(std::size_t most) {
-    struct place { transform* who; std::size_t above; };
-    static constinit std::vector<place> open;
+void transform::flatten(std::size_t most) {
+    struct entry { transform* who; std::size_t parentIndex; };
+    static constinit std::vector<entry> open;
     static constinit std::vector<transform*> tree;
-    static constinit std::vector<std::size_t> above;
+    static constinit std::vector<std::size_t> parentIndices;
     open.assign(1, {this, 0});
     tree.clear();
-    above.clear();
+    parentIndices.clear();
     while (!open.empty()) {
-        const place p = open.back();
+        const entry p = open.back();
         open.pop_back();
         for (std::size_t i = p.who->children_.size(); i--;) if (transform* c = p.who->children_[i]; c->follows_) open.push_back({c, tree.size()});
         tree.push_back(p.who);
-        above.push_back(p.above);
+        parentIndices.push_back(p.parentIndex);
         if (tree.size() > most) return;
     }
     auto* row = new markRow(tree);
@@ -87,13 +87,13 @@ void transform::lineUp(std::size_t most) {
         row->join();
         t.row_ = row;
         t.mark_ = row->of(i);
-        t.span_ = 1;
+        t.subtreeSize_ = 1;
         t.walks_ = 0;
     }
-    for (std::size_t i = tree.size(); --i;) tree[above[i]]->span_ += tree[i]->span_;
+    for (std::size_t i = tree.size(); --i;) tree[parentIndices[i]]->subtreeSize_ += tree[i]->subtreeSize_;
 }
 /// What lies above has its marks scattered now. Trees below keep theirs together.
-void transform::arrangedBelow() { for (auto* t = this; t && t->span_; t = const_cast<transform*>(t->above())) t->span_ = 0, t->walks_ = 0; }
+void transform::unflatten() { for (auto* t = this; t && t->subtreeSize_; t = const_cast<transform*>(t->poseParent())) t->subtreeSize_ = 0, t->walks_ = 0; }
 transform::~transform() {
     *mark_ = 0;
     if (row_) row_->leave();
@@ -103,10 +103,10 @@ void transform::tellWatchers(unsigned systems) {
 }
 void transform::watch(unsigned system) {
     *mark_ |= static_cast<std::uint8_t>(1u << system | markRow::fresh);
-    moved();  // so that the watcher learns where it is
+    invalidate();  // so that the watcher learns where it is
 }
 
-bool transform::refuse(bool finite) {
+bool transform::refuseUnless(bool finite) {
     if (finite) return false;
     if (!std::exchange(refused_, true)) logWarning("a pose that is not a number was refused", this);
     return true;
@@ -117,9 +117,9 @@ static rotation unit(rotation r) {
 }
 /// Who is put where he is has not moved: what hangs on one who stands and aims would be placed anew in each step.
 template <class part> void transform::put(part& own, const part& given) {
-    if (refuse(isFinite(given)) || !std::memcmp(&own, &given, sizeof own)) return;
+    if (refuseUnless(isFinite(given)) || !std::memcmp(&own, &given, sizeof own)) return;
     own = given;
-    moved();
+    invalidate();
 }
 void transform::setLocalPosition(vector3 p) { put(localPosition_, p); }
 void transform::setLocalRotation(::rotation r) { put(localRotation_, isFinite(r) ? unit(r) : r); }
@@ -128,21 +128,21 @@ void transform::setLocalPose(vector3 p, ::rotation r) {
     setLocalPosition(p);
     setLocalRotation(r);
 }
-void transform::setPosition(vector3 p) { setLocalPosition(above() ? above()->pointToLocal(p) : p); }
-void transform::setRotation(::rotation r) { setLocalRotation(above() ? inverse(above()->rotation()) * r : r); }
+void transform::setPosition(vector3 p) { setLocalPosition(poseParent() ? poseParent()->pointToLocal(p) : p); }
+void transform::setRotation(::rotation r) { setLocalRotation(poseParent() ? inverse(poseParent()->rotation()) * r : r); }
 void transform::setPose(vector3 p, ::rotation r) {
     setPosition(p);
     setRotation(r);
 }
 
 vector3 transform::worldScale() const {
-    const worldPose& w = world();
+    const worldPose& w = pose();
     return {dot(w.x, w.turn * vector3::right), dot(w.y, w.turn * vector3::up), dot(w.z, w.turn * vector3::forward)};
 }
-vector3 transform::pointToWorld(vector3 local) const { return world().position + through(world(), local); }
-vector3 transform::vectorToWorld(vector3 local) const { return through(world(), local); }
+vector3 transform::pointToWorld(vector3 local) const { return pose().position + transformVector(pose(), local); }
+vector3 transform::vectorToWorld(vector3 local) const { return transformVector(pose(), local); }
 vector3 transform::pointToLocal(vector3 p) const {
-    const worldPose& w = world();
+    const worldPose& w = pose();
     const vector3 d = p - w.position, yz = cross(w.y, w.z);
     const float volume = dot(w.x, yz);
     if (std::fabs(volume) > 1e-12f) return vector3{dot(d, yz), dot(d, cross(w.z, w.x)), dot(d, cross(w.x, w.y))} / volume;
@@ -178,27 +178,27 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     const ::rotation turned = rotation();
     auto& before = parent_ ? parent_->children_ : ::world().roots_;
     std::erase(before, this);
-    if (above()) parent_->arrangedBelow();
-    if (row_ && span_ == 1) {                        // else thousands that leave one by one would keep as many rows alive
+    if (poseParent()) parent_->unflatten();
+    if (row_ && subtreeSize_ == 1) {                        // else thousands that leave one by one would keep as many rows alive
         ownMark_ = *std::exchange(mark_, &ownMark_);
         std::exchange(row_, nullptr)->leave();
     }
     parent_ = p;
-    ++arrangement;
-    if (p) p->children_.push_back(this), p->arrangedBelow();
+    ++hierarchyVersion;
+    if (p) p->children_.push_back(this), p->unflatten();
     else if (!object().isTemplate()) ::world().roots_.push_back(this);
     if (keepWorldPose) {
-        const vector3 outer = above() ? above()->worldScale() : vector3::one;
+        const vector3 outer = poseParent() ? poseParent()->worldScale() : vector3::one;
         if (const vector3 own{size.x / outer.x, size.y / outer.y, size.z / outer.z}; isFinite(own)) localScale_ = own;  // nothing can make up for a scale of 0
         setPose(place, turned);
     }
-    moved();
+    invalidate();
     object().wake();
 }
 void transform::setFollowsParent(bool state) {
     if (std::exchange(follows_, state) == state) return;
-    if (parent_) parent_->arrangedBelow();
-    moved();
+    if (parent_) parent_->unflatten();
+    invalidate();
 }
 void transform::setOutlivesParent(bool state) {
     auto& all = ::world().outliving_;
@@ -214,7 +214,7 @@ void transform::setSiblingIndex(int i) {
     auto& all = parent_ ? parent_->children_ : ::world().roots_;
     std::erase(all, this);
     all.insert(all.begin() + clamp(i, 0, static_cast<int>(all.size())), this);
-    moved();  // the interface draws siblings in their order
+    invalidate();  // the interface draws siblings in their order
 }
 void transform::moveToLast() { setSiblingIndex(static_cast<int>((parent_ ? parent_->children_ : ::world().roots_).size())); }
 

@@ -7,9 +7,9 @@ class transform final : public component {
 public:
     transform() = default;
     ~transform() override;
-    vector3 position() const { return world().position; }
-    ::rotation rotation() const { return world().turn; }
-    vector3 eulerAngles() const { return toEuler(world().turn); }
+    vector3 position() const { return pose().position; }
+    ::rotation rotation() const { return pose().turn; }
+    vector3 eulerAngles() const { return toEuler(pose().turn); }
     vector3 worldScale() const;
     vector3 localPosition() const { return localPosition_; }
     ::rotation localRotation() const { return localRotation_; }
@@ -26,20 +26,20 @@ public:
     void setLocalScale(vector3);
     void setLocalPose(vector3 position, ::rotation);
     /// The same for whoever writes thousands in a frame and knows that both are sound: finite, the rotation of length 1.
-    void setSoundLocalPose(const vector3& position, const ::rotation& turned) {
+    void setLocalPoseUnchecked(const vector3& position, const ::rotation& turned) {
         localPosition_ = position;
         localRotation_ = turned;
-        if (isFresh()) moved();
+        if (isFresh()) invalidate();
     }
 
-    vector3 right() const { return world().turn * vector3::right; }
-    vector3 up() const { return world().turn * vector3::up; }
-    vector3 forward() const { return world().turn * vector3::forward; }
+    vector3 right() const { return pose().turn * vector3::right; }
+    vector3 up() const { return pose().turn * vector3::up; }
+    vector3 forward() const { return pose().turn * vector3::forward; }
 
     vector3 pointToWorld(vector3 local) const;          ///< With scale.
     vector3 pointToLocal(vector3 world) const;          ///< An axis scaled to 0 gives 0.
-    vector3 directionToWorld(vector3 local) const { return world().turn * local; }            ///< Turned only.
-    vector3 directionToLocal(vector3 inWorld) const { return inverse(world().turn) * inWorld; }
+    vector3 directionToWorld(vector3 local) const { return pose().turn * local; }            ///< Turned only.
+    vector3 directionToLocal(vector3 inWorld) const { return inverse(pose().turn) * inWorld; }
     vector3 vectorToWorld(vector3 local) const;         ///< Turned and scaled.
 
     void move(vector3 inWorld) { setPosition(position() + inWorld); }
@@ -72,7 +72,7 @@ public:
         vector3 x = vector3::right, y = vector3::up, z = vector3::forward, position;
         ::rotation turn;
     };
-    const worldPose& world() const { if (!isFresh()) refresh(); return world_; }
+    const worldPose& pose() const { if (!isFresh()) refresh(); return pose_; }
 
     /// A system of the platform (0 physics, 1 picture, 2 navigation … 6) asks to hear of its moves; see scene::takeMoved.
     void watch(unsigned system);                        ///< Unsigned, as the next two: no event can hand that over.
@@ -85,25 +85,25 @@ private:
     bool isFresh() const { return *mark_ & markRow::fresh; }
     void refresh() const;
     void refreshOne() const;
-    void moved();                                       // its pose and all below it must be worked out again
-    void spoilBelow();
+    void invalidate();                                       // its pose and all below it must be worked out again
+    void invalidateBelow();
     void tellWatchers(unsigned systems);
-    void arrangedBelow();                               // something hangs there now, or no longer does
-    void lineUp(std::size_t most);
-    bool refuse(bool finite);
+    void unflatten();                               // something hangs there now, or no longer does
+    void flatten(std::size_t most);
+    bool refuseUnless(bool finite);
     template <class part> void put(part& own, const part& given);
-    const transform* above() const { return follows_ ? parent_ : nullptr; }  // what its local pose counts from
+    const transform* poseParent() const { return follows_ ? parent_ : nullptr; }  // what its local pose counts from
 
     std::vector<transform*> children_;
     markRow* row_ = nullptr;                            // to which the mark belongs, if it isn't its own
 
     // Two cache lines are all that a move needs of it: crowds don't fit into the caches.
-    alignas(64) mutable worldPose world_;
+    alignas(64) mutable worldPose pose_;
     vector3 localPosition_, localScale_ = vector3::one;
     ::rotation localRotation_;
     transform* parent_ = nullptr;
     std::uint8_t* mark_ = &ownMark_;                    // whatever lies below a stale one is stale too
-    unsigned span_ = 1;                                 // so many marks from there are those of its tree; 0: they lie scattered
+    unsigned subtreeSize_ = 1;                                 // so many marks from there are those of its tree; 0: they lie scattered
     std::uint8_t ownMark_ = markRow::fresh;
     std::uint8_t walks_ = 0;                            // how often scattered marks were looked for
     bool follows_ = true, refused_ = false;             // whether it was given a pose that is no number

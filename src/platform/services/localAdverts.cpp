@@ -1,4 +1,4 @@
-#include "platform/scene/installed.h"
+#include "platform/scene/installedSystem.h"
 #include "platform/services/adverts.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiImage.h"
@@ -70,9 +70,9 @@ private:
     ref<sceneObject> sheet_, banner_;
 };
 
-static shared<advertProvider>& inUse() { static auto& p = *new shared<advertProvider>; return p; }
-void useAdverts(shared<advertProvider> p) { inUse() = std::move(p); }
+static shared<advertProvider>& customProvider() { static auto& p = *new shared<advertProvider>; return p; }
+void useAdverts(shared<advertProvider> p) { customProvider() = std::move(p); }
 advertProvider& adverts() {
-    if (inUse()) return *inUse();
-    return installed<localAdverts>();
+    if (customProvider()) return *customProvider();
+    return installedSystem<localAdverts>();
 }

@@ -20,10 +20,10 @@ private:
     bool isReady_ = false;
 };
 
-static shared<friendsProvider>& inUse() { static auto& p = *new shared<friendsProvider>; return p; }
-void useFriends(shared<friendsProvider> p) { inUse() = std::move(p); }
+static shared<friendsProvider>& customProvider() { static auto& p = *new shared<friendsProvider>; return p; }
+void useFriends(shared<friendsProvider> p) { customProvider() = std::move(p); }
 friendsProvider& friends() {
-    if (inUse()) return *inUse();
+    if (customProvider()) return *customProvider();
     static localFriends local;
     return local;
 }

@@ -1,4 +1,4 @@
-#include "platform/scene/installed.h"
+#include "platform/scene/installedSystem.h"
 #include "platform/services/pushMessages.h"
 #include "platform/storage/files.h"
 
@@ -32,9 +32,9 @@ private:
     float wait_ = 0;                          // seconds until it looks again
 };
 
-static shared<pushProvider>& inUse() { static auto& p = *new shared<pushProvider>; return p; }
-void usePushMessages(shared<pushProvider> p) { inUse() = std::move(p); }
+static shared<pushProvider>& customProvider() { static auto& p = *new shared<pushProvider>; return p; }
+void usePushMessages(shared<pushProvider> p) { customProvider() = std::move(p); }
 pushProvider& pushMessages() {
-    if (inUse()) return *inUse();
-    return installed<localPushMessages>();
+    if (customProvider()) return *customProvider();
+    return installedSystem<localPushMessages>();
 }

@@ -131,7 +131,7 @@ static void write(const dataNode& n, std::string& out) {
     case dataNode::boolean: out += n.state ? "true" : "false"; break;
     case dataNode::whole: out += std::to_string(n.integer); break;
     case dataNode::number: out += toText(static_cast<float>(n.real)); break;
-    case dataNode::text: out += quoted(n.words()); break;
+    case dataNode::text: out += quoted(n.asText()); break;
     default:
         out += n.kind == dataNode::list ? "[" : "{ ";
         for (const dataNode& part : n) {

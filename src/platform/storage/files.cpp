@@ -11,11 +11,11 @@
 namespace fs = std::filesystem;
 
 /// A file of the system, closed when it goes.
-class openFile {
+class fileDescriptor {
 public:
-    openFile(const std::string& path, int flags) : handle_(::open(path.c_str(), flags | O_CLOEXEC, 0644)) {}
-    ~openFile() { if (handle_ >= 0) ::close(handle_); }
-    openFile(const openFile&) = delete;
+    fileDescriptor(const std::string& path, int flags) : handle_(::open(path.c_str(), flags | O_CLOEXEC, 0644)) {}
+    ~fileDescriptor() { if (handle_ >= 0) ::close(handle_); }
+    fileDescriptor(const fileDescriptor&) = delete;
     operator int() const { return handle_; }
     bool close() { return ::close(std::exchange(handle_, -1)) == 0; }
 
@@ -25,7 +25,7 @@ private:
 
 std::optional<std::string> readFile(const std::string& path) {
     if (!fileExists(path)) return {};         // a device that somebody's data names may never end
-    const openFile in(path, O_RDONLY);
+    const fileDescriptor in(path, O_RDONLY);
     if (in < 0) return {};
     std::string content;
     char part[65536];
@@ -38,39 +38,39 @@ std::optional<std::string> readFile(const std::string& path) {
     }
 }
 
-static constexpr std::string_view unfinished = ".new";  // ends the name of a file that is being written
-static bool writeAll(int to, std::string_view content, bool waits) {
+static constexpr std::string_view temporaryExtension = ".new";  // ends the name of a file that is being written
+static bool writeAll(int to, std::string_view content, bool syncs) {
     while (!content.empty()) {
         const ssize_t n = ::write(to, content.data(), content.size());
         if (n < 0 && errno != EINTR) return false;
         if (n > 0) content.remove_prefix(static_cast<std::size_t>(n));
     }
-    return !waits || ::fsync(to) == 0;
+    return !syncs || ::fsync(to) == 0;
 }
 static std::string folderOf(const std::string& path) { return fs::path(path).parent_path().string(); }
-static void flushNames(const std::string& folder) { if (const openFile d(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY); d >= 0) ::fsync(d); }
-static bool replace(const std::string& path, std::string_view content, bool waits) {
+static void syncFolder(const std::string& folder) { if (const fileDescriptor d(folder.empty() ? "." : folder, O_RDONLY | O_DIRECTORY); d >= 0) ::fsync(d); }
+static bool replace(const std::string& path, std::string_view content, bool syncs) {
     std::error_code failed;
     const std::string folder = folderOf(path);
     if (!folder.empty()) fs::create_directories(folder, failed);
-    const std::string beside = path + std::string(unfinished);
-    openFile out(beside, O_WRONLY | O_CREAT | O_TRUNC);
+    const std::string beside = path + std::string(temporaryExtension);
+    fileDescriptor out(beside, O_WRONLY | O_CREAT | O_TRUNC);
     if (out < 0) return false;
-    const bool written = writeAll(out, content, waits);
+    const bool written = writeAll(out, content, syncs);
     if (!out.close() || !written || ::rename(beside.c_str(), path.c_str()) != 0) {
         ::unlink(beside.c_str());
         return false;
     }
-    if (waits) flushNames(folder);
+    if (syncs) syncFolder(folder);
     return true;
 }
 bool writeFileSafely(const std::string& path, std::string_view content) { return replace(path, content, true); }
-bool writeFileSoon(const std::string& path, std::string_view content) { return replace(path, content, false); }
-bool flushFile(const std::string& path) {
-    const openFile its(path, O_RDONLY);
+bool writeFileUnsynced(const std::string& path, std::string_view content) { return replace(path, content, false); }
+bool syncFile(const std::string& path) {
+    const fileDescriptor its(path, O_RDONLY);
     if (its < 0 && errno != ENOENT) return false;
     const bool isThere = its < 0 || ::fsync(its) == 0;
-    flushNames(folderOf(path));
+    syncFolder(folderOf(path));
     return isThere;
 }
 std::string setFileAside(const std::string& path) {
@@ -89,23 +89,23 @@ bool copyFile(const std::string& from, const std::string& to) {
     return content && writeFileSafely(to, *content);
 }
 /// FNV-1a.
-std::uint64_t sumOf(std::string_view bytes, std::uint64_t before) {
-    for (const char c : bytes) before = (before ^ static_cast<unsigned char>(c)) * 1099511628211u;
-    return before;
+std::uint64_t hashOf(std::string_view bytes, std::uint64_t seed) {
+    for (const char c : bytes) seed = (seed ^ static_cast<unsigned char>(c)) * 1099511628211u;
+    return seed;
 }
 std::uintmax_t fileSize(const std::string& path) {
     std::error_code failed;
     const std::uintmax_t size = fs::file_size(path, failed);
     return failed ? 0 : size;
 }
-double madeAt(const std::string& path) {
+double creationTime(const std::string& path) {
     struct statx s;
     if (::statx(AT_FDCWD, path.c_str(), 0, STATX_BTIME | STATX_MTIME, &s) != 0) return 0;
     const auto& t = s.stx_mask & STATX_BTIME ? s.stx_btime : s.stx_mtime;  // some file systems do not remember the first
     return static_cast<double>(t.tv_sec) + t.tv_nsec * 1e-9;
 }
 std::shared_ptr<void> lockFolder(const std::string& path) {
-    const auto its = std::make_shared<openFile>(path, O_RDONLY | O_DIRECTORY);             // the system lets go of it also when the program is killed
+    const auto its = std::make_shared<fileDescriptor>(path, O_RDONLY | O_DIRECTORY);             // the system lets go of it also when the program is killed
     for (int i = 0; i < 200 && ::flock(*its, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++i) ::usleep(10'000);
     return its;
 }
@@ -114,7 +114,7 @@ template <class iterator> static std::vector<std::string> list(const std::string
     std::vector<std::string> names;
     std::error_code failed;
     for (iterator i(folder, failed), end; !failed && i != end; i.increment(failed))
-        if (std::error_code ignored; i->is_regular_file(ignored) && i->path().extension() != unfinished) names.push_back(i->path().lexically_relative(folder).generic_string());
+        if (std::error_code ignored; i->is_regular_file(ignored) && i->path().extension() != temporaryExtension) names.push_back(i->path().lexically_relative(folder).generic_string());
     std::sort(names.begin(), names.end());
     return names;
 }
@@ -124,7 +124,7 @@ std::vector<std::string> filesIn(const std::string& folder, const std::string& p
     std::erase_if(names, [&](const std::string& n) { return ::fnmatch(pattern.c_str(), n.c_str(), FNM_NOESCAPE) != 0; });
     return names;
 }
-std::vector<std::string> namesIn(const std::string& folder) {
+std::vector<std::string> stemsIn(const std::string& folder) {
     auto names = filesIn(folder);
     for (std::string& n : names) n.resize(std::min(n.size(), n.rfind('.')));
     return names;

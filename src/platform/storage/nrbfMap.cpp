@@ -8,7 +8,7 @@ std::int32_t cursor::count() {
     if (n < 0) throw damage("a negative count");
     return n;
 }
-std::string_view cursor::letters() {
+std::string_view cursor::prefixedString() {
     std::size_t length = get<std::uint8_t>();
     if (length > 127) {
         length &= 127;
@@ -35,7 +35,7 @@ static std::uint32_t sizeOf(std::uint8_t primitive) {
 }
 void cursor::skipPrimitive(std::uint8_t kind) {
     if (const std::uint32_t size = sizeOf(kind)) take(size);
-    else if (kind == decimal) letters();
+    else if (kind == decimal) prefixedString();
     else {
         const auto first = get<std::uint8_t>();  // of a character's one to four bytes
         take(first < 0x80 ? 0 : first < 0xE0 ? 1 : first < 0xF0 ? 2 : 3);
@@ -44,8 +44,8 @@ void cursor::skipPrimitive(std::uint8_t kind) {
 void nrbf::skipItemDetails(cursor& c, std::uint8_t item, std::uint8_t& primitive) {
     switch (item) {
     case primitiveItem: case primitiveArrayItem: sizeOf(primitive = c.get<std::uint8_t>()); break;
-    case systemClassItem: c.letters(); break;
-    case classItem: c.letters(), c.take(4); break;
+    case systemClassItem: c.prefixedString(); break;
+    case classItem: c.prefixedString(), c.take(4); break;
     case stringItem: case objectItem: case objectArrayItem: case stringArrayItem: break;
     default: throw damage("an unknown kind of member");
     }
@@ -93,11 +93,11 @@ void streamMap::add(std::int32_t id, spot s) {
 
 int streamMap::describe(cursor& c, std::uint8_t kind) {
     auto s = std::make_unique<shape>();
-    s->name = c.letters();
+    s->name = c.prefixedString();
     const auto count = static_cast<std::size_t>(c.count());
     if (count > c.left()) throw damage("more members than bytes");
     s->members.resize(count);
-    for (auto& m : s->members) m = {c.letters(), objectItem, 0};
+    for (auto& m : s->members) m = {c.prefixedString(), objectItem, 0};
     if (kind == systemClassWithTypes || kind == classWithTypes) {
         for (auto& m : s->members) m.item = c.get<std::uint8_t>();
         for (auto& m : s->members) skipItemDetails(c, m.item, m.primitive);
@@ -140,11 +140,11 @@ void streamMap::record(cursor& c, std::uint8_t kind, int depth) {
         add(id, {here, its});
         return members(c, *shapes_[its], depth);
     }
-    case objectString: add(c.get<std::int32_t>(), {here}), c.letters(); return;
+    case objectString: add(c.get<std::int32_t>(), {here}), c.prefixedString(); return;
     case arrayOfPrimitives: case arrayOfObjects: case arrayOfStrings: case binaryArray:
         add(c.get<std::int32_t>(), {here});
         return array(c, kind, depth);
-    case binaryLibrary: c.take(4), c.letters(); return;
+    case binaryLibrary: c.take(4), c.prefixedString(); return;
     default: throw damage("an unknown record");
     }
 }

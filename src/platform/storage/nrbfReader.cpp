@@ -47,7 +47,7 @@ public:
             inside_ = r.number;
             fill(*r.as, r.at, members, r.depth);
         }
-        join();
+        applyFixups();
     }
 
 private:
@@ -61,7 +61,7 @@ private:
     };
     struct record { const binding* as; void* at; cursor members; int depth, number; };
     struct link { int from, to; };            // one record holds the other
-    struct later { const valueType* type; void *to, *first; };
+    struct fixup { const valueType* type; void *to, *first; };
 
     /// A small stream can name the same long list many times over; it gets no more memory than a large one.
     void spend(std::size_t bytes) {
@@ -113,7 +113,7 @@ private:
     bool value(cursor& c, const valueType& t, void* to, int depth) {
         for (;;) {
             switch (c.get<std::uint8_t>()) {
-            case binaryLibrary: c.take(4), c.letters(); continue;
+            case binaryLibrary: c.take(4), c.prefixedString(); continue;
             case objectNull:
                 if (primitiveOf(t) || t.kind == valueType::enumeration || t.kind == valueType::record) throw damage("null in the place of a value");
                 return false;
@@ -142,37 +142,37 @@ private:
         if (!spot.record) {
             void* made = make(spot, b, t, to);
             waiting_.push_back({&b, made, c, deeper(depth), spot.record});
-        } else if (b.holdsItself) later_.push_back({&t, to, places_[spot.record]});
-        else t.share(to, t.owner(places_[spot.record]));
+        } else if (b.holdsItself) fixups_.push_back({&t, to, firstOwners_[spot.record]});
+        else t.share(to, t.owner(firstOwners_[spot.record]));
         if (b.holdsItself) links_.push_back({inside_, spot.record});
     }
     void* make(streamMap::spot& spot, const binding& b, const valueType& t, void* to) {
         constexpr std::size_t smallRecord = 64;
         spend(smallRecord);
-        spot.record = static_cast<std::int32_t>(places_.size());
-        places_.push_back(to);
+        spot.record = static_cast<std::int32_t>(firstOwners_.size());
+        firstOwners_.push_back(to);
         t.share(to, b.info->table.newRecord());
         return t.at(to, 0);
     }
     /// Records that can hold their own kind are shared last, when it is sure that none lies inside itself, however deep:
     /// such a one would never be freed. Kahn's topological sort: if any are left over, there is a cycle.
-    void join() {
-        if (later_.empty()) return;
+    void applyFixups() {
+        if (fixups_.empty()) return;
         std::sort(links_.begin(), links_.end(), [](const link& a, const link& b) { return a.from < b.from; });
-        std::vector<int> holders(places_.size()), depth(places_.size()), open;
-        for (const link& l : links_) ++holders[l.to];
-        for (std::size_t i = 0; i < holders.size(); ++i) if (!holders[i]) open.push_back(static_cast<int>(i));
+        std::vector<int> inDegree(firstOwners_.size()), depth(firstOwners_.size()), open;
+        for (const link& l : links_) ++inDegree[l.to];
+        for (std::size_t i = 0; i < inDegree.size(); ++i) if (!inDegree[i]) open.push_back(static_cast<int>(i));
         std::size_t done = 0;
         for (; !open.empty(); ++done) {
             const int from = open.back();
             open.pop_back();
             for (auto l = std::lower_bound(links_.begin(), links_.end(), from, [](const link& a, int f) { return a.from < f; }); l != links_.end() && l->from == from; ++l) {
                 depth[l->to] = std::max(depth[l->to], deeper(depth[from]));
-                if (!--holders[l->to]) open.push_back(l->to);
+                if (!--inDegree[l->to]) open.push_back(l->to);
             }
         }
-        if (done < holders.size()) throw damage("a record inside itself");
-        for (const later& l : later_) l.type->share(l.to, l.type->owner(l.first));
+        if (done < inDegree.size()) throw damage("a record inside itself");
+        for (const fixup& l : fixups_) l.type->share(l.to, l.type->owner(l.first));
     }
     const binding& instance(cursor& c, const valueType& t) { return bind(head(c), t); }
     const shape& head(cursor& c) {
@@ -192,7 +192,7 @@ private:
         case valueType::text: {
             if (c.get<std::uint8_t>() != objectString) throw damage("an object of another kind than expected");
             c.take(4);
-            const auto letters = c.letters();
+            const auto letters = c.prefixedString();
             spend(letters.size());
             *static_cast<std::string*>(to) = letters;
             break;
@@ -213,7 +213,7 @@ private:
             auto& spot = map_.find(cursor{c.at + 1, c.end}.get<std::int32_t>());
             const binding& b = instance(c, t);
             if (spot.record && b.holdsItself) throw damage("a record inside itself");
-            if (spot.record) t.share(to, t.owner(places_[spot.record]));
+            if (spot.record) t.share(to, t.owner(firstOwners_[spot.record]));
             else make(spot, b, t, to);
             const int around = std::exchange(inside_, spot.record);
             if (b.holdsItself) links_.push_back({around, inside_});
@@ -288,9 +288,9 @@ private:
     std::vector<binding> bindings_;
     std::unordered_map<const classInfo*, bool> loops_;  // holdsItself
     std::vector<record> waiting_;
-    std::vector<void*> places_{nullptr};      // by number: what first received a record; the first one holds all
+    std::vector<void*> firstOwners_{nullptr};      // by number: what first received a record; the first one holds all
     std::vector<link> links_;
-    std::vector<later> later_;
+    std::vector<fixup> fixups_;
     int inside_ = 0;                          // the record that is being filled
 };
 

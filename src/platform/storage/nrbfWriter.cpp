@@ -29,7 +29,7 @@ public:
         waiting_.push_back({&root, value, nextId_++, false});
         if (usesLibrary_) {
             library_ = nextId_++;
-            put(binaryLibrary), put(library_), putLetters(ownLibrary);
+            put(binaryLibrary), put(library_), putPrefixedString(ownLibrary);
         }
         for (std::size_t i = 0; i < waiting_.size(); ++i) {
             const object o = waiting_[i];  // the list grows below
@@ -75,13 +75,13 @@ private:
     }
 
     // Bytes.
-    char* room(std::size_t bytes) {
+    char* extend(std::size_t bytes) {
         if (out_.size() - used_ < bytes) out_.resize(std::max(out_.size() * 2, used_ + bytes + 4096));
         return out_.data() + std::exchange(used_, used_ + bytes);
     }
-    template <class T> void put(T value) { std::memcpy(room(sizeof value), &value, sizeof value); }
-    void putLetters(std::string_view s) {
-        char* to = room(s.size() + 5);
+    template <class T> void put(T value) { std::memcpy(extend(sizeof value), &value, sizeof value); }
+    void putPrefixedString(std::string_view s) {
+        char* to = extend(s.size() + 5);
         std::size_t length = s.size();
         for (; length > 127; length >>= 7) *to++ = static_cast<char>(length | 128);
         *to++ = static_cast<char>(length);
@@ -91,7 +91,7 @@ private:
     void putText(const void* text) {
         const auto& s = *static_cast<const std::string*>(text);
         if (s.empty()) return put(objectNull);
-        put(objectString), put(nextId_++), putLetters(s);
+        put(objectString), put(nextId_++), putPrefixedString(s);
     }
 
     // Classes.
@@ -101,21 +101,21 @@ private:
     void putKindDetails(const plan& p, const char* suffix = "") {
         const itemKind k = kindOf(p);
         if (k == primitiveItem) put(primitiveOf(*p.type));
-        if (k == systemClassItem || k == classItem) putLetters(p.name + suffix);
+        if (k == systemClassItem || k == classItem) putPrefixedString(p.name + suffix);
         if (k == classItem) put(library_);
     }
     /// True when the description has to follow.
     bool begin(const plan& p, int id, int memberCount) {
         if (p.described) return put(classWithId), put(id), put(p.described), false;
         p.described = id;
-        put(p.isList() ? systemClassWithTypes : classWithTypes), put(id), putLetters(p.name), put(memberCount);
+        put(p.isList() ? systemClassWithTypes : classWithTypes), put(id), putPrefixedString(p.name), put(memberCount);
         return true;
     }
 
     // Objects.
     void putList(const plan& p, const void* at, int id) {
         if (begin(p, id, 3)) {
-            putLetters("_items"), putLetters("_size"), putLetters("_version");
+            putPrefixedString("_items"), putPrefixedString("_size"), putPrefixedString("_version");
             const itemKind k = kindOf(*p.items);
             put(k == primitiveItem ? primitiveArrayItem : k == stringItem ? stringArrayItem : k), put(primitiveItem), put(primitiveItem);
             putKindDetails(*p.items, k == primitiveItem ? "" : "[]");
@@ -136,7 +136,7 @@ private:
         if (k == primitiveItem) {
             put(arrayOfPrimitives), put(id), put(length), put(primitiveOf(*item.type));
             if (list.type->kind == valueType::flags) for (const bool b : *static_cast<const std::vector<bool>*>(at)) put(b);
-            else if (count) std::memcpy(room(count * item.type->size), list.type->at(const_cast<void*>(at), 0), count * item.type->size);
+            else if (count) std::memcpy(extend(count * item.type->size), list.type->at(const_cast<void*>(at), 0), count * item.type->size);
             return;
         }
         if (k == stringItem) put(arrayOfStrings), put(id), put(length);
@@ -147,7 +147,7 @@ private:
     }
     void putRecord(const plan& p, const void* at, int id) {
         if (begin(p, id, static_cast<int>(p.members.size()))) {
-            for (auto& m : p.members) putLetters(m.name);
+            for (auto& m : p.members) putPrefixedString(m.name);
             for (auto& m : p.members) put(kindOf(*m.as));
             for (auto& m : p.members) putKindDetails(*m.as);
             put(library_);
@@ -161,7 +161,7 @@ private:
         case valueType::wide: return put(*static_cast<const std::int64_t*>(at));
         case valueType::text: return putText(at);
         case valueType::enumeration:  // an object around its number
-            if (begin(p, nextId_++, 1)) putLetters("value__"), put(primitiveItem), put(int32), put(library_);
+            if (begin(p, nextId_++, 1)) putPrefixedString("value__"), put(primitiveItem), put(int32), put(library_);
             return put(*static_cast<const std::int32_t*>(at));
         case valueType::shared: return putShared(p, at);
         default:

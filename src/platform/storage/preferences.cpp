@@ -1,7 +1,7 @@
 #include "platform/storage/preferences.h"
 #include "platform/log.h"
 #include "platform/math/math.h"
-#include "platform/scene/installed.h"
+#include "platform/scene/installedSystem.h"
 #include "platform/storage/files.h"
 #include "platform/storage/inside/dataTree.h"
 #include <cfloat>
@@ -19,7 +19,7 @@ preferences::preferences(std::string file) : file_(std::move(file)) {
         std::string name(v.key);
         if (v.kind == dataNode::whole && v.integer >= INT_MIN && v.integer <= INT_MAX) values_[name] = static_cast<int>(v.integer);
         else if (v.kind == dataNode::number && std::fabs(v.real) <= FLT_MAX) values_[name] = static_cast<float>(v.real);
-        else if (v.kind == dataNode::text) values_[name] = std::string(v.words());
+        else if (v.kind == dataNode::text) values_[name] = std::string(v.asText());
     }
 }
 
@@ -97,4 +97,4 @@ private:
     void sceneCleared() override { values.write(); }       // it may be the last one
     float wait_ = 0;
 };
-preferences& gamePreferences() { return installed<preferenceWriter>().values; }
+preferences& gamePreferences() { return installedSystem<preferenceWriter>().values; }

@@ -13,7 +13,7 @@ struct gameClock {
     float longestCatchUp = 0.1f;              ///< Real seconds of a slow frame that the game makes up for at most, its physics and its time alike.
     std::uint64_t frame = 1, stepCount = 0;
     bool inStep = false;
-    float sinceStep = 0;                      ///< How far the present frame lies past the last physics step, 0..1 of a step.
+    float interpolationAlpha = 0;                      ///< How far the present frame lies past the last physics step, 0..1 of a step.
 };
 gameClock& gameTime();
 

@@ -1,5 +1,5 @@
 #include "platform/time/counters.h"
-#include "platform/scene/installed.h"
+#include "platform/scene/installedSystem.h"
 #include <chrono>
 #include <fstream>
 #include <unistd.h>
@@ -12,19 +12,19 @@ const std::vector<counter>& counters() { return known; }
 /// How long a frame's work took, and what it drew.
 class frameMeter : public frameSystem {
 public:
-    static frameMeter& get() { return installed<frameMeter>(); }
+    static frameMeter& get() { return installedSystem<frameMeter>(); }
     void readInput() override { begun_ = std::chrono::steady_clock::now(); }
     void frameEnded() override {
-        took = static_cast<double>(std::chrono::nanoseconds(std::chrono::steady_clock::now() - begun_).count());
-        last = std::exchange(now, {});
+        workNanoseconds = static_cast<double>(std::chrono::nanoseconds(std::chrono::steady_clock::now() - begun_).count());
+        previousCounts = std::exchange(currentCounts, {});
     }
-    double took = 0;
-    std::array<double, 3> now{}, last{};
+    double workNanoseconds = 0;
+    std::array<double, 3> currentCounts{}, previousCounts{};
 
 private:
     std::chrono::steady_clock::time_point begun_ = std::chrono::steady_clock::now();
 };
-void count(counted what, double amount) { frameMeter::get().now[static_cast<std::size_t>(what)] += amount; }
+void addToCounter(drawCounter what, double amount) { frameMeter::get().currentCounts[static_cast<std::size_t>(what)] += amount; }
 
 static double usedMemory() {
     std::ifstream pages("/proc/self/statm");  // there is none on every system: 0
@@ -32,13 +32,13 @@ static double usedMemory() {
     pages >> all >> resident;
     return resident * static_cast<double>(sysconf(_SC_PAGESIZE));
 }
-double measured(std::string_view name) {
+double counterValue(std::string_view name) {
     const frameMeter& m = frameMeter::get();
     if (name == "System Used Memory") return usedMemory();
-    if (name == "Main Thread") return m.took;
-    if (name == "Draw Calls Count" || name == "Total Batches Count") return m.last[0];
-    if (name == "Triangles Count") return m.last[1];
-    if (name == "Vertices Count") return m.last[2];
+    if (name == "Main Thread") return m.workNanoseconds;
+    if (name == "Draw Calls Count" || name == "Total Batches Count") return m.previousCounts[0];
+    if (name == "Triangles Count") return m.previousCounts[1];
+    if (name == "Vertices Count") return m.previousCounts[2];
     return 0;
 }
 
@@ -47,8 +47,8 @@ void counterRecorder::begin(std::string_view name, int capacity) {
     name_ = name;
     capacity_ = capacity;
 }
-void counterRecorder::look() {
+void counterRecorder::sample() {
     if (capacity_ < 1) return;
     if (static_cast<int>(samples_.size()) == capacity_) samples_.erase(samples_.begin());
-    samples_.push_back(measured(name_));
+    samples_.push_back(counterValue(name_));
 }

@@ -6,14 +6,14 @@
 
 struct counter { std::string_view category, name, unit; };
 const std::vector<counter>& counters();
-double measured(std::string_view name);       ///< In the last frame; 0 for what there is not.
+double counterValue(std::string_view name);       ///< In the last frame; 0 for what there is not.
 
 /// Keeps the last values of one of them. Somebody has to let it look in every frame.
 class counterRecorder {
 public:
     void begin(std::string_view name, int capacity);
     void end() { *this = {}; }
-    void look();
+    void sample();
     int capacity() const { return capacity_; }
     double lastValue() const { return samples_.empty() ? 0 : samples_.back(); }
     const std::vector<double>& samples() const { return samples_; }
@@ -24,5 +24,5 @@ private:
     std::vector<double> samples_;
 };
 
-enum class counted { drawCalls, triangles, vertices };
-void count(counted, double amount);           ///< For who draws.
+enum class drawCounter { drawCalls, triangles, vertices };
+void addToCounter(drawCounter, double amount);           ///< For who draws.

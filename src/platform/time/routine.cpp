@@ -5,22 +5,22 @@ namespace {
 std::vector<routinePromise*> waitingFor[4];
 
 /// Routines that wait for a time: a heap, so that those not yet due cost nothing.
-class agenda {
+class timerQueue {
 public:
     void add(double due, routinePromise* p) {
         entries_.push_back({due, ++order_, p});
-        p->place = entries_.size() - 1;
-        rise(entries_.size() - 1);
+        p->waitIndex = entries_.size() - 1;
+        siftUp(entries_.size() - 1);
     }
     void remove(std::size_t i) {
         swap(i, entries_.size() - 1);
         entries_.pop_back();
-        if (i < entries_.size()) { rise(i); sink(i); }
+        if (i < entries_.size()) { siftUp(i); siftDown(i); }
     }
     /// The first that is due and did not begin to wait in this very frame; null when there is none.
     routinePromise* takeDue(double time, std::uint64_t frame) {
-        if (entries_.empty() || entries_[0].due > time || entries_[0].who->since >= frame) return nullptr;
-        routinePromise* p = entries_[0].who;
+        if (entries_.empty() || entries_[0].due > time || entries_[0].waiting->waitStartFrame >= frame) return nullptr;
+        routinePromise* p = entries_[0].waiting;
         remove(0);
         return p;
     }
@@ -29,16 +29,16 @@ private:
     struct entry {
         double due;
         std::uint64_t order;
-        routinePromise* who;
+        routinePromise* waiting;
         bool before(const entry& o) const { return due != o.due ? due < o.due : order < o.order; }
     };
     void swap(std::size_t a, std::size_t b) {
         std::swap(entries_[a], entries_[b]);
-        entries_[a].who->place = a;
-        entries_[b].who->place = b;
+        entries_[a].waiting->waitIndex = a;
+        entries_[b].waiting->waitIndex = b;
     }
-    void rise(std::size_t i) { for (; i && entries_[i].before(entries_[(i - 1) / 2]); i = (i - 1) / 2) swap(i, (i - 1) / 2); }
-    void sink(std::size_t i) {
+    void siftUp(std::size_t i) { for (; i && entries_[i].before(entries_[(i - 1) / 2]); i = (i - 1) / 2) swap(i, (i - 1) / 2); }
+    void siftDown(std::size_t i) {
         for (;;) {
             std::size_t least = i;
             for (std::size_t c : {2 * i + 1, 2 * i + 2}) if (c < entries_.size() && entries_[c].before(entries_[least])) least = c;
@@ -50,31 +50,31 @@ private:
     std::vector<entry> entries_;
     std::uint64_t order_ = 0;
 };
-agenda scaledWaits, realWaits;
+timerQueue scaledWaits, realWaits;
 
 void waitAFrame(routinePromise* p) {
     static const wait soon = nextFrame();
     soon.await_suspend(p->handle());
 }
-void unlist(routinePromise* p) {
+void cancelWait(routinePromise* p) {
     if (!p->waiting) return;
     const waitKind kind = std::exchange(p->waiting, nullptr)->kind;
-    if (kind == waitKind::scaled) scaledWaits.remove(p->place);
-    else if (kind == waitKind::real) realWaits.remove(p->place);
-    else waitingFor[static_cast<int>(kind)][p->place] = nullptr;
+    if (kind == waitKind::scaled) scaledWaits.remove(p->waitIndex);
+    else if (kind == waitKind::real) realWaits.remove(p->waitIndex);
+    else waitingFor[static_cast<int>(kind)][p->waitIndex] = nullptr;
 }
 
 /// Frees a routine that is done or stopped and does not execute; whoever awaited it goes on, after a stop a frame later.
 void finish(routinePromise* p) {
-    routinePromise* up = p->parent;
+    routinePromise* parent = p->parent;
     const bool ended = p->done;
     p->handle().destroy();
-    if (!up) return;
-    up->childEnded = ended;
-    if (up->executing) return;
-    if (up->stopped) finish(up);
-    else if (ended) up->resume();
-    else waitAFrame(up);
+    if (!parent) return;
+    parent->childEnded = ended;
+    if (parent->executing) return;
+    if (parent->stopped) finish(parent);
+    else if (ended) parent->resume();
+    else waitAFrame(parent);
 }
 }
 
@@ -104,7 +104,7 @@ void routinePromise::operator delete(void* p, std::size_t size) {
 }
 
 routinePromise::~routinePromise() {
-    unlist(this);
+    cancelWait(this);
     if (parent && parent->child == this) parent->child = nullptr;
     if (slot && slot->promise_ == this) slot->promise_ = nullptr;
     if (previous) previous->next = next;
@@ -119,7 +119,7 @@ void routinePromise::resume() {
     if (done || stopped) finish(this);
 }
 /// Whether its condition holds. That may end its own routine, which must outlive the call.
-bool routinePromise::ask() {
+bool routinePromise::testCondition() {
     bool over = false;
     executing = true;
     try { over = waiting->test(waiting->testData); }
@@ -132,16 +132,16 @@ bool routinePromise::ask() {
 void routinePromise::stop() {
     if (slot) slot->promise_ = nullptr, slot = nullptr;
     bool busy = false;
-    routinePromise *innermost = this, *up = parent;
+    routinePromise *innermost = this, *awaiting = parent;
     for (auto* p = this; p; innermost = p, p = p->child) {
         p->stopped = true;
-        unlist(p);
+        cancelWait(p);
         busy |= p->executing;
     }
     if (busy) return;  // it goes on to its next wait and is dropped there
     while (innermost != this) std::exchange(innermost, innermost->parent)->handle().destroy();
     handle().destroy();
-    if (up && !up->stopped && !up->executing) waitAFrame(up);
+    if (awaiting && !awaiting->stopped && !awaiting->executing) waitAFrame(awaiting);
 }
 childWait routinePromise::await_transform(routine r) {
     routinePromise* c = std::exchange(r.promise_, nullptr);
@@ -160,12 +160,12 @@ void wait::await_suspend(std::coroutine_handle<routinePromise> h) const {
     if (p.stopped) return;
     const gameClock& clock = gameTime();
     p.waiting = this;
-    p.since = clock.frame;
+    p.waitStartFrame = clock.frame;
     const double least = length > 0 ? length : 0;
     if (kind == waitKind::scaled) return scaledWaits.add(clock.time + least, &p);
     if (kind == waitKind::real) return realWaits.add(clock.realTime + least, &p);
     auto& list = waitingFor[static_cast<int>(kind)];
-    p.place = list.size();
+    p.waitIndex = list.size();
     list.push_back(&p);
 }
 
@@ -173,7 +173,7 @@ void resumeRoutines(waitKind kind) {
     const gameClock& clock = gameTime();
     if (kind == waitKind::scaled || kind == waitKind::real) {
         if (kind == waitKind::scaled && clock.frameTime <= 0) return;
-        agenda& waits = kind == waitKind::scaled ? scaledWaits : realWaits;
+        timerQueue& waits = kind == waitKind::scaled ? scaledWaits : realWaits;
         const double time = kind == waitKind::scaled ? clock.time : clock.realTime;
         while (routinePromise* p = waits.takeDue(time, clock.frame)) {
             p->waiting = nullptr;
@@ -186,14 +186,14 @@ void resumeRoutines(waitKind kind) {
     for (std::size_t i = 0; i < count; ++i) {
         routinePromise* p = list[i];
         if (!p) continue;
-        if ((kind == waitKind::frame || kind == waitKind::condition) && p->since >= clock.frame) continue;
-        if (kind == waitKind::condition && !p->ask()) continue;
+        if ((kind == waitKind::frame || kind == waitKind::condition) && p->waitStartFrame >= clock.frame) continue;
+        if (kind == waitKind::condition && !p->testCondition()) continue;
         list[i] = nullptr;
         p->waiting = nullptr;
         p->resume();
     }
     std::size_t kept = 0;
-    for (routinePromise* p : list) if (p) list[p->place = kept++] = p;
+    for (routinePromise* p : list) if (p) list[p->waitIndex = kept++] = p;
     list.resize(kept);
 }
 void stopRoutines(component& c) {

@@ -36,19 +36,19 @@ public:
 
 private:
     friend struct routinePromise;
-    template <class T> friend class afterRun;
+    template <class T> friend class setOnExit;
     routinePromise* promise_ = nullptr;
     unsigned starts_ = 0;
 };
 
 /// Gives a setting its value when this run of the slot's routine is over, however it ends: done, stopped, or switched off
 /// with its object. A successor starts from that value.
-template <class T> class afterRun {
+template <class T> class setOnExit {
 public:
-    afterRun(T& setting, std::type_identity_t<T> value, const routineSlot& slot) : setting_(setting), value_(std::move(value)), slot_(slot), run_(slot.starts_) {}
-    afterRun(const afterRun&) = delete;
-    ~afterRun() { if (isLatest()) setting_ = std::move(value_); }
-    bool isLatest() const { return slot_.starts_ == run_; }         ///< The slot was not started anew meanwhile.
+    setOnExit(T& setting, std::type_identity_t<T> value, const routineSlot& slot) : setting_(setting), value_(std::move(value)), slot_(slot), run_(slot.starts_) {}
+    setOnExit(const setOnExit&) = delete;
+    ~setOnExit() { if (isLatestRun()) setting_ = std::move(value_); }
+    bool isLatestRun() const { return slot_.starts_ == run_; }         ///< The slot was not started anew meanwhile.
 
 private:
     T& setting_;
@@ -57,9 +57,9 @@ private:
     unsigned run_;
 };
 /// Sets a flag for as long as this run of the slot's routine lives, however it ends; a successor keeps the flag.
-class whileRunning : public afterRun<bool> {
+class scopedFlag : public setOnExit<bool> {
 public:
-    whileRunning(bool& flag, const routineSlot& slot) : afterRun(flag, false, slot) { flag = true; }
+    scopedFlag(bool& flag, const routineSlot& slot) : setOnExit(flag, false, slot) { flag = true; }
 };
 
 enum class waitKind : std::uint8_t { frame, afterStep, endOfFrame, condition, scaled, real };
@@ -108,8 +108,8 @@ struct routinePromise {
     routinePromise *next = nullptr, *previous = nullptr;             // all routines of one component
     bool executing = false, stopped = false, done = false, childEnded = false;
     const wait* waiting = nullptr;
-    std::size_t place = 0;                                           // in the list of its wait
-    std::uint64_t since = 0;                                         // the frame in which the wait began
+    std::size_t waitIndex = 0;                                           // in the list of its wait
+    std::uint64_t waitStartFrame = 0;                                         // the frame in which the wait began
 
     template <class C, class... A> explicit routinePromise(C& self, A&&...) : owner(&self) {}
     routinePromise(const routinePromise&) = delete;
@@ -126,7 +126,7 @@ struct routinePromise {
 
     std::coroutine_handle<routinePromise> handle() { return std::coroutine_handle<routinePromise>::from_promise(*this); }
     void resume();
-    bool ask();
+    bool testCondition();
     void stop();
 };
 /// A routine outlives the call that starts it: parameters are values and ref<T>, never pointers or references.

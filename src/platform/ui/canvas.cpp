@@ -6,55 +6,55 @@
 void canvas::created() {
     rect_ = object().getOrAdd<uiRect>();
     if (object().parent() && object().parent()->getAbove<canvas>()) return;
-    sheet_ = std::make_shared<uiSheet>(*this);
-    fit();
+    displayList_ = std::make_shared<uiDisplayList>(*this);
+    fitToScreen();
 }
-void canvas::switchedOn() { if (sheet_) ui().add(*this); }
-void canvas::switchedOff() { if (sheet_) ui().remove(*this); }
+void canvas::switchedOn() { if (displayList_) ui().add(*this); }
+void canvas::switchedOff() { if (displayList_) ui().remove(*this); }
 
 void canvas::setKind(kinds k) {
     kind.change(k);
-    fit();
+    fitToScreen();
 }
 void canvas::setDrawnBy(ref<::camera> c) {
     drawnBy.change(c);
-    fit();
+    fitToScreen();
 }
 void canvas::setReferenceResolution(vector2 v) {
     referenceResolution.change(v);
-    fit();
+    fitToScreen();
 }
 
-vector2 canvas::pixels() const {
+vector2 canvas::pixelSize() const {
     if (kind != kinds::camera) return screenSize();
     const auto c = ui().cameraOf(*this);
     return c ? c->pixelSize() : screenSize();
 }
 float canvas::scale() const {
     if (isElement()) if (const auto outer = rect_->canvas()) return outer->scale();
-    const vector2 wanted = referenceResolution, have = pixels();
+    const vector2 wanted = referenceResolution, have = pixelSize();
     if (kind == kinds::world || wanted.x <= 0 || wanted.y <= 0) return 1;
     const float s = std::min(have.x / wanted.x, have.y / wanted.y);
     return s > 0 ? s : 1;  // a minimised window has no size
 }
 vector2 canvas::size() const {
-    if (isElement()) return rect_->wholeSize();
+    if (isElement()) return rect_->actualSize();
     if (kind == kinds::world) return rect_ ? rect_->size() : vector2{};
-    return pixels() / scale();
+    return pixelSize() / scale();
 }
 
-void canvas::fit() {
-    if (!sheet_) return;
+void canvas::fitToScreen() {
+    if (!displayList_) return;
     transform& t = object().transform;
     uiRect& r = *rect_;
-    const vector2 mine = size();
-    if (r.whole_.x != mine.x || r.whole_.y != mine.y) {
-        r.size.change(mine);
-        r.whole_ = mine;
-        sheet_->stale = sheet_->redraw = true;
+    const vector2 newSize = size();
+    if (r.actualSize_.x != newSize.x || r.actualSize_.y != newSize.y) {
+        r.size.change(newSize);
+        r.actualSize_ = newSize;
+        displayList_->stale = displayList_->redraw = true;
     }
     if (kind == kinds::world) return;
-    vector2 middle = pixels() * 0.5f;
+    vector2 middle = pixelSize() * 0.5f;
     if (const auto c = kind == kinds::camera ? ui().cameraOf(*this) : ref<::camera>(); c && c->isOnScreen())
         middle += {c->viewport.x * screenSize().x, c->viewport.y * screenSize().y};
     const vector3 place{middle.x, middle.y, 0}, s = vector3::one * scale();
@@ -63,7 +63,7 @@ void canvas::fit() {
         r.pivot.change({0.5f, 0.5f});
         t.setLocalPose(place, {});
         t.setLocalScale(s);
-        sheet_->redraw = true;
+        displayList_->redraw = true;
     }
 }
 void canvas::rebuildNow() { ui().layOut(); }

@@ -26,7 +26,7 @@ public:
     vector2 size() const;                     ///< In its own units.
     float scale() const;                      ///< Pixels per unit.
     bool isDrawnByCamera() const { return kind() == kinds::camera; }
-    bool isElement() const { return rect_ && !sheet_; }
+    bool isElement() const { return rect_ && !displayList_; }
     ref<uiRect> rect() const { return rect_; }
     void rebuildNow();                        ///< Lays out all that changed, now instead of when the frame is drawn.
 
@@ -38,8 +38,8 @@ protected:
 private:
     friend class uiRect;
     friend class uiSystem;
-    void fit();                               // its root takes the place that the screen or its camera gives it
-    vector2 pixels() const;
+    void fitToScreen();                               // its root takes the place that the screen or its camera gives it
+    vector2 pixelSize() const;
     ref<uiRect> rect_;
-    shared<class uiSheet> sheet_;
+    shared<class uiDisplayList> displayList_;
 };

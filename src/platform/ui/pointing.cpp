@@ -13,30 +13,30 @@ std::vector<ref<sceneObject>> elementsAt(vector2 pixels) {
     elementsAt(pixels, found);
     return found;
 }
-vector2 meantByFinger(vector2 pixels) { return ui().meantByFinger(pixels); }
+vector2 nearestTouchTarget(vector2 pixels) { return ui().nearestTouchTarget(pixels); }
 bool isOverInterface(vector2 pixels) {
     return !ui().visitAt(pixels, [](sceneObject&) { return false; });
 }
 
-int handsOn(const sceneObject& o) {
+int inputDeviceOf(const sceneObject& o) {
     const auto on = o.getAbove<canvas>();
     return on ? on->steeredBy : -1;
 }
-bool areSameHands(int steeredBy, int other) { return steeredBy < 0 || other < 0 || steeredBy == other; }
+bool isSameInputDevice(int steeredBy, int other) { return steeredBy < 0 || other < 0 || steeredBy == other; }
 static ref<sceneObject> objectOf(const ref<uiControl>& its) { return its ? &its->object() : nullptr; }
-ref<sceneObject> selectedElement(int steeredBy) { return objectOf(ui().choice.selected(steeredBy)); }
-ref<sceneObject> chosenElement(int steeredBy) { return objectOf(ui().choice.chosen(steeredBy)); }
-bool isSelected(const sceneObject& o) { return selectedElement(handsOn(o)) == &o; }
-void selectElement(ref<sceneObject> o, int steeredBy) { ui().choice.select(o ? o->get<uiControl>() : nullptr, o ? handsOn(*o) : steeredBy); }
+ref<sceneObject> selectedElement(int steeredBy) { return objectOf(ui().focus.selected(steeredBy)); }
+ref<sceneObject> selectedOrPointedElement(int steeredBy) { return objectOf(ui().focus.selectedOrPointed(steeredBy)); }
+bool isSelected(const sceneObject& o) { return selectedElement(inputDeviceOf(o)) == &o; }
+void selectElement(ref<sceneObject> o, int steeredBy) { ui().focus.select(o ? o->get<uiControl>() : nullptr, o ? inputDeviceOf(*o) : steeredBy); }
 bool selectFirst(const sceneObject& page) {
     for (const auto& control : page.allBelow<uiControl>()) if (control->canBeUsed()) return control->select(), true;
     return false;
 }
-void selectByKeys(const sceneObject& page) {
+void selectFirstOnKey(const sceneObject& page) {
     constexpr keyCode keys[] = {keyCode::UpArrow, keyCode::DownArrow, keyCode::LeftArrow, keyCode::RightArrow, keyCode::Return, keyCode::KeypadEnter};
-    const int by = handsOn(page);
-    if (by <= 0 && !chosenElement(by) && std::ranges::any_of(keys, [](keyCode key) { return keyWentDown(key); })) selectFirst(page);
+    const int by = inputDeviceOf(page);
+    if (by <= 0 && !selectedOrPointedElement(by) && std::ranges::any_of(keys, [](keyCode key) { return keyWentDown(key); })) selectFirst(page);
 }
-bool pressedSelected(int steeredBy) { return ui().choice.hasPressed(steeredBy); }
-bool isPointerSteered() { return ui().choice.isPointerSteered(); }
-bool steerPointer(int steeredBy, bool walks) { return ui().choice.steerPointer(steeredBy, walks); }
+bool hasPressedSelected(int steeredBy) { return ui().focus.hasPressed(steeredBy); }
+bool isPointerSteered() { return ui().focus.isPointerSteered(); }
+bool reportPointerSteering(int steeredBy, bool walks) { return ui().focus.reportPointerSteering(steeredBy, walks); }

@@ -8,25 +8,25 @@
 /// Those that do not take the pointer are left out.
 std::vector<ref<sceneObject>> elementsAt(vector2 pixels);
 void elementsAt(vector2 pixels, std::vector<ref<sceneObject>>& into);   ///< The same into a list of the caller's.
-vector2 meantByFinger(vector2 pixels);        ///< Beside a small control, a place on it: the nearest one that a fingertip there touches.
-bool isWayOff(vector2 from, vector2 to);      ///< Farther than a hand moves that means to hold still: a thumb rolls by up to two millimetres, a mouse still slides.
+vector2 nearestTouchTarget(vector2 pixels);        ///< Beside a small control, a place on it: the nearest one that a fingertip there touches.
+bool isBeyondDragThreshold(vector2 from, vector2 to);      ///< Farther than a hand moves that means to hold still: a thumb rolls by up to two millimetres, a mouse still slides.
 bool isOverInterface(vector2 pixels);         ///< Some element of a canvas is there.
 
 /// Does to an object what a pointer would: `sendPointerEvent(plate, callback::pointerDown)`. Hidden and disabled ones hear nothing.
-void tellPointer(const ref<sceneObject>&, callback, const pointerInfo& = {});
+void sendPointerEvent(const ref<sceneObject>&, callback, const pointerInfo& = {});
 
-int handsOn(const sceneObject&);              ///< The `steeredBy` of its canvas.
-bool areSameHands(int steeredBy, int other);  ///< -1 means them all.
+int inputDeviceOf(const sceneObject&);              ///< The `steeredBy` of its canvas.
+bool isSameInputDevice(int steeredBy, int other);  ///< -1 means them all.
 /// The element that arrow keys and gamepads move from and press: one for each `steeredBy` of a canvas, and -1 means them all.
 /// Empty at first, and again when it is hidden. While a gamepad steers the pointer, that goes there instead, and nothing stays selected.
 ref<sceneObject> selectedElement(int steeredBy = -1);
 bool isSelected(const sceneObject&);
 void selectElement(ref<sceneObject>, int steeredBy = -1);              ///< None clears what those have selected.
-ref<sceneObject> chosenElement(int steeredBy = -1);    ///< The selected one, or the control that a gamepad's pointer stands on.
+ref<sceneObject> selectedOrPointedElement(int steeredBy = -1);    ///< The selected one, or the control that a gamepad's pointer stands on.
 bool selectFirst(const sceneObject& page);    ///< False: nothing on it can be used.
-void selectByKeys(const sceneObject& page);   ///< The same for an arrow or Return that finds nothing chosen.
+void selectFirstOnKey(const sceneObject& page);   ///< The same for an arrow or Return that finds nothing chosen.
 bool isPointerSteered();                      ///< By a gamepad.
 /// A gamepad says so in each frame, by the `steeredBy` of its player, and whether it goes to what is chosen. True: it has been put on another control.
-bool steerPointer(int steeredBy, bool walks);
+bool reportPointerSteering(int steeredBy, bool followsFocus);
 /// In this frame a key or a gamepad's button has pressed it: that press means nothing else. By the number of its `steeredBy`.
-bool pressedSelected(int steeredBy);
+bool hasPressedSelected(int steeredBy);

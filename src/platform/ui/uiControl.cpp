@@ -10,17 +10,17 @@ void uiControl::created() {
     object().getOrAdd<uiRect>();
     if (!shaded) shaded = object().get<uiGraphic>();
 }
-void uiControl::switchedOn() { changed(); }
+void uiControl::switchedOn() { markDirty(); }
 void uiControl::switchedOff() {
-    held_ = hovered_ = 0;
-    changed();
+    pressCount_ = hoverCount_ = 0;
+    markDirty();
 }
-void uiControl::changed() { if (const auto r = object().get<uiRect>()) r->changed(); }
+void uiControl::markDirty() { if (const auto r = object().get<uiRect>()) r->markDirty(); }
 
 void uiControl::setInteractable(bool state) {
     interactable.change(state);
-    if (!state) held_ = 0;
-    changed();
+    if (!state) pressCount_ = 0;
+    markDirty();
 }
 bool uiControl::canBeUsed() const {
     if (!interactable || !isEnabled() || !object().isActiveInScene()) return false;
@@ -32,29 +32,29 @@ void uiControl::select() { selectElement(&object()); }
 
 void uiControl::showState(bool usable) {
     if (!shaded) return;
-    shaded->shade_ = !usable || !interactable ? disabledShade : held_ ? pressedShade : isSelected(object()) ? selectedShade
-        : hovered_ ? hoveredShade : normalShade;
+    shaded->shade_ = !usable || !interactable ? disabledShade : pressCount_ ? pressedShade : isSelected(object()) ? selectedShade
+        : hoverCount_ ? hoveredShade : normalShade;
 }
 void uiControl::pointerEntered(const pointerInfo&) {
-    ++hovered_;
-    changed();
+    ++hoverCount_;
+    markDirty();
 }
 void uiControl::pointerLeft(const pointerInfo&) {
-    hovered_ = std::max(hovered_ - 1, 0);
-    changed();
+    hoverCount_ = std::max(hoverCount_ - 1, 0);
+    markDirty();
 }
 void uiControl::pointerDown(const pointerInfo&) {
-    ++held_;
-    changed();
+    ++pressCount_;
+    markDirty();
 }
 void uiControl::pointerUp(const pointerInfo&) {
-    held_ = std::max(held_ - 1, 0);
-    changed();
+    pressCount_ = std::max(pressCount_ - 1, 0);
+    markDirty();
 }
 
 vector2 uiControl::fractionAlong(const ref<uiRect>& part, vector2 pixels) const {
-    auto lane = part ? part->object().parent()->get<uiRect>() : object().get<uiRect>();
-    if (!lane) lane = object().get<uiRect>();
-    const vector2 p = lane->pointInside(pixels), size = lane->wholeSize();
-    return {size.x > 0 ? p.x / size.x + lane->pivot().x : 0, size.y > 0 ? p.y / size.y + lane->pivot().y : 0};
+    auto track = part ? part->object().parent()->get<uiRect>() : object().get<uiRect>();
+    if (!track) track = object().get<uiRect>();
+    const vector2 p = track->localPoint(pixels), size = track->actualSize();
+    return {size.x > 0 ? p.x / size.x + track->pivot().x : 0, size.y > 0 ? p.y / size.y + track->pivot().y : 0};
 }

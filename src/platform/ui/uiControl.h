@@ -13,8 +13,8 @@ public:
     void setInteractable(bool);
     bool canBeUsed() const;                   ///< Switched on, interactable, and no group above forbids it.
     void select();                            ///< The gamepad stands on it from now on.
-    bool isPressed() const { return held_ > 0; }
-    virtual bool hears(callback) const { return true; }    ///< Of the pointer's: what means nothing to it now goes to whatever it lies on.
+    bool isPressed() const { return pressCount_ > 0; }
+    virtual bool canHandle(callback) const { return true; }    ///< Of the pointer's: what means nothing to it now goes to whatever it lies on.
 
 protected:
     void created() override;
@@ -24,14 +24,14 @@ protected:
     void pointerLeft(const pointerInfo&) override;
     void pointerDown(const pointerInfo&) override;
     void pointerUp(const pointerInfo&) override;
-    void changed();                           ///< Its looks may be different now.
+    void markDirty();                           ///< Its looks may be different now.
     /// Where a point lies on what this part of it moves along: 0..1 from the bottom left, beyond the edges less or more.
     vector2 fractionAlong(const ref<uiRect>& part, vector2 pixels) const;
-    virtual bool steered(vector2) { return false; }        ///< Takes a direction of the gamepad instead of handing the selection on.
+    virtual bool handleDirection(vector2) { return false; }        ///< Takes a direction of the gamepad instead of handing the selection on.
 
 private:
-    friend class uiChoice;
-    friend class uiSheet;
+    friend class uiFocus;
+    friend class uiDisplayList;
     void showState(bool usable);
-    int held_ = 0, hovered_ = 0;              // by how many pointers
+    int pressCount_ = 0, hoverCount_ = 0;              // by how many pointers
 };

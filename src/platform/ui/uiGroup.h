@@ -9,11 +9,11 @@ public:
     setting<bool> takesPointer = true;        ///< Otherwise the pointer reaches what lies behind.
     float restsFor = 0;                       ///< Real seconds after it appears in which no control below can be used: for what opens by itself, under hands that are busy.
 
-    void setAlpha(float a) { write(alpha, a); }
-    void setInteractable(bool state) { write(interactable, state); }
-    void setTakesPointer(bool state) { write(takesPointer, state); }
-    bool isUsable() const { return interactable && !rests_; }
-    bool rests() const { return rests_; }     ///< For `restsFor`.
+    void setAlpha(float a) { assign(alpha, a); }
+    void setInteractable(bool state) { assign(interactable, state); }
+    void setTakesPointer(bool state) { assign(takesPointer, state); }
+    bool isUsable() const { return interactable && !isResting_; }
+    bool isResting() const { return isResting_; }     ///< For `restsFor`.
 
 protected:
     void created() override;
@@ -21,9 +21,9 @@ protected:
     void switchedOff() override;
 
 private:
-    template <class T> void write(setting<T>& its, const T& value) { if (its.change(value) && rect_) rect_->changed(); }
-    routine rest();
-    routineSlot resting_;
-    bool rests_ = false;
+    template <class T> void assign(setting<T>& field, const T& value) { if (field.change(value) && rect_) rect_->markDirty(); }
+    routine waitUntilUsable();
+    routineSlot restRoutine_;
+    bool isResting_ = false;
     ref<uiRect> rect_;
 };

@@ -5,7 +5,7 @@
 #include "platform/ui/uiRawImage.h"
 
 /// The largest area of the picture's proportions, in the middle.
-static uiSheet::area shapedLike(const texture& t, uiSheet::area a) {
+static uiDisplayList::area fittedArea(const texture& t, uiDisplayList::area a) {
     const vector2 room = a.high - a.low, size{static_cast<float>(t.width()), static_cast<float>(t.height())};
     if (size.x <= 0 || size.y <= 0) return a;
     const vector2 edge = (room - size * std::min(room.x / size.x, room.y / size.y)) * 0.5f;
@@ -13,11 +13,11 @@ static uiSheet::area shapedLike(const texture& t, uiSheet::area a) {
 }
 void uiImage::build(uiPainter& p) const {
     const float filled = clamp01(fillAmount);
-    uiSheet::area a{p.low, p.high}, part{{0, 0}, {1, 1}};
-    if (keepsShape && picture()) a = shapedLike(*picture(), a);
+    uiDisplayList::area a{p.low, p.high}, part{{0, 0}, {1, 1}};
+    if (keepsShape && picture()) a = fittedArea(*picture(), a);
     if (filled <= 0) return;
     if (filled < 1) {
-        if (filling == fillings::clockwise) return p.clockwise(picture, a, filled, color);
+        if (filling == fillings::clockwise) return p.radialFill(picture, a, filled, color);
         const vector2 size = a.high - a.low;
         if (filling == fillings::fromLeft) part.high.x = filled, a.high.x = a.low.x + size.x * filled;
         if (filling == fillings::fromRight) part.low.x = 1 - filled, a.low.x = a.high.x - size.x * filled;

@@ -15,12 +15,12 @@ public:
     setting<ref<::material>> material;        ///< Draws it in its own way: blurs what lies behind. Writing to it shows at once.
     setting<bool> keepsShape = false;         ///< The picture's own proportions, as large as fits.
 
-    void setPicture(ref<texture> t) { write(picture, t); }
-    void setFillAmount(float f) { write(fillAmount, f); }
-    void setFilling(fillings f) { write(filling, f); }
-    void setCornerRadius(float r) { write(cornerRadius, r); }
-    void setMaterial(ref<::material> m) { write(material, m); }
-    void setKeepsShape(bool state) { write(keepsShape, state); }
+    void setPicture(ref<texture> t) { assign(picture, t); }
+    void setFillAmount(float f) { assign(fillAmount, f); }
+    void setFilling(fillings f) { assign(filling, f); }
+    void setCornerRadius(float r) { assign(cornerRadius, r); }
+    void setMaterial(ref<::material> m) { assign(material, m); }
+    void setKeepsShape(bool state) { assign(keepsShape, state); }
 
 protected:
     void build(uiPainter&) const override;

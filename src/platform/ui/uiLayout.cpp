@@ -9,59 +9,59 @@
 #include "platform/ui/uiText.h"
 
 void uiLayout::created() { object().getOrAdd<uiRect>(); }
-void uiLayout::switchedOn() { object().get<uiRect>()->changed(); }
-void uiLayout::switchedOff() { object().get<uiRect>()->changed(); }
+void uiLayout::switchedOn() { object().get<uiRect>()->markDirty(); }
+void uiLayout::switchedOff() { object().get<uiRect>()->markDirty(); }
 void uiLayout::rebuildNow() {
-    object().get<uiRect>()->changed();
+    object().get<uiRect>()->markDirty();
     ui().layOut();
 }
 
-void uiLayout::put(uiRect& child, vector2 corner) const {
-    const vector2 at{padding.left + corner.x + child.whole_.x * child.pivot().x, -padding.top - corner.y - child.whole_.y * (1 - child.pivot().y)};
+void uiLayout::placeChild(uiRect& child, vector2 corner) const {
+    const vector2 at{padding.left + corner.x + child.actualSize_.x * child.pivot().x, -padding.top - corner.y - child.actualSize_.y * (1 - child.pivot().y)};
     if (child.anchoredPosition().x != at.x || child.anchoredPosition().y != at.y) child.anchoredPosition.change(at);
     child.laidOutAt = child.object().transform.localPosition();  // the layout holds, wherever the game moved it
 }
-vector2 uiLayout::sized(uiRect& child, float width, float height) {
+vector2 uiLayout::resize(uiRect& child, float width, float height) {
     if (const auto words = child.object().get<uiText>(); words && words->growsTo().y > 0) {
-        const vector2 most = child.whole_ = {width > 0 ? width : words->growsTo().x, words->growsTo().y}, needed = words->neededSize();
-        child.whole_ = {std::min(needed.x + 1, most.x), std::min(needed.y, most.y)};              // a unit more, or rounding would break its lines anew
+        const vector2 most = child.actualSize_ = {width > 0 ? width : words->growsTo().x, words->growsTo().y}, needed = words->preferredSize();
+        child.actualSize_ = {std::min(needed.x + 1, most.x), std::min(needed.y, most.y)};              // a unit more, or rounding would break its lines anew
     }
-    const vector2 corner{0, 1}, wanted{width > 0 ? width : child.whole_.x, height > 0 ? height : child.whole_.y};
+    const vector2 corner{0, 1}, wanted{width > 0 ? width : child.actualSize_.x, height > 0 ? height : child.actualSize_.y};
     child.anchorMin.change(corner);
     child.anchorMax.change(corner);
     child.size.change(wanted);
-    child.whole_ = wanted;
+    child.actualSize_ = wanted;
     if (const uiParts p(child.object()); p.layout && p.layout->fitsChildren) p.layout->apply();
-    return child.whole_;
+    return child.actualSize_;
 }
 void uiLayout::apply() {
     children_.clear();
     for (transform* t : object().transform.children())
         if (t->object().isActiveInScene()) if (const uiParts p(t->object()); p.rect) children_.push_back(p.rect);
     uiRect& r = *uiParts(object()).rect;
-    const vector2 edges{padding.left + padding.right, padding.top + padding.bottom}, used = arrange(children_, r.whole_ - edges);
+    const vector2 edges{padding.left + padding.right, padding.top + padding.bottom}, used = arrange(children_, r.actualSize_ - edges);
     if (!fitsChildren) return;
-    const vector2 whole{used.x >= 0 ? used.x + edges.x : r.whole_.x, used.y >= 0 ? used.y + edges.y : r.whole_.y};
-    if (whole == r.whole_) return;
-    r.size.change(r.size() + whole - r.whole_);
-    r.whole_ = whole;
+    const vector2 whole{used.x >= 0 ? used.x + edges.x : r.actualSize_.x, used.y >= 0 ? used.y + edges.y : r.actualSize_.y};
+    if (whole == r.actualSize_) return;
+    r.size.change(r.size() + whole - r.actualSize_);
+    r.actualSize_ = whole;
     arrange(children_, whole - edges);         // who stands in the middle counts from the new edges
 }
 
 /// What a thumb presses, alone or in a row; columns inside care for their own.
-static bool isPressed(const uiRect& r) {
+static bool isTouchable(const uiRect& r) {
     const auto inner = r.object().get<uiLayout>();
     const auto row = r.object().get<uiListLayout>();
     return (!inner || (row && row->isRow)) && std::ranges::any_of(r.object().allBelow<uiControl>(), [](const auto& control) { return control->isEnabled(); });    // a bar only shows
 }
 /// On a phone entries grow, and a column that would be too long goes on beside itself. Who scrolls needs no second one.
-int uiListLayout::makeRoomForThumbs(const std::vector<uiRect*>& children) const {
+int uiListLayout::growForTouch(const std::vector<uiRect*>& children) const {
     const int count = static_cast<int>(children.size());
     const auto sheet = isRow || sharesRoom || !isTouchPlatform() ? nullptr : object().get<uiRect>()->canvas();
-    if (!sheet || sheet->kind == canvas::kinds::world || sheet->steeredBy > 0 || std::ranges::none_of(children, [](const uiRect* c) { return isPressed(*c); })) return count;
+    if (!sheet || sheet->kind == canvas::kinds::world || sheet->steeredBy > 0 || std::ranges::none_of(children, [](const uiRect* c) { return isTouchable(*c); })) return count;
     const float unit = object().transform.worldScale().y, most = 0.68f * sheet->size().y * sheet->scale() / unit;
     float length = 0;
-    for (uiRect* c : children) length += spacing.y + sized(*c, 0, isPressed(*c) ? std::max(c->height(), fingertip() / unit) : 0).y;
+    for (uiRect* c : children) length += spacing.y + resize(*c, 0, isTouchable(*c) ? std::max(c->height(), minTouchSize() / unit) : 0).y;
     const bool isWhole = object().getAbove<uiScrollView>() || std::ranges::any_of(children, [](const uiRect* c) { return bool(c->object().get<uiLayout>()); });
     const int columns = isWhole ? 1 : std::max(static_cast<int>(std::ceil(length / most)), 1);
     return (count + columns - 1) / columns;
@@ -69,18 +69,18 @@ int uiListLayout::makeRoomForThumbs(const std::vector<uiRect*>& children) const 
 vector2 uiListLayout::arrange(const std::vector<uiRect*>& children, vector2 room) const {
     const float gap = isRow ? spacing.x : spacing.y, count = static_cast<float>(children.size());
     const float share = sharesRoom ? std::max((isRow ? room.x : room.y) - gap * (count - 1), 0.f) / count : 0;
-    const int perColumn = makeRoomForThumbs(children), all = static_cast<int>(children.size());
-    const float across = alignment == alignments::stretched && perColumn == all ? (isRow ? room.y : room.x) : 0;
-    float pen = 0, length = 0, beside = 0, widest = 0;
+    const int perColumn = growForTouch(children), all = static_cast<int>(children.size());
+    const float crossSize = alignment == alignments::stretched && perColumn == all ? (isRow ? room.y : room.x) : 0;
+    float offset = 0, length = 0, beside = 0, widest = 0;
     for (int i = 0; i < all; ++i) {
-        if (i && i % perColumn == 0) beside += widest + spacing.x, pen = widest = 0;
+        if (i && i % perColumn == 0) beside += widest + spacing.x, offset = widest = 0;
         uiRect* c = children[i];
-        const vector2 size = isRow ? sized(*c, share, across) : sized(*c, across, share);
+        const vector2 size = isRow ? resize(*c, share, crossSize) : resize(*c, crossSize, share);
         const float free = isRow ? room.y - size.y : room.x - size.x;
-        const float aside = perColumn < all ? beside : alignment == alignments::middle ? free / 2 : alignment == alignments::end ? free : 0;
-        put(*c, isRow ? vector2{pen, aside} : vector2{aside, pen});
-        pen += (isRow ? size.x : size.y) + gap;
-        length = std::max(length, pen - gap);
+        const float crossOffset = perColumn < all ? beside : alignment == alignments::middle ? free / 2 : alignment == alignments::end ? free : 0;
+        placeChild(*c, isRow ? vector2{offset, crossOffset} : vector2{crossOffset, offset});
+        offset += (isRow ? size.x : size.y) + gap;
+        length = std::max(length, offset - gap);
         widest = std::max(widest, isRow ? size.y : size.x);
     }
     const float breadth = alignment != alignments::stretched || beside + widest > (isRow ? room.y : room.x) + 0.5f ? beside + widest : -1;
@@ -88,11 +88,11 @@ vector2 uiListLayout::arrange(const std::vector<uiRect*>& children, vector2 room
 }
 
 vector2 uiGridLayout::arrange(const std::vector<uiRect*>& children, vector2 room) const {
-    const int fitting = toInt((room.x + spacing.x + 0.01f) / std::max(cellSize.x + spacing.x, 1.f)), across = std::max(columns > 0 ? columns : fitting, 1);
+    const int fitting = toInt((room.x + spacing.x + 0.01f) / std::max(cellSize.x + spacing.x, 1.f)), columnCount = std::max(columns > 0 ? columns : fitting, 1);
     for (int i = 0; i < static_cast<int>(children.size()); ++i) {
-        sized(*children[i], cellSize.x, cellSize.y);
-        put(*children[i], {(i % across) * (cellSize.x + spacing.x), (i / across) * (cellSize.y + spacing.y)});
+        resize(*children[i], cellSize.x, cellSize.y);
+        placeChild(*children[i], {(i % columnCount) * (cellSize.x + spacing.x), (i / columnCount) * (cellSize.y + spacing.y)});
     }
-    const int rows = (static_cast<int>(children.size()) + across - 1) / across;
+    const int rows = (static_cast<int>(children.size()) + columnCount - 1) / columnCount;
     return {-1, std::max(rows * (cellSize.y + spacing.y) - spacing.y, 0.f)};
 }

@@ -18,12 +18,12 @@ protected:
     /// Places the children in an area of this size; answers the room that they take, -1 where its own size need not follow.
     virtual vector2 arrange(const std::vector<uiRect*>& children, vector2 room) const = 0;
     /// Puts a child's top left corner there, counted from that of the area, y down.
-    void put(uiRect& child, vector2 corner) const;
+    void placeChild(uiRect& child, vector2 corner) const;
     /// Its size, once it has this width or height and has fitted itself to its own children; 0 keeps what it has.
-    static vector2 sized(uiRect& child, float width = 0, float height = 0);
+    static vector2 resize(uiRect& child, float width = 0, float height = 0);
 
 private:
-    friend class uiSheet;
+    friend class uiDisplayList;
     void apply();
     std::vector<uiRect*> children_;
 };

@@ -10,8 +10,8 @@ public:
     setting<vector2> shownFrom = vector2{0, 0}, shownTo = vector2{1, 1};  ///< The part of the texture, 0..1 from the bottom left.
     setting<float> cornerRadius = 0;          ///< Half its size makes it a circle.
 
-    void setTexture(ref<::texture> t) { write(texture, t); }
-    void setCornerRadius(float r) { write(cornerRadius, r); }
+    void setTexture(ref<::texture> t) { assign(texture, t); }
+    void setCornerRadius(float r) { assign(cornerRadius, r); }
 
 protected:
     void build(uiPainter&) const override;

@@ -5,19 +5,19 @@ static vector2 scaledBy(vector2 a, vector2 b) { return {a.x * b.x, a.y * b.y}; }
 
 void uiRect::created() { settle(); }
 void uiRect::switchedOn() {
-    object().transform.watch(uiSystem::watched);
-    changed();
+    object().transform.watch(uiSystem::watcherIndex);
+    markDirty();
 }
-void uiRect::switchedOff() { changed(); }
-void uiRect::removedFromScene() { changed(); }
-void uiRect::changed() {
+void uiRect::switchedOff() { markDirty(); }
+void uiRect::removedFromScene() { markDirty(); }
+void uiRect::markDirty() {
     if (!canvas_) canvas_ = canvas();
-    if (canvas_ && canvas_->sheet_) canvas_->sheet_->stale = true;
+    if (canvas_ && canvas_->displayList_) canvas_->displayList_->stale = true;
 }
 
-void uiRect::redraw() {
-    changed();
-    if (canvas_ && canvas_->sheet_) canvas_->sheet_->redraw = true;
+void uiRect::markRedraw() {
+    markDirty();
+    if (canvas_ && canvas_->displayList_) canvas_->displayList_->redraw = true;
 }
 
 static void anchorsOf(uiRect::places p, vector2& min, vector2& max, vector2& pivot) {
@@ -41,7 +41,7 @@ void uiRect::placeIn(vector2 low, vector2 high) {
         pivot.change(middle);
     }
     const vector2 from = low + scaledBy(high - low, anchorMin), span = scaledBy(high - low, anchorMax() - anchorMin());
-    whole_ = size() + span;
+    actualSize_ = size() + span;
     const vector2 anchor = from + scaledBy(span, pivot);
     const vector3 now = object().transform.localPosition();
     if (now.x != laidOutAt.x || now.y != laidOutAt.y) {  // moved by the game
@@ -61,28 +61,28 @@ void uiRect::settle() {
         if (!above->isActiveInScene()) r->settle();        // nobody has laid it out
         return placeIn(r->low(), r->high());
     }
-    if (!object().get<::canvas>()) whole_ = size;  // the transform is the game's until it hangs on a canvas
+    if (!object().get<::canvas>()) actualSize_ = size;  // the transform is the game's until it hangs on a canvas
 }
 
-template <class F> void uiRect::write(F&& change) {
+template <class F> void uiRect::applyChange(F&& change) {
     settle();  // where the game moved it to counts from the old edges
     change();
     settle();
-    changed();
+    markDirty();
 }
-void uiRect::setPlace(places p) { write([&] { place = p; }); }
-void uiRect::setAnchors(vector2 min, vector2 max) { write([&] { anchorMin.change(min); anchorMax.change(max); }); }
+void uiRect::setPlace(places p) { applyChange([&] { place = p; }); }
+void uiRect::setAnchors(vector2 min, vector2 max) { applyChange([&] { anchorMin.change(min); anchorMax.change(max); }); }
 void uiRect::setAnchorMin(vector2 v) { setAnchors(v, anchorMax); }
 void uiRect::setAnchorMax(vector2 v) { setAnchors(anchorMin, v); }
-void uiRect::setPivot(vector2 v) { write([&] { pivot.change(v); }); }
+void uiRect::setPivot(vector2 v) { applyChange([&] { pivot.change(v); }); }
 void uiRect::setAnchoredPosition(vector2 v) {
     laidOutAt = object().transform.localPosition();
     anchoredPosition.change(v);
     settle();
-    changed();
+    markDirty();
 }
 void uiRect::setSize(vector2 v) {
-    if (v.x != size().x || v.y != size().y) write([&] { size.change(v); });
+    if (v.x != size().x || v.y != size().y) applyChange([&] { size.change(v); });
 }
 void uiRect::setWidth(float w) { setSize({w, size().y}); }
 void uiRect::setHeight(float h) { setSize({size().x, h}); }
@@ -104,19 +104,19 @@ static ref<uiRect> partBelow(const transform& t, const std::string& name) {
     return {};
 }
 ref<uiRect> uiRect::part(const std::string& name) const { return partBelow(object().transform, name); }
-vector2 uiRect::pointInside(vector2 pixels) const {
+vector2 uiRect::localPoint(vector2 pixels) const {
     constexpr vector2 nowhere{1e9f, 1e9f};
     const auto on = canvas();
     const auto line = on ? ui().rayThrough(*on, pixels) : std::nullopt;
     if (!line) return nowhere;
     const transform& t = object().transform;
-    const vector3 across = cross(t.world().x, t.world().y);
-    const float steep = dot(across, line->direction);
-    if (steep == 0) return nowhere;
-    const vector3 p = t.pointToLocal(line->at(dot(across, t.position() - line->origin) / steep));
+    const vector3 normal = cross(t.pose().x, t.pose().y);
+    const float denominator = dot(normal, line->direction);
+    if (denominator == 0) return nowhere;
+    const vector3 p = t.pointToLocal(line->at(dot(normal, t.position() - line->origin) / denominator));
     return {p.x, p.y};
 }
 bool uiRect::contains(vector2 pixels) const {
-    const vector2 p = pointInside(pixels);
-    return uiSheet::area{low(), high()}.contains(p);
+    const vector2 p = localPoint(pixels);
+    return uiDisplayList::area{low(), high()}.contains(p);
 }

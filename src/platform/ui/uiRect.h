@@ -29,13 +29,13 @@ public:
     void setWidth(float);
     void setHeight(float);
 
-    vector2 wholeSize() const { return whole_; }           ///< As it came out, with the span between the anchors.
-    float width() const { return whole_.x; }
-    float height() const { return whole_.y; }
+    vector2 actualSize() const { return actualSize_; }           ///< As it came out, with the span between the anchors.
+    float width() const { return actualSize_.x; }
+    float height() const { return actualSize_.y; }
     vector3 position() const { return object().transform.position(); }   ///< On an overlay canvas: pixels.
     void setPosition(vector3);
     void settle();                            ///< Takes its place now instead of when the frame is drawn; also while it is hidden.
-    vector2 pointInside(vector2 pixels) const;             ///< A point of the screen, counted from the pivot.
+    vector2 localPoint(vector2 pixels) const;             ///< A point of the screen, counted from the pivot.
     bool contains(vector2 pixels) const;
     ref<::canvas> canvas() const;             ///< None: it is not shown.
     ref<uiRect> part(const std::string& name) const;       ///< The first element below it with that name; a miss is empty.
@@ -53,14 +53,14 @@ private:
     friend class uiGroup;
     friend class uiLayout;
     friend class uiScrollView;
-    friend class uiSheet;
+    friend class uiDisplayList;
     friend class uiSystem;
-    void changed();                           // its canvas must look at its elements again
-    void redraw();                            // an element looks different in the same place
+    void markDirty();                           // its canvas must look at its elements again
+    void markRedraw();                            // an element looks different in the same place
     void placeIn(vector2 low, vector2 high);  // the parent's edges, from the parent's pivot
-    template <class F> void write(F&&);
-    vector2 low() const { return {-whole_.x * pivot().x, -whole_.y * pivot().y}; }
-    vector2 high() const { return low() + whole_; }
-    vector2 whole_{100, 100};
+    template <class F> void applyChange(F&&);
+    vector2 low() const { return {-actualSize_.x * pivot().x, -actualSize_.y * pivot().y}; }
+    vector2 high() const { return low() + actualSize_; }
+    vector2 actualSize_{100, 100};
     ref<::canvas> canvas_;                    // on which it was last laid out
 };

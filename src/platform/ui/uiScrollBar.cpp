@@ -1,6 +1,6 @@
 #include "platform/ui/uiScrollBar.h"
 
-static bool isUpright(uiScrollBar::directions d) { return d >= uiScrollBar::directions::up; }
+static bool isVertical(uiScrollBar::directions d) { return d >= uiScrollBar::directions::up; }
 static bool isReversed(uiScrollBar::directions d) { return d == uiScrollBar::directions::left || d == uiScrollBar::directions::down; }
 
 void uiScrollBar::created() {
@@ -24,26 +24,26 @@ void uiScrollBar::setHandleSize(float s) {
 void uiScrollBar::showValue() {
     if (!handle) return;
     const float from = (1 - handleSize) * (isReversed(direction) ? 1 - value : value()), to = from + handleSize;
-    handle->setAnchors(isUpright(direction) ? vector2{0, from} : vector2{from, 0}, isUpright(direction) ? vector2{1, to} : vector2{to, 1});
+    handle->setAnchors(isVertical(direction) ? vector2{0, from} : vector2{from, 0}, isVertical(direction) ? vector2{1, to} : vector2{to, 1});
 }
 
-float uiScrollBar::along(const pointerInfo& p) const {
+float uiScrollBar::fractionAt(const pointerInfo& p) const {
     const vector2 f = fractionAlong(handle, p.position);
-    const float a = isUpright(direction) ? f.y : f.x;
+    const float a = isVertical(direction) ? f.y : f.x;
     return isReversed(direction) ? 1 - a : a;
 }
 void uiScrollBar::pointerDown(const pointerInfo& p) {
     uiControl::pointerDown(p);
     const float from = (1 - handleSize) * value;
-    grabbedAt_ = along(p) - from;
-    if (grabbedAt_ >= 0 && grabbedAt_ <= handleSize) return;
-    grabbedAt_ = handleSize * 0.5f;  // beside the handle: it comes to the pointer
+    grabOffset_ = fractionAt(p) - from;
+    if (grabOffset_ >= 0 && grabOffset_ <= handleSize) return;
+    grabOffset_ = handleSize * 0.5f;  // beside the handle: it comes to the pointer
     if (steps != 2) dragged(p);
 }
-void uiScrollBar::dragged(const pointerInfo& p) { if (handleSize < 1) setValue((along(p) - grabbedAt_) / (1 - handleSize)); }
+void uiScrollBar::dragged(const pointerInfo& p) { if (handleSize < 1) setValue((fractionAt(p) - grabOffset_) / (1 - handleSize)); }
 void uiScrollBar::pointerClicked(const pointerInfo&) { if (steps == 2) setValue(1 - value); }
-bool uiScrollBar::steered(vector2 d) {
-    const float way = (isUpright(direction) ? d.y : d.x) * (isReversed(direction) ? -1.f : 1.f), before = value;
-    if (way != 0) setValue(value + way * (steps > 1 ? 1 / static_cast<float>(steps - 1) : 0.1f));
+bool uiScrollBar::handleDirection(vector2 d) {
+    const float movement = (isVertical(direction) ? d.y : d.x) * (isReversed(direction) ? -1.f : 1.f), before = value;
+    if (movement != 0) setValue(value + movement * (steps > 1 ? 1 / static_cast<float>(steps - 1) : 0.1f));
     return value != before;  // at its end the selection moves on
 }

@@ -15,17 +15,17 @@ public:
 
     void setValue(float);
     void setHandleSize(float);
-    bool hears(callback which) const override { return which != callback::pointerClicked || steps == 2; }  ///< Only a switch is clicked: any other one follows at once.
+    bool canHandle(callback which) const override { return which != callback::pointerClicked || steps == 2; }  ///< Only a switch is clicked: any other one follows at once.
 
 protected:
     void created() override;
     void pointerDown(const pointerInfo&) override;
     void dragged(const pointerInfo&) override;
     void pointerClicked(const pointerInfo&) override;      ///< Turns a switch.
-    bool steered(vector2) override;
+    bool handleDirection(vector2) override;
 
 private:
     void showValue();
-    float along(const pointerInfo&) const;    // 0..1 of its length, toward the larger values
-    float grabbedAt_ = 0;                     // from the handle's lower end, in the same measure
+    float fractionAt(const pointerInfo&) const;    // 0..1 of its length, toward the larger values
+    float grabOffset_ = 0;                     // from the handle's lower end, in the same measure
 };

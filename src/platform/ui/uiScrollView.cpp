@@ -10,33 +10,33 @@ void uiScrollView::created() {
         bar->onChange.bind(this, "followBar");
     }
 }
-void uiScrollView::switchedOn() { rect_->changed(); }
+void uiScrollView::switchedOn() { rect_->markDirty(); }
 void uiScrollView::switchedOff() {
-    speed_ = {};
-    held_ = false;
-    if (rect_) rect_->changed();
+    velocity_ = {};
+    isDragged_ = false;
+    if (rect_) rect_->markDirty();
 }
 
-vector2 uiScrollView::hidden() const {
+vector2 uiScrollView::scrollRange() const {
     if (!content || !rect_) return {};
     return {std::max(content->width() - rect_->width(), 0.f), std::max(content->height() - rect_->height(), 0.f)};
 }
-vector2 uiScrollView::scrolled() const {
+vector2 uiScrollView::scrollOffset() const {
     if (!content || !rect_) return {};
     const vector3 corner = object().transform.pointToLocal(content->object().transform.pointToWorld({content->low().x, content->high().y, 0}));
     return {rect_->low().x - corner.x, corner.y - rect_->high().y};
 }
 void uiScrollView::scrollTo(vector2 wanted) {
     if (!content) return;
-    const vector2 most = hidden(), now = scrolled(), to{clamp(wanted.x, 0, most.x), clamp(wanted.y, 0, most.y)}, way = to - now;
-    if (std::fabs(way.x) < 0.01f && std::fabs(way.y) < 0.01f) return;
-    content->setAnchoredPosition(content->anchoredPosition() + vector2{-way.x, way.y});
-    showPosition();
+    const vector2 most = scrollRange(), now = scrollOffset(), to{clamp(wanted.x, 0, most.x), clamp(wanted.y, 0, most.y)}, change = to - now;
+    if (std::fabs(change.x) < 0.01f && std::fabs(change.y) < 0.01f) return;
+    content->setAnchoredPosition(content->anchoredPosition() + vector2{-change.x, change.y});
+    updateBars();
     onChange(this);
 }
-void uiScrollView::showPosition() {
-    if (std::exchange(telling_, true)) return;
-    const vector2 most = hidden();
+void uiScrollView::updateBars() {
+    if (std::exchange(isUpdatingBars_, true)) return;
+    const vector2 most = scrollRange();
     const auto tell = [](uiScrollBar& bar, float room, float hidden, float position) {
         bar.setHandleSize(room / std::max(room + hidden, 1.f));
         bar.setValue(position);
@@ -44,73 +44,73 @@ void uiScrollView::showPosition() {
     };
     if (horizontalBar && rect_) tell(*horizontalBar, rect_->width(), most.x, horizontalPosition());
     if (verticalBar && rect_) tell(*verticalBar, rect_->height(), most.y, verticalPosition());
-    shown_ = most;
-    telling_ = false;
+    barRange_ = most;
+    isUpdatingBars_ = false;
 }
-float uiScrollView::horizontalPosition() const { return hidden().x > 0 ? clamp01(scrolled().x / hidden().x) : 0; }
-float uiScrollView::verticalPosition() const { return hidden().y > 0 ? 1 - clamp01(scrolled().y / hidden().y) : 1; }
+float uiScrollView::horizontalPosition() const { return scrollRange().x > 0 ? clamp01(scrollOffset().x / scrollRange().x) : 0; }
+float uiScrollView::verticalPosition() const { return scrollRange().y > 0 ? 1 - clamp01(scrollOffset().y / scrollRange().y) : 1; }
 void uiScrollView::setHorizontalPosition(float f) {
     ui().layOut();  // what has just been put in counts
-    speed_ = {};
-    scrollTo({clamp01(f) * hidden().x, scrolled().y});
+    velocity_ = {};
+    scrollTo({clamp01(f) * scrollRange().x, scrollOffset().y});
 }
 void uiScrollView::setVerticalPosition(float f) {
     ui().layOut();
-    speed_ = {};
-    scrollTo({scrolled().x, (1 - clamp01(f)) * hidden().y});
+    velocity_ = {};
+    scrollTo({scrollOffset().x, (1 - clamp01(f)) * scrollRange().y});
 }
 void uiScrollView::reveal(ref<uiRect> element) {
     if (!element || !rect_) return;
     ui().layOut();
-    const transform &mine = object().transform, &its = element->object().transform;
-    const vector3 low = mine.pointToLocal(its.pointToWorld({element->low().x, element->low().y, 0})), high = mine.pointToLocal(its.pointToWorld({element->high().x, element->high().y, 0}));
+    const transform &own = object().transform, &other = element->object().transform;
+    const vector3 low = own.pointToLocal(other.pointToWorld({element->low().x, element->low().y, 0})), high = own.pointToLocal(other.pointToWorld({element->high().x, element->high().y, 0}));
     const auto beyond = [](float from, float to, float low, float high) { return from < low ? from - low : to > high ? std::min(to - high, from - low) : 0; };
-    const vector2 way{beyond(low.x, high.x, rect_->low().x, rect_->high().x), beyond(low.y, high.y, rect_->low().y, rect_->high().y)};
-    speed_ = {};
-    scrollTo(scrolled() + vector2{way.x, -way.y});
+    const vector2 change{beyond(low.x, high.x, rect_->low().x, rect_->high().x), beyond(low.y, high.y, rect_->low().y, rect_->high().y)};
+    velocity_ = {};
+    scrollTo(scrollOffset() + vector2{change.x, -change.y});
 }
 void uiScrollView::followBar(ref<uiScrollBar> bar) {
-    if (telling_ || !bar) return;
+    if (isUpdatingBars_ || !bar) return;
     if (bar == horizontalBar) setHorizontalPosition(bar->value);
     if (bar == verticalBar) setVerticalPosition(bar->value);
 }
 
-static constexpr float slowing = 5;           // what is left of its speed: e to the minus so many, each second
+static constexpr float damping = 5;           // what is left of its speed: e to the minus so many, each second
 bool uiScrollView::stop() {
-    if (held_) return false;
-    const vector2 before = scrolled(), most = hidden(), end = before + std::exchange(speed_, {}) / slowing;
+    if (isDragged_) return false;
+    const vector2 before = scrollOffset(), most = scrollRange(), end = before + std::exchange(velocity_, {}) / damping;
     return distance({clamp(end.x, 0, most.x), clamp(end.y, 0, most.y)}, before) > 10;
 }
 void uiScrollView::frame() {
-    if (!(hidden() == shown_)) {  // something came or went
-        scrollTo(scrolled());
-        showPosition();
+    if (!(scrollRange() == barRange_)) {  // something came or went
+        scrollTo(scrollOffset());
+        updateBars();
     }
-    if (held_ || (speed_.x == 0 && speed_.y == 0)) return;
-    const float kept = std::exp(-slowing * realFrameTime());
-    scrollTo(scrolled() + speed_ * ((1 - kept) / slowing));  // as far at any frame rate
-    speed_ *= kept;
-    if (length(speed_) < 5) speed_ = {};
+    if (isDragged_ || (velocity_.x == 0 && velocity_.y == 0)) return;
+    const float decay = std::exp(-damping * realFrameTime());
+    scrollTo(scrollOffset() + velocity_ * ((1 - decay) / damping));  // as far at any frame rate
+    velocity_ *= decay;
+    if (length(velocity_) < 5) velocity_ = {};
 }
 void uiScrollView::dragBegan(const pointerInfo&) {
-    held_ = true;
-    speed_ = {};
+    isDragged_ = true;
+    velocity_ = {};
 }
 void uiScrollView::dragged(const pointerInfo& p) {
     if (!rect_) return;
-    const vector2 way = rect_->pointInside(p.position) - rect_->pointInside(p.position - p.moved);
-    const vector2 scroll{horizontal ? -way.x : 0, vertical ? way.y : 0};
-    scrollTo(scrolled() + scroll);
-    if (realFrameTime() > 0) speed_ = lerp(speed_, scroll / realFrameTime(), 0.5f);
+    const vector2 change = rect_->localPoint(p.position) - rect_->localPoint(p.position - p.delta);
+    const vector2 scroll{horizontal ? -change.x : 0, vertical ? change.y : 0};
+    scrollTo(scrollOffset() + scroll);
+    if (realFrameTime() > 0) velocity_ = lerp(velocity_, scroll / realFrameTime(), 0.5f);
     movedAt_ = gameTime().realTime;
 }
 void uiScrollView::dragEnded(const pointerInfo&) {
-    held_ = false;
+    isDragged_ = false;
     const bool rested = gameTime().realTime - movedAt_ > 0.1;  // a finger that held still throws nothing
-    if (!glides || rested) speed_ = {};
+    if (!glides || rested) velocity_ = {};
 }
 void uiScrollView::wheelTurned(const pointerInfo& p) {
-    speed_ = {};
-    if (vertical) scrollTo(scrolled() - vector2{0, p.wheel * wheelSpeed});
-    else if (horizontal) scrollTo(scrolled() - vector2{p.wheel * wheelSpeed, 0});
+    velocity_ = {};
+    if (vertical) scrollTo(scrollOffset() - vector2{0, p.wheel * wheelSpeed});
+    else if (horizontal) scrollTo(scrollOffset() - vector2{p.wheel * wheelSpeed, 0});
 }

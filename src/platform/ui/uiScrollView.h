@@ -30,12 +30,12 @@ protected:
     void wheelTurned(const pointerInfo&) override;
 
 private:
-    vector2 hidden() const;
-    vector2 scrolled() const;
+    vector2 scrollRange() const;
+    vector2 scrollOffset() const;
     void scrollTo(vector2);
-    void showPosition();
+    void updateBars();
     ref<uiRect> rect_;
-    vector2 speed_, shown_{-1, -1};           // what the bars show
-    bool held_ = false, telling_ = false;
+    vector2 velocity_, barRange_{-1, -1};           // what the bars show
+    bool isDragged_ = false, isUpdatingBars_ = false;
     double movedAt_ = 0;                      // real time of the last pull
 };

@@ -6,10 +6,10 @@ void uiSlider::created() {
     const auto rect = object().get<uiRect>();
     if (!fill) fill = rect->part("fill");
     if (!handle) handle = rect->part("handle");
-    value.change(allowed(value));
+    value.change(clampedValue(value));
     showValue();
 }
-float uiSlider::allowed(float v) const { return clamp(wholeNumbers ? std::nearbyint(v) : v, minValue, maxValue); }
+float uiSlider::clampedValue(float v) const { return clamp(wholeNumbers ? std::nearbyint(v) : v, minValue, maxValue); }
 void uiSlider::setMinValue(float v) {
     minValue.change(v);
     setValue(value);
@@ -21,7 +21,7 @@ void uiSlider::setMaxValue(float v) {
     showValue();
 }
 void uiSlider::setValue(float v) {
-    if (!value.change(allowed(v))) return;
+    if (!value.change(clampedValue(v))) return;
     showValue();
     onChange(this);
     onValue(v);
@@ -30,35 +30,35 @@ float uiSlider::fraction() const { return maxValue() > minValue() ? inverseLerp(
 void uiSlider::setFraction(float f) { setValue(lerp(minValue, maxValue, f)); }
 
 /// The larger values lie to the right or up; otherwise the way is walked backwards.
-static bool isUpright(uiSlider::directions d) { return d >= uiSlider::directions::up; }
+static bool isVertical(uiSlider::directions d) { return d >= uiSlider::directions::up; }
 static bool isReversed(uiSlider::directions d) { return d == uiSlider::directions::left || d == uiSlider::directions::down; }
 
 void uiSlider::showValue() {
     const float f = isReversed(direction) ? 1 - fraction() : fraction(), from = isReversed(direction) ? f : 0, to = isReversed(direction) ? 1 : f;
-    if (fill) fill->setAnchors(isUpright(direction) ? vector2{0, from} : vector2{from, 0}, isUpright(direction) ? vector2{1, to} : vector2{to, 1});
-    if (handle) handle->setAnchors(isUpright(direction) ? vector2{0, f} : vector2{f, 0}, isUpright(direction) ? vector2{1, f} : vector2{f, 1});
+    if (fill) fill->setAnchors(isVertical(direction) ? vector2{0, from} : vector2{from, 0}, isVertical(direction) ? vector2{1, to} : vector2{to, 1});
+    if (handle) handle->setAnchors(isVertical(direction) ? vector2{0, f} : vector2{f, 0}, isVertical(direction) ? vector2{1, f} : vector2{f, 1});
 }
-void uiSlider::follow(const pointerInfo& p) {
+void uiSlider::setFromPointer(const pointerInfo& p) {
     const vector2 f = fractionAlong(handle ? handle : fill, p.position);
-    const float along = isUpright(direction) ? f.y : f.x;
+    const float along = isVertical(direction) ? f.y : f.x;
     setFraction(isReversed(direction) ? 1 - along : along);
 }
 /// Of two values a press means the other one, wherever it is.
 bool uiSlider::isSwitch() const { return wholeNumbers && maxValue - minValue == 1; }
 void uiSlider::pointerDown(const pointerInfo& p) {
     uiControl::pointerDown(p);
-    if (!isSwitch()) follow(p);
+    if (!isSwitch()) setFromPointer(p);
 }
-void uiSlider::dragged(const pointerInfo& p) { follow(p); }
+void uiSlider::dragged(const pointerInfo& p) { setFromPointer(p); }
 void uiSlider::pointerUp(const pointerInfo& p) {
     uiControl::pointerUp(p);
-    const vector2 way = p.position - p.pressedAt;
-    const bool isAlong = isUpright(direction) == (std::fabs(way.y) > std::fabs(way.x));      // across it, a list is pulled
-    const bool isHere = !isWayOff(p.pressedAt, p.position) || (isAlong && object().get<uiRect>()->contains(p.position));
+    const vector2 stroke = p.position - p.pressedAt;
+    const bool isAlong = isVertical(direction) == (std::fabs(stroke.y) > std::fabs(stroke.x));      // across it, a list is pulled
+    const bool isHere = !isBeyondDragThreshold(p.pressedAt, p.position) || (isAlong && object().get<uiRect>()->contains(p.position));
     if (isSwitch() && isHere && canBeUsed()) setFraction(1 - fraction());
 }
-bool uiSlider::steered(vector2 d) {
-    const float along = (isUpright(direction) ? d.y : d.x) * (isReversed(direction) ? -1.f : 1.f);
+bool uiSlider::handleDirection(vector2 d) {
+    const float along = (isVertical(direction) ? d.y : d.x) * (isReversed(direction) ? -1.f : 1.f);
     if (along == 0) return false;
     setValue(value + along * (wholeNumbers ? 1 : (maxValue - minValue) * 0.1f));
     return true;

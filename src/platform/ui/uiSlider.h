@@ -18,18 +18,18 @@ public:
     void setValue(float);
     float fraction() const;                   ///< 0..1 of the way between the limits.
     void setFraction(float);
-    bool hears(callback which) const override { return which != callback::dragged || !isSwitch(); }        ///< A switch leaves strokes to its list.
+    bool canHandle(callback which) const override { return which != callback::dragged || !isSwitch(); }        ///< A switch leaves strokes to its list.
 
 protected:
     void created() override;
     void pointerDown(const pointerInfo&) override;
     void pointerUp(const pointerInfo&) override;
     void dragged(const pointerInfo&) override;
-    bool steered(vector2) override;
+    bool handleDirection(vector2) override;
 
 private:
-    float allowed(float) const;
+    float clampedValue(float) const;
     bool isSwitch() const;
-    void follow(const pointerInfo&);
+    void setFromPointer(const pointerInfo&);
     void showValue();
 };

@@ -19,24 +19,24 @@ public:
     setting<bool> shrinks = false;            ///< Takes a smaller size where the text would not fit.
     setting<vector2> growsTo;                 ///< In a list it has the room that its words need, up to this. Zero: that of its rect.
 
-    void setText(const std::string& t) { write(text, t); }
-    void setFont(const std::string& f) { write(font, f); }
-    void setFontSize(float s) { write(fontSize, s); }
-    void setFontStyle(styles s) { write(fontStyle, s); }
+    void setText(const std::string& t) { assign(text, t); }
+    void setFont(const std::string& f) { assign(font, f); }
+    void setFontSize(float s) { assign(fontSize, s); }
+    void setFontStyle(styles s) { assign(fontStyle, s); }
     void setBold(bool state) { setFontStyle(state ? styles::bold : styles::normal); }
-    void setAlignment(alignments a) { write(alignment, a); }
-    void setLineSpacing(float s) { write(lineSpacing, s); }
-    void setShadow(::color c) { write(shadow, c); }
-    void setWraps(bool state) { write(wraps, state); }
-    void setCutsOff(bool state) { write(cutsOff, state); }
-    void setShrinks(bool state) { write(shrinks, state); }
-    vector2 neededSize() const;               ///< For the whole text at its present width.
+    void setAlignment(alignments a) { assign(alignment, a); }
+    void setLineSpacing(float s) { assign(lineSpacing, s); }
+    void setShadow(::color c) { assign(shadow, c); }
+    void setWraps(bool state) { assign(wraps, state); }
+    void setCutsOff(bool state) { assign(cutsOff, state); }
+    void setShrinks(bool state) { assign(shrinks, state); }
+    vector2 preferredSize() const;               ///< For the whole text at its present width.
 
 protected:
     void build(uiPainter&) const override;
 
 private:
     /// Breaks it into lines for a room in units; answers how many units a pixel of its letters measures.
-    float lay(vector2 room, float pixelsPerUnit) const;
+    float breakLines(vector2 room, float pixelsPerUnit) const;
     shared<class textLines> lines_;  // as last laid out
 };

@@ -3,7 +3,7 @@
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/texture.h"
 #include "platform/storage/files.h"
-#include "platform/video/inside/filmReader.h"
+#include "platform/video/inside/videoDecoder.h"
 
 bool video::load(const std::string& path) {
     if (!fileExists(path)) return standIn("there is no film " + path);
@@ -11,48 +11,48 @@ bool video::load(const std::string& path) {
     return true;
 }
 
-static std::string soundBeside(const video& film) { return film.file().substr(0, film.file().rfind('.')) + ".ogg"; }
+static std::string soundFileOf(const video& film) { return film.file().substr(0, film.file().rfind('.')) + ".ogg"; }
 
 void videoPlayer::prepare() {
     failed_ = false;
-    film_ = clip && !clip->path().empty() ? std::make_shared<filmReader>(clip->path()) : nullptr;
-    if (!film_) fail();
+    decoder_ = clip && !clip->path().empty() ? std::make_shared<videoDecoder>(clip->path()) : nullptr;
+    if (!decoder_) fail();
 }
-bool videoPlayer::isPrepared() const { return film_ && film_->state() == filmReader::states::open; }
+bool videoPlayer::isPrepared() const { return decoder_ && decoder_->state() == videoDecoder::states::open; }
 /// Said once for each attempt.
 void videoPlayer::fail() {
     if (!std::exchange(failed_, true)) logWarning("the film " + (clip ? clip->file() : std::string("that is to be played")) + " can't be read", this);
-    film_ = nullptr;
+    decoder_ = nullptr;
     playing_ = false;
 }
 void videoPlayer::play() {
-    if (!film_ || playing_ || time_ > 0) prepare();
-    if (!film_) return;
+    if (!decoder_ || playing_ || time_ > 0) prepare();
+    if (!decoder_) return;
     playing_ = true;
     time_ = 0;
     hasSound_ = sound && fileExists(clip->path().substr(0, clip->path().rfind('.')) + ".ogg");
     if (!hasSound_) return;
-    sound->clip = assetNamed<soundClip>(soundBeside(*clip));
+    sound->clip = assetNamed<soundClip>(soundFileOf(*clip));
     sound->play();
 }
 void videoPlayer::stop() {
     if (std::exchange(playing_, false) && hasSound_ && sound) sound->stop();
-    film_ = nullptr;
+    decoder_ = nullptr;
     time_ = 0;
 }
 void videoPlayer::removedFromScene() { asset::discard(picture_); }
 
 void videoPlayer::frame() {
-    if (!film_) return;
-    if (film_->state() == filmReader::states::damaged) return fail();
-    if (!playing_ || film_->state() == filmReader::states::opening) return;
-    const bool isHeard = hasSound_ && sound && sound->isPlaying();
-    time_ = isHeard ? std::max(time_, static_cast<double>(sound->time())) : time_ + realFrameTime();
-    if (image next; film_->take(time_, next)) {
+    if (!decoder_) return;
+    if (decoder_->state() == videoDecoder::states::damaged) return fail();
+    if (!playing_ || decoder_->state() == videoDecoder::states::opening) return;
+    const bool isSoundPlaying = hasSound_ && sound && sound->isPlaying();
+    time_ = isSoundPlaying ? std::max(time_, static_cast<double>(sound->time())) : time_ + realFrameTime();
+    if (image next; decoder_->takeFrame(time_, next)) {
         if (!picture_) picture_ = asset::make<texture>("film");
-        picture_->setImage(std::move(next), texture::filtering::smooth);
+        picture_->setImage(std::move(next), texture::filtering::bilinear);
     }
-    if (!film_->isOver(time_)) return;
+    if (!decoder_->isOver(time_)) return;
     if (loop) play();
     else playing_ = false;
 }

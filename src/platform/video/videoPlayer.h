@@ -28,7 +28,7 @@ protected:
 
 private:
     void fail();
-    shared<class filmReader> film_;
+    shared<class videoDecoder> decoder_;
     ref<texture> picture_;
     double time_ = 0;
     bool playing_ = false, failed_ = false, hasSound_ = false;

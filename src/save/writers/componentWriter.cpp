@@ -3,21 +3,21 @@
 #include "save/saveGameSystem.h"
 
 void componentWriter::saveGame(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    if (const auto its = wanted(); its && its->save) saveGameContent(saveNumber, playerID, currentSaveDataPath, showDebugInfo);
+    if (const auto flags = getSaveFlags(); flags && flags->save) saveGameContent(saveNumber, playerID, currentSaveDataPath, showDebugInfo);
 }
 void componentWriter::loadGame(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
-    const auto its = wanted();
-    if (its && its->load) loadGameContent(saveNumberToLoad, playerID, currentSaveDataPath, showDebugInfo);
-    else if (its) initializeValuesOnComponent();
+    const auto flags = getSaveFlags();
+    if (flags && flags->load) loadGameContent(saveNumberToLoad, playerID, currentSaveDataPath, showDebugInfo);
+    else if (flags) initializeValuesOnComponent();
 }
 void componentWriter::saveGameFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     saveGameContentFromEditor(saveNumber, playerID, currentSaveDataPath, showDebugInfo);
 }
 ref<sceneObject> componentWriter::owner() const {
-    const auto saves = object().getAbove<saveGameSystem>();
-    return saves ? saves->playerControllerSceneObject : nullptr;
+    const auto saveSystem = object().getAbove<saveGameSystem>();
+    return saveSystem ? saveSystem->playerControllerSceneObject : nullptr;
 }
-bool componentWriter::isFirstPlayers() const {
+bool componentWriter::belongsToFirstPlayer() const {
     const auto players = world().first<playerCharactersManager>();
     return !players || players->getMainPlayerSceneObject() == owner();
 }

@@ -10,19 +10,19 @@ public:
     void saveGameFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 
 protected:
-    struct wishes { bool save, load; };        ///< Not loaded, it begins as in a game without a save.
-    virtual std::optional<wishes> wanted() { return std::nullopt; }        ///< By what it writes; none while that is not there, or not in use.
+    struct saveFlags { bool save, load; };        ///< Not loaded, it begins as in a game without a save.
+    virtual std::optional<saveFlags> getSaveFlags() { return std::nullopt; }        ///< By what it writes; none while that is not there, or not in use.
     virtual void saveGameContent(int, int, const std::string&, bool) {}
     virtual void loadGameContent(int, int, const std::string&, bool) {}
     virtual void saveGameContentFromEditor(int, int, const std::string&, bool) {}
 
     /// A part of the player whose writer this is, wherever his body hangs now.
-    template <class T> ref<T> ownersPart(ref<T> playerComponentsManager::*part) const {
-        const auto his = partOf(owner(), part);
-        return his ? his : world().first<T>();
+    template <class T> ref<T> playerPart(ref<T> playerComponentsManager::*part) const {
+        const auto found = partOf(owner(), part);
+        return found ? found : world().first<T>();
     }
     ref<sceneObject> owner() const;
-    bool isFirstPlayers() const;               ///< What all share is as his record tells: another one's may be older.
+    bool belongsToFirstPlayer() const;               ///< What all share is as his record tells: another one's may be older.
 };
 
 /// What a writer tells if it is asked to.
@@ -30,7 +30,7 @@ class writersReport {
 public:
     explicit writersReport(bool isWanted) : isWanted_(isWanted) {}
     void line(const std::string& words) const;
-    template <class T> void value(const std::string& label, const T& its) const { if (isWanted_) line(label + text(its)); }
+    template <class T> void value(const std::string& label, const T& content) const { if (isWanted_) line(label + text(content)); }
     void separator() const { line("\n\n"); }
     void begin(const std::string& words) const { separator(), line(words); }
     /// After a file was searched for the records that this save replaces.
@@ -39,6 +39,6 @@ public:
 
 private:
     static std::string text(const std::string& s) { return s; }
-    template <class T> static std::string text(const T& its) { return toText(its); }
+    template <class T> static std::string text(const T& content) { return toText(content); }
     bool isWanted_;
 };

@@ -6,31 +6,31 @@ void saveDialogInfo::getMainManager() {
     if (!mainDialogManager) mainDialogManager = MVX_Utils::mainManager<dialogManager>(mainDialogManagerName);
     if (mainDialogManager && mainDialogManager->dialogContentSystemList.empty()) mainDialogManager->getAllDialogContentSystemOnLevel();
 }
-std::optional<saveDialogInfo::wishes> saveDialogInfo::wanted() {
+std::optional<saveDialogInfo::saveFlags> saveDialogInfo::getSaveFlags() {
     getMainManager();
     if (!mainDialogManager || !mainDialogManager->dialogSystemEnabled) return std::nullopt;
-    return wishes{mainDialogManager->saveCurrentDialogContentToSaveFile, true};
+    return saveFlags{mainDialogManager->saveCurrentDialogContentToSaveFile, true};
 }
 
-static bool isOf(const persistanceDialogContentInfo& saved, const dialogContentSystem& its) {
-    return saved.dialogContentScene == its.dialogContentScene && saved.dialogContentID == its.dialogContentID;
+static bool matches(const persistanceDialogContentInfo& saved, const dialogContentSystem& dialog) {
+    return saved.dialogContentScene == dialog.dialogContentScene && saved.dialogContentID == dialog.dialogContentID;
 }
 
 shared<persistancePlayerDialogContentInfo> saveDialogInfo::getPersistanceList(int playerID, bool) {
-    const auto kept = std::make_shared<persistancePlayerDialogContentInfo>(playerID);
-    const auto& here = mainDialogManager->dialogContentSystemList;
-    for (const auto& its : here)
-        if (its) kept->dialogContentList.push_back(std::make_shared<persistanceDialogContentInfo>(its->dialogContentID, its->dialogContentScene, its->currentDialogIndex));
+    const auto record = std::make_shared<persistancePlayerDialogContentInfo>(playerID);
+    const auto& dialogs = mainDialogManager->dialogContentSystemList;
+    for (const auto& dialog : dialogs)
+        if (dialog) record->dialogContentList.push_back(std::make_shared<persistanceDialogContentInfo>(dialog->dialogContentID, dialog->dialogContentScene, dialog->currentDialogIndex));
     for (const auto& saved : persistanceInfoList)          // those of other scenes
-        if (std::ranges::none_of(here, [&](const auto& its) { return its && isOf(*saved, *its); })) kept->dialogContentList.push_back(saved);
-    return kept;
+        if (std::ranges::none_of(dialogs, [&](const auto& dialog) { return dialog && matches(*saved, *dialog); })) record->dialogContentList.push_back(saved);
+    return record;
 }
 
 void saveDialogInfo::loadInfoOnMainComponent() {
-    if (!isFirstPlayers()) return;
-    const auto& here = mainDialogManager->dialogContentSystemList;
+    if (!belongsToFirstPlayer()) return;
+    const auto& dialogs = mainDialogManager->dialogContentSystemList;
     for (const auto& saved : persistanceInfoList) {
-        const auto its = std::ranges::find_if(here, [&](const auto& each) { return each && isOf(*saved, *each); });
-        if (its != here.end()) (*its)->setCompleteDialogIndex(saved->currentDialogIndex);
+        const auto dialog = std::ranges::find_if(dialogs, [&](const auto& each) { return each && matches(*saved, *each); });
+        if (dialog != dialogs.end()) (*dialog)->setCompleteDialogIndex(saved->currentDialogIndex);
     }
 }

@@ -12,5 +12,5 @@ public:
     void loadInfoOnMainComponent();
 
 protected:
-    std::optional<wishes> wanted() override { return wishes{true, true}; }
+    std::optional<saveFlags> getSaveFlags() override { return saveFlags{true, true}; }
 };

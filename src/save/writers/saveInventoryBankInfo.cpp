@@ -9,28 +9,28 @@ void saveInventoryBankInfo::getMainManager() {
     const auto catalogue = MVX_Utils::mainManager<inventoryListManager>(mainInventoryManagerName);
     if (catalogue) mainInventoryBankManager = catalogue->getMainInventoryBankManager();
 }
-std::optional<saveInventoryBankInfo::wishes> saveInventoryBankInfo::wanted() {
+std::optional<saveInventoryBankInfo::saveFlags> saveInventoryBankInfo::getSaveFlags() {
     getMainManager();
     if (!mainInventoryBankManager) return std::nullopt;
-    return wishes{mainInventoryBankManager->saveCurrentBankInventoryToSaveFile, mainInventoryBankManager->loadCurrentBankInventoryFromSaveFile};
+    return saveFlags{mainInventoryBankManager->saveCurrentBankInventoryToSaveFile, mainInventoryBankManager->loadCurrentBankInventoryFromSaveFile};
 }
 
 shared<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistanceList(int playerID, bool) {
     mainInventoryBankManager->build();         // it may have slept since the start
-    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
-    for (const auto& its : mainInventoryBankManager->bankInventoryList)
-        kept->inventoryObjectList.push_back(std::make_shared<persistanceInventoryObjectInfo>(persistanceInventoryObjectInfo{
-            .Name = its->Name, .amount = its->amount, .infiniteAmount = its->infiniteAmount, .inventoryObjectName = its->Name,
-            .categoryIndex = its->categoryIndex, .elementIndex = its->elementIndex,
-            .projectilesInMagazine = its->projectilesInMagazine}));
-    return kept;
+    const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
+    for (const auto& item : mainInventoryBankManager->bankInventoryList)
+        record->inventoryObjectList.push_back(std::make_shared<persistanceInventoryObjectInfo>(persistanceInventoryObjectInfo{
+            .Name = item->Name, .amount = item->amount, .infiniteAmount = item->infiniteAmount, .inventoryObjectName = item->Name,
+            .categoryIndex = item->categoryIndex, .elementIndex = item->elementIndex,
+            .projectilesInMagazine = item->projectilesInMagazine}));
+    return record;
 }
 shared<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistanceVendorListElement(int playerID, bool showDebugInfo) {
-    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
+    const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     for (const auto& entry : mainInventoryBankManager->inventoryListManagerList) {
-        kept->inventoryObjectList.push_back(recordOf(*entry));
+        record->inventoryObjectList.push_back(recordOf(*entry));
         writersReport(showDebugInfo).line(entry->Name + " " + toText(entry->amount));
     }
-    return kept;
+    return record;
 }
 void saveInventoryBankInfo::loadInfoOnMainComponent() { if (isInFile) mainInventoryBankManager->setNewInventoryListManagerList(persistanceInfoList); }

@@ -16,5 +16,5 @@ public:
     void loadInfoOnMainComponent() override;
 
 protected:
-    std::optional<wishes> wanted() override;
+    std::optional<saveFlags> getSaveFlags() override;
 };

@@ -3,11 +3,11 @@
 #include "world/missions/objectiveLogSystem.h"
 #include "world/missions/objectiveManager.h"
 
-void saveMissionsInfo::getMainManager() { if (!mainObjectiveLogSystem) mainObjectiveLogSystem = ownersPart(&playerComponentsManager::mainObjectiveLogSystem); }
-std::optional<saveMissionsInfo::wishes> saveMissionsInfo::wanted() {
+void saveMissionsInfo::getMainManager() { if (!mainObjectiveLogSystem) mainObjectiveLogSystem = playerPart(&playerComponentsManager::mainObjectiveLogSystem); }
+std::optional<saveMissionsInfo::saveFlags> saveMissionsInfo::getSaveFlags() {
     getMainManager();
     if (!mainObjectiveLogSystem || !mainObjectiveLogSystem->objectiveMenuActive) return std::nullopt;
-    return wishes{mainObjectiveLogSystem->saveCurrentPlayerMissionsToSaveFile, mainObjectiveLogSystem->saveCurrentPlayerMissionsToSaveFile};
+    return saveFlags{mainObjectiveLogSystem->saveCurrentPlayerMissionsToSaveFile, mainObjectiveLogSystem->saveCurrentPlayerMissionsToSaveFile};
 }
 void saveMissionsInfo::initializeValues() {
     getMainManager();
@@ -15,64 +15,68 @@ void saveMissionsInfo::initializeValues() {
 }
 
 void saveMissionsInfo::debugMissionInfo(shared<persistanceMissionInfo> missionInfo) {
-    const persistanceMissionInfo& its = *missionInfo;
-    std::string line = toText(its.missionScene) + " " + toText(its.missionID);
-    for (const bool flag : {its.disableObjectivePanelOnMissionComplete, its.missionComplete, its.missionInProcess, its.rewardObtained, its.missionAccepted}) line += " " + toText(flag);
-    for (const std::string& words : {its.objectiveName, its.objectiveDescription, its.objectiveFullDescription, its.objectiveRewards}) line += " " + words;
+    const persistanceMissionInfo& mission = *missionInfo;
+    std::string line = toText(mission.missionScene) + " " + toText(mission.missionID);
+    for (const bool flag : {mission.disableObjectivePanelOnMissionComplete, mission.missionComplete, mission.missionInProcess,
+                 mission.rewardObtained, mission.missionAccepted})
+        line += " " + toText(flag);
+    for (const std::string& words : {mission.objectiveName, mission.objectiveDescription, mission.objectiveFullDescription, mission.objectiveRewards}) line += " " + words;
     logInformation(line);
 }
-static void tell(const writersReport& report, const std::vector<shared<persistanceMissionInfo>>& missions) {
-    for (const auto& its : missions) {
+static void logMissions(const writersReport& report, const std::vector<shared<persistanceMissionInfo>>& missions) {
+    for (const auto& mission : missions) {
         report.separator();
-        report.value("Mission Scene ", its->missionScene);
-        report.value("Mission ID ", its->missionID);
-        report.value("Disable Panel On Mission Complete ", its->disableObjectivePanelOnMissionComplete);
-        report.value("Mission Complete ", its->missionComplete);
-        report.value("Mission In Process ", its->missionInProcess);
-        report.value("Mission Reward Obtained ", its->rewardObtained);
-        report.value("Mission Accepted ", its->missionAccepted);
-        report.value("Objective Name ", its->objectiveName);
-        report.value("Objective Description ", its->objectiveDescription);
-        report.value("Full Description ", its->objectiveFullDescription);
-        report.value("Objective Location ", its->objectiveLocation);
-        report.value("Objective Rewards ", its->objectiveRewards);
+        report.value("Mission Scene ", mission->missionScene);
+        report.value("Mission ID ", mission->missionID);
+        report.value("Disable Panel On Mission Complete ", mission->disableObjectivePanelOnMissionComplete);
+        report.value("Mission Complete ", mission->missionComplete);
+        report.value("Mission In Process ", mission->missionInProcess);
+        report.value("Mission Reward Obtained ", mission->rewardObtained);
+        report.value("Mission Accepted ", mission->missionAccepted);
+        report.value("Objective Name ", mission->objectiveName);
+        report.value("Objective Description ", mission->objectiveDescription);
+        report.value("Full Description ", mission->objectiveFullDescription);
+        report.value("Objective Location ", mission->objectiveLocation);
+        report.value("Objective Rewards ", mission->objectiveRewards);
     }
     report.separator();
 }
 
 shared<persistancePlayerMissionInfo> saveMissionsInfo::getPersistanceList(int playerID, bool showDebugInfo) {
-    const auto kept = std::make_shared<persistancePlayerMissionInfo>(playerID);
-    for (const auto& its : mainObjectiveLogSystem->objectiveSlotInfoList) {
-        kept->missionsList.push_back(std::make_shared<persistanceMissionInfo>(
-            its->missionScene, its->missionID, its->disableObjectivePanelOnMissionComplete, its->missionComplete, its->missionInProcess, its->rewardObtained, its->missionAccepted,
-            its->objectiveName, its->objectiveDescription, its->objectiveFullDescription, its->objectiveLocation, its->objectiveRewards, its->subObjectiveCompleteList));
-        if (showDebugInfo) debugMissionInfo(kept->missionsList.back());
+    const auto record = std::make_shared<persistancePlayerMissionInfo>(playerID);
+    for (const auto& mission : mainObjectiveLogSystem->objectiveSlotInfoList) {
+        record->missionsList.push_back(std::make_shared<persistanceMissionInfo>(mission->missionScene, mission->missionID,
+                mission->disableObjectivePanelOnMissionComplete, mission->missionComplete, mission->missionInProcess,
+                mission->rewardObtained, mission->missionAccepted, mission->objectiveName, mission->objectiveDescription,
+                mission->objectiveFullDescription, mission->objectiveLocation, mission->objectiveRewards,
+                mission->subObjectiveCompleteList));
+        if (showDebugInfo) debugMissionInfo(record->missionsList.back());
     }
-    return kept;
+    return record;
 }
 void saveMissionsInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.begin("Saving missions");
-    const auto kept = getPersistanceList(playerID, showDebugInfo);
+    const auto record = getPersistanceList(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
-    report.saved("Number of missions: ", kept->missionsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID);
-    tell(report, kept->missionsList);
-    file.keep(saveNumber, kept);
+    report.saved("Number of missions: ", record->missionsList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.find(saveNumber, playerID)), playerID);
+    logMissions(report, record->missionsList);
+    file.store(saveNumber, record);
 }
 
 void saveMissionsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.begin("Loading missions");
-    const auto his = recordsIn(currentSaveDataPath).of(saveNumberToLoad, playerID);
-    persistanceInfoList = his ? his->missionsList : decltype(persistanceInfoList)();
+    const auto saved = recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
+    persistanceInfoList = saved ? saved->missionsList : decltype(persistanceInfoList)();
     showCurrentDebugInfo = showDebugInfo;
     report.loaded("Missions Loaded in Save Number ", saveNumberToLoad, "Number of missions: ", persistanceInfoList.size());
-    tell(report, persistanceInfoList);
+    logMissions(report, persistanceInfoList);
     loadInfoOnMainComponent();
 }
 
 /// Of another scene, or one that runs or is done by now: what the list says of it, and nothing that runs.
-static void enter(objectiveLogSystem& log, const persistanceMissionInfo& saved) {
+static void addToLog(objectiveLogSystem& log, const persistanceMissionInfo& saved) {
     log.addObjective({saved.objectiveName, saved.objectiveDescription, saved.objectiveFullDescription, saved.objectiveLocation, saved.objectiveRewards}, nullptr);
     auto& entry = *log.objectiveSlotInfoList.back();
     entry.missionScene = saved.missionScene;
@@ -91,7 +95,7 @@ void saveMissionsInfo::loadInfoOnMainComponent() {
     for (const auto& saved : persistanceInfoList) {
         const auto mission = log->mainObjectiveManager ? log->mainObjectiveManager->getObjectiveEventSystem(saved->missionID, saved->missionScene) : nullptr;
         if (!mission || mission->isObjectiveInProcess() || mission->isObjectiveComplete()) {
-            enter(*log, *saved);
+            addToLog(*log, *saved);
             continue;
         }
         if (showCurrentDebugInfo) debugMissionInfo(saved);

@@ -3,73 +3,73 @@
 #include "save/writers/thingRecords.h"
 #include "weapons/manager/weaponObjectInfo.h"
 
-std::optional<savePlayerInventoryInfo::wishes> savePlayerInventoryInfo::wanted() {
+std::optional<savePlayerInventoryInfo::saveFlags> savePlayerInventoryInfo::getSaveFlags() {
     if (!mainInventoryManager) return std::nullopt;
-    return wishes{mainInventoryManager->saveCurrentPlayerInventoryToSaveFile, mainInventoryManager->loadCurrentPlayerInventoryFromSaveFile};
+    return saveFlags{mainInventoryManager->saveCurrentPlayerInventoryToSaveFile, mainInventoryManager->loadCurrentPlayerInventoryFromSaveFile};
 }
 void savePlayerInventoryInfo::initializeValues() { if (mainInventoryManager) mainInventoryManager->initializeInventoryValues(); }
 
-static void tell(const writersReport& report, const std::string& name, int amount) { report.line("Object Name: " + name + " Amount: " + toText(amount)); }
-static void tellRounds(const writersReport& report, int rounds) { report.line("Object is weapon with " + toText(rounds) + " projectiles in the magazine"); }
+static void logObject(const writersReport& report, const std::string& name, int amount) { report.line("Object Name: " + name + " Amount: " + toText(amount)); }
+static void logRounds(const writersReport& report, int rounds) { report.line("Object is weapon with " + toText(rounds) + " projectiles in the magazine"); }
 
 /// Of several firearms of a kind the equipped one is in the character's hands; each other keeps its rounds in its slot.
-static int roundsIn(const inventoryInfo& its) {
-    if (!its.isFireWeapon()) return -1;
-    return its.isEquiped && its.mainWeaponObjectInfo ? its.mainWeaponObjectInfo->getProjectilesInWeaponMagazine() : its.projectilesInMagazine;
+static int roundsIn(const inventoryInfo& item) {
+    if (!item.isFireWeapon()) return -1;
+    return item.isEquiped && item.mainWeaponObjectInfo ? item.mainWeaponObjectInfo->getProjectilesInWeaponMagazine() : item.projectilesInMagazine;
 }
 shared<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersistanceList(int playerID, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    const inventoryManager& pockets = *mainInventoryManager;
-    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID, pockets.inventorySlotAmount, pockets.infiniteSlots);
+    const inventoryManager& inventory = *mainInventoryManager;
+    const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID, inventory.inventorySlotAmount, inventory.infiniteSlots);
     report.separator();
-    report.value("Number of inventory slots available: ", kept->inventorySlotAmount);
+    report.value("Number of inventory slots available: ", record->inventorySlotAmount);
     report.separator();
-    if (!pockets.hasBegun()) for (const auto& entry : pockets.inventoryListManagerList) if (entry->addInventoryObject) kept->inventoryObjectList.push_back(recordOf(*entry, true));
-    for (const auto& its : pockets.inventoryList) {
-        if (its->amount < 1 || !pockets.hasBegun()) continue;
-        kept->inventoryObjectList.push_back(std::make_shared<persistanceInventoryObjectInfo>(persistanceInventoryObjectInfo{
-            .Name = its->Name, .amount = its->amount, .infiniteAmount = its->infiniteAmount, .inventoryObjectName = its->Name,
-            .categoryIndex = its->categoryIndex, .elementIndex = its->elementIndex,
-            .isEquipped = its->isEquiped, .isWeapon = its->isWeapon, .isMeleeWeapon = its->isMeleeWeapon, .projectilesInMagazine = roundsIn(*its)}));
+    if (!inventory.isInitialized()) for (const auto& entry : inventory.inventoryListManagerList) if (entry->addInventoryObject) record->inventoryObjectList.push_back(recordOf(*entry, true));
+    for (const auto& item : inventory.inventoryList) {
+        if (item->amount < 1 || !inventory.isInitialized()) continue;
+        record->inventoryObjectList.push_back(std::make_shared<persistanceInventoryObjectInfo>(persistanceInventoryObjectInfo{
+            .Name = item->Name, .amount = item->amount, .infiniteAmount = item->infiniteAmount, .inventoryObjectName = item->Name,
+            .categoryIndex = item->categoryIndex, .elementIndex = item->elementIndex,
+            .isEquipped = item->isEquiped, .isWeapon = item->isWeapon, .isMeleeWeapon = item->isMeleeWeapon, .projectilesInMagazine = roundsIn(*item)}));
     }
     report.separator();
-    for (const auto& its : kept->inventoryObjectList) {
-        report.line("Object Name: " + its->Name + " Amount: " + toText(its->amount) + " category index " + toText(its->categoryIndex) + " element index " + toText(its->elementIndex));
-        if (its->isWeapon && !its->isMeleeWeapon) tellRounds(report, its->projectilesInMagazine);
+    for (const auto& item : record->inventoryObjectList) {
+        report.line("Object Name: " + item->Name + " Amount: " + toText(item->amount) + " category index " + toText(item->categoryIndex) + " element index " + toText(item->elementIndex));
+        if (item->isWeapon && !item->isMeleeWeapon) logRounds(report, item->projectilesInMagazine);
     }
-    return kept;
+    return record;
 }
 shared<persistanceInventoryListByPlayerInfo> savePlayerInventoryInfo::getPersistanceInventoryListElement(int playerID, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
-    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID, mainInventoryManager->inventorySlotAmount, mainInventoryManager->infiniteSlots);
+    const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID, mainInventoryManager->inventorySlotAmount, mainInventoryManager->infiniteSlots);
     for (const auto& entry : mainInventoryManager->inventoryListManagerList) {
-        kept->inventoryObjectList.push_back(recordOf(*entry));
+        record->inventoryObjectList.push_back(recordOf(*entry));
         report.line(entry->Name + " " + toText(entry->amount));
     }
-    return kept;
+    return record;
 }
 
 void savePlayerInventoryInfo::saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     report.begin("Saving player inventory");
-    const auto kept = getPersistanceList(playerID, showDebugInfo);
+    const auto record = getPersistanceList(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
     report.value("Number of save list for player inventory ", static_cast<int>(file.slotCount()));
-    report.saved("Number of objects: ", kept->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.of(saveNumber, playerID)), playerID, "PLAYER INVENTORY");
-    report.value("Save List Index ", file.place(saveNumber, playerID));
-    file.keep(saveNumber, kept);
+    report.saved("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(file.find(saveNumber, playerID)), playerID, "PLAYER INVENTORY");
+    report.value("Save List Index ", file.indexOf(saveNumber, playerID));
+    file.store(saveNumber, record);
 }
 void savePlayerInventoryInfo::saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     if (!mainInventoryManager) return;
-    const auto kept = getPersistanceInventoryListElement(playerID, showDebugInfo);
+    const auto record = getPersistanceInventoryListElement(playerID, showDebugInfo);
     auto file = recordsIn(currentSaveDataPath);
-    const auto old = file.of(saveNumber, playerID);
-    writersReport(showDebugInfo).saved("Number of objects: ", kept->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(old), playerID, "PLAYER INVENTORY");
+    const auto old = file.find(saveNumber, playerID);
+    writersReport(showDebugInfo).saved("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.slot(saveNumber)), bool(old), playerID, "PLAYER INVENTORY");
     if (old) {
-        kept->inventorySlotAmount = old->inventorySlotAmount;
-        kept->infiniteSlots = old->infiniteSlots;
+        record->inventorySlotAmount = old->inventorySlotAmount;
+        record->infiniteSlots = old->infiniteSlots;
     }
-    file.keep(saveNumber, kept);
+    file.store(saveNumber, record);
 }
 
 void savePlayerInventoryInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
@@ -77,41 +77,41 @@ void savePlayerInventoryInfo::loadGameContent(int saveNumberToLoad, int playerID
     report.begin("Loading player inventory with PLAYER ID " + toText(playerID));
     const auto file = recordsIn(currentSaveDataPath);
     report.line(toText(static_cast<int>(file.slotCount())));
-    const auto his = file.of(saveNumberToLoad, playerID);
-    isInFile = bool(his);
+    const auto saved = file.find(saveNumberToLoad, playerID);
+    isInFile = bool(saved);
     persistanceInfoList.clear();
-    if (his) {
-        constexpr int mostSlots = 1000;
-        mainInventoryManager->inventorySlotAmount = clamp(his->inventorySlotAmount, 0, mostSlots);
-        mainInventoryManager->infiniteSlots = his->infiniteSlots;
-        for (const auto& its : his->inventoryObjectList) persistanceInfoList.push_back(referenceTo(*its));
+    if (saved) {
+        constexpr int maxSlots = 1000;
+        mainInventoryManager->inventorySlotAmount = clamp(saved->inventorySlotAmount, 0, maxSlots);
+        mainInventoryManager->infiniteSlots = saved->infiniteSlots;
+        for (const auto& item : saved->inventoryObjectList) persistanceInfoList.push_back(elementOf(*item));
         report.separator();
-        report.value("Number of inventory slots available: ", his->inventorySlotAmount);
+        report.value("Number of inventory slots available: ", saved->inventorySlotAmount);
         report.separator();
     }
     report.line("PLAYER INVENTORY");
     report.loaded("Inventory Loaded in Save Number ", saveNumberToLoad, "Number of objects: ", persistanceInfoList.size());
-    for (const auto& its : persistanceInfoList) {
-        tell(report, its->Name, its->amount);
-        if (its->isWeapon && !its->isMeleeWeapon) tellRounds(report, its->projectilesInMagazine);
+    for (const auto& item : persistanceInfoList) {
+        logObject(report, item->Name, item->amount);
+        if (item->isWeapon && !item->isMeleeWeapon) logRounds(report, item->projectilesInMagazine);
     }
     loadInfoOnMainComponent();
 }
 /// An amount that no pockets hold comes from a damaged file. It would be cut into stacks until the memory is full.
-void savePlayerInventoryInfo::leaveOutWhatFindsNoRoom() {
-    const inventoryManager& pockets = *mainInventoryManager;
-    if (pockets.infiniteAmountPerSlot || pockets.amountPerSlot < 1) return;
-    constexpr int mostStacks = 100;
-    for (const auto& its : persistanceInfoList) {
-        if (its->amount / pockets.amountPerSlot < mostStacks) continue;
-        logWarning("nobody carries " + toText(its->amount) + " " + its->Name + ": they are left out", this);
-        its->addInventoryObject = false;       // what stands behind them keeps its place
+void savePlayerInventoryInfo::dropImpossibleAmounts() {
+    const inventoryManager& inventory = *mainInventoryManager;
+    if (inventory.infiniteAmountPerSlot || inventory.amountPerSlot < 1) return;
+    constexpr int maxStacks = 100;
+    for (const auto& item : persistanceInfoList) {
+        if (item->amount / inventory.amountPerSlot < maxStacks) continue;
+        logWarning("nobody carries " + toText(item->amount) + " " + item->Name + ": they are left out", this);
+        item->addInventoryObject = false;       // what stands behind them keeps its place
     }
 }
 /// Who was saved with empty pockets comes back with empty ones, and not with what the scene gives to a newcomer.
 void savePlayerInventoryInfo::loadInfoOnMainComponent() {
     mainInventoryManager->initializeInventoryValues();
     if (!isInFile) return;
-    leaveOutWhatFindsNoRoom();
+    dropImpossibleAmounts();
     mainInventoryManager->setNewInventoryListManagerList(persistanceInfoList);
 }

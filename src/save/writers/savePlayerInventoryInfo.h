@@ -17,12 +17,12 @@ public:
     void loadInfoOnMainComponent();
 
 protected:
-    std::optional<wishes> wanted() override;
+    std::optional<saveFlags> getSaveFlags() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 
 private:
-    void leaveOutWhatFindsNoRoom();
+    void dropImpossibleAmounts();
     bool isInFile = false;                     // he was saved in that slot, perhaps with nothing
 };

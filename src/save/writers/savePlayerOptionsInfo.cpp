@@ -2,17 +2,17 @@
 #include "platform/ui/uiSlider.h"
 #include "ui/menus/playerOptionsEditorSystem.h"
 
-std::optional<savePlayerOptionsInfo::wishes> savePlayerOptionsInfo::wanted() {
-    const auto its = mainPlayerOptionsEditorSystem;
-    if (!its || !its->playerOptionsEditorEnabled) return std::nullopt;
-    return wishes{its->saveCurrentPlayerOptionsToSaveFile, true};
+std::optional<savePlayerOptionsInfo::saveFlags> savePlayerOptionsInfo::getSaveFlags() {
+    const auto editor = mainPlayerOptionsEditorSystem;
+    if (!editor || !editor->playerOptionsEditorEnabled) return std::nullopt;
+    return saveFlags{editor->saveCurrentPlayerOptionsToSaveFile, true};
 }
 
 shared<persistancePlayerOptionsInfo> savePlayerOptionsInfo::getPersistanceList(int playerID, bool) {
-    const auto kept = std::make_shared<persistancePlayerOptionsInfo>(playerID);
+    const auto record = std::make_shared<persistancePlayerOptionsInfo>(playerID);
     for (const auto& option : mainPlayerOptionsEditorSystem->optionInfoList)
-        kept->optionsList.push_back(std::make_shared<persistanceOptionsInfo>(option->currentScrollBarValue, option->currentSliderValue, option->currentToggleValue));
-    return kept;
+        record->optionsList.push_back(std::make_shared<persistanceOptionsInfo>(option->currentScrollBarValue, option->currentSliderValue, option->currentToggleValue));
+    return record;
 }
 
 void savePlayerOptionsInfo::loadInfoOnMainComponent() {

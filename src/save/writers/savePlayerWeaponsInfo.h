@@ -18,20 +18,20 @@ public:
     void loadInfoOnMainComponent();
 
 protected:
-    std::optional<wishes> wanted() override;
+    std::optional<saveFlags> getSaveFlags() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 
 private:
-    void addThings(persistanceWeaponListByPlayerInfo& kept) const;
-    void giveToThings();
-    void giveReserves();
-    void chooseAgain(const std::string& name);
-    bool isInHand(const inventoryInfo& its) const;
-    routine drawFromBar(std::string name);
+    void addInventoryWeapons(persistanceWeaponListByPlayerInfo& record) const;
+    void restoreAttachments();
+    void restoreAmmo();
+    void setStartWeapon(const std::string& name);
+    bool isInHand(const inventoryInfo& item) const;
+    routine drawFromQuickSlots(std::string name);
     routine drawShield(std::string name);
-    void drawAgain(const std::string& name);
-    void giveToWeapons();
-    ref<IKWeaponSystem> weaponOf(const persistanceWeaponInfo& saved);
-    routineSlot drawing, drawingShield;
+    void redrawWeapon(const std::string& name);
+    void restoreWeapons();
+    ref<IKWeaponSystem> findOrCreateWeapon(const persistanceWeaponInfo& saved);
+    routineSlot drawRoutine, drawShieldRoutine;
 };

@@ -1,11 +1,11 @@
 #include "save/writers/saveSkillsInfo.h"
 #include "abilities/stats/playerSkillsSystem.h"
 
-void saveSkillsInfo::getMainManager() { if (!mainPlayerSkillsSystem) mainPlayerSkillsSystem = ownersPart(&playerComponentsManager::mainPlayerSkillsSystem); }
-std::optional<saveSkillsInfo::wishes> saveSkillsInfo::wanted() {
+void saveSkillsInfo::getMainManager() { if (!mainPlayerSkillsSystem) mainPlayerSkillsSystem = playerPart(&playerComponentsManager::mainPlayerSkillsSystem); }
+std::optional<saveSkillsInfo::saveFlags> saveSkillsInfo::getSaveFlags() {
     getMainManager();
     if (!mainPlayerSkillsSystem || !mainPlayerSkillsSystem->playerSkillsActive) return std::nullopt;
-    return wishes{mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile, mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile};
+    return saveFlags{mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile, mainPlayerSkillsSystem->saveCurrentPlayerSkillsToSaveFile};
 }
 /// What a load has begun does not begin again.
 void saveSkillsInfo::initializeValues() {
@@ -16,14 +16,14 @@ void saveSkillsInfo::initializeValues() {
 }
 
 shared<persistancePlayerCategorySkillInfo> saveSkillsInfo::getPersistanceList(int playerID, bool) {
-    const auto kept = std::make_shared<persistancePlayerCategorySkillInfo>(playerID);
+    const auto record = std::make_shared<persistancePlayerCategorySkillInfo>(playerID);
     for (const auto& category : mainPlayerSkillsSystem->skillCategoryInfoList) {
-        const auto its = kept->categorySkillsList.emplace_back(std::make_shared<persistanceCategorySkillInfo>());
+        const auto saved = record->categorySkillsList.emplace_back(std::make_shared<persistanceCategorySkillInfo>());
         for (const auto& skill : category->skillInfoList)
-            its->skillsList.push_back(std::make_shared<persistanceSkillInfo>(skill->skillUnlocked, skill->skillActive, skill->skillComplete,
+            saved->skillsList.push_back(std::make_shared<persistanceSkillInfo>(skill->skillUnlocked, skill->skillActive, skill->skillComplete,
                                                                              skill->currentValue, skill->currentBoolState, skill->currentSkillLevel));
     }
-    return kept;
+    return record;
 }
 
 /// There may be more skills now than when he saved.
@@ -33,15 +33,15 @@ void saveSkillsInfo::loadInfoOnMainComponent() {
     playerSkillsSystem& skills = *mainPlayerSkillsSystem;
     for (std::size_t i = 0; i < std::min(persistanceInfoList.size(), skills.skillCategoryInfoList.size()); ++i) {
         const auto& saved = persistanceInfoList[i]->skillsList;
-        const auto& now = skills.skillCategoryInfoList[i]->skillInfoList;
-        for (std::size_t k = 0; k < std::min(saved.size(), now.size()); ++k) {
+        const auto& current = skills.skillCategoryInfoList[i]->skillInfoList;
+        for (std::size_t k = 0; k < std::min(saved.size(), current.size()); ++k) {
             if (!std::isfinite(saved[k]->currentValue)) continue;
-            now[k]->skillUnlocked = saved[k]->skillUnlocked;
-            now[k]->skillActive = saved[k]->skillActive;
-            now[k]->skillComplete = saved[k]->skillComplete;
-            now[k]->currentValue = saved[k]->currentValue;
-            now[k]->currentBoolState = saved[k]->currentBoolState;
-            now[k]->currentSkillLevel = saved[k]->currentSkillLevel;
+            current[k]->skillUnlocked = saved[k]->skillUnlocked;
+            current[k]->skillActive = saved[k]->skillActive;
+            current[k]->skillComplete = saved[k]->skillComplete;
+            current[k]->currentValue = saved[k]->currentValue;
+            current[k]->currentBoolState = saved[k]->currentBoolState;
+            current[k]->currentSkillLevel = saved[k]->currentSkillLevel;
         }
     }
     skills.isLoadingGame = !persistanceInfoList.empty();

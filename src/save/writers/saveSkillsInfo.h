@@ -17,5 +17,5 @@ public:
     void loadInfoOnMainComponent();
 
 protected:
-    std::optional<wishes> wanted() override;
+    std::optional<saveFlags> getSaveFlags() override;
 };

@@ -2,11 +2,11 @@
 #include "abilities/stats/playerStatsSystem.h"
 #include "damage/health.h"
 
-void saveStatsInfo::getMainManager() { if (!mainPlayerStatsSystem) mainPlayerStatsSystem = ownersPart(&playerComponentsManager::mainPlayerStatsSystem); }
-std::optional<saveStatsInfo::wishes> saveStatsInfo::wanted() {
+void saveStatsInfo::getMainManager() { if (!mainPlayerStatsSystem) mainPlayerStatsSystem = playerPart(&playerComponentsManager::mainPlayerStatsSystem); }
+std::optional<saveStatsInfo::saveFlags> saveStatsInfo::getSaveFlags() {
     getMainManager();
     if (!mainPlayerStatsSystem || !mainPlayerStatsSystem->playerStatsActive) return std::nullopt;
-    return wishes{mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile, mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile};
+    return saveFlags{mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile, mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile};
 }
 /// What a load has begun does not begin again.
 void saveStatsInfo::initializeValues() {
@@ -17,9 +17,9 @@ void saveStatsInfo::initializeValues() {
 }
 
 shared<persistancePlayerStatInfo> saveStatsInfo::getPersistanceList(int playerID, bool) {
-    const auto kept = std::make_shared<persistancePlayerStatInfo>(playerID);
-    for (const auto& stat : mainPlayerStatsSystem->statInfoList) kept->statsList.push_back(std::make_shared<persistanceStatInfo>(stat->currentValue, stat->currentBoolState));
-    return kept;
+    const auto record = std::make_shared<persistancePlayerStatInfo>(playerID);
+    for (const auto& stat : mainPlayerStatsSystem->statInfoList) record->statsList.push_back(std::make_shared<persistanceStatInfo>(stat->currentValue, stat->currentBoolState));
+    return record;
 }
 
 /// There may be more stats now than when he saved. Who was saved while he lay there has a little life.
@@ -27,12 +27,12 @@ void saveStatsInfo::loadInfoOnMainComponent() {
     valuesInitializedOnLoad = true;
     initializeValues();
     playerStatsSystem& stats = *mainPlayerStatsSystem;
-    const auto life = partOf(owner(), &playerComponentsManager::mainHealth);
+    const auto healthManager = partOf(owner(), &playerComponentsManager::mainHealth);
     for (std::size_t i = 0; i < std::min(persistanceInfoList.size(), stats.statInfoList.size()); ++i) {
         playerStatsSystem::statInfo& stat = *stats.statInfoList[i];
         const persistanceStatInfo& saved = *persistanceInfoList[i];
         if (!std::isfinite(saved.currentValue)) continue;
-        stat.currentValue = life && stat.Name == life->healthStatName ? std::max(saved.currentValue, 1.f) : saved.currentValue;
+        stat.currentValue = healthManager && stat.Name == healthManager->healthStatName ? std::max(saved.currentValue, 1.f) : saved.currentValue;
         stat.currentBoolState = saved.currentBoolState;
     }
     stats.isLoadingGame = !persistanceInfoList.empty();

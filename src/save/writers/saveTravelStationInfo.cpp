@@ -1,18 +1,18 @@
 #include "save/writers/saveTravelStationInfo.h"
 #include "save/travelStationUISystem.h"
 
-std::optional<saveTravelStationInfo::wishes> saveTravelStationInfo::wanted() {
+std::optional<saveTravelStationInfo::saveFlags> saveTravelStationInfo::getSaveFlags() {
     const auto menu = mainTravelStationUISystem;
     if (!menu || !menu->travelStationUIActive) return std::nullopt;
-    return wishes{menu->saveCurrentTravelStationToSaveFile, menu->saveCurrentTravelStationToSaveFile};
+    return saveFlags{menu->saveCurrentTravelStationToSaveFile, menu->saveCurrentTravelStationToSaveFile};
 }
 void saveTravelStationInfo::initializeValues() { if (mainTravelStationUISystem) mainTravelStationUISystem->initializeTravelStationValues(); }
 
 shared<persistancePlayerTravelStationInfo> saveTravelStationInfo::getPersistanceList(int playerID, bool) {
-    const auto kept = std::make_shared<persistancePlayerTravelStationInfo>(playerID);
-    for (const auto& its : mainTravelStationUISystem->foundTravelStationInfoList)
-        kept->travelStationList.push_back(std::make_shared<persistanceTravelStationInfo>(its->sceneNumberToLoad, its->levelManagerIDToLoad));
-    return kept;
+    const auto record = std::make_shared<persistancePlayerTravelStationInfo>(playerID);
+    for (const auto& station : mainTravelStationUISystem->foundTravelStationInfoList)
+        record->travelStationList.push_back(std::make_shared<persistanceTravelStationInfo>(station->sceneNumberToLoad, station->levelManagerIDToLoad));
+    return record;
 }
 
 void saveTravelStationInfo::loadInfoOnMainComponent() {

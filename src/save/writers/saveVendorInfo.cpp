@@ -3,40 +3,40 @@
 #include "save/writers/thingRecords.h"
 
 void saveVendorInfo::getMainManager() { if (!mainVendorSystem) mainVendorSystem = world().first<vendorSystem>(); }
-std::optional<saveVendorInfo::wishes> saveVendorInfo::wanted() {
+std::optional<saveVendorInfo::saveFlags> saveVendorInfo::getSaveFlags() {
     getMainManager();
     if (!mainVendorSystem) return std::nullopt;
-    return wishes{mainVendorSystem->saveCurrentVendorInventoryToSaveFile, mainVendorSystem->loadCurrentVendorInventoryFromSaveFile};
+    return saveFlags{mainVendorSystem->saveCurrentVendorInventoryToSaveFile, mainVendorSystem->loadCurrentVendorInventoryFromSaveFile};
 }
 
 /// What it never runs out of is kept as an endless amount.
 shared<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceList(int playerID, bool showDebugInfo) {
     const writersReport report(showDebugInfo);
     mainVendorSystem->build();                 // it may have slept since the start
-    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
+    const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     report.separator();
-    for (const auto& its : mainVendorSystem->vendorInventoryList) {
-        kept->inventoryObjectList.push_back(std::make_shared<persistanceInventoryObjectInfo>(persistanceInventoryObjectInfo{
-            .Name = its->Name, .amount = its->amount, .infiniteAmount = its->infiniteVendorAmountAvailable, .inventoryObjectName = its->Name,
-            .categoryIndex = its->categoryIndex, .elementIndex = its->elementIndex,
-            .vendorPrice = its->vendorPrice, .sellPrice = its->sellPrice, .useMinLevelToBuy = its->useMinLevelToBuy,
-            .minLevelToBuy = its->minLevelToBuy, .spawnObject = its->spawnObject,
-            .projectilesInMagazine = its->projectilesInMagazine}));
-        report.line(its->Name + " " + toText(its->amount));
+    for (const auto& item : mainVendorSystem->vendorInventoryList) {
+        record->inventoryObjectList.push_back(std::make_shared<persistanceInventoryObjectInfo>(persistanceInventoryObjectInfo{
+            .Name = item->Name, .amount = item->amount, .infiniteAmount = item->infiniteVendorAmountAvailable, .inventoryObjectName = item->Name,
+            .categoryIndex = item->categoryIndex, .elementIndex = item->elementIndex,
+            .vendorPrice = item->vendorPrice, .sellPrice = item->sellPrice, .useMinLevelToBuy = item->useMinLevelToBuy,
+            .minLevelToBuy = item->minLevelToBuy, .spawnObject = item->spawnObject,
+            .projectilesInMagazine = item->projectilesInMagazine}));
+        report.line(item->Name + " " + toText(item->amount));
     }
-    return kept;
+    return record;
 }
 shared<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceVendorListElement(int playerID, bool showDebugInfo) {
-    const auto kept = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
+    const auto record = std::make_shared<persistanceInventoryListByPlayerInfo>(playerID);
     for (const auto& entry : mainVendorSystem->inventoryListManagerList) {
-        const auto its = kept->inventoryObjectList.emplace_back(recordOf(*entry));
-        its->vendorPrice = entry->vendorPrice;
-        its->sellPrice = entry->sellPrice;
-        its->useMinLevelToBuy = entry->useMinLevelToBuy;
-        its->minLevelToBuy = entry->minLevelToBuy;
-        its->spawnObject = entry->spawnObject;
+        const auto item = record->inventoryObjectList.emplace_back(recordOf(*entry));
+        item->vendorPrice = entry->vendorPrice;
+        item->sellPrice = entry->sellPrice;
+        item->useMinLevelToBuy = entry->useMinLevelToBuy;
+        item->minLevelToBuy = entry->minLevelToBuy;
+        item->spawnObject = entry->spawnObject;
         writersReport(showDebugInfo).line(entry->Name + " " + toText(entry->amount));
     }
-    return kept;
+    return record;
 }
 void saveVendorInfo::loadInfoOnMainComponent() { if (isInFile) mainVendorSystem->setNewInventoryListManagerList(persistanceInfoList); }

@@ -21,6 +21,6 @@ protected:
     bool isInFile = false;                     // it was saved in that slot, perhaps with nothing in it
 
 private:
-    void keep(int saveNumber, const std::string& path, const shared<persistanceInventoryListByPlayerInfo>& kept, bool showDebugInfo);
+    void writeRecord(int saveNumber, const std::string& path, const shared<persistanceInventoryListByPlayerInfo>& record, bool showDebugInfo);
     std::string name_, title_;                 // in reports
 };

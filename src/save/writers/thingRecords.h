@@ -5,38 +5,38 @@
 // Lists of things, as the pockets, the bank and shops save them: by their places in the catalogue, and by their names, if that has changed since.
 
 /// What pockets, bank or shop begin with, as a record; with `asPockets` also what only pockets know.
-inline shared<persistanceInventoryObjectInfo> recordOf(const inventoryListElement& its, bool asPockets = false) {
-    const auto made = std::make_shared<persistanceInventoryObjectInfo>();
-    made->Name = its.Name.empty() ? its.inventoryObjectName : its.Name;
-    made->amount = its.amount;
-    made->infiniteAmount = its.infiniteAmount;
-    made->inventoryObjectName = its.inventoryObjectName;
-    made->categoryIndex = its.categoryIndex;
-    made->elementIndex = its.elementIndex;
-    if (!asPockets) return made;
-    made->isEquipped = its.isEquipped;
-    made->isWeapon = its.isWeapon;
-    made->isMeleeWeapon = its.isMeleeWeapon;
-    made->projectilesInMagazine = its.projectilesInMagazine;
-    return made;
+inline shared<persistanceInventoryObjectInfo> recordOf(const inventoryListElement& element, bool asPockets = false) {
+    const auto record = std::make_shared<persistanceInventoryObjectInfo>();
+    record->Name = element.Name.empty() ? element.inventoryObjectName : element.Name;
+    record->amount = element.amount;
+    record->infiniteAmount = element.infiniteAmount;
+    record->inventoryObjectName = element.inventoryObjectName;
+    record->categoryIndex = element.categoryIndex;
+    record->elementIndex = element.elementIndex;
+    if (!asPockets) return record;
+    record->isEquipped = element.isEquipped;
+    record->isWeapon = element.isWeapon;
+    record->isMeleeWeapon = element.isMeleeWeapon;
+    record->projectilesInMagazine = element.projectilesInMagazine;
+    return record;
 }
 /// And back. A price or a level that is no number is left out.
-inline shared<inventoryListElement> referenceTo(const persistanceInventoryObjectInfo& its) {
-    const auto made = std::make_shared<inventoryListElement>();
-    made->Name = its.Name;
-    made->amount = its.amount;
-    made->infiniteAmount = its.infiniteAmount;
-    made->inventoryObjectName = its.inventoryObjectName;
-    made->categoryIndex = its.categoryIndex;
-    made->elementIndex = its.elementIndex;
-    made->isEquipped = its.isEquipped;
-    made->isWeapon = its.isWeapon;
-    made->isMeleeWeapon = its.isMeleeWeapon;
-    made->projectilesInMagazine = std::max(its.projectilesInMagazine, -1);
-    made->vendorPrice = numberOrZero(its.vendorPrice);
-    made->sellPrice = numberOrZero(its.sellPrice);
-    made->useMinLevelToBuy = its.useMinLevelToBuy;
-    made->minLevelToBuy = numberOrZero(its.minLevelToBuy);
-    made->spawnObject = its.spawnObject;
-    return made;
+inline shared<inventoryListElement> elementOf(const persistanceInventoryObjectInfo& record) {
+    const auto element = std::make_shared<inventoryListElement>();
+    element->Name = record.Name;
+    element->amount = record.amount;
+    element->infiniteAmount = record.infiniteAmount;
+    element->inventoryObjectName = record.inventoryObjectName;
+    element->categoryIndex = record.categoryIndex;
+    element->elementIndex = record.elementIndex;
+    element->isEquipped = record.isEquipped;
+    element->isWeapon = record.isWeapon;
+    element->isMeleeWeapon = record.isMeleeWeapon;
+    element->projectilesInMagazine = std::max(record.projectilesInMagazine, -1);
+    element->vendorPrice = finiteOrZero(record.vendorPrice);
+    element->sellPrice = finiteOrZero(record.sellPrice);
+    element->useMinLevelToBuy = record.useMinLevelToBuy;
+    element->minLevelToBuy = finiteOrZero(record.minLevelToBuy);
+    element->spawnObject = record.spawnObject;
+    return element;
 }

@@ -26,41 +26,41 @@ typedAmount readAmount(const std::string& text) {
 }
 
 /// "spawnlist" is not "spawn" with something behind it: the whole word goes first, then a word with a blank.
-static int findCommand(const std::vector<commandForm>& commands, const std::string& line) {
+static int findCommand(const std::vector<commandSyntax>& commands, const std::string& line) {
     for (std::size_t i = 0; i < commands.size(); ++i) if (lowerCase(commands[i].Name) == line) return static_cast<int>(i);
     for (std::size_t i = 0; i < commands.size(); ++i)
         if (commands[i].takesParameters() && line.starts_with(lowerCase(commands[i].Name) + " ")) return static_cast<int>(i);
     return -1;
 }
-commandLine readCommand(const std::vector<commandForm>& commands, const std::string& typed) {
+commandLine readCommand(const std::vector<commandSyntax>& commands, const std::string& typed) {
     const std::string line = lowerCase(typed);
-    commandLine read;
-    read.command = findCommand(commands, line);
-    if (read.command < 0) return read;
-    const commandForm& command = commands[static_cast<std::size_t>(read.command)];
+    commandLine result;
+    result.commandIndex = findCommand(commands, line);
+    if (result.commandIndex < 0) return result;
+    const commandSyntax& command = commands[static_cast<std::size_t>(result.commandIndex)];
     const std::string word = lowerCase(command.Name);
-    read.correct = true;
+    result.correct = true;
     if (command.containsName) {
-        read.name = line == word ? "" : without(line, word + " ");
-        read.correct = !read.name.empty() && std::none_of(line.begin(), line.end(), isDigit);
+        result.name = line == word ? "" : without(line, word + " ");
+        result.correct = !result.name.empty() && std::none_of(line.begin(), line.end(), isDigit);
     }
     if (command.containsAmount) {
         const typedAmount found = readAmount(line);
-        read.amount = found.value;
-        read.correct = !found.numbers.empty();
+        result.amount = found.value;
+        result.correct = !found.numbers.empty();
         if (command.containsName) {
-            read.name = withoutAmount(read.name);
-            if (!read.name.empty()) read.name.pop_back();   // the blank before the number
+            result.name = withoutAmount(result.name);
+            if (!result.name.empty()) result.name.pop_back();   // the blank before the number
         }
     }
     if (command.containsBool) {
-        read.state = line.find("true") != std::string::npos;
-        read.correct = read.state || line.find("false") != std::string::npos;
+        result.state = line.find("true") != std::string::npos;
+        result.correct = result.state || line.find("false") != std::string::npos;
     }
-    return read;
+    return result;
 }
 
-spawnWish readSpawnWish(const std::string& line) {
+spawnRequest readSpawnRequest(const std::string& line) {
     const std::string word = "spawn";
     std::string text = lowerCase(line);
     if (const std::size_t at = text.find(word); at != std::string::npos) text.erase(at, word.size());
@@ -69,19 +69,19 @@ spawnWish readSpawnWish(const std::string& line) {
     return {text.size() < 3 ? "" : text.substr(1, text.size() - 2), count};
 }
 
-std::string commandCompletion::next(const std::vector<commandForm>& commands, const std::string& typed) {
+std::string commandCompletion::next(const std::vector<commandSyntax>& commands, const std::string& typed) {
     if (typed.empty()) return {};
-    const std::string begun = lowerCase(currentAutocompleteCommandFound.empty() ? typed : currentAutocompleteCommandFound);
-    const auto after = [&](int index) {
+    const std::string prefix = lowerCase(currentAutocompleteCommandFound.empty() ? typed : currentAutocompleteCommandFound);
+    const auto nextMatch = [&](int index) {
         for (int i = index; i < static_cast<int>(commands.size()); ++i)
-            if (lowerCase(commands[static_cast<std::size_t>(i)].Name).starts_with(begun)) return i;
+            if (lowerCase(commands[static_cast<std::size_t>(i)].Name).starts_with(prefix)) return i;
         return -1;
     };
-    const int found = after(autocompletingCommand ? currentAutocompleteCommandIndex + 1 : 0);
+    const int found = nextMatch(autocompletingCommand ? currentAutocompleteCommandIndex + 1 : 0);
     if (found < 0) return {};
-    currentAutocompleteCommandFound = begun;
+    currentAutocompleteCommandFound = prefix;
     currentAutocompleteCommandIndex = found;
-    autocompletingCommand = after(found + 1) >= 0;   // otherwise the next one is the first again
-    const commandForm& command = commands[static_cast<std::size_t>(found)];
+    autocompletingCommand = nextMatch(found + 1) >= 0;   // otherwise the next one is the first again
+    const commandSyntax& command = commands[static_cast<std::size_t>(found)];
     return command.takesParameters() ? command.Name + " " : command.Name;
 }

@@ -3,7 +3,7 @@
 #include <vector>
 
 /// What the console knows of a command when it reads a line.
-struct commandForm {
+struct commandSyntax {
     std::string Name;                          ///< The word to type, in any case.
     bool containsAmount = false, containsBool = false, containsName = false;  ///< What follows it: a number, "true" or "false", a name.
 
@@ -14,13 +14,13 @@ struct commandForm {
 
 /// What a line says, in lower case.
 struct commandLine {
-    int command = -1;                          ///< Its place in the list; -1: there is none of that name.
+    int commandIndex = -1;                          ///< Its place in the list; -1: there is none of that name.
     bool correct = false;                      ///< The parameters are there and make sense.
     int amount = 0;
     bool state = false;
     std::string name;
 };
-commandLine readCommand(const std::vector<commandForm>&, const std::string& line);
+commandLine readCommand(const std::vector<commandSyntax>&, const std::string& line);
 
 /// A number within a text. It counts only at the end of the text: "5x" has one, of value 0.
 struct typedAmount {
@@ -29,17 +29,17 @@ struct typedAmount {
 };
 typedAmount readAmount(const std::string& text);
 /// "spawn cube 3": the name between the blanks, and the number. Without a number the last letter of the name goes for the blank.
-struct spawnWish {
+struct spawnRequest {
     std::string name;
     typedAmount count;
 };
-spawnWish readSpawnWish(const std::string& line);
+spawnRequest readSpawnRequest(const std::string& line);
 
 /// Leafs through the commands that begin with what was typed.
 class commandCompletion {
 public:
     /// The next command's word, with a blank if more must follow; empty: there is none.
-    std::string next(const std::vector<commandForm>&, const std::string& typed);
+    std::string next(const std::vector<commandSyntax>&, const std::string& typed);
     void reset() { autocompletingCommand = false, currentAutocompleteCommandIndex = 0, currentAutocompleteCommandFound.clear(); }
 
     bool autocompletingCommand = false;

@@ -5,10 +5,10 @@
 #include "ui/console/consoleMode.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
-std::vector<commandForm> consoleMode::commandForms() const {
-    std::vector<commandForm> forms;
-    for (const auto& command : commandInfoList) forms.push_back({command->Name, command->containsAmount, command->containsBool, command->containsName});
-    return forms;
+std::vector<commandSyntax> consoleMode::commandSyntaxes() const {
+    std::vector<commandSyntax> syntaxes;
+    for (const auto& command : commandInfoList) syntaxes.push_back({command->Name, command->containsAmount, command->containsBool, command->containsName});
+    return syntaxes;
 }
 bool consoleMode::checkCurrentCommand(const std::string& currentCommand) {
     const std::string line = currentCommand;
@@ -19,24 +19,24 @@ bool consoleMode::checkCurrentCommand(const std::string& currentCommand) {
     previousCommandListIndex = static_cast<int>(previousCommandList.size()) - 1;
     resetAutocompleteParameters();
 
-    const commandLine read = readCommand(commandForms(), line);
-    if (read.command < 0) {
+    const commandLine typed = readCommand(commandSyntaxes(), line);
+    if (typed.commandIndex < 0) {
         createNewCommandText(incorrectCommandMessage);
         return false;
     }
-    const auto command = commandInfoList[static_cast<std::size_t>(read.command)];
+    const auto command = commandInfoList[static_cast<std::size_t>(typed.commandIndex)];
     if (command->containsAmount) for (const int number : readAmount(line).numbers) logInformation(toText(number), this);
-    if (command->containsBool) logInformation(toText(read.state), this);
-    if (!read.correct) {
+    if (command->containsBool) logInformation(toText(typed.state), this);
+    if (!typed.correct) {
         createNewCommandText(command->incorrectParametersText);
         return false;
     }
     if (command->eventSendValues) {
-        if (command->containsAmount) command->eventToCallAmount(static_cast<float>(read.amount));
-        if (command->containsBool) command->eventToCallBool(read.state);
+        if (command->containsAmount) command->eventToCallAmount(static_cast<float>(typed.amount));
+        if (command->containsBool) command->eventToCallBool(typed.state);
         if (command->containsName) {
-            logInformation(read.name, this);
-            command->eventToCallName(read.name);
+            logInformation(typed.name, this);
+            command->eventToCallName(typed.name);
         }
     } else command->eventToCall();
     createNewCommandText(command->commandExecutedText);
@@ -47,7 +47,7 @@ void consoleMode::showCommandList() { for (const auto& command : std::vector(com
 // Things from the catalogue
 
 static const std::string unknownObject = "That object doesn't exist";
-constexpr int mostAtOnce = 100;                // a slip of the finger must not end the game
+constexpr int maxSpawnCount = 100;                // a slip of the finger must not end the game
 
 bool consoleMode::findTemplatesManager() {
     if (!mainTemplatesManager) mainTemplatesManager = world().first<templatesManager>();
@@ -63,16 +63,16 @@ bool consoleMode::findTemplatesManager() {
 }
 void consoleMode::spawnObject() {
     if (!findTemplatesManager()) return;
-    const spawnWish wish = readSpawnWish(previousTextWritten);
-    for (const int number : wish.count.numbers) logInformation(toText(number), this);
-    if (wish.name.empty()) return;
-    logInformation(wish.name, this);
-    const auto original = mainTemplatesManager->getTemplateSceneObject(wish.name);
+    const spawnRequest request = readSpawnRequest(previousTextWritten);
+    for (const int number : request.count.numbers) logInformation(toText(number), this);
+    if (request.name.empty()) return;
+    logInformation(request.name, this);
+    const auto original = mainTemplatesManager->getTemplateSceneObject(request.name);
     if (!original) return createNewCommandText(unknownObject);
     const transform& place = spawnPosition ? *spawnPosition : object().transform;
-    for (int i = 0; i < std::min(wish.count.value, mostAtOnce); ++i) spawnSceneObject(original, place.position() + maxRadiusToInstantiate * randomInUnitSphere(), place.rotation());
+    for (int i = 0; i < std::min(request.count.value, maxSpawnCount); ++i) spawnSceneObject(original, place.position() + maxRadiusToInstantiate * randomInUnitSphere(), place.rotation());
 }
-void consoleMode::spawnSceneObject(ref<sceneObject> objectToSpawn, vector3 position, ::rotation turned) { world().copy(objectToSpawn, position, turned); }
+void consoleMode::spawnSceneObject(ref<sceneObject> objectToSpawn, vector3 position, ::rotation orientation) { world().copy(objectToSpawn, position, orientation); }
 void consoleMode::showSpawnObjectsList() {
     if (!findTemplatesManager()) return;
     for (const auto& category : mainTemplatesManager->templateCategoryInfoList)

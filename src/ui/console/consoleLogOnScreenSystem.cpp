@@ -11,7 +11,7 @@ public:
     explicit reader(const consoleLogOnScreenSystem& owner) : settings(owner) {}
 
 private:
-    void heard(const logLine& line) override {
+    void onLogLine(const logLine& line) override {
         if (!(world().first<consoleLogOnScreenSystem>() == &settings)) return;    // the text is everybody's: one writes
         std::string& text = loggedText();
         text = line.text + "\n" + text;

@@ -14,13 +14,13 @@ static bool canBeTyped(const std::string& word, const std::vector<std::string>& 
         return std::ranges::any_of(keys, [&](const std::string& key) { return key == "space" ? letter == ' ' : key.find("alpha") != key.npos ? key.back() == letter : key == std::string(1, letter); });
     });
 }
-static bool losesWords(const shared<consoleMode::commandInfo>& its) {
+static bool dropsValues(const shared<consoleMode::commandInfo>& its) {
     return !its->eventSendValues && (its->eventToCallAmount.hasListener() || its->eventToCallBool.hasListener() || its->eventToCallName.hasListener());
 }
 static const faults commands[] = {
     {[](const consoleMode& its) { return !std::ranges::all_of(its.commandInfoList, [&](const auto& command) { return canBeTyped(command->Name, its.allowedKeysList); }); },
         "nobody can type one of its commands: its allowedKeysList lacks a key"},
-    {[](const consoleMode& its) { return std::ranges::any_of(its.commandInfoList, losesWords); }, "a command hands over what was typed only with \"eventSendValues\": true"},
+    {[](const consoleMode& its) { return std::ranges::any_of(its.commandInfoList, dropsValues); }, "a command hands over what was typed only with \"eventSendValues\": true"},
 };
 
 // The window and its keys.
@@ -89,7 +89,7 @@ void consoleMode::checkKeyPressed(const std::string& keyPressed) {
     if (!contains(allowedKeysList, key)) return;
     if (key.find("alpha") != std::string::npos) key = key.substr(key.size() - 1);
     if (key == "tab") {
-        added = completion.next(commandForms(), currentTextWritten);
+        added = completion.next(commandSyntaxes(), currentTextWritten);
         if (!added.empty()) {
             logInformation(completion.currentAutocompleteCommandFound + " " + toText(completion.currentAutocompleteCommandIndex), this);
             logInformation(toText(completion.autocompletingCommand), this);

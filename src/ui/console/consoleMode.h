@@ -74,7 +74,7 @@ public:
     void killAllEnemies();                     ///< All but players and friends.
     void killAllCharacters();
     void destroyAllVehicles();
-    static void spawnSceneObject(ref<sceneObject> objectToSpawn, vector3 position, ::rotation turned);
+    static void spawnSceneObject(ref<sceneObject> objectToSpawn, vector3 position, ::rotation orientation);
 
     void addCommand();
 
@@ -94,7 +94,7 @@ private:
     void showInput();
     void setScrollRectPosition(vector3 position);
     routine scrollTo(vector3 position);
-    std::vector<commandForm> commandForms() const;
+    std::vector<commandSyntax> commandSyntaxes() const;
     bool findTemplatesManager();
 
     std::vector<ref<sceneObject>> printedLines;

@@ -1,5 +1,5 @@
 #include "ui/hud/infoPanelOnScreenSystem.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "core/playerComponentsManager.h"
 #include "platform/physics/collider.h"
 #include "platform/scene/rules.h"
@@ -9,7 +9,7 @@ static const faults hints[] = {{[](const infoPanelOnScreenSystem& hint) { return
 
 void infoPanelOnScreenSystem::triggerEntered(ref<collider> who) { checkTriggerInfo(who, true); }
 void infoPanelOnScreenSystem::triggerLeft(ref<collider> who) { checkTriggerInfo(who, false); }
-void infoPanelOnScreenSystem::step() { for (const auto& player : inside.takeGone(&object())) playerLeft(player); }
+void infoPanelOnScreenSystem::step() { for (const auto& player : inside.removeGone(&object())) playerLeft(player); }
 void infoPanelOnScreenSystem::switchedOff() {
     disablePanelInfoFromAllPlayersRemotely();
     inside.clear();
@@ -37,7 +37,7 @@ void infoPanelOnScreenSystem::playerLeft(const ref<sceneObject>& player) {
 }
 
 void infoPanelOnScreenSystem::enableOrdisablePanelInfoFromPlayer(ref<sceneObject> playerToCheck, bool enablePanel) {
-    const auto parts = on<playerComponentsManager>(playerToCheck);
+    const auto parts = getFrom<playerComponentsManager>(playerToCheck);
     const auto panels = parts ? parts->getPlayerInfoPanelOnScreenSystem() : nullptr;
     if (!panels) return;
     if (!objectToFollow) objectToFollow = &object().transform;

@@ -1,8 +1,8 @@
 #include "ui/hud/keysInText.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/named.h"
 #include "input/inputManager.h"
-#include "input/keyWords.h"
+#include "input/keyDisplayNames.h"
 #include "platform/graphics/worldText.h"
 #include "platform/input/keyLabels.h"
 #include "platform/scene/rules.h"
@@ -19,51 +19,51 @@ static constexpr char brackets[] = "it names a key, but shows the brackets: add 
 static const faults texts[] = {{&showsBrackets<uiText>, brackets}, {&showsBrackets<worldText>, brackets}};
 
 /// Who share a screen read the keys.
-keysInText::devices keysInText::inHand() const {
-    if (isForGamepad) return devices::gamepad;
-    if (input->usingTouchControls) return devices::fingers;
-    return input->isGamepadNamed(false) && input->playerInputManagerList.size() < 2 ? devices::gamepad : devices::keys;
+keysInText::deviceKind keysInText::currentDevice() const {
+    if (isForGamepad) return deviceKind::gamepad;
+    if (input->usingTouchControls) return deviceKind::touch;
+    return input->showsGamepadButtons(false) && input->playerInputManagerList.size() < 2 ? deviceKind::gamepad : deviceKind::keys;
 }
 /// Empty when the device can't do it. What is elsewhere behind another action isn't looked for any further.
-std::string keysInText::nameOf(const std::string& action, bool elsewhereToo) const {
-    if (action == "Mouse Wheel") return device == devices::keys ? "wheel" : "";
-    if (action == "Pointer") return device == devices::keys ? "mouse" : device == devices::gamepad ? "right stick" : "finger";
+std::string keysInText::nameOf(const std::string& action, bool usesFallback) const {
+    if (action == "Mouse Wheel") return device == deviceKind::keys ? "wheel" : "";
+    if (action == "Pointer") return device == deviceKind::keys ? "mouse" : device == deviceKind::gamepad ? "right stick" : "finger";
     static constexpr std::pair<std::string_view, keyCode> walking[] = {{"Ahead", keyCode::W}, {"Left", keyCode::A}, {"Back", keyCode::S}, {"Right", keyCode::D}};
-    for (const auto& [name, key] : walking) if (name == action) return wordsForKey(key);
-    shared<inputManager::Axes> its;
-    for (const auto& group : input->multiAxesList) if (!its) its = firstNamed(group->axes, action);
-    if (!its || device == devices::keys) return wordsForKey(input->getButtonKey(action, true));
-    const auto without = [&] { return elsewhereToo ? filledHint(its->elsewhere, false).value_or("") : ""; };
-    if (device == devices::gamepad) return its->joystickButton == inputManager::joystickButtons::None ? without() : wordsForKey(std::string(input->joystickButtonName(its->joystickButton)));
-    const std::string caption = wordsOnScreen(*input, action);
-    return caption.empty() ? without() : caption;
+    for (const auto& [name, key] : walking) if (name == action) return keyDisplayName(key);
+    shared<inputManager::Axes> axis;
+    for (const auto& group : input->multiAxesList) if (!axis) axis = firstNamed(group->axes, action);
+    if (!axis || device == deviceKind::keys) return keyDisplayName(input->getButtonKey(action, true));
+    const auto fallback = [&] { return usesFallback ? hintWithKeyNames(axis->elsewhere, false).value_or("") : ""; };
+    if (device == deviceKind::gamepad) return axis->joystickButton == inputManager::joystickButtons::None ? fallback() : keyDisplayName(std::string(input->joystickButtonName(axis->joystickButton)));
+    const std::string caption = touchButtonCaption(*input, action);
+    return caption.empty() ? fallback() : caption;
 }
-static std::vector<std::string> split(const std::string& text, const std::string& at) {
+static std::vector<std::string> split(const std::string& text, const std::string& separator) {
     std::vector<std::string> parts;
     std::size_t from = 0;
-    for (std::size_t to; (to = text.find(at, from)) != std::string::npos; from = to + at.size()) parts.push_back(text.substr(from, to - from));
+    for (std::size_t to; (to = text.find(separator, from)) != std::string::npos; from = to + separator.size()) parts.push_back(text.substr(from, to - from));
     parts.push_back(text.substr(from));
     return parts;
 }
 /// Hints stand apart by five blanks or in lines of their own. What the device can't do is left out.
-std::string keysInText::filled(const std::string& text) const {
+std::string keysInText::withKeyNames(const std::string& text) const {
     const std::string gap(5, ' ');
     std::string all;
     bool isFirst = true;
     for (const std::string& line : split(text, "\n")) {
         std::vector<std::string> kept;
-        for (const std::string& hint : split(line, gap)) if (const auto its = filledHint(hint)) kept.push_back(*its);
+        for (const std::string& hint : split(line, gap)) if (const auto its = hintWithKeyNames(hint)) kept.push_back(*its);
         if (kept.empty()) continue;
         if (!std::exchange(isFirst, false)) all += '\n';
         for (std::size_t i = 0; i < kept.size(); ++i) all += (i ? gap : "") + kept[i];
     }
     return all;
 }
-std::optional<std::string> keysInText::filledHint(std::string text, bool elsewhereToo) const {
+std::optional<std::string> keysInText::hintWithKeyNames(std::string text, bool usesFallback) const {
     for (std::size_t from = text.find('['); from != std::string::npos; from = text.find('[', from)) {
         const std::size_t to = text.find(']', from);
         if (to == std::string::npos) break;
-        const std::string key = nameOf(text.substr(from + 1, to - from - 1), elsewhereToo);
+        const std::string key = nameOf(text.substr(from + 1, to - from - 1), usesFallback);
         if (key.empty()) return std::nullopt;
         text.replace(from, to + 1 - from, key);
         from += key.size();
@@ -78,16 +78,16 @@ void keysInText::switchedOn() {
 /// Keys change only while the menu for it is open, and when that closes; or the player takes up another device or keyboard.
 /// Last of all in a frame, so that nobody ever sees the brackets.
 void keysInText::beforeDrawing() {
-    if (!input) fillFromScene(input);
-    if (!onScreen && !sign) onScreen = object().get<uiText>(), sign = object().get<worldText>();
-    if (!input || (!onScreen && !sign)) return;
-    const std::string& now = onScreen ? onScreen->text() : sign->text();
-    const bool isNew = now != shown;
-    if (isNew) written = now;
-    const bool mayDiffer = std::exchange(menuWasOpen, input->editInputMenuOpened), isOther = device != inHand() || keyboard != keyLabels();
-    if (!mayDiffer && !isOther && !isNew) return;
-    device = inHand();
-    keyboard = keyLabels();
-    shown = filled(written);
-    onScreen ? onScreen->setText(shown) : sign->setText(shown);
+    if (!input) assignMissingFromScene(input);
+    if (!screenText && !worldSign) screenText = object().get<uiText>(), worldSign = object().get<worldText>();
+    if (!input || (!screenText && !worldSign)) return;
+    const std::string& currentText = screenText ? screenText->text() : worldSign->text();
+    const bool isNew = currentText != shownText;
+    if (isNew) sourceText = currentText;
+    const bool mayHaveChanged = std::exchange(menuWasOpen, input->editInputMenuOpened), isOtherDevice = device != currentDevice() || shownKeyLabels != keyLabels();
+    if (!mayHaveChanged && !isOtherDevice && !isNew) return;
+    device = currentDevice();
+    shownKeyLabels = keyLabels();
+    shownText = withKeyNames(sourceText);
+    screenText ? screenText->setText(shownText) : worldSign->setText(shownText);
 }

@@ -18,14 +18,14 @@ protected:
     void beforeDrawing() override;
 
 private:
-    enum class devices { keys, gamepad, fingers } device = devices::keys;
-    devices inHand() const;
-    std::string nameOf(const std::string& action, bool elsewhereToo) const;
-    std::string filled(const std::string& text) const;
-    std::optional<std::string> filledHint(std::string text, bool elsewhereToo = true) const;
+    enum class deviceKind { keys, gamepad, touch } device = deviceKind::keys;
+    deviceKind currentDevice() const;
+    std::string nameOf(const std::string& action, bool usesFallback) const;
+    std::string withKeyNames(const std::string& text) const;
+    std::optional<std::string> hintWithKeyNames(std::string text, bool usesFallback = true) const;
     ref<inputManager> input;
-    ref<uiText> onScreen;
-    ref<worldText> sign;                       // whichever is there
-    std::string written, shown, keyboard;
+    ref<uiText> screenText;
+    ref<worldText> worldSign;                       // whichever is there
+    std::string sourceText, shownText, shownKeyLabels;
     bool menuWasOpen = false;
 };

@@ -1,13 +1,13 @@
 #include "ui/hud/playerHUDManager.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "blocks/screenParts.h"
 #include "input/inputActionManager.h"
-#include "input/keyWords.h"
+#include "input/keyDisplayNames.h"
 #include "platform/ui/uiScrollBar.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 
-static void writeBelow(const ref<transform>& part, const std::string& words) { if (part) write(part->object().getBelow<uiText>(true), words); }
+static void writeFirstText(const ref<transform>& part, const std::string& words) { if (part) writeText(part->object().getBelow<uiText>(true), words); }
 
 void playerHUDManager::start() {
     openOrCloseControlsMenu(true);             // what hangs below it starts now, not when it is first read
@@ -20,7 +20,7 @@ void playerHUDManager::enableOrDisableHUDElement(const std::string& elementName,
     for (const auto& info : std::vector(HUDElementInfoList)) {
         if (info->Name != elementName || (!info->HUDElementEnabled && !usedFromEditor)) continue;
         if (usedFromEditor) info->HUDElementEnabled = state;
-        show(info->HUDElement, state);
+        setVisible(info->HUDElement, state);
     }
 }
 bool playerHUDManager::isHUDElementEnabled(const std::string& elementName) const {
@@ -35,31 +35,31 @@ shared<vehicleHUDElements> playerHUDManager::getHudElements() {
     return hudElements;
 }
 /// Menus that close show all again, but who walks has no vehicle to look after.
-void playerHUDManager::enableOrDisableVehicleHUD(bool state) { show(vehicleHUD, state && showsVehicle()); }
+void playerHUDManager::enableOrDisableVehicleHUD(bool state) { setVisible(vehicleHUD, state && showsVehicle()); }
 bool playerHUDManager::showsVehicle() const { return currentVehicleHUDManager && currentVehicleHUDManager->showVehicleHUD; }
 void playerHUDManager::setCurrentVehicleHUD(ref<sceneObject> vehicle) {
     currentVehicle = vehicle;
-    currentVehicleHUDManager = on<vehicleHUDManager>(vehicle);
+    currentVehicleHUDManager = getFrom<vehicleHUDManager>(vehicle);
 }
 void playerHUDManager::setControlList(ref<inputActionManager> manager) {
     for (const auto& row : std::exchange(actionList, {})) if (row) world().destroyNow(row);
     if (!manager || !vehicleControlsMenuElement) return;
-    manager->nameKeys();
+    manager->updateKeyNames();
     openOrCloseControlsMenu(true);
     for (const auto& group : manager->multiAxesList)
         for (const auto& action : group->axes) {
             if (!action->showInControlsMenu) continue;
-            const auto row = oneMore(vehicleControlsMenuElement, vehicleControlsMenuElement->parent());
+            const auto row = copyTemplate(vehicleControlsMenuElement, vehicleControlsMenuElement->parent());
             row->name = action->Name;
-            writeBelow(row->transform.child(0), action->Name);
-            writeBelow(row->transform.child(1), wordsForKey(action->keyButton));
+            writeFirstText(row->transform.child(0), action->Name);
+            writeFirstText(row->transform.child(1), keyDisplayName(action->keyButton));
             actionList.push_back(row);
         }
     if (const auto bar = vehicleControlsMenu ? vehicleControlsMenu->getBelow<uiScrollBar>(true) : nullptr) bar->setValue(1);
     openOrCloseControlsMenu(false);
-    show(vehicleControlsMenuElement, false);
+    setVisible(vehicleControlsMenuElement, false);
 }
-void playerHUDManager::openOrCloseControlsMenu(bool state) { show(vehicleControlsMenu, state); }
+void playerHUDManager::openOrCloseControlsMenu(bool state) { setVisible(vehicleControlsMenu, state); }
 void playerHUDManager::closeControlsMenu() {
     if (currentVehicleHUDManager && currentVehicleHUDManager->IKDrivingManager) currentVehicleHUDManager->IKDrivingManager->openOrCloseControlsMenu(false);
 }

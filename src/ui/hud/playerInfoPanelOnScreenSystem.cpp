@@ -1,7 +1,7 @@
 #include "ui/hud/playerInfoPanelOnScreenSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/named.h"
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "camera/playerCamera.h"
 #include "input/playerInputManager.h"
 #include "platform/ui/canvas.h"
@@ -13,7 +13,7 @@ void playerInfoPanelOnScreenSystem::start() {
     if (!mainCamera && mainPlayerCamera) mainCamera = mainPlayerCamera->mainCamera;
     for (const auto& panel : panelSceneObjectList) {
         if (!panel->panelSceneObject) continue;
-        fillFrom(*panel->panelSceneObject, panel->panelRectTransform, panel->mainCanvasGroup);
+        assignMissing(*panel->panelSceneObject, panel->panelRectTransform, panel->mainCanvasGroup);
         if (!panel->panelText) panel->panelText = panel->panelSceneObject->getBelow<uiText>(true);
     }
 }
@@ -61,17 +61,17 @@ std::string playerInfoPanelOnScreenSystem::textOf(const infoPanelOnScreenSystem&
     std::string text = hint.panelOnScreenText;
     std::size_t at = text.find(token);
     if (at == std::string::npos) return text;
-    const std::string key = playerInput ? playerInput->keyToRead(hint.includedActionNameOnText) : std::string();
+    const std::string key = playerInput ? playerInput->keyLabel(hint.includedActionNameOnText) : std::string();
     for (; at != std::string::npos; at = text.find(token, at + key.size())) text.replace(at, token.size(), key);
     return text;
 }
 void playerInfoPanelOnScreenSystem::disablePanelInfo(ref<transform> newObjectToFollow) {
-    dropHints([&](std::size_t i) { return panelTransformFoundList[i] == newObjectToFollow; });
+    removeHints([&](std::size_t i) { return panelTransformFoundList[i] == newObjectToFollow; });
 }
 void playerInfoPanelOnScreenSystem::disableHint(ref<infoPanelOnScreenSystem> hint) {
-    dropHints([&](std::size_t i) { return infoPanelOnScreenSystemList[i] == hint; });
+    removeHints([&](std::size_t i) { return infoPanelOnScreenSystemList[i] == hint; });
 }
-template <class F> void playerInfoPanelOnScreenSystem::dropHints(F&& isOver) {
+template <class F> void playerInfoPanelOnScreenSystem::removeHints(F&& isOver) {
     for (std::size_t i = panelTransformFoundList.size(); i-- > 0;) {
         if (panelTransformFoundList[i] && infoPanelOnScreenSystemList[i] && !isOver(i)) continue;
         panelTransformFoundList.erase(panelTransformFoundList.begin() + i);
@@ -95,14 +95,14 @@ void playerInfoPanelOnScreenSystem::update() {
 }
 void playerInfoPanelOnScreenSystem::placeFixedPanel() {
     const ref<uiRect> panel = currentPanel->panelRectTransform;
-    const ref<transform> place = currentPanel->fixedPanelPosition;
-    if (panel && place) panel->setPosition(place->position());
+    const ref<transform> fixedPosition = currentPanel->fixedPanelPosition;
+    if (panel && fixedPosition) panel->setPosition(fixedPosition->position());
 }
 void playerInfoPanelOnScreenSystem::calculatePanelPosition() {
     if (!objectToFollow) return disablePanelInfo(nullptr);
-    const screenPlace place(followedPoint(), mainCamera, mainCanvas);
-    isPointOnScreen = place.isOnScreen;
-    if (currentPanel && currentPanel->panelRectTransform) currentPanel->panelRectTransform->setAnchoredPosition(place.onCanvas);
+    const screenPoint projected(followedPoint(), mainCamera, mainCanvas);
+    isPointOnScreen = projected.isOnScreen;
+    if (currentPanel && currentPanel->panelRectTransform) currentPanel->panelRectTransform->setAnchoredPosition(projected.canvasPosition);
 }
 vector3 playerInfoPanelOnScreenSystem::followedPoint() const {
     ref<transform> followed;

@@ -50,7 +50,7 @@ protected:
     void switchedOff() override;
 
 private:
-    template <class F> void dropHints(F&& isOver);
+    template <class F> void removeHints(F&& isOver);
     std::string textOf(const infoPanelOnScreenSystem&) const;
     vector3 followedPoint() const;
     void update();

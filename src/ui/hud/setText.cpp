@@ -1,11 +1,11 @@
 #include "ui/hud/setText.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "platform/graphics/worldText.h"
 #include "platform/physics/collider.h"
 #include "platform/ui/uiText.h"
 
 void setText::start() {
-    fillFrom(object(), text, textMesh);
+    assignMissing(object(), text, textMesh);
     if (!textMesh) return;
     if (text) {
         std::string lines = text->text;
@@ -22,7 +22,7 @@ void setText::triggerEntered(ref<collider> who) {
 void setText::triggerLeft(ref<collider> who) {
     if (readers.leave(who)) hideIfNobodyReads();
 }
-void setText::step() { if (!readers.takeGone(&object()).empty()) hideIfNobodyReads(); }
+void setText::step() { if (!readers.removeGone(&object()).empty()) hideIfNobodyReads(); }
 void setText::switchedOff() {
     if (readers.empty()) return;
     readers.clear();                           // who still stands there comes in anew

@@ -14,7 +14,7 @@ void showMessageOnHUDSystem::showObjectMessage(int messageIndex) {
     info->messageCoroutine = showObjectMessageCoroutine(info);
 }
 routine showMessageOnHUDSystem::showObjectMessageCoroutine(shared<messageInfo> info) {
-    whileRunning showing(info->showingMessage, info->messageCoroutine);
+    scopedFlag showing(info->showingMessage, info->messageCoroutine);
     if (info->messageText) info->messageText->setText(info->messageContent);
     if (info->messagePanel) info->messagePanel->setActive(true);
     info->eventOnMessage();

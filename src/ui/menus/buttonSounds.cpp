@@ -2,7 +2,7 @@
 #include "platform/audio/soundSource.h"
 #include "platform/ui/uiButton.h"
 
-void giveButtonsSound(sceneObject& menu, sceneObject& owner) {
+void bindClickSounds(sceneObject& menu, sceneObject& owner) {
     const auto click = owner.get<soundSource>();
     if (click) for (const auto& button : menu.allBelow<uiButton>(true)) button->onClick.bind(click, "play");
 }

@@ -10,16 +10,16 @@
 void homeMenu::start() {
     if (useInitialUIElementSelected && !selectedElement()) selectElement(initialUIElementSelected);        // unless there is a game to go on with
     pauseAllSounds(false);
-    settleTime();
-    giveButtonsSound(object(), object());
+    updateTimeScale();
+    bindClickSounds(object(), object());
 }
 /// With nothing but fingers, a second entry would be lit beside the one that was tapped.
-static bool hasOnlyFingers() { return isTouchPlatform() && std::ranges::all_of(gamepadNames(), &std::string::empty); }
+static bool hasOnlyTouch() { return isTouchPlatform() && std::ranges::all_of(gamepadNames(), &std::string::empty); }
 /// A click or a finger clears the selection; keys and gamepads go on from where they were.
 void homeMenu::frame() {
     if (!useInitialUIElementSelected) return;
     if (const auto selected = selectedElement()) return void(lastSelected = selected);
-    if (keyIsDown(keyCode::Mouse0) || !touches().empty() || hasOnlyFingers() || isPointerSteered()) return;
+    if (keyIsDown(keyCode::Mouse0) || !touches().empty() || hasOnlyTouch() || isPointerSteered()) return;
     selectElement(lastSelected && lastSelected->isActiveInScene() ? lastSelected : initialUIElementSelected);
 }
 void homeMenu::loadScene(int sceneNumber) { ::loadScene(sceneNumber); }

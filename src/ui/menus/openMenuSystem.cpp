@@ -5,9 +5,9 @@
 
 void openMenuSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     if (newPlayer == currentPlayer && mainMenuPause) return;
-    if (blocks) openOrCloseNow(false);         // the one before keeps no menu that nobody would close
+    if (isHoldingMenus) applyOpenState(false);         // the one before keeps no menu that nobody would close
     stopOpenOrCloseMenuRoutine();
-    menuOpened = blocks = page = false;       // also when that player is gone
+    menuOpened = isHoldingMenus = isPageOpen = false;       // also when that player is gone
     currentPlayer = newPlayer;
     mainMenuPause = partOf(newPlayer, &playerComponentsManager::mainPauseManager);
 }
@@ -21,40 +21,40 @@ void openMenuSystem::openOrCloseMenu(bool state) {
 /// Who would lead the player out again is gone.
 void openMenuSystem::switchedOff() {
     stopOpenOrCloseMenuRoutine();
-    if (blocks && !world().isClosing()) openOrCloseNow(false);
+    if (isHoldingMenus && !world().isClosing()) applyOpenState(false);
 }
 
 /// What else closes its menu, a fall, death, another player's pause, lets the player go, too; so does what kept it from opening.
-void openMenuSystem::frame() { if (blocks && !menuRoutine.running() && !isMenuOpen()) openOrCloseNow(false); }
+void openMenuSystem::frame() { if (isHoldingMenus && !menuRoutine.running() && !isMenuOpen()) applyOpenState(false); }
 bool openMenuSystem::isMenuOpen() const {
     if (!mainMenuPause) return false;
-    return openPauseMenu ? page && !mainMenuPause->dead : mainMenuPause->isIngameMenuOpened(menuToOpenName);
+    return openPauseMenu ? isPageOpen && !mainMenuPause->dead : mainMenuPause->isIngameMenuOpened(menuToOpenName);
 }
 
 routine openMenuSystem::openOrCloseMenuRoutine(bool state) {
     menuOpened = state;
     if (state) {
-        blocks = true;
-        mainMenuPause->hold({menuPause::held::pauseKey, menuPause::held::leafing}, this);
+        isHoldingMenus = true;
+        mainMenuPause->hold({menuPause::held::pauseKey, menuPause::held::menuCycling}, this);
     }
     const float delay = state ? openMenuDelay : closeMenuDelay;
     if (delay > 0) co_await seconds(delay);
-    openOrCloseNow(state);
+    applyOpenState(state);
 }
-void openMenuSystem::openOrCloseNow(bool state) {
+void openMenuSystem::applyOpenState(bool state) {
     menuOpened = state;
     if (!mainMenuPause) return;
     mainMenuPause->letGo(menuPause::held::menuKeys, this);
-    callMenu(state);
+    toggleMenu(state);
     if (state) return mainMenuPause->hold(menuPause::held::menuKeys, this);
-    blocks = false;
+    isHoldingMenus = false;
     mainMenuPause->letGoAll(this);
 }
 /// A player's menu has one call that opens and closes it.
-void openMenuSystem::callMenu(bool state) {
+void openMenuSystem::toggleMenu(bool state) {
     const auto menus = mainMenuPause;
     if (openPauseMenu) {
-        if (std::exchange(page, state) == state) return;
+        if (std::exchange(isPageOpen, state) == state) return;
         if (menus->pauseMenu && !menus->isMenuPaused()) menus->pauseMenu->setActive(state);   // the pages hang below it
         menus->openOrClosePauseMenuByName(menuToOpenName, state);
         if (state) menus->hold(menuPause::held::pages, this);

@@ -26,11 +26,11 @@ protected:
 
 private:
     routine openOrCloseMenuRoutine(bool state);
-    void openOrCloseNow(bool state);
-    void callMenu(bool state);
+    void applyOpenState(bool state);
+    void toggleMenu(bool state);
     bool isMenuOpen() const;
 
-    bool blocks = false;                       // the player's own keys
-    bool page = false;                         // of the pause menu, opened by this one
+    bool isHoldingMenus = false;                       // the player's own keys
+    bool isPageOpen = false;                         // of the pause menu, opened by this one
     routineSlot menuRoutine;
 };

@@ -1,6 +1,6 @@
 #include "ui/menus/pauseOrResumePlayerControllerAndCameraSystem.h"
-#include "blocks/glide.h"
-#include "blocks/riding.h"
+#include "blocks/easedMove.h"
+#include "blocks/reparent.h"
 #include "camera/headBob.h"
 #include "camera/playerCamera.h"
 #include "character/ik/headTrack.h"
@@ -21,17 +21,17 @@ void pauseOrResumePlayerControllerAndCameraSystem::getCurrentPlayer(ref<sceneObj
     const auto parts = player ? player->get<playerComponentsManager>() : nullptr;
     if (!parts || (playerComponentsPaused && player != currentPlayer)) return;   // who is paused is given back first
     currentPlayer = player;
-    borrowed.know(player);
+    borrowed.setPlayer(player);
     playerControllerManager = borrowed.controller;
     playerCameraManager = borrowed.camera;
     playerCameraSceneObject = playerCameraManager ? &playerCameraManager->object() : nullptr;
-    const auto eye = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr;
-    mainCamera = eye ? &eye->object().transform : nullptr;
-    headBobManager = borrowed.head;
+    const auto viewCamera = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr;
+    mainCamera = viewCamera ? &viewCamera->object().transform : nullptr;
+    headBobManager = borrowed.headBobbing;
     statesManager = parts->getPlayerStatesManager();
-    pauseManager = borrowed.menus;
-    playerInput = borrowed.keys;
-    mainHeadTrack = borrowed.eyes;
+    pauseManager = borrowed.pauseManager;
+    playerInput = borrowed.input;
+    mainHeadTrack = borrowed.headTracking;
     playerAssignedProperly = playerControllerManager != nullptr;
 }
 void pauseOrResumePlayerControllerAndCameraSystem::findPlayerOnScene() { if (searchPlayerOnSceneIfNotAssigned) getCurrentPlayer(MVX_Utils::findMainPlayerOnScene()); }
@@ -50,37 +50,37 @@ void pauseOrResumePlayerControllerAndCameraSystem::pauseOrPlayPlayerComponents(b
     stopResumePlayerAfterTimeDelay();
     if (!state) {
         cameraRoutine.stop();
-        if (playerCameraManager && playerCameraManager->returnView(this)) mainCamera->setLocalPose({}, {});
-        borrowed.giveBack();
-        restOnFoot(false);
+        if (playerCameraManager && playerCameraManager->returnCamera(this)) mainCamera->setLocalPose({}, {});
+        borrowed.release();
+        pauseOnFootParts(false);
         if (useEventOnResume) eventOnResume();
         return;
     }
-    takePlayer();
-    restOnFoot(true);
+    borrowPlayer();
+    pauseOnFootParts(true);
     if (resumePlayerAfterDelay) resumePlayerAfterTimeDelay();
-    const auto eye = mainCamera;
-    if (cameraIsMoved && playerCameraManager) playerCameraManager->lendView(this, nullptr);
+    const auto cameraTransform = mainCamera;
+    if (cameraIsMoved && playerCameraManager) playerCameraManager->lendCamera(this, nullptr);
     if (!useEventOnPause) return;
-    eventToSendCamera(eye ? ref<sceneObject>(&eye->object()) : nullptr);
+    eventToSendCamera(cameraTransform ? ref<sceneObject>(&cameraTransform->object()) : nullptr);
     eventOnPause();
 }
 
 /// A seat or a device has most of what a film would take; who is in another film uses none.
-void pauseOrResumePlayerControllerAndCameraSystem::takePlayer() {
-    const playerController& body = *playerControllerManager;
-    playerIsDriving = body.isPlayerDriving();
-    usingDevicePreviously = body.isUsingDevice() && !body.isHeld(playerController::held::busy);
-    headScaleChanged = body.isHeadScaleChanged();      // in first person a driver has no head
+void pauseOrResumePlayerControllerAndCameraSystem::borrowPlayer() {
+    const playerController& controller = *playerControllerManager;
+    playerIsDriving = controller.isPlayerDriving();
+    usingDevicePreviously = controller.isUsingDevice() && !controller.isHeld(playerController::held::busy);
+    headScaleChanged = controller.isHeadScaleChanged();      // in first person a driver has no head
     const bool onFoot = !playerIsDriving && !usingDevicePreviously;
-    borrowed.take({
-        .stands = onFoot, .usesThing = false, .restsHead = onFoot, .showsBody = playerIsDriving ? headScaleChanged : activatePlayerMeshModel,
-        .closesAllKeys = true, .closesPauseKey = pauseEscapeMenu, .cursor = unlockCursor, .isMenu = unlockCursor,
+    borrowed.borrow({
+        .freezesPlayer = onFoot, .usesDevice = false, .stopsHeadTracking = onFoot, .showsBody = playerIsDriving ? headScaleChanged : activatePlayerMeshModel,
+        .blocksAllInput = true, .blocksPauseKey = pauseEscapeMenu, .showsCursor = unlockCursor, .isMenu = unlockCursor,
         .hidesAllHUD = onFoot && disableAllPlayerHUD, .hidesSecondaryHUD = onFoot && disableSecondaryPlayerHUD, .hidesVehicleHUD = playerIsDriving && disableAllPlayerHUD,
-        .hidesMarks = !usingDevicePreviously, .hidesTouchControls = !usingDevicePreviously && disableTouchControls}, this);
+        .hidesDynamicElements = !usingDevicePreviously, .hidesTouchControls = !usingDevicePreviously && disableTouchControls}, this);
 }
 /// What can't be held.
-void pauseOrResumePlayerControllerAndCameraSystem::restOnFoot(bool state) {
+void pauseOrResumePlayerControllerAndCameraSystem::pauseOnFootParts(bool state) {
     if (playerIsDriving || usingDevicePreviously) return;
     if (mainHeadTrack) mainHeadTrack->setSmoothHeadTrackDisableState(state);
     if (headBobManager && cameraIsMoved) headBobManager->playOrPauseHeadBob(!state);
@@ -98,16 +98,16 @@ routine pauseOrResumePlayerControllerAndCameraSystem::resumeAfterDelay() {
 void pauseOrResumePlayerControllerAndCameraSystem::resetCameraPosition() {
     if (!cameraIsMoved || !playerComponentsPaused) return;
     setCameraDirection();
-    if (playerCameraManager && playerCameraManager->returnView(this)) cameraRoutine = flyCameraBack();
+    if (playerCameraManager && playerCameraManager->returnCamera(this)) cameraRoutine = flyCameraBack();
     else pauseOrPlayPlayerComponents(false);   // another one moves it on
 }
 routine pauseOrResumePlayerControllerAndCameraSystem::flyCameraBack() {
-    const landing way{mainCamera, mainCamera->parent()};
-    logInformation("new parent " + way.home->object().name, this);
-    glide flight = glide::atSpeed(distance(mainCamera->position(), way.home->position()), resetCameraPositionSpeed);
-    while (way.isOnItsWay() && !flight.isLate()) {
-        const float share = flight.share();
-        mainCamera->setLocalPose(lerp(mainCamera->localPosition(), {}, share), lerp(mainCamera->localRotation(), {}, share));
+    const snapOnExit snapBack{mainCamera, mainCamera->parent()};
+    logInformation("new parent " + snapBack.parent->object().name, this);
+    easedMove easing = easedMove::atSpeed(distance(mainCamera->position(), snapBack.parent->position()), resetCameraPositionSpeed);
+    while (snapBack.isStillThere() && !easing.isLate()) {
+        const float fraction = easing.advance();
+        mainCamera->setLocalPose(lerp(mainCamera->localPosition(), {}, fraction), lerp(mainCamera->localRotation(), {}, fraction));
         const bool arrived = angleBetween(mainCamera->localRotation(), {}) < 0.2f && length(mainCamera->localPosition()) < 0.01f;
         co_await nextFrame();
         if (arrived) break;

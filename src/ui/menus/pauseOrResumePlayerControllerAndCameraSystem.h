@@ -53,8 +53,8 @@ protected:
     void switchedOff() override;
 
 private:
-    void takePlayer();
-    void restOnFoot(bool state);
+    void borrowPlayer();
+    void pauseOnFootParts(bool state);
     routine resumeAfterDelay();
     routine flyCameraBack();
 

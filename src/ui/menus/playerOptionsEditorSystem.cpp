@@ -8,11 +8,11 @@
 #include "platform/ui/uiToggle.h"
 #include "ui/menuPause.h"
 
-template <class T> static bool isDeaf(bool inUse, const ref<T>& control) { return inUse && control && !control->onChange.hasListener() && !control->onValue.hasListener(); }
-static bool isUnheard(const shared<playerOptionsEditorSystem::optionInfo>& its) {
-    return isDeaf(its->useScrollBar, its->scrollBar) || isDeaf(its->useSlider, its->slider) || isDeaf(its->useToggle, its->toggle);
+template <class T> static bool hasNoListener(bool inUse, const ref<T>& control) { return inUse && control && !control->onChange.hasListener() && !control->onValue.hasListener(); }
+static bool hasDeafControl(const shared<playerOptionsEditorSystem::optionInfo>& its) {
+    return hasNoListener(its->useScrollBar, its->scrollBar) || hasNoListener(its->useSlider, its->slider) || hasNoListener(its->useToggle, its->toggle);
 }
-static const faults options[] = {{[](const playerOptionsEditorSystem& menu) { return std::ranges::any_of(menu.optionInfoList, isUnheard); },
+static const faults options[] = {{[](const playerOptionsEditorSystem& menu) { return std::ranges::any_of(menu.optionInfoList, hasDeafControl); },
     "it never hears of a choice: let the onChange of each control call its setOptionByScrollBar, setOptionBySlider or setOptionByToggle"}};
 
 using optionInfo = playerOptionsEditorSystem::optionInfo;
@@ -28,49 +28,49 @@ routine playerOptionsEditorSystem::initializeSoon() {
     co_await seconds(0.01);
     initializeOptionValues();
 }
-void playerOptionsEditorSystem::tell(const shared<optionInfo>& option, bool value) { option->optionEvent(value != option->useOppositeBoolValue); }
+void playerOptionsEditorSystem::raiseOptionEvent(const shared<optionInfo>& option, bool value) { option->optionEvent(value != option->useOppositeBoolValue); }
 
 // What was chosen last, in whatever scene. Where nothing was, the values of the save count.
 
 /// Each of several people at one screen has their own; the first has those of the home menu. Who leads all characters alone has the same for all.
-static std::string owner(const playerOptionsEditorSystem& menu) {
+static std::string keyPrefix(const playerOptionsEditorSystem& menu) {
     const auto players = world().first<playerCharactersManager>();
     if (!players || players->setCurrentCharacterToControlAndAIAtStart) return "Option ";
     for (std::size_t i = 1; i < players->playerList.size(); ++i)
         if (const auto menus = players->playerList[i]->pauseManager; menus && &menus->object() == &menu.object()) return "Player " + std::to_string(i + 1) + " Option ";
     return "Option ";
 }
-static std::string key(const std::string& owner, const optionInfo& option, const char* control) { return (option.Name == "Volume" || option.Name == "Music" ? "Option " : owner) + option.Name + control; }
+static std::string preferenceKey(const std::string& prefix, const optionInfo& option, const char* control) { return (option.Name == "Volume" || option.Name == "Music" ? "Option " : prefix) + option.Name + control; }
 
-void playerOptionsEditorSystem::recall() {
-    const preferences& kept = gamePreferences();
-    const std::string whose = owner(*this);
+void playerOptionsEditorSystem::loadChoices() {
+    const preferences& stored = gamePreferences();
+    const std::string prefix = keyPrefix(*this);
     for (const auto& option : optionInfoList) {
-        option->currentScrollBarValue = kept.integer(key(whose, *option, " Switch"), option->currentScrollBarValue) != 0;
-        option->currentSliderValue = kept.number(key(whose, *option, " Slider"), option->currentSliderValue);
-        option->currentToggleValue = kept.integer(key(whose, *option, " Toggle"), option->currentToggleValue) != 0;
+        option->currentScrollBarValue = stored.integer(preferenceKey(prefix, *option, " Switch"), option->currentScrollBarValue) != 0;
+        option->currentSliderValue = stored.number(preferenceKey(prefix, *option, " Slider"), option->currentSliderValue);
+        option->currentToggleValue = stored.integer(preferenceKey(prefix, *option, " Toggle"), option->currentToggleValue) != 0;
     }
 }
-void playerOptionsEditorSystem::remember(const optionInfo& option) const {
+void playerOptionsEditorSystem::saveChoice(const optionInfo& option) const {
     if (!remembersChoices) return;
-    preferences& kept = gamePreferences();
-    const std::string whose = owner(*this);
-    if (option.useScrollBar) kept.set(key(whose, option, " Switch"), option.currentScrollBarValue ? 1 : 0);
-    if (option.useSlider) kept.set(key(whose, option, " Slider"), option.currentSliderValue);
-    if (option.useToggle) kept.set(key(whose, option, " Toggle"), option.currentToggleValue ? 1 : 0);
+    preferences& stored = gamePreferences();
+    const std::string prefix = keyPrefix(*this);
+    if (option.useScrollBar) stored.set(preferenceKey(prefix, option, " Switch"), option.currentScrollBarValue ? 1 : 0);
+    if (option.useSlider) stored.set(preferenceKey(prefix, option, " Slider"), option.currentSliderValue);
+    if (option.useToggle) stored.set(preferenceKey(prefix, option, " Toggle"), option.currentToggleValue ? 1 : 0);
 }
 
 void playerOptionsEditorSystem::initializeOptionValues() {
     if (!playerOptionsEditorEnabled) return;
     valuesInitialized = false;                 // what the controls report now is no choice
-    if (remembersChoices) recall();
+    if (remembersChoices) loadChoices();
     const bool applies = !initializeOptionsOnlyWhenLoadingGame || isLoadingGame;
     for (const auto& option : std::vector(optionInfoList)) {
         if (!option->optionEnabled) continue;
         currentOptionInfo = option;
         if (option->useScrollBar) {
             if (option->scrollBar) option->scrollBar->setValue(option->currentScrollBarValue ? 1.f : 0.f);
-            if (applies) tell(option, option->currentScrollBarValue);
+            if (applies) raiseOptionEvent(option, option->currentScrollBarValue);
         }
         if (option->useSlider) {
             if (option->slider) {
@@ -82,7 +82,7 @@ void playerOptionsEditorSystem::initializeOptionValues() {
         }
         if (option->useToggle) {
             if (option->toggle) option->toggle->setIsOn(option->currentToggleValue);
-            if (applies) tell(option, option->currentToggleValue);
+            if (applies) raiseOptionEvent(option, option->currentToggleValue);
         }
     }
     valuesInitialized = true;
@@ -102,15 +102,15 @@ void playerOptionsEditorSystem::setOptionByScrollBar(ref<uiScrollBar> scrollBarT
     valuesInitialized = false;                 // it snaps, and reports that
     scrollBarToSearch->setValue(option->currentScrollBarValue ? 1.f : 0.f);
     valuesInitialized = true;
-    remember(*option);
-    tell(option, option->currentScrollBarValue);
+    saveChoice(*option);
+    raiseOptionEvent(option, option->currentScrollBarValue);
 }
 void playerOptionsEditorSystem::setOptionBySlider(ref<uiSlider> sliderToSearch) {
     const auto option = optionOf(*this, &optionInfo::useSlider, &optionInfo::slider, sliderToSearch);
     if (!option) return;
     currentOptionInfo = option;
     option->currentSliderValue = sliderToSearch->value();
-    remember(*option);
+    saveChoice(*option);
     showNumber(*option);
     option->floatOptionEvent(option->currentSliderValue);
 }
@@ -119,8 +119,8 @@ void playerOptionsEditorSystem::setOptionByToggle(ref<uiToggle> toggleToSearch) 
     if (!option) return;
     currentOptionInfo = option;
     option->currentToggleValue = toggleToSearch->isOn();
-    remember(*option);
-    tell(option, option->currentToggleValue);
+    saveChoice(*option);
+    raiseOptionEvent(option, option->currentToggleValue);
 }
 /// As if the player had moved each control, once.
 void playerOptionsEditorSystem::setDefaultValues() {

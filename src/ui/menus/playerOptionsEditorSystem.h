@@ -49,8 +49,8 @@ protected:
 
 private:
     routine initializeSoon();
-    void recall();
-    void remember(const optionInfo& option) const;
-    void tell(const shared<optionInfo>& option, bool value);
+    void loadChoices();
+    void saveChoice(const optionInfo& option) const;
+    void raiseOptionEvent(const shared<optionInfo>& option, bool value);
     routineSlot initializeRoutine;
 };

@@ -17,7 +17,7 @@ static std::string displayName(const soundClip& song) {
 }
 
 void radioSystem::start() {
-    show(songListElement, false);
+    setVisible(songListElement, false);
     if (!source) {
         source = object().add<soundSource>();
         source->spatial = false;
@@ -26,7 +26,7 @@ void radioSystem::start() {
     if (volumeScrollbar) volumeScrollbar->setValue(radioVolume);
     if (!mainSongsManager) mainSongsManager = MVX_Utils::mainManager<songsManager>(mainManagerName);
     radioCanBeUsed = bool(mainSongsManager);
-    write(currentSongNameText, "...");
+    writeText(currentSongNameText, "...");
 }
 void radioSystem::switchedOff() { if (playingSong) stopCurrentSong(), setPlayPauseButtonState(true); }
 
@@ -64,7 +64,7 @@ void radioSystem::PlayCurrent() {
     const ref<soundClip> song = clips()[currentIndex];
     source->clip = song;
     source->play();
-    write(currentSongNameText, displayName(*song));
+    writeText(currentSongNameText, displayName(*song));
     playingSong = true;
     songPaused = false;
     currentSongLength = song->length();
@@ -85,9 +85,9 @@ void radioSystem::stopCurrentSong() {
     showSongPart();
 }
 
-void radioSystem::setNextSong() { goTo(1); }
-void radioSystem::setPreviousSong() { goTo(-1); }
-void radioSystem::goTo(int step) {
+void radioSystem::setNextSong() { changeSong(1); }
+void radioSystem::setPreviousSong() { changeSong(-1); }
+void radioSystem::changeSong(int step) {
     const int count = static_cast<int>(clips().size());
     if (count == 0) return;
     if (playSongsRandomly) setRandomSongIndex();
@@ -125,8 +125,8 @@ void radioSystem::showSongPart() {
 }
 void radioSystem::setMovingSongLenghtSliderState(bool state) { if (playingSong || !state) movingSongLenghtSlider = state; }
 void radioSystem::setPlayPauseButtonState(bool state) {
-    show(playButton, state);
-    show(pauseButton, !state);
+    setVisible(playButton, state);
+    setVisible(pauseButton, !state);
 }
 void radioSystem::setRadioActiveState(bool state) {
     radioActive = state;
@@ -140,7 +140,7 @@ void radioSystem::setRadioActiveState(bool state) {
         stopCurrentSong();
         setPlayPauseButtonState(true);
     }
-    show(songListContent, false);
+    setVisible(songListContent, false);
 }
 
 // The list of songs
@@ -148,10 +148,10 @@ void radioSystem::setRadioActiveState(bool state) {
 void radioSystem::showSongList() {
     if (!songListElement || !songListElementParent) return;
     for (const auto& song : clips()) {
-        const auto entry = oneMore(songListElement, &songListElementParent->object());
+        const auto entry = copyTemplate(songListElement, &songListElementParent->object());
         const std::string name = displayName(*song);
         entry->name = "Song List Element (" + name + ")";
-        write(entry->getBelow<uiText>(true), name);
+        writeText(entry->getBelow<uiText>(true), name);
         songList.push_back({entry, song->file()});
     }
 }

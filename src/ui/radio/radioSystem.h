@@ -61,7 +61,7 @@ private:
     const std::vector<ref<soundClip>>& clips() const;      // the manager's own list
     void PlayCurrent();
     void setRandomSongIndex();
-    void goTo(int step);
+    void changeSong(int step);
     void songFinished();
     void showSongPart();
     void showSongList();

@@ -1,12 +1,12 @@
 #include "ui/radio/songsManager.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "core/gameManager.h"
 #include "platform/audio/soundClip.h"
 #include "platform/storage/files.h"
 #include <filesystem>
 
 void songsManager::start() {
-    fillFromScene(gameSystemManager);
+    assignMissingFromScene(gameSystemManager);
     if (!loadSoundsInFolderEnabled && !(gameSystemManager && gameSystemManager->isLoadGameEnabled())) return;
     absolutePath = absolutePathBuild;
     ReloadSounds();

@@ -28,7 +28,7 @@ void damageInScreen::initializeDamageInScreenComponent() {
     if (!mainCamera && !world().first<gameManager>()) showScreenInfoEnabled = false;
 }
 /// Players forget the dead, or show nothing more of them: who lives again is new to them.
-void damageInScreen::registerAnew() {
+void damageInScreen::reregister() {
     if (!damageOnScreenInfoManager) return;
     damageOnScreenInfoManager->removeElementFromList(damageOnScreenId);
     damageOnScreenId = damageOnScreenInfoManager->addNewTarget(targetTransform, removeDamageInScreenOnDeath, iconOffset);
@@ -40,14 +40,14 @@ void damageInScreen::showScreenInfo(float amount, bool damage, vector3 direction
     if (!showScreenInfoEnabled) return;
     if (!useUIDamageNumber) return showInScene(amount, damage, direction);
     if (!damageOnScreenInfoManager) return;
-    if (healthAmount > 0 && !damageOnScreenInfoManager->isTarget(damageOnScreenId)) registerAnew();
+    if (healthAmount > 0 && !damageOnScreenInfoManager->isTarget(damageOnScreenId)) reregister();
     damageOnScreenInfoManager->setDamageInfo(damageOnScreenId, amount, damage, direction, healthAmount, criticalDamageProbability);
 }
 
 // Numbers in the scene
 
 void damageInScreen::showInScene(float amount, bool damage, vector3 direction) {
-    const auto number = object().isActiveInScene() ? takeNumber() : nullptr;
+    const auto number = object().isActiveInScene() ? acquireNumber() : nullptr;
     if (!number) return;
     if (followCameraRotation) faceCamera(*numbersParent);
     transform& place = number->textSceneObject->transform;
@@ -60,11 +60,11 @@ void damageInScreen::showInScene(float amount, bool damage, vector3 direction) {
     moveNumber(*number, damage, direction);
 }
 /// One that has ended, or else a new one.
-shared<damageInScreen::healthNumber> damageInScreen::takeNumber() {
+shared<damageInScreen::healthNumber> damageInScreen::acquireNumber() {
     if (!damageNumberTemplate) return nullptr;
     std::erase_if(numbersList, [](const auto& number) { return !number->textSceneObject || !number->text; });
     shared<healthNumber> number;
-    for (const auto& known : numbersList) if (!known->shown) number = known;
+    for (const auto& existing : numbersList) if (!existing->shown) number = existing;
     if (!number) {
         const auto made = world().copy(damageNumberTemplate, &numbersParent->object());
         const auto text = made ? made->getBelow<worldText>(true) : nullptr;
@@ -87,15 +87,15 @@ void damageInScreen::moveNumber(healthNumber& number, bool damage, vector3 direc
     if (useProjectileDirection && damage) number.goal += numbersParent->directionToLocal(direction);
 }
 /// Up, then down; in a random direction it only goes there, or drifts on until it has faded.
-bool damageInScreen::isMoving(healthNumber& number) {
+bool damageInScreen::animate(healthNumber& number) {
     transform& place = number.textSceneObject->transform;
     if (removeWhenFade && useRandomDirection) {
         place.moveInOwnAxes(number.goal * (movementSpeed * frameTime()));
         return true;
     }
-    const float way = movementSpeed > 0 ? movementSpeed * frameTime() : std::numeric_limits<float>::infinity();
+    const float step = movementSpeed > 0 ? movementSpeed * frameTime() : std::numeric_limits<float>::infinity();
     const vector3 at = place.localPosition();
-    place.setLocalPosition(number.falling ? lerp(at, number.goal, way) : moveToward(at, number.goal, way));
+    place.setLocalPosition(number.falling ? lerp(at, number.goal, step) : moveToward(at, number.goal, step));
     if (distance(place.localPosition(), number.goal) > closeEnough) return true;
     if (number.falling || useRandomDirection) return false;
     number.falling = true;
@@ -105,7 +105,7 @@ bool damageInScreen::isMoving(healthNumber& number) {
 void damageInScreen::frame() {
     for (const auto& number : numbersList) {
         if (!number->shown || !number->textSceneObject || !number->text) continue;
-        const bool moves = isMoving(*number);
+        const bool moves = animate(*number);
         const color now = number->text->color;
         number->text->setColor(now.withAlpha(std::max(now.a - frameTime() * fadeSpeed, 0.f)));
         number->shown = removeWhenFade ? number->text->color().a > 0 : moves;

@@ -40,7 +40,7 @@ public:
     void initializeDamageInScreenComponent();
     void showScreenInfo(float amount, bool damage, vector3 direction, float healthAmount, float criticalDamageProbability);
     void pauseOrPlayDamageInScreen(bool state) { pauseDamageInScreen = state; }
-    void registerAnew();                       ///< Its object has come back to life.
+    void reregister();                       ///< Its object has come back to life.
     void setShowScreenInfoEnabledState(bool state) { showScreenInfoEnabled = state; }
     vector3 getRandomDirection() const;
 
@@ -52,9 +52,9 @@ protected:
 
 private:
     void showInScene(float amount, bool damage, vector3 direction);
-    shared<healthNumber> takeNumber();
+    shared<healthNumber> acquireNumber();
     void moveNumber(healthNumber&, bool damage, vector3 direction);   // begins
-    bool isMoving(healthNumber&);
+    bool animate(healthNumber&);
     void faceCamera(transform&) const;
     ref<camera> cameraInUse() const;
 

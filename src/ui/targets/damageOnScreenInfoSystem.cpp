@@ -5,7 +5,7 @@
 using playerNumbers = playerDamageOnScreenInfoSystem;
 
 void damageOnScreenInfoSystem::addNewPlayer(ref<playerDamageOnScreenInfoSystem> newPlayer) {
-    if (!enter(playerDamageOnScreenInfoSystemList, newPlayer)) return;
+    if (!addPlayer(playerDamageOnScreenInfoSystemList, newPlayer)) return;
     newPlayer->damageOnScreenId = currentID++;
     for (const auto& info : targetInfoList) newPlayer->addNewTarget(*info);
 }
@@ -18,19 +18,19 @@ int damageOnScreenInfoSystem::addNewTarget(ref<transform> newTarget, bool remove
     info->useIconOffset = iconOffset != vector3::zero;
     info->ID = currentID++;
     info->removeDamageInScreenOnDeath = removeDamageInScreenOnDeathValue;
-    tellAll(playerDamageOnScreenInfoSystemList, [&](playerNumbers& player) { player.addNewTarget(*info); });
+    forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerNumbers& player) { player.addNewTarget(*info); });
     return info->ID;
 }
 bool damageOnScreenInfoSystem::isTarget(int objectId) const { return bool(withID(targetInfoList, objectId)); }
 
 void damageOnScreenInfoSystem::setDamageInfo(int objectId, float amount, bool isDamage, vector3 direction, float healhtAmount, float criticalDamageProbability) {
     if (showDamageActive && isTarget(objectId))
-        tellAll(playerDamageOnScreenInfoSystemList, [&](playerNumbers& player) { player.setDamageInfo(objectId, amount, isDamage, direction, healhtAmount, criticalDamageProbability); });
+        forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerNumbers& player) { player.setDamageInfo(objectId, amount, isDamage, direction, healhtAmount, criticalDamageProbability); });
 }
 void damageOnScreenInfoSystem::removeElementFromList(int objectId) {
-    if (showDamageActive && takeWithID(targetInfoList, objectId)) tellAll(playerDamageOnScreenInfoSystemList, [&](playerNumbers& player) { player.removeElementFromList(objectId); });
+    if (showDamageActive && removeWithID(targetInfoList, objectId)) forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerNumbers& player) { player.removeElementFromList(objectId); });
 }
 void damageOnScreenInfoSystem::removeElementFromTargetListCalledByPlayer(int objectId, ref<sceneObject> currentPlayer) {
-    if (showDamageActive && takeWithID(targetInfoList, objectId))
-        tellAll(playerDamageOnScreenInfoSystemList, [&](playerNumbers& player) { if (player.player != currentPlayer) player.removeElementFromList(objectId); });
+    if (showDamageActive && removeWithID(targetInfoList, objectId))
+        forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerNumbers& player) { if (player.player != currentPlayer) player.removeElementFromList(objectId); });
 }

@@ -1,5 +1,5 @@
 #include "ui/targets/damageScreenSystem.h"
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "camera/playerCamera.h"
 #include "damage/health.h"
 #include "platform/graphics/camera.h"
@@ -14,18 +14,18 @@ void damageScreenSystem::start() {
 
 void damageScreenSystem::setUsedByAIState(bool state) {
     usedByAI = state;
-    if (state) letGo();
+    if (state) reset();
 }
 void damageScreenSystem::setDamageScreenEnabledState(bool state) {
     damageScreenEnabled = state;
-    if (!state) letGo();
+    if (!state) reset();
 }
 
 void damageScreenSystem::setDamageDir(ref<sceneObject> enemy, bool showDamageImageValue) {
     if (usedByAI || !damageScreenEnabled || !object().isActiveInScene()) return;
     if (showAllDamageDirections) addAttacker(enemy);
     showDamageImage = showDamageImageValue;
-    lastTimeWounded.set();
+    lastTimeWounded.setToNow();
     wounding = true;
     if (damageScreen) damageScreen->setActive(true);
 }
@@ -34,10 +34,10 @@ void damageScreenSystem::addAttacker(const ref<sceneObject>& enemy) {
         noAttackerFound = true;
         return;
     }
-    for (const auto& known : enemiesDamageList) {
-        if (known->enemy != enemy) continue;
+    for (const auto& existing : enemiesDamageList) {
+        if (existing->enemy != enemy) continue;
         noAttackerFound = false;
-        return known->woundTime.set();
+        return existing->woundTime.setToNow();
     }
     shared<damageInfo> info;
     if (spareIcons.empty()) {
@@ -50,11 +50,11 @@ void damageScreenSystem::addAttacker(const ref<sceneObject>& enemy) {
         spareIcons.pop_back();
     }
     info->enemy = enemy;
-    info->woundTime.set();
+    info->woundTime.setToNow();
     enemiesDamageList.push_back(info);
 }
-ref<sceneObject> damageScreenSystem::makeIcon(const ref<sceneObject>& like) const {
-    const auto icon = like && damageScreen ? world().copy(like, damageScreen) : nullptr;
+ref<sceneObject> damageScreenSystem::makeIcon(const ref<sceneObject>& iconTemplate) const {
+    const auto icon = iconTemplate && damageScreen ? world().copy(iconTemplate, damageScreen) : nullptr;
     if (!icon) return {};
     icon->transform.setLocalPosition({});
     icon->transform.setLocalScale(vector3::one);
@@ -67,7 +67,7 @@ void damageScreenSystem::step() {
     if (wounding) {
         if (showDamageImage) redden();
         forgetAttackers();
-        canStartToHeal = lastTimeWounded.isOver(timeToStartToHeal);
+        canStartToHeal = lastTimeWounded.hasElapsed(timeToStartToHeal);
         if (showAllDamageDirections ? enemiesDamageList.empty() && (canStartToHeal || !noAttackerFound) : canStartToHeal) {
             wounding = false;
             healWounds = true;
@@ -77,14 +77,14 @@ void damageScreenSystem::step() {
 }
 void damageScreenSystem::redden() {
     if (!damageImage || !healtManager) return;
-    const float most = healtManager->getMaxHealthAmount(), lost = most > 0 ? 1 - healtManager->getCurrentHealthAmount() / most : 1;
+    const float maxHealth = healtManager->getMaxHealthAmount(), lostFraction = maxHealth > 0 ? 1 - healtManager->getCurrentHealthAmount() / maxHealth : 1;
     const float now = damageImage->color().a;
-    damageImage->setAlpha(now < maxAlphaDamage ? std::min(lerp(now, lost, frameTime() * fadeToDamageColorSpeed), maxAlphaDamage) : maxAlphaDamage);
+    damageImage->setAlpha(now < maxAlphaDamage ? std::min(lerp(now, lostFraction, frameTime() * fadeToDamageColorSpeed), maxAlphaDamage) : maxAlphaDamage);
 }
 /// Those who are gone, and whose last hit lies back long enough.
 void damageScreenSystem::forgetAttackers() {
     std::erase_if(enemiesDamageList, [this](const auto& info) {
-        if (info->enemy && !info->woundTime.isOver(timeToStartToHeal)) return false;
+        if (info->enemy && !info->woundTime.hasElapsed(timeToStartToHeal)) return false;
         hide(*info);
         spareIcons.push_back(info);
         return true;
@@ -104,16 +104,16 @@ void damageScreenSystem::hideScreen() {
     if (damageScreen) damageScreen->setActive(false);
 }
 
-void damageScreenSystem::beforeDrawing() { if (wounding && showDamageDirection && !usedByAI && damageScreenEnabled) for (const auto& info : enemiesDamageList) place(*info); }
-void damageScreenSystem::place(damageInfo& info) {
+void damageScreenSystem::beforeDrawing() { if (wounding && showDamageDirection && !usedByAI && damageScreenEnabled) for (const auto& info : enemiesDamageList) placeIcons(*info); }
+void damageScreenSystem::placeIcons(damageInfo& info) {
     if (!info.enemy || !info.enemy->isActiveInScene() || !mainCamera) return hide(info);
-    const screenPlace at(info.enemy->transform.position(), mainCamera, mainCanvas);
-    if (info.damageDirection) info.damageDirection->setActive(!at.isOnScreen);
-    (showDamagePositionWhenEnemyVisible ? at : screenPlace()).put(info.damagePositionRectTransform);
-    if (!at.isOnScreen && info.damageDirection) {
-        const vector2 view = mainCamera->pixelSize(), way{(at.inView.x - 0.5f) * view.x, (at.inView.y - 0.5f) * view.y};
-        const float mirrored = at.depth < 0 ? -1 : 1;                // behind the camera
-        info.damageDirection->transform.setLocalEulerAngles({0, 0, std::atan2(way.y * mirrored, way.x * mirrored) * radiansToDegrees - 90});
+    const screenPoint projected(info.enemy->transform.position(), mainCamera, mainCanvas);
+    if (info.damageDirection) info.damageDirection->setActive(!projected.isOnScreen);
+    (showDamagePositionWhenEnemyVisible ? projected : screenPoint()).placeIcon(info.damagePositionRectTransform);
+    if (!projected.isOnScreen && info.damageDirection) {
+        const vector2 view = mainCamera->pixelSize(), fromCenter{(projected.viewportPosition.x - 0.5f) * view.x, (projected.viewportPosition.y - 0.5f) * view.y};
+        const float mirrored = projected.depth < 0 ? -1 : 1;                // behind the camera
+        info.damageDirection->transform.setLocalEulerAngles({0, 0, std::atan2(fromCenter.y * mirrored, fromCenter.x * mirrored) * radiansToDegrees - 90});
     }
 }
 void damageScreenSystem::hide(damageInfo& info) {
@@ -121,7 +121,7 @@ void damageScreenSystem::hide(damageInfo& info) {
     if (info.damagePosition) info.damagePosition->setActive(false);
 }
 /// At once: whoever comes back later sees nothing of it.
-void damageScreenSystem::letGo() {
+void damageScreenSystem::reset() {
     for (const auto& info : enemiesDamageList) {
         hide(*info);
         spareIcons.push_back(info);

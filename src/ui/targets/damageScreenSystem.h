@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 class camera;
@@ -21,7 +21,7 @@ public:
 
     private:
         friend class damageScreenSystem;
-        moment woundTime;                      ///< Of its last hit.
+        timestamp woundTime;                      ///< Of its last hit.
     };
     bool damageScreenEnabled = true;
     bool usedByAI = false;
@@ -56,7 +56,7 @@ protected:
     void start() override;
     void step() override;
     void beforeDrawing() override;
-    void switchedOff() override { letGo(); }
+    void switchedOff() override { reset(); }
 
 private:
     void addAttacker(const ref<sceneObject>& enemy);
@@ -64,12 +64,12 @@ private:
     void forgetAttackers();
     void heal();
     void hideScreen();
-    void letGo();
-    void place(damageInfo&);
+    void reset();
+    void placeIcons(damageInfo&);
     static void hide(damageInfo&);
-    ref<sceneObject> makeIcon(const ref<sceneObject>& like) const;
+    ref<sceneObject> makeIcon(const ref<sceneObject>& iconTemplate) const;
 
-    moment lastTimeWounded;
+    timestamp lastTimeWounded;
     std::vector<shared<damageInfo>> spareIcons;
     ref<canvas> mainCanvas;
 };

@@ -6,7 +6,7 @@ using bar = healthSliderInfo;
 using playerBars = playerHealthBarManagementSystem;
 
 void healthBarManagementSystem::addNewPlayer(ref<playerHealthBarManagementSystem> newPlayer) {
-    if (enter(playerHealthBarManagementSystemList, newPlayer)) for (const auto& info : healthSliderInfoList) show(*info, *newPlayer);
+    if (addPlayer(playerHealthBarManagementSystemList, newPlayer)) for (const auto& info : healthSliderInfoList) sendBar(*info, *newPlayer);
 }
 int healthBarManagementSystem::addNewTargetSlider(ref<sceneObject> sliderOwner, ref<sceneObject> sliderTemplate, vector3 sliderOffset, float healthAmount,
     float shieldAmount, const std::string& ownerName,
@@ -24,44 +24,44 @@ int healthBarManagementSystem::addNewTargetSlider(ref<sceneObject> sliderOwner, 
     info->sliderColor = sliderColor;
     info->sliderOwnerLocated = healthBarSliderActiveOnStart;
     info->useHealthSlideInfoOnScreen = useHealthSlideInfoOnScreen;
-    tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { show(*info, player); });
+    forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { sendBar(*info, player); });
     return info->ID;
 }
 /// Gives a player a bar as it is by now.
-void healthBarManagementSystem::show(const healthSliderInfo& info, playerHealthBarManagementSystem& to) {
+void healthBarManagementSystem::sendBar(const healthSliderInfo& info, playerHealthBarManagementSystem& player) {
     if (!info.sliderOwner) return;
-    to.addNewTargetSlider(&info.sliderOwner->object(), info.sliderTemplate, info.sliderOffset, info.maxHealthAmount, info.maxShieldAmount, info.Name,
+    player.addNewTargetSlider(&info.sliderOwner->object(), info.sliderTemplate, info.sliderOffset, info.maxHealthAmount, info.maxShieldAmount, info.Name,
                           info.textColor, info.sliderColor, info.ID, info.sliderOwnerLocated, info.useHealthSlideInfoOnScreen);
-    to.updateSliderAmount(info.ID, info.healthAmount);
-    to.updateShieldSliderAmount(info.ID, info.shieldAmount);
-    to.setSliderVisibleState(info.ID, info.sliderCanBeShown);
-    to.setSliderOwnerLiesState(info.ID, info.sliderOwnerLies);
+    player.updateSliderAmount(info.ID, info.healthAmount);
+    player.updateShieldSliderAmount(info.ID, info.shieldAmount);
+    player.setSliderVisibleState(info.ID, info.sliderCanBeShown);
+    player.setSliderOwnerDownedState(info.ID, info.sliderOwnerDowned);
 }
 
 void healthBarManagementSystem::removeTargetSlider(int objectID) {
     if (!showSlidersActive) return;
-    takeWithID(healthSliderInfoList, objectID);
-    tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { player.removeTargetSlider(objectID); });
+    removeWithID(healthSliderInfoList, objectID);
+    forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { player.removeTargetSlider(objectID); });
 }
 void healthBarManagementSystem::removeElementFromObjectiveListCalledByPlayer(int objectId, ref<sceneObject> currentPlayer) {
-    if (!showSlidersActive || !takeWithID(healthSliderInfoList, objectId)) return;
-    tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { if (player.playerSceneObject != currentPlayer) player.removeTargetSlider(objectId); });
+    if (!showSlidersActive || !removeWithID(healthSliderInfoList, objectId)) return;
+    forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { if (player.playerSceneObject != currentPlayer) player.removeTargetSlider(objectId); });
 }
 
 // Changes are kept for players who come later
 
 /// One of a bar's amounts or states, here and with all players.
-template <class T> void healthBarManagementSystem::change(int objectID, T healthSliderInfo::*which, T value, void (playerBars::*tell)(int, T)) {
+template <class T> void healthBarManagementSystem::change(int objectID, T healthSliderInfo::*member, T value, void (playerBars::*notify)(int, T)) {
     if (!showSlidersActive) return;
-    if (const auto info = withID(healthSliderInfoList, objectID)) (*info).*which = value;
-    tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { (player.*tell)(objectID, value); });
+    if (const auto info = withID(healthSliderInfoList, objectID)) (*info).*member = value;
+    forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { (player.*notify)(objectID, value); });
 }
 void healthBarManagementSystem::updateSliderAmount(int objectID, float value) { change(objectID, &bar::healthAmount, value, &playerBars::updateSliderAmount); }
 void healthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) { change(objectID, &bar::shieldAmount, value, &playerBars::updateShieldSliderAmount); }
 void healthBarManagementSystem::updateSliderMaxValue(int objectID, float value) { change(objectID, &bar::maxHealthAmount, value, &playerBars::updateSliderMaxValue); }
 void healthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float value) { change(objectID, &bar::maxShieldAmount, value, &playerBars::updateShieldSliderMaxValue); }
 void healthBarManagementSystem::setSliderVisibleState(int objectID, bool state) { change(objectID, &bar::sliderCanBeShown, state, &playerBars::setSliderVisibleState); }
-void healthBarManagementSystem::setSliderOwnerLiesState(int objectID, bool state) { change(objectID, &bar::sliderOwnerLies, state, &playerBars::setSliderOwnerLiesState); }
+void healthBarManagementSystem::setSliderOwnerDownedState(int objectID, bool state) { change(objectID, &bar::sliderOwnerDowned, state, &playerBars::setSliderOwnerDownedState); }
 void healthBarManagementSystem::setSliderLocatedState(int objectID, bool state) { change(objectID, &bar::sliderOwnerLocated, state, &playerBars::setSliderLocatedState); }
 void healthBarManagementSystem::udpateSliderInfo(int objectID, const std::string& newName, color textColor, color backgroundColor) {
     if (!showSlidersActive) return;
@@ -70,18 +70,18 @@ void healthBarManagementSystem::udpateSliderInfo(int objectID, const std::string
         info->textColor = textColor;
         info->sliderColor = backgroundColor;
     }
-    tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { player.udpateSliderInfo(objectID, newName, textColor, backgroundColor); });
+    forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { player.udpateSliderInfo(objectID, newName, textColor, backgroundColor); });
 }
 
 void healthBarManagementSystem::setSliderVisibleStateForPlayer(int objectID, ref<sceneObject> player, bool state) {
-    if (showSlidersActive) tellAll(playerHealthBarManagementSystemList, [&](playerBars& p) { if (p.playerSceneObject == player) p.setSliderVisibleState(objectID, state); });
+    if (showSlidersActive) forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& p) { if (p.playerSceneObject == player) p.setSliderVisibleState(objectID, state); });
 }
 void healthBarManagementSystem::setSliderLocatedStateForPlayer(int objectID, ref<sceneObject> player, bool state) {
-    if (showSlidersActive) tellAll(playerHealthBarManagementSystemList, [&](playerBars& p) { if (p.playerSceneObject == player) p.setSliderLocatedState(objectID, state); });
+    if (showSlidersActive) forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& p) { if (p.playerSceneObject == player) p.setSliderLocatedState(objectID, state); });
 }
 void healthBarManagementSystem::enableOrDisableHealhtBars(bool state) {
-    if (showSlidersActive) tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { player.enableOrDisableHealhtBars(state); });
+    if (showSlidersActive) forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { player.enableOrDisableHealhtBars(state); });
 }
 void healthBarManagementSystem::pauseOrResumeShowHealthSliders(bool state) {
-    if (showSlidersActive) tellAll(playerHealthBarManagementSystemList, [&](playerBars& player) { player.pauseOrResumeShowHealthSliders(state); });
+    if (showSlidersActive) forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { player.pauseOrResumeShowHealthSliders(state); });
 }

@@ -30,7 +30,7 @@ public:
 
     void setSliderVisibleState(int objectID, bool state);
     void setSliderVisibleStateForPlayer(int objectID, ref<sceneObject> player, bool state);
-    void setSliderOwnerLiesState(int objectID, bool state);
+    void setSliderOwnerDownedState(int objectID, bool state);
     void setSliderLocatedState(int objectID, bool state);
     void setSliderLocatedStateForPlayer(int objectID, ref<sceneObject> player, bool state);
     void enableOrDisableHealhtBars(bool state);
@@ -39,6 +39,6 @@ public:
     void pauseOrResumeShowHealthSliders(bool state);
 
 private:
-    template <class T> void change(int objectID, T healthSliderInfo::*which, T value, void (playerHealthBarManagementSystem::*tell)(int, T));
-    static void show(const healthSliderInfo&, playerHealthBarManagementSystem& to);
+    template <class T> void change(int objectID, T healthSliderInfo::*member, T value, void (playerHealthBarManagementSystem::*notify)(int, T));
+    static void sendBar(const healthSliderInfo&, playerHealthBarManagementSystem& player);
 };

@@ -12,7 +12,7 @@ struct healthSliderInfo {
     int ID = 0;
     bool sliderOwnerLocated = false;           ///< The player has seen the owner; the bar may show.
     bool sliderCanBeShown = true;
-    bool sliderOwnerLies = false;              ///< Until it is up again, the bar waits.
+    bool sliderOwnerDowned = false;              ///< Until it is up again, the bar waits.
     bool useSliderOffset = false;
     vector3 sliderOffset;                      ///< In the world; characters take it along onto walls.
     bool useHealthSlideInfoOnScreen = false;   ///< Shown in the player's fixed panel instead of over the owner.

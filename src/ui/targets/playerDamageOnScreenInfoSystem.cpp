@@ -1,5 +1,5 @@
 #include "ui/targets/playerDamageOnScreenInfoSystem.h"
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "camera/playerCamera.h"
 #include "core/MVX_Utils.h"
 #include "platform/graphics/camera.h"
@@ -7,10 +7,10 @@
 #include "platform/ui/uiText.h"
 #include "blocks/byIdentifier.h"
 #include "ui/targets/damageOnScreenInfoSystem.h"
-#include "ui/targets/overTarget.h"
+#include "ui/targets/pointOverTarget.h"
 
 static constexpr vector2 upward{0, 1};
-static constexpr float wholeSizeUpTo = 10;     // metres; farther away numbers are smaller, as their target is
+static constexpr float fullSizeDistance = 10;     // metres; farther away numbers are smaller, as their target is
 
 void playerDamageOnScreenInfoSystem::start() {
     if (markImage) markImage->setActive(placeMarkAboveDamagedTargets);
@@ -42,7 +42,7 @@ void playerDamageOnScreenInfoSystem::addNewTarget(const targetInfo& newTarget) {
     targetInfoListCount = static_cast<int>(targetInfoList.size());
 }
 void playerDamageOnScreenInfoSystem::removeElementFromList(int objectID) {
-    const auto info = takeWithID(targetInfoList, objectID);
+    const auto info = removeWithID(targetInfoList, objectID);
     targetInfoListCount = static_cast<int>(targetInfoList.size());
     if (info && info->targetRectTransformSceneObject) world().destroyNow(info->targetRectTransformSceneObject);
 }
@@ -58,7 +58,7 @@ void playerDamageOnScreenInfoSystem::setDamageInfo(int objectID, float amount, b
     if (!info) return;
     const bool wasDead = std::exchange(info->isDead, healthAmount <= 0);
     if ((wasDead && info->isDead) || !showDamageActive || !object().isActiveInScene()) return;
-    const auto number = takeNumber(*info);
+    const auto number = acquireNumber(*info);
     if (!number) return;
     if (mainCamera) direction = mainCamera->object().transform.directionToLocal(direction);      // as it is seen
     number->damageNumberText->setColor(colorOf(isDamage));
@@ -67,7 +67,7 @@ void playerDamageOnScreenInfoSystem::setDamageInfo(int objectID, float amount, b
     moveNumber(*info, *number, isDamage, {direction.x, direction.y});
 }
 void playerDamageOnScreenInfoSystem::createCriticalDamageText(targetInfo& currentTargetInfoToCheck, vector3 movementDirection) {
-    const auto number = takeNumber(currentTargetInfoToCheck);
+    const auto number = acquireNumber(currentTargetInfoToCheck);
     if (!number) return;
     number->damageNumberText->setColor(damageColor);
     number->damageNumberText->setText(criticalDamageText);
@@ -75,10 +75,10 @@ void playerDamageOnScreenInfoSystem::createCriticalDamageText(targetInfo& curren
     moveNumber(currentTargetInfoToCheck, *number, true, {movementDirection.x, movementDirection.y});
 }
 /// One that has ended, or else a new one.
-shared<damageNumberInfo> playerDamageOnScreenInfoSystem::takeNumber(targetInfo& info) {
+shared<damageNumberInfo> playerDamageOnScreenInfoSystem::acquireNumber(targetInfo& info) {
     if (!info.targetRectTransformSceneObject || !damageNumberText) return nullptr;
     shared<damageNumberInfo> number;
-    for (const auto& known : info.damageNumberInfoList) if (!known->shown && known->damageNumberRectTransform) number = known;
+    for (const auto& existing : info.damageNumberInfoList) if (!existing->shown && existing->damageNumberRectTransform) number = existing;
     if (!number) {
         const auto made = world().copy(damageNumberText, info.targetRectTransformSceneObject);
         const auto text = made ? made->getBelow<uiText>(true) : nullptr;
@@ -101,13 +101,13 @@ vector2 playerDamageOnScreenInfoSystem::getRandomDirection() const {
     return {x, y};
 }
 void playerDamageOnScreenInfoSystem::moveNumber(const targetInfo& info, damageNumberInfo& number, bool damage, vector2 direction) {
-    const float nearer = checkDistanceToTarget && info.target ? distance(object().transform.position(), info.target->position()) * distanceMultiplierAmount : 0;
-    number.length = std::fabs(movementAmount - nearer);
+    const float reduction = checkDistanceToTarget && info.target ? distance(object().transform.position(), info.target->position()) * distanceMultiplierAmount : 0;
+    number.length = std::fabs(movementAmount - reduction);
     number.falling = false;
     uiRect& place = *number.damageNumberRectTransform;
-    if (!useRandomDirection) place.setAnchoredPosition(place.anchoredPosition() + randomInUnitCircle() * std::fabs(maxRadiusToInstantiate - nearer));
-    const vector2 way = useProjectileDirection && damage ? direction : useRandomDirection ? getRandomDirection() : upward;
-    number.goal = place.anchoredPosition() + way * number.length;
+    if (!useRandomDirection) place.setAnchoredPosition(place.anchoredPosition() + randomInUnitCircle() * std::fabs(maxRadiusToInstantiate - reduction));
+    const vector2 heading = useProjectileDirection && damage ? direction : useRandomDirection ? getRandomDirection() : upward;
+    number.goal = place.anchoredPosition() + heading * number.length;
 }
 
 // It goes its way
@@ -119,12 +119,12 @@ void playerDamageOnScreenInfoSystem::frame() {
         info->containsNumberToShow = false;
         for (const auto& number : info->damageNumberInfoList) {
             if (!number->shown) continue;
-            if (isMoving(*number)) info->containsNumberToShow = true;
+            if (animate(*number)) info->containsNumberToShow = true;
             else end(*number);
         }
     }
 }
-bool playerDamageOnScreenInfoSystem::isMoving(damageNumberInfo& number) {
+bool playerDamageOnScreenInfoSystem::animate(damageNumberInfo& number) {
     uiRect& place = *number.damageNumberRectTransform;
     place.setAnchoredPosition(movementSpeed > 0 ? moveToward(place.anchoredPosition(), number.goal, movementSpeed * frameTime()) : number.goal);
     if (distance(place.anchoredPosition(), number.goal) > 0.1f) return true;
@@ -157,10 +157,10 @@ void playerDamageOnScreenInfoSystem::step() {
             continue;
         }
         ++i;
-        setIconActive(*info, info->containsNumberToShow && info->target->object().isActiveInScene() && placeOf(*info).depth > 0);
+        setIconActive(*info, info->containsNumberToShow && info->target->object().isActiveInScene() && projectedTarget(*info).depth > 0);
     }
 }
-screenPlace playerDamageOnScreenInfoSystem::placeOf(const targetInfo& info) const { return {overTarget(*info.target, info.iconOffset), mainCamera, mainCanvas}; }
+screenPoint playerDamageOnScreenInfoSystem::projectedTarget(const targetInfo& info) const { return {pointOverTarget(*info.target, info.iconOffset), mainCamera, mainCanvas}; }
 void playerDamageOnScreenInfoSystem::setIconActive(targetInfo& info, bool state) {
     if (info.iconActive == state) return;
     info.iconActive = state;
@@ -170,12 +170,12 @@ void playerDamageOnScreenInfoSystem::beforeDrawing() {
     if (showDamagePaused) return;
     for (const auto& info : targetInfoList) {
         if (!info->iconActive || !info->target || !info->targetRectTransform) continue;
-        const screenPlace place = placeOf(*info);
-        if (place.depth <= 0) {                // the view has turned since the step
+        const screenPoint projected = projectedTarget(*info);
+        if (projected.depth <= 0) {                // the view has turned since the step
             setIconActive(*info, false);
             continue;
         }
-        info->targetRectTransform->setAnchoredPosition(place.onCanvas);
-        info->targetRectTransform->object().transform.setLocalScale(vector3::one * clamp(wholeSizeUpTo / place.depth, 0.4f, 1));
+        info->targetRectTransform->setAnchoredPosition(projected.canvasPosition);
+        info->targetRectTransform->object().transform.setLocalScale(vector3::one * clamp(fullSizeDistance / projected.depth, 0.4f, 1));
     }
 }

@@ -6,7 +6,7 @@ class camera;
 class canvas;
 class damageOnScreenInfoSystem;
 class playerCamera;
-struct screenPlace;
+struct screenPoint;
 
 /// Shows one player how much others lose and get back: numbers that jump up over them and fall.
 class playerDamageOnScreenInfoSystem : public component, public damageNumberLook {
@@ -52,12 +52,12 @@ protected:
     void switchedOff() override;
 
 private:
-    shared<damageNumberInfo> takeNumber(targetInfo&);
+    shared<damageNumberInfo> acquireNumber(targetInfo&);
     void createCriticalDamageText(targetInfo& currentTargetInfoToCheck, vector3 movementDirection);
     void moveNumber(const targetInfo&, damageNumberInfo&, bool damage, vector2 direction);   // begins
-    bool isMoving(damageNumberInfo&);
+    bool animate(damageNumberInfo&);
     static void end(damageNumberInfo&);
-    screenPlace placeOf(const targetInfo&) const;
+    screenPoint projectedTarget(const targetInfo&) const;
     void setIconActive(targetInfo&, bool state);
 
     ref<canvas> mainCanvas;

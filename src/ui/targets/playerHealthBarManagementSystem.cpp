@@ -1,5 +1,5 @@
 #include "ui/targets/playerHealthBarManagementSystem.h"
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
@@ -12,7 +12,7 @@
 #include "ui/targets/AIHealtSliderInfo.h"
 #include "blocks/byIdentifier.h"
 #include "ui/targets/healthBarManagementSystem.h"
-#include "ui/targets/overTarget.h"
+#include "ui/targets/pointOverTarget.h"
 
 void playerHealthBarManagementSystem::start() {
     if (!mainCamera && mainPlayerCamera) mainCamera = mainPlayerCamera->mainCamera;
@@ -55,7 +55,7 @@ void playerHealthBarManagementSystem::addNewTargetSlider(ref<sceneObject> slider
     udpateSliderInfo(objectID, ownerName, textColor, sliderColor);
 }
 void playerHealthBarManagementSystem::removeTargetSlider(int objectID) {
-    const auto info = takeWithID(healthSliderInfoList, objectID);
+    const auto info = removeWithID(healthSliderInfoList, objectID);
     if (!info) return;
     if (info->sliderSceneObject) world().destroyNow(info->sliderSceneObject);
     if (objectID == currentTargetID) showInPanel(nullptr);
@@ -77,9 +77,9 @@ void playerHealthBarManagementSystem::udpateSliderInfo(int objectID, const std::
     if (objectID == currentTargetID) updatePanel(*info);
 }
 // A slider keeps its value within its limits, while amount and maximum may come in any order.
-static void showAmount(const ref<uiSlider>& slider, float amount, float most) {
+static void showAmount(const ref<uiSlider>& slider, float amount, float maxAmount) {
     if (!slider) return;
-    slider->setMaxValue(most);
+    slider->setMaxValue(maxAmount);
     slider->setValue(amount);
 }
 static void showShield(const ref<uiSlider>& slider, const healthSliderInfo& info) {
@@ -87,16 +87,16 @@ static void showShield(const ref<uiSlider>& slider, const healthSliderInfo& info
     slider->object().setActive(info.shieldSlider && info.maxShieldAmount > 0);
     showAmount(slider, info.shieldAmount, info.maxShieldAmount);
 }
-void playerHealthBarManagementSystem::change(int objectID, float healthSliderInfo::*amount, float value) {
+void playerHealthBarManagementSystem::changeAmount(int objectID, float healthSliderInfo::*amount, float value) {
     const auto info = withID(healthSliderInfoList, objectID);
     if (!info) return;
     (*info).*amount = value;
     showAmounts(*info);
 }
-void playerHealthBarManagementSystem::updateSliderAmount(int objectID, float value) { change(objectID, &healthSliderInfo::healthAmount, value); }
-void playerHealthBarManagementSystem::updateSliderMaxValue(int objectID, float value) { change(objectID, &healthSliderInfo::maxHealthAmount, value); }
-void playerHealthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) { change(objectID, &healthSliderInfo::shieldAmount, value); }
-void playerHealthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float value) { change(objectID, &healthSliderInfo::maxShieldAmount, value); }
+void playerHealthBarManagementSystem::updateSliderAmount(int objectID, float value) { changeAmount(objectID, &healthSliderInfo::healthAmount, value); }
+void playerHealthBarManagementSystem::updateSliderMaxValue(int objectID, float value) { changeAmount(objectID, &healthSliderInfo::maxHealthAmount, value); }
+void playerHealthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) { changeAmount(objectID, &healthSliderInfo::shieldAmount, value); }
+void playerHealthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float value) { changeAmount(objectID, &healthSliderInfo::maxShieldAmount, value); }
 void playerHealthBarManagementSystem::showAmounts(const healthSliderInfo& info) {
     showAmount(info.healthSlider, info.healthAmount, info.maxHealthAmount);
     showShield(info.shieldSlider, info);
@@ -104,7 +104,7 @@ void playerHealthBarManagementSystem::showAmounts(const healthSliderInfo& info) 
 }
 
 void playerHealthBarManagementSystem::setSliderVisibleState(int objectID, bool state) { if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderCanBeShown = state; }
-void playerHealthBarManagementSystem::setSliderOwnerLiesState(int objectID, bool state) { if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderOwnerLies = state; }
+void playerHealthBarManagementSystem::setSliderOwnerDownedState(int objectID, bool state) { if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderOwnerDowned = state; }
 void playerHealthBarManagementSystem::setSliderLocatedState(int objectID, bool state) { if (const auto info = withID(healthSliderInfoList, objectID)) info->sliderOwnerLocated = state; }
 void playerHealthBarManagementSystem::hideBars() {
     for (const auto& info : std::vector(healthSliderInfoList)) setCurrentHealthSliderState(*info, false);
@@ -119,7 +119,7 @@ void playerHealthBarManagementSystem::enableOrDisableHealhtBars(bool state) {
     showSlidersActive = state;                 // the next step shows them
     if (!state) hideBars();
 }
-void playerHealthBarManagementSystem::showOrHide() {
+void playerHealthBarManagementSystem::updateVisibility() {
     const bool isPaused = showSlidersPaused || isBehindMenu;
     if (healtSlidersParent) healtSlidersParent->object().setActive(!isPaused);
     if (isPaused) showInPanel(nullptr);
@@ -129,7 +129,7 @@ void playerHealthBarManagementSystem::showOrHide() {
 
 void playerHealthBarManagementSystem::step() {
     if (!showSlidersActive || showSlidersPaused || isBehindMenu || healthSliderInfoList.empty()) return;
-    if (!mainCamera || isLockedCameraHidingBars()) return;
+    if (!mainCamera || hideBarsOnLockedCamera()) return;
     currentLayer = playerControllerManager && playerControllerManager->firstPersonActive ? layerForFirstPerson : layer;
     const transform& eye = mainCamera->object().transform;
     cameraPosition = eye.position();
@@ -140,37 +140,37 @@ void playerHealthBarManagementSystem::step() {
     float nearestDistance = endless;
     for (std::size_t i = 0; i < healthSliderInfoList.size(); ++i) {
         const auto info = healthSliderInfoList[i];
-        if (!info->sliderCanBeShown || info->sliderOwnerLies || !info->sliderOwner || !info->sliderOwner->object().isActiveInScene()) {
+        if (!info->sliderCanBeShown || info->sliderOwnerDowned || !info->sliderOwner || !info->sliderOwner->object().isActiveInScene()) {
             setCurrentHealthSliderState(*info, false);
             continue;
         }
-        const screenPlace place(barPoint(*info), mainCamera, mainCanvas);
-        const bool known = info->iconCurrentlyEnabled && (gameTime().stepCount + i) % 4;      // who shows is looked for again in his turn
-        setCurrentHealthSliderState(*info, place.isOnScreen && info->sliderOwnerLocated && (known || isVisible(*info)));
-        if (!info->sliderOwnerLocated) info->sliderOwnerLocated = isLocatedNow(*info, place.isOnScreen);
+        const screenPoint projected(barPoint(*info), mainCamera, mainCanvas);
+        const bool skipsCheck = info->iconCurrentlyEnabled && (gameTime().stepCount + i) % 4;      // who shows is looked for again in his turn
+        setCurrentHealthSliderState(*info, projected.isOnScreen && info->sliderOwnerLocated && (skipsCheck || isVisible(*info)));
+        if (!info->sliderOwnerLocated) info->sliderOwnerLocated = isLocatedNow(*info, projected.isOnScreen);
 
         if (!useHealthSlideInfoOnScreen || !info->useHealthSlideInfoOnScreen || !info->iconCurrentlyEnabled) continue;
-        const float fromMiddle = length(vector3{(place.inView.x - 0.5f) * view.x, (place.inView.y - 0.5f) * view.y, place.depth});
-        if (fromMiddle >= nearestDistance) continue;
-        nearestDistance = fromMiddle;
+        const float fromCenter = length(vector3{(projected.viewportPosition.x - 0.5f) * view.x, (projected.viewportPosition.y - 0.5f) * view.y, projected.depth});
+        if (fromCenter >= nearestDistance) continue;
+        nearestDistance = fromCenter;
         nearest = info;
     }
     if ((nearest ? nearest->ID : -1) != currentTargetID) showInPanel(nearest);
 }
 /// They go once, as the view is locked, and come back by themselves when it is free.
-bool playerHealthBarManagementSystem::isLockedCameraHidingBars() {
+bool playerHealthBarManagementSystem::hideBarsOnLockedCamera() {
     cameraLocked = mainPlayerCamera && !mainPlayerCamera->isCameraTypeFree();
     const bool hidden = cameraLocked && disableHealthBarsOnLockedCamera;
     if (std::exchange(barsHiddenByLockedCamera, hidden) != hidden && hidden) hideBars();
     return hidden;
 }
-vector3 playerHealthBarManagementSystem::barPoint(const healthSliderInfo& info) const { return overTarget(*info.sliderOwner, info.sliderOffset); }
+vector3 playerHealthBarManagementSystem::barPoint(const healthSliderInfo& info) const { return pointOverTarget(*info.sliderOwner, info.sliderOffset); }
 
 static bool belongsTo(const ref<transform>& owner, const rayHit& hit) { return hit.object && hit.object->transform.isSameOrBelow(owner); }
 
 bool playerHealthBarManagementSystem::isVisible(const healthSliderInfo& info) const {
     if (checkBarType == checkBarTypes::always_visible) return true;
-    const vector3 place = info.sliderOwner->position(), head = overTarget(*info.sliderOwner, upDirection);
+    const vector3 place = info.sliderOwner->position(), head = pointOverTarget(*info.sliderOwner, upDirection);
     const float away = distance(place, cameraPosition);
     if (away >= distanceToShowSlider) return false;
     rayHit wall;
@@ -191,13 +191,13 @@ void playerHealthBarManagementSystem::beforeDrawing() {
     if (showSlidersPaused || isBehindMenu) return;
     for (const auto& info : healthSliderInfoList) {
         if (!info->iconCurrentlyEnabled || !info->sliderRectTransform) continue;
-        const screenPlace place = info->sliderOwner ? screenPlace(barPoint(*info), mainCamera, mainCanvas) : screenPlace();
-        if (!place.isOnScreen) {
+        const screenPoint projected = info->sliderOwner ? screenPoint(barPoint(*info), mainCamera, mainCanvas) : screenPoint();
+        if (!projected.isOnScreen) {
             setCurrentHealthSliderState(*info, false);     // the view has turned since the step
             continue;
         }
-        info->sliderRectTransform->setAnchoredPosition(place.onCanvas);
-        info->sliderSceneObject->transform.setLocalScale(vector3::one * clamp(fullSizeDistance / place.depth, 0.35f, 1.f));     // or those of a crowd hide each other
+        info->sliderRectTransform->setAnchoredPosition(projected.canvasPosition);
+        info->sliderSceneObject->transform.setLocalScale(vector3::one * clamp(fullSizeDistance / projected.depth, 0.35f, 1.f));     // or those of a crowd hide each other
     }
 }
 

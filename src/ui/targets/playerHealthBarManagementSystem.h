@@ -50,13 +50,13 @@ public:
     void updateShieldSliderMaxValue(int objectID, float maxSliderValue);
 
     void setSliderVisibleState(int objectID, bool state);
-    void setSliderOwnerLiesState(int objectID, bool state);
+    void setSliderOwnerDownedState(int objectID, bool state);
     void setSliderLocatedState(int objectID, bool state);
     void enableOrDisableHealhtBars(bool state);
     void enableHealhtBars() { enableOrDisableHealhtBars(true); }
     void disableHealhtBars() { enableOrDisableHealhtBars(false); }
-    void pauseOrResumeShowHealthSliders(bool state) { showSlidersPaused = state, showOrHide(); }
-    void setBehindMenu(bool state) { isBehindMenu = state, showOrHide(); }     ///< A pause of its own.
+    void pauseOrResumeShowHealthSliders(bool state) { showSlidersPaused = state, updateVisibility(); }
+    void setBehindMenu(bool state) { isBehindMenu = state, updateVisibility(); }     ///< A pause of its own.
     void setShowSlidersActiveState(bool state) { enableOrDisableHealhtBars(state); }
     ref<sceneObject> getPlayerSceneObject() const { return playerSceneObject; }
 
@@ -69,12 +69,12 @@ protected:
 private:
     void setCurrentHealthSliderState(healthSliderInfo&, bool state);
     void hideBars();
-    void showOrHide();
-    bool isLockedCameraHidingBars();
+    void updateVisibility();
+    bool hideBarsOnLockedCamera();
     vector3 barPoint(const healthSliderInfo&) const;
     bool isVisible(const healthSliderInfo&) const;
     bool isLocatedNow(const healthSliderInfo&, bool isOnScreen) const;
-    void change(int objectID, float healthSliderInfo::*amount, float value);
+    void changeAmount(int objectID, float healthSliderInfo::*amount, float value);
     void showAmounts(const healthSliderInfo&);
     void showInPanel(const shared<healthSliderInfo>&);
     void updatePanel(const healthSliderInfo&);

@@ -7,7 +7,7 @@
 #include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
 
-static void write(const ref<uiText>& where, float value, const char* unit = "") { write(where, std::to_string(roundToInt(value)) + unit); }
+static void write(const ref<uiText>& where, float value, const char* unit = "") { writeText(where, std::to_string(roundToInt(value)) + unit); }
 
 void shipInterfaceInfo::start() {
     const vehicleHUDManager& hub = *HUDManager;
@@ -15,21 +15,21 @@ void shipInterfaceInfo::start() {
     showHealth = !hub.invincible;
     showEnergy = !hub.infiniteBoost;
     showFuel = hub.vehicleUseFuel && !hub.infiniteFuel;
-    for (const auto& [row, state] : {std::pair{weaponContent, hasWeapons}, {healthContent, showHealth}, {energyContet, showEnergy}, {fuelContent, showFuel}}) show(row, state);
-    const auto measure = [](const auto& bar, float most, float amount) {
+    for (const auto& [row, state] : {std::pair{weaponContent, hasWeapons}, {healthContent, showHealth}, {energyContet, showEnergy}, {fuelContent, showFuel}}) setVisible(row, state);
+    const auto setBarRange = [](const auto& bar, float most, float amount) {
         if (bar) bar->setMaxValue(std::max(most, amount));   // the hub may not have started yet
     };
-    measure(healthBar, hub.maxhealthAmount, hub.healthAmount);
-    measure(energyBar, hub.maxBoostAmount, hub.boostAmount);
-    measure(fuelBar, hub.maxFuelAmount, hub.fuelAmount);
+    setBarRange(healthBar, hub.maxhealthAmount, hub.healthAmount);
+    setBarRange(energyBar, hub.maxBoostAmount, hub.boostAmount);
+    setBarRange(fuelBar, hub.maxFuelAmount, hub.fuelAmount);
     enableOrDisableInterface(hub.isBeingDriven);
 }
 void shipInterfaceInfo::enableOrDisableInterface(bool state) {
     interfaceEnabled = state;
-    show(interfaceCanvas, state);
+    setVisible(interfaceCanvas, state);
 }
-void shipInterfaceInfo::shipCanLand(bool state) { write(canLand, state ? "YES" : "NO"); }
-void shipInterfaceInfo::shipEnginesState(bool state) { write(enginesState, state ? "ON" : "OFF"); }
+void shipInterfaceInfo::shipCanLand(bool state) { writeText(canLand, state ? "YES" : "NO"); }
+void shipInterfaceInfo::shipEnginesState(bool state) { writeText(enginesState, state ? "ON" : "OFF"); }
 
 void shipInterfaceInfo::beforeDrawing() {
     if (!interfaceEnabled || !vehicle) return;
@@ -41,12 +41,12 @@ void shipInterfaceInfo::showCompass() {
     const transform& ship = vehicle->transform;
     compassDirection = toInt(std::fabs(ship.eulerAngles().y)) % 360;
     compassDirectionAux = compassDirection <= 180 ? compassDirection : compassDirection - 360;
-    const float most = compassBase ? compassBase->size().x / 2 : endless;
-    const auto place = [most](const ref<uiRect>& letter, int direction) {
+    const float halfWidth = compassBase ? compassBase->size().x / 2 : endless;
+    const auto place = [halfWidth](const ref<uiRect>& letter, int direction) {
         if (!letter) return;
         const float x = static_cast<float>(direction);
         letter->setAnchoredPosition({x, letter->anchoredPosition().y});
-        letter->object().setActive(std::fabs(x) <= most);      // not beside the display
+        letter->object().setActive(std::fabs(x) <= halfWidth);      // not beside the display
     };
     place(north, -2 * compassDirectionAux);
     place(south, 360 - 2 * compassDirection);
@@ -55,27 +55,27 @@ void shipInterfaceInfo::showCompass() {
     if (!altitudeMarks) return;
     const vector3 normal = gravityManager ? gravityManager->getCurrentNormal() : vector3::up;
     const float angle = std::asin(clamp(ship.directionToLocal(cross(normal, ship.up())).x, -1, 1)) * radiansToDegrees;
-    const vector2 now = altitudeMarks->anchoredPosition();
-    altitudeMarks->setAnchoredPosition({now.x, moveToward(now.y, angle, altitudeMarkSpeed * frameTime())});
+    const vector2 markPosition = altitudeMarks->anchoredPosition();
+    altitudeMarks->setAnchoredPosition({markPosition.x, moveToward(markPosition.y, angle, altitudeMarkSpeed * frameTime())});
 }
 void shipInterfaceInfo::showReadouts() const {
     const transform& ship = vehicle->transform;
-    const vector3 turned = ship.eulerAngles(), place = ship.position();
-    write(pitchValue, turned.x, " º");
-    write(yawValue, turned.y, " º");
-    write(rollValue, turned.z, " º");
+    const vector3 angles = ship.eulerAngles(), place = ship.position();
+    write(pitchValue, angles.x, " º");
+    write(yawValue, angles.y, " º");
+    write(rollValue, angles.z, " º");
     write(altitudeValue, place.y, " m");
     if (mainRigidbody) write(velocityValue, length(mainRigidbody->velocity()), " km/h");
     write(coordinateXValue, place.x);
     write(coordinateYValue, place.y);
     write(coordinateZValue, place.z);
-    if (level) level->object().transform.setLocalEulerAngles({0, 0, turned.z});
+    if (level) level->object().transform.setLocalEulerAngles({0, 0, angles.z});
 }
 void shipInterfaceInfo::showSupplies() const {
     const vehicleHUDManager& hub = *HUDManager;
     if (hasWeapons) {
-        write(weaponName, weaponManager->getCurrentWeaponName());
-        write(weaponAmmo, std::to_string(weaponManager->getCurrentWeaponClipSize()) + "/" + std::to_string(weaponManager->getCurrentWeaponRemainAmmo()));
+        writeText(weaponName, weaponManager->getCurrentWeaponName());
+        writeText(weaponAmmo, std::to_string(weaponManager->getCurrentWeaponClipSize()) + "/" + std::to_string(weaponManager->getCurrentWeaponRemainAmmo()));
     }
     if (showHealth && healthBar) healthBar->setValue(hub.getCurrentHealthAmount());
     if (showEnergy && energyBar) energyBar->setValue(hub.getCurrentEnergyAmount());

@@ -36,14 +36,14 @@ void vehicleInterface::start() {
     enableOrDisableInterface(false);
     startInitialized = true;
 }
-void vehicleInterface::switchedOff() { if (!world().isClosing()) putDown(); }
+void vehicleInterface::switchedOff() { if (!world().isClosing()) releasePanel(); }
 
 void vehicleInterface::enableOrDisableInterface(bool state) {
     if (!interfaceCanBeEnabled) return;
     interfaceEnabled = state;
     setInterfaceCanvasState(state);
     if (state) return;
-    putDown();
+    releasePanel();
     for (const auto& e : interfaceElementList) {
         if (!e->disableWhenVehicleOff || !e->containsBool) continue;
         setControl(*e, e->originalBoolValue ? 1.f : 0.f);
@@ -84,21 +84,21 @@ void vehicleInterface::addInterfaceElement() {
 
 // Panels
 
-void vehicleInterface::hold(const ref<uiRect>& panel, bool& way) {
+void vehicleInterface::toggleGrab(const ref<uiRect>& panel, bool& mode) {
     const auto known = std::ranges::find_if(interfacePanelInfoList, [&](const auto& p) { return p->uiRectTransform == panel; });
     if (!useInterfacePanelInfoList || !panel || known == interfacePanelInfoList.end()) return;
-    if (interfacePanelSelected) return putDown();
+    if (interfacePanelSelected) return releasePanel();
     const auto driver = HUDManager ? HUDManager->driver() : nullptr;
     const auto parts = driver ? driver->get<playerComponentsManager>() : nullptr;
     if (!parts || !interfacePanelParent) return;
     playerInput = parts->getPlayerInputManager();
-    transform &carrier = interfacePanelParent->object().transform, &taken = panel->object().transform;
-    carrier.setPose(taken.position(), taken.rotation());
-    taken.setParent(&carrier);
+    transform &carrier = interfacePanelParent->object().transform, &panelTransform = panel->object().transform;
+    carrier.setPose(panelTransform.position(), panelTransform.rotation());
+    panelTransform.setParent(&carrier);
     currentInterfacePanelSelected = panel;
-    interfacePanelSelected = way = true;
+    interfacePanelSelected = mode = true;
 }
-void vehicleInterface::putDown() {
+void vehicleInterface::releasePanel() {
     if (!interfacePanelSelected) return;
     for (const auto& panel : interfacePanelInfoList)
         if (panel->uiRectTransform && panel->uiRectTransform == currentInterfacePanelSelected)
@@ -108,7 +108,7 @@ void vehicleInterface::putDown() {
 }
 void vehicleInterface::frame() {
     if (!interfaceEnabled || !interfacePanelSelected || !playerInput) return;
-    const vector2 axisValues = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), handTime());
+    const vector2 axisValues = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), inputFrameTime());
     transform& carrier = interfacePanelParent->object().transform;
     if (movingPanel) carrier.setLocalPosition(carrier.localPosition() + carrier.localRotation() * vector3{axisValues.x, axisValues.y, 0} * movePanelSpeed);
     if (rotatingPanel) carrier.setLocalEulerAngles(carrier.localEulerAngles() + vector3{axisValues.y * rotatePanelSpeed, -axisValues.x * rotatePanelSpeed, 0});

@@ -51,8 +51,8 @@ public:
     void setInterfaceCanBeEnabledState(bool state) { interfaceCanBeEnabled = state; }
     void setInterfaceCanvasState(bool state) { if (interfaceCanvas) interfaceCanvas->setActive(state); }
     void checkPressedUIElememt(ref<sceneObject> uiElement);    ///< Somebody has used it.
-    void setMoveInterfacePanelPressed(ref<uiRect> panelToCheck) { hold(panelToCheck, movingPanel); }       ///< Takes it, or puts it down.
-    void setRotateInterfacePanelPressed(ref<uiRect> panelToCheck) { hold(panelToCheck, rotatingPanel); }
+    void setMoveInterfacePanelPressed(ref<uiRect> panelToCheck) { toggleGrab(panelToCheck, movingPanel); }       ///< Takes it, or puts it down.
+    void setRotateInterfacePanelPressed(ref<uiRect> panelToCheck) { toggleGrab(panelToCheck, rotatingPanel); }
     void resetInterfacePanelInfoPressed(ref<uiRect> panelToCheck);
     void addInterfaceElement();                ///< For tools.
 
@@ -62,8 +62,8 @@ protected:
     void switchedOff() override;
 
 private:
-    void hold(const ref<uiRect>& panel, bool& way);
-    void putDown();
+    void toggleGrab(const ref<uiRect>& panel, bool& mode);
+    void releasePanel();
     static void setControl(const interfaceElement&, float value);
     static void sendBool(interfaceElement&, bool state);
     bool startInitialized = false;

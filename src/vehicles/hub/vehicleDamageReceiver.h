@@ -43,5 +43,5 @@ public:
     void removeDamagetTargetOverTimeState() { removeDamagetTargetOverTimeStateWithHealthManagement(); }
 
 private:
-    ref<healthManagement> answersFor() override;
+    ref<healthManagement> healthOwner() override;
 };

@@ -5,24 +5,24 @@
 #include "inventory/pickups/pickUpObject.h"
 
 bool vehicleFuelPickup::checkIfCanBePicked() {
-    if (finderIsPlayer) return store();
+    if (finderIsPlayer) return storeInInventory();
     if (!finderIsVehicle) return false;
-    pickUpObject& its = *mainPickupObject;
-    const int each = its.useAmountPerUnit ? std::max(its.amountPerUnit, 1) : 1;
-    amountTaken = toInt(applyDamage::getFuelAmountToPick(vehicle, static_cast<float>(its.amount * each)));
+    pickUpObject& pickup = *mainPickupObject;
+    const int each = pickup.useAmountPerUnit ? std::max(pickup.amountPerUnit, 1) : 1;
+    amountTaken = toInt(applyDamage::getFuelAmountToPick(vehicle, static_cast<float>(pickup.amount * each)));
     if (amountTaken < 1) return false;
-    its.amount -= amountTaken / each;
-    if (its.useAmountPerUnit && showDebugPrint) logInformation("TOTAL " + toText(amountTaken / each));
+    pickup.amount -= amountTaken / each;
+    if (pickup.useAmountPerUnit && showDebugPrint) logInformation("TOTAL " + toText(amountTaken / each));
     return canPickCurrentObject = true;
 }
 void vehicleFuelPickup::confirmTakePickup() {
     if (finderIsVehicle) {
         applyDamage::setFuel(static_cast<float>(amountTaken), vehicle);
-        tell("Fuel x " + toText(amountTaken));
-        return leave();
+        reportTaken("Fuel x " + toText(amountTaken));
+        return removePickup();
     }
     const auto stored = mainPickupObject->inventoryObjectManager;
-    tell((stored ? stored->record()->Name : std::string("Fuel")) + (amountTaken > 1 ? " x " + toText(amountTaken) : " Stored"));
-    if (takeWithTrigger) leave();
-    else leaveRest();
+    reportTaken((stored ? stored->completeInfo()->Name : std::string("Fuel")) + (amountTaken > 1 ? " x " + toText(amountTaken) : " Stored"));
+    if (takeWithTrigger) removePickup();
+    else finishTaking();
 }

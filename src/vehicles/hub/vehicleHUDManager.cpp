@@ -1,6 +1,6 @@
 #include "vehicles/hub/vehicleHUDManager.h"
-#include "blocks/fill.h"
-#include "blocks/refillable.h"
+#include "blocks/assignMissing.h"
+#include "blocks/cappedAmount.h"
 #include "blocks/screenParts.h"
 #include "core/playerComponentsManager.h"
 #include "inventory/pickups/pickUpsScreenInfo.h"
@@ -24,7 +24,7 @@
 // What a vehicle has, what it does for what drives it, and what its driver sees of it.
 
 void vehicleHUDManager::created() {
-    fillFrom(object(), mainRigidbody, mainVehicleController, vehicleGravitymanager, damageInScreenManager, mapInformationManager);
+    assignMissing(object(), mainRigidbody, mainVehicleController, vehicleGravitymanager, damageInScreenManager, mapInformationManager);
     if (gasTankSceneObject && !gasTankManager) gasTankManager = gasTankSceneObject->get<useInventoryObject>();
     if (mainVehicleController) bindModel();
 }
@@ -59,7 +59,7 @@ void vehicleHUDManager::start() {
     if (gasTankSceneObject) setGasTankState(startWithGasTankEmpty);
     for (const auto& fire : fireParticles) if (fire) fire->object().setActive(false);
     startFunctionCalled = true;
-    settle();
+    updateOccupancy();
 }
 void vehicleHUDManager::frame() {
     if (isBeingDriven) {
@@ -77,13 +77,13 @@ void vehicleHUDManager::regenerateAll() {
     regenerate({regenerateBoost, constantBoostRegenerate, regenerateBoostSpeed, regenerateBoostTime, regenerateBoostAmount, boostAmount, maxBoostAmount}, lastBoostTime, &vehicleHUDManager::getEnergy);
     regenerate({regenerateFuel, constantFuelRegenerate, regenerateFuelSpeed, regenerateFuelTime, regenerateFuelAmount, fuelAmount, maxFuelAmount}, lastFuelTime, &vehicleHUDManager::getFuel);
 }
-void vehicleHUDManager::regenerate(const comingBack& what, moment& last, void (vehicleHUDManager::*give)(float)) {
-    if (!what.wanted || destroyed || what.has >= what.most || !last.isOver(what.wait)) return;
-    if (what.constant) {
-        if (what.speed > 0) (this->*give)(frameTime() * what.speed);
+void vehicleHUDManager::regenerate(const regeneration& settings, timestamp& last, void (vehicleHUDManager::*refill)(float)) {
+    if (!settings.enabled || destroyed || settings.current >= settings.max || !last.hasElapsed(settings.delay)) return;
+    if (settings.constant) {
+        if (settings.speed > 0) (this->*refill)(frameTime() * settings.speed);
     } else {
-        last.setToBeat(what.wait);
-        (this->*give)(what.amount);
+        last.setToDueTime(settings.delay);
+        (this->*refill)(settings.amount);
     }
 }
 
@@ -97,7 +97,7 @@ void vehicleHUDManager::getHealth(float amount) {
     changeDamageParticlesValue(false, amount);
     if (damageInScreenManager) damageInScreenManager->showScreenInfo(amount, false, {}, healthAmount, 0);
 }
-float vehicleHUDManager::getHealthAmountToPick(float amount) { return refillable(healthAmount, maxhealthAmount, auxHealthAmount).reserve(amount); }
+float vehicleHUDManager::getHealthAmountToPick(float amount) { return cappedAmount(healthAmount, maxhealthAmount, auxHealthAmount).reserve(amount); }
 void vehicleHUDManager::getEnergy(float amount) {
     if (destroyed) return;
     boostAmount = auxPowerAmount = std::min(maxBoostAmount, boostAmount + amount);
@@ -136,26 +136,26 @@ bool vehicleHUDManager::useBoost(bool moving) {
     if (infiniteBoost) boostAmount = maxBoostAmount;
     else boostAmount = auxPowerAmount = std::max(boostAmount - frameTime() * boostUseRate, 0.f);
     if (currentHUDElements) showAmount(currentHUDElements->vehicleBoost, boostAmount);
-    lastBoostTime.set();
+    lastBoostTime.setToNow();
     return true;
 }
 bool vehicleHUDManager::useFuel() {
     if (!vehicleUseFuel) return true;
     if (!infiniteFuel && fuelAmount <= 0) return false;
     removeFuel(frameTime() * fuelUseRate);
-    lastFuelTime.set();
+    lastFuelTime.setToNow();
     return true;
 }
-void vehicleHUDManager::tellThatTankIsEmpty() const {
-    const auto news = IKDrivingManager ? partOf(IKDrivingManager->driver(), &playerComponentsManager::mainPickUpsScreenInfo) : nullptr;
-    if (news && !messageOnEmptyTank.empty()) news->recieveInfo(messageOnEmptyTank);
+void vehicleHUDManager::showEmptyTankMessage() const {
+    const auto messages = IKDrivingManager ? partOf(IKDrivingManager->driver(), &playerComponentsManager::mainPickUpsScreenInfo) : nullptr;
+    if (messages && !messageOnEmptyTank.empty()) messages->recieveInfo(messageOnEmptyTank);
 }
 void vehicleHUDManager::activateHorn() {
     if (useHornEvent) hornEvent();
-    const auto friends = useHornToCallFriends && IKDrivingManager ? partOf(IKDrivingManager->driver(), &playerComponentsManager::mainFriendListManager) : nullptr;
-    if (!friends) return;
-    if (callOnlyFoundFriends) friends->callToFriends();
-    else friends->findFriendsInRadius(radiusToCallFriends);
+    const auto friendList = useHornToCallFriends && IKDrivingManager ? partOf(IKDrivingManager->driver(), &playerComponentsManager::mainFriendListManager) : nullptr;
+    if (!friendList) return;
+    if (callOnlyFoundFriends) friendList->callToFriends();
+    else friendList->findFriendsInRadius(radiusToCallFriends);
 }
 void vehicleHUDManager::startBrakeVehicleToStopCompletely() { if (mainVehicleController) mainVehicleController->startBrakeVehicleToStopCompletely(); }
 void vehicleHUDManager::endBrakeVehicleToStopCompletely() { if (mainVehicleController) mainVehicleController->endBrakeVehicleToStopCompletely(); }
@@ -171,7 +171,7 @@ void vehicleHUDManager::useJumpPlatformWithKeyButton(bool state, float newJumpPo
 // What its driver sees
 
 void vehicleHUDManager::getSpeed(float speed, float maxSpeed) {
-    if (currentHUDElements) write(currentHUDElements->currentSpeed, toText(roundToInt(speed)) + " / " + toText(maxSpeed));
+    if (currentHUDElements) writeText(currentHUDElements->currentSpeed, toText(roundToInt(speed)) + " / " + toText(maxSpeed));
 }
 /// One panel serves all vehicles: it learns this one's limits.
 void vehicleHUDManager::getHUDBars(ref<playerHUDManager> newVehicleHUDInfo, shared<vehicleHUDElements> hudElements, bool drivingState) {
@@ -188,14 +188,14 @@ void vehicleHUDManager::getHUDBars(ref<playerHUDManager> newVehicleHUDInfo, shar
     fill(panel.vehicleBoost, maxBoostAmount, boostAmount);
     const bool armed = weaponsManager && weaponsManager->isEnabled();
     if (armed) weaponsManager->changeWeaponState(drivingState);
-    show(panel.ammoContent, armed);
-    if (!armed && panel.weaponName) write(panel.weaponName, "");       // that of the vehicle before
-    show(panel.vehicleCursor, armed && drivingState);          // it lies outside the panel
-    show(panel.healthContent, !invincible);
-    show(panel.energyContent, !infiniteBoost);
-    show(panel.fuelContent, vehicleUseFuel && !infiniteFuel);
+    setVisible(panel.ammoContent, armed);
+    if (!armed && panel.weaponName) writeText(panel.weaponName, "");       // that of the vehicle before
+    setVisible(panel.vehicleCursor, armed && drivingState);          // it lies outside the panel
+    setVisible(panel.healthContent, !invincible);
+    setVisible(panel.energyContent, !infiniteBoost);
+    setVisible(panel.fuelContent, vehicleUseFuel && !infiniteFuel);
     if (vehicleUseFuel) fill(panel.vehicleFuel, maxFuelAmount, fuelAmount);
-    if (showVehicleSpeed) show(panel.speedContent, drivingState);
+    if (showVehicleSpeed) setVisible(panel.speedContent, drivingState);
 }
 void vehicleHUDManager::setFuelInfo() {
     const auto bar = currentHUDElements ? currentHUDElements->vehicleFuel : nullptr;
@@ -205,20 +205,20 @@ void vehicleHUDManager::setFuelInfo() {
 }
 void vehicleHUDManager::setWeaponName(const std::string& name, int ammoPerClip, int clipSize) {
     if (!currentHUDElements || !currentHUDElements->weaponName) return;
-    write(currentHUDElements->weaponName, name);
+    writeText(currentHUDElements->weaponName, name);
     if (const auto& bar = currentHUDElements->vehicleAmmo) bar->setMaxValue(static_cast<float>(ammoPerClip)), bar->setValue(static_cast<float>(clipSize));
 }
 void vehicleHUDManager::useAmmo(int clipSize, const std::string& remainAmmo) {
     if (!currentHUDElements || !currentHUDElements->ammoInfo) return;
-    write(currentHUDElements->ammoInfo, toText(clipSize) + "/" + (remainAmmo == "-1" ? "Inf" : remainAmmo));
+    writeText(currentHUDElements->ammoInfo, toText(clipSize) + "/" + (remainAmmo == "-1" ? "Inf" : remainAmmo));
     if (const auto& bar = currentHUDElements->vehicleAmmo) bar->setValue(static_cast<float>(clipSize));
 }
 void vehicleHUDManager::setWeaponState(bool state) {
     if (!weaponsManager || !weaponsManager->isEnabled()) return;
     weaponsManager->changeWeaponState(state);
     if (!currentHUDElements || !currentHUDElements->ammoContent) return;
-    show(currentHUDElements->ammoContent, state);
-    show(currentHUDElements->vehicleCursor, state);
+    setVisible(currentHUDElements->ammoContent, state);
+    setVisible(currentHUDElements->vehicleCursor, state);
 }
 void vehicleHUDManager::getAmmo(const std::string& ammoName, int amount) { if (weaponsManager && weaponsManager->isEnabled()) weaponsManager->getAmmo(ammoName, amount); }
 
@@ -226,8 +226,8 @@ void vehicleHUDManager::getAmmo(const std::string& ammoName, int amount) { if (w
 
 ref<sceneObject> vehicleHUDManager::getCurrentDriver() { return IKDrivingManager ? IKDrivingManager->getcurrentDriver() : nullptr; }
 ref<sceneObject> vehicleHUDManager::driver() {
-    const auto atWheel = IKDrivingManager ? IKDrivingManager->driver() : nullptr;
-    return atWheel ? atWheel : getCurrentDriver();
+    const auto seatedDriver = IKDrivingManager ? IKDrivingManager->driver() : nullptr;
+    return seatedDriver ? seatedDriver : getCurrentDriver();
 }
 bool vehicleHUDManager::isVehicleFull() { return IKDrivingManager && IKDrivingManager->isVehicleFull(); }
 bool vehicleHUDManager::checkIfDetectSurfaceBelongToVehicle(ref<collider> surfaceFound) const { return surfaceFound && contains(colliderParts, surfaceFound); }

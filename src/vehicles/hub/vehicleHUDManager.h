@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "damage/healthManagement.h"
 #include "vehicles/hub/vehicleHUDManagerSettings.h"
 
@@ -82,7 +82,7 @@ public:
     // For what drives it
     bool useBoost(bool moving);                    ///< Each frame while it boosts; false: that is over.
     bool useFuel();                                ///< Each frame while it drives; false: the engine stops.
-    void tellThatTankIsEmpty() const;
+    void showEmptyTankMessage() const;
     bool canTurnOn() const { return !vehicleUseFuel || hasFuel(); }
     void activateHorn();
     void startBrakeVehicleToStopCompletely();
@@ -111,10 +111,10 @@ public:
     void setCurrentPassenger(ref<sceneObject> passenger) { currentPassenger = passenger; }
     void addOrRemovePassengerToVehicle();
     void manualStartOrStopVehicle(bool state, ref<sceneObject> passenger);
-    void putOut(ref<sceneObject> character);       ///< Now, whatever stands in the way. Harmless for who is not in it.
-    void settle();                                 ///< After any change of who sits where, or of who leads the driver.
-    void setPassengerState(bool) { settle(); }
-    void updatePassengersInVehicleCheckState() { settle(); }
+    void removePassenger(ref<sceneObject> character);       ///< Now, whatever stands in the way. Harmless for who is not in it.
+    void updateOccupancy();                                 ///< After any change of who sits where, or of who leads the driver.
+    void setPassengerState(bool) { updateOccupancy(); }
+    void updatePassengersInVehicleCheckState() { updateOccupancy(); }
     void checkTriggerInfo(ref<collider> col, bool isEnter);
     void ejectFromVehicle();
     void ejectFromVehicleWithFreeFloatingMode();
@@ -148,14 +148,14 @@ public:
     void setVehicleOriginalListLayer();
 
     // Hits and the end
-    void setDamage(const hitInfo& hit) { take(hit, false); }
+    void setDamage(const hitInfo& hit) { applyHit(hit, false); }
     void setDamageTargetOverTimeState(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID);
     void stopDamageOverTime() { damageOverTimeRoutine.stop(); }
     int getClosesWeakSpotIndex(vector3 collisionPosition) const;       ///< -1 for none.
     void changeDamageParticlesValue(bool damaging, float amount);
-    void destroyVehicle() { hurtItself(healthAmount, true); }
+    void destroyVehicle() { damageItself(healthAmount, true); }
     void killByButton() { destroyVehicle(); }
-    void damageVehicle(float damageAmount) { hurtItself(damageAmount, false); }
+    void damageVehicle(float damageAmount) { damageItself(damageAmount, false); }
     void takeHealth(float damageAmount) { damageVehicle(damageAmount); }
     void destroyVehicle(vector3 damagePosition);   ///< Blows it apart.
     void destroyVehicleAtOnce();                   ///< It is gone; who was in it stands there.
@@ -240,42 +240,42 @@ protected:
 private:
     void bindModel();
     /// One of the three that come back by themselves.
-    struct comingBack { bool wanted, constant; float speed, wait, amount, has, most; };
-    void regenerate(const comingBack&, moment& last, void (vehicleHUDManager::*give)(float));
+    struct regeneration { bool enabled, constant; float speed, delay, amount, current, max; };
+    void regenerate(const regeneration&, timestamp& last, void (vehicleHUDManager::*refill)(float));
     void regenerateAll();
     void showAmount(const ref<uiSlider>& bar, float value) const;
     void showFuel();
     shared<vehicleHUDElements> currentHUDElements;
     ref<playerHUDManager> currentVehicleHUDInfo;
-    moment lastDamageTime, lastBoostTime, lastFuelTime;
+    timestamp lastDamageTime, lastBoostTime, lastFuelTime;
 
     // People
-    void putEverybodyOut();
+    void removeAllPassengers();
     routine selfDestructVehicle();
-    routine letEjectedPass();
-    int peopleBefore = 0;                          // when it last settled
+    routine ignoreEjectedColliders();
+    int previousPassengerCount = 0;                          // when it last settled
     bool startFunctionCalled = false;
     std::vector<ref<sceneObject>> previousPassengerSceneObjectList;    // who pass through it just now
     ref<audioClipBip> selfDestructAudioClipBipManager;
     routineSlot CollidersStateRoutine, selfDestructionRoutine;
 
     // Hits
-    struct counted { ref<sceneObject> projectile; unsigned launch; double time; };
-    void take(const hitInfo&, bool kills);
-    float meetWeakSpot(damageReceiverInfo&, float amount);
-    void hurtItself(float amount, bool kills);
-    hitInfo blow(float amount, vector3 way, vector3 place) const;      // by it
+    struct receivedHit { ref<sceneObject> projectile; unsigned launch; double time; };
+    void applyHit(const hitInfo&, bool isLethal);
+    float applyWeakSpot(damageReceiverInfo&, float amount);
+    void damageItself(float amount, bool isLethal);
+    hitInfo makeHit(float amount, vector3 direction, vector3 position) const;      // by it
     hitInfo ownHit(float amount) const;
     routine takeDamageOverTime(float delay, float duration, float amount, float rate, bool toDeath);
-    std::vector<counted> projectilesReceived;
+    std::vector<receivedHit> projectilesReceived;
     routineSlot damageOverTimeRoutine;
 
     // Crashes and the end
-    void hurtByCrash(vector3 contact, float speed);
-    void hurtWhatItHit(const collision&, float speed);
-    void endAsPiece();
-    void blowOff(vehiclePartInfo&, vector3 middle, float force, float radius, forceMode mode);
-    void makeSolid(vehiclePartInfo&, const std::vector<ref<collider>>& people);
+    void applyCrashDamage(vector3 contact, float speed);
+    void damageHitObject(const collision&, float speed);
+    void disableMounted();
+    void launchPiece(vehiclePartInfo&, vector3 middle, float force, float radius, forceMode mode);
+    void enablePieceCollider(vehiclePartInfo&, const std::vector<ref<collider>>& people);
     void fadeAway();
     std::vector<ref<material>> rendererParts;      // being faded
 };

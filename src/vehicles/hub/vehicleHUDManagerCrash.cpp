@@ -1,8 +1,8 @@
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
-#include "damage/breaking/loosePieces.h"
+#include "damage/breaking/breakableObject.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "platform/audio/soundSource.h"
@@ -21,62 +21,62 @@
 // What a crash does to the vehicle, to what it hits and to who is in it; and how it blows apart.
 
 void vehicleHUDManager::collisionEntered(const collision& c) {
-    const bool isItself = mainRigidbody && c.own && c.own->body() == mainRigidbody;
-    if (destroyed || c.contacts.empty() || !isItself) return;
+    const bool isOwnBody = mainRigidbody && c.own && c.own->body() == mainRigidbody;
+    if (destroyed || c.contacts.empty() || !isOwnBody) return;
     if (c.object && c.object->get<projectileSystem>()) return;         // an arrow hurts by itself, and is no crash
-    const bool lands = vehicleGravitymanager && vehicleGravitymanager->searchingSurface;       // on any corner: no crash
+    const bool isLanding = vehicleGravitymanager && vehicleGravitymanager->searchingSurface;       // on any corner: no crash
     if (mainVehicleController) mainVehicleController->setCollisionDetected(c);
     if (vehicleGravitymanager) vehicleGravitymanager->setCollisionDetected(c);
     const vector3 contact = c.contacts.front().point, place = object().transform.position(), toward = normalized(contact - place);
     const float speed = length(c.relativeVelocity);
-    const bool aboard = passengersOnVehicle;
+    const bool hasPassengers = passengersOnVehicle;
 
-    if (aboard && launchDriverOnCollision && speed > minCollisionVelocityToLaunch) {
-        const vector3 way = normalized(contact + object().transform.directionToWorld(launchDirectionOffset) - place);
-        launchCharacterOnVehicleCollision(way * std::max(extraCollisionForce, 1.f), speed);
+    if (hasPassengers && launchDriverOnCollision && speed > minCollisionVelocityToLaunch) {
+        const vector3 direction = normalized(contact + object().transform.directionToWorld(launchDirectionOffset) - place);
+        launchCharacterOnVehicleCollision(direction * std::max(extraCollisionForce, 1.f), speed);
     }
-    const float felt = speed * (c.body && !c.body->isKinematic ? std::min(c.body->mass / mainRigidbody->mass, 1.f) : 1);      // people and crates hardly stop it
-    if (receiveDamageFromCollision && !lands && felt > minVelocityToDamageCollision) hurtByCrash(contact, felt);
-    if (damageObjectsOnCollision) hurtWhatItHit(c, speed);
-    if (aboard && IKDrivingManager) IKDrivingManager->setCollisionForceDirectionToPassengers(toward * speed);
+    const float impactSpeed = speed * (c.body && !c.body->isKinematic ? std::min(c.body->mass / mainRigidbody->mass, 1.f) : 1);      // people and crates hardly stop it
+    if (receiveDamageFromCollision && !isLanding && impactSpeed > minVelocityToDamageCollision) applyCrashDamage(contact, impactSpeed);
+    if (damageObjectsOnCollision) damageHitObject(c, speed);
+    if (hasPassengers && IKDrivingManager) IKDrivingManager->setCollisionForceDirectionToPassengers(toward * speed);
 }
-void vehicleHUDManager::hurtByCrash(vector3 contact, float speed) {
+void vehicleHUDManager::applyCrashDamage(vector3 contact, float speed) {
     const float amount = (useCurrentVelocityAsDamage ? speed : defaultDamageCollision) * (collisionDamageMultiplier > 0 ? collisionDamageMultiplier : 1);
-    const hitInfo hit = blow(amount, normalized(contact - object().transform.position()), contact);
+    const hitInfo hit = makeHit(amount, normalized(contact - object().transform.position()), contact);
     if (showDebugLogCollisions) logInformation("Collision Damage To Apply: " + toText(hit.damageAmount), this);
     applyDamage::checkHealth(&object(), hit);
 }
 /// By the speed that it had: whoever stops it is hurt.
-void vehicleHUDManager::hurtWhatItHit(const collision& c, float speed) {
-    const float own = length(c.velocity);
+void vehicleHUDManager::damageHitObject(const collision& c, float speed) {
+    const float vehicleSpeed = length(c.velocity);
     if (showDebugLogCollisions) {
         logInformation("Collision Relative Velocity: " + toText(speed), this);
-        logInformation("Vehicle Velocity: " + toText(own), this);
+        logInformation("Vehicle Velocity: " + toText(vehicleSpeed), this);
     }
-    if (speed <= minCollisionVelocityToDamage || own <= minVehicleVelocityToDamage || !c.object) return;
-    hitInfo hit = blow(speed * damageMultiplierOnCollision, c.contacts.front().normal, c.contacts.front().point);
+    if (speed <= minCollisionVelocityToDamage || vehicleSpeed <= minVehicleVelocityToDamage || !c.object) return;
+    hitInfo hit = makeHit(speed * damageMultiplierOnCollision, c.contacts.front().normal, c.contacts.front().point);
     hit.ignoreShield = ignoreShieldOnCollision;
     hit.damageTypeID = damageTypeID;
     if (showDebugLogCollisions) logInformation("Collision Damage To Apply: " + toText(hit.damageAmount), this);
-    const auto met = c.object;
-    applyDamage::checkHealth(met, hit);
-    if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(on<remoteEventSystem>(met), remoteEventNameList);
-    if (const auto limp = partOf(met, &playerComponentsManager::mainRagdollActivator); limp && ignoreRagdollCollider) limp->ignoreCollisionWithBodyColliderList(colliderParts);
+    const auto hitObject = c.object;
+    applyDamage::checkHealth(hitObject, hit);
+    if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(getFrom<remoteEventSystem>(hitObject), remoteEventNameList);
+    if (const auto ragdoll = partOf(hitObject, &playerComponentsManager::mainRagdollActivator); ragdoll && ignoreRagdollCollider) ragdoll->ignoreCollisionWithBodyColliderList(colliderParts);
 }
 
 /// Whoever has a limp body flies in it; others only stand outside.
 void vehicleHUDManager::launchCharacterOnVehicleCollision(vector3 collisionDirection, float collisionVelocity) {
     if (!IKDrivingManager) return;
-    const auto farDriver = IKDrivingManager->canBeDrivenRemotely ? IKDrivingManager->driver() : nullptr;
+    const auto remoteDriver = IKDrivingManager->canBeDrivenRemotely ? IKDrivingManager->driver() : nullptr;
     for (const auto& who : IKDrivingManager->getPassengerSceneObjectList()) {
-        if (!who || who == farDriver) continue;
-        putOut(who);
-        if (const auto limp = partOf(who, &playerComponentsManager::mainRagdollActivator)) {
-            if (ignoreRagdollCollider) limp->ignoreCollisionWithBodyColliderList(colliderParts);
-            limp->pushFullCharacter(collisionDirection);
+        if (!who || who == remoteDriver) continue;
+        removePassenger(who);
+        if (const auto ragdoll = partOf(who, &playerComponentsManager::mainRagdollActivator)) {
+            if (ignoreRagdollCollider) ragdoll->ignoreCollisionWithBodyColliderList(colliderParts);
+            ragdoll->pushFullCharacter(collisionDirection);
         }
         if (!applyDamageToDriver || !who) continue;
-        hitInfo hit = blow(useCollisionVelocityAsDamage ? collisionVelocity : collisionDamageAmount, collisionDirection, who->transform.position());
+        hitInfo hit = makeHit(useCollisionVelocityAsDamage ? collisionVelocity : collisionDamageAmount, collisionDirection, who->transform.position());
         hit.ignoreShield = ignoreShieldOnLaunch;
         applyDamage::checkHealth(who, hit);
     }
@@ -91,7 +91,7 @@ void vehicleHUDManager::debugLaunchCharacterOnVehicleCollision() {
 // The end
 
 void vehicleHUDManager::destroyVehicleAtOnce() {
-    putEverybodyOut();
+    removeAllPassengers();
     if (IKDrivingManager) IKDrivingManager->destroyVehicle();
     else world().destroy(&object());
 }
@@ -104,10 +104,10 @@ void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
     std::vector<ref<collider>> people;             // before they fly
     for (const auto& hub : hubs) if (hub->IKDrivingManager) for (const auto& who : hub->IKDrivingManager->getPassengerSceneObjectList()) if (who) people.push_back(who->get<collider>());
     disableUnlockedCursor();
-    for (const auto& gun : hubs) if (gun && gun != self) gun->endAsPiece();
+    for (const auto& gun : hubs) if (gun && gun != self) gun->disableMounted();
     if (IKDrivingManager) IKDrivingManager->disableVehicle();
     if (!self || !object().isActiveInScene()) return;
-    settle();
+    updateOccupancy();
     for (const auto& its : object().allBelow<health>()) if (its && !its->objectIsCharacter) its->killCharacter();      // a gun that minds itself
 
     if (const auto blast = world().copy(destroyedParticles, own.position(), own.rotation())) blast->transform.setParent(&object().transform);
@@ -119,17 +119,17 @@ void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
     for (const auto& part : colliderWithoutMeshesParts) if (part) part->setEnabled(false);
     for (const auto& piece : vehiclePartInfoList) {
         if (!piece->mainRenderer || !piece->mainRenderer->isEnabled() || !piece->vehiclePartSceneObject) continue;
-        if (fadeVehiclePiecesOnDestroyed && removePiecesWhenDestroyed) loosePieces::letFade(*piece->mainRenderer, destroyedMeshShader, rendererParts);
+        if (fadeVehiclePiecesOnDestroyed && removePiecesWhenDestroyed) breakableObject::prepareFade(*piece->mainRenderer, destroyedMeshShader, rendererParts);
         piece->vehiclePartSceneObject->setLayer(layerNamed("Ignore Raycast"));
         if (useCustomVehiclePartsToDestroy) continue;
-        makeSolid(*piece, people);
-        blowOff(*piece, damagePosition, vehicleExplosionForce, vehicleExplosionRadius, vehicleExplosionForceMode);
+        enablePieceCollider(*piece, people);
+        launchPiece(*piece, damagePosition, vehicleExplosionForce, vehicleExplosionRadius, vehicleExplosionForceMode);
     }
     if (useCustomVehiclePartsToDestroy) {
         for (const auto& piece : customVehiclePartsListToDestroy) {
             if (!piece->vehiclePartSceneObject) continue;
-            if (piece->addCollider) makeSolid(*piece, people);
-            blowOff(*piece, damagePosition, customVehiclePartsExplosionForce, customVehiclePartsExplosionRadius, customVehiclePartsExplosionForceMode);
+            if (piece->addCollider) enablePieceCollider(*piece, people);
+            launchPiece(*piece, damagePosition, customVehiclePartsExplosionForce, customVehiclePartsExplosionRadius, customVehiclePartsExplosionForceMode);
         }
         if (useEventOnCustomVehicleParts) eventOnCustomVehicleParts();
     }
@@ -137,20 +137,20 @@ void vehicleHUDManager::destroyVehicle(vector3 damagePosition) {
     if (self) callEventOnDestroyed();
 }
 /// What is mounted on a truck does not burst once more.
-void vehicleHUDManager::endAsPiece() {
+void vehicleHUDManager::disableMounted() {
     if (std::exchange(destroyed, true)) return;
     vehicleDisabled = true;
     if (IKDrivingManager) IKDrivingManager->shutDown();
     callEventOnDestroyed();
 }
-void vehicleHUDManager::blowOff(vehiclePartInfo& piece, vector3 middle, float force, float radius, forceMode mode) {
-    piece.mainRigidbody = loosePieces::setLoose(*piece.vehiclePartSceneObject);
+void vehicleHUDManager::launchPiece(vehiclePartInfo& piece, vector3 middle, float force, float radius, forceMode mode) {
+    piece.mainRigidbody = breakableObject::detachPiece(*piece.vehiclePartSceneObject);
     piece.mainRigidbody->setKinematic(false);
     piece.mainRigidbody->setUseGravity(true);
     piece.mainRigidbody->addExplosionForce(force, middle, radius, 3, mode);
 }
 /// Who was in it does not stumble over the pieces.
-void vehicleHUDManager::makeSolid(vehiclePartInfo& piece, const std::vector<ref<collider>>& people) {
+void vehicleHUDManager::enablePieceCollider(vehiclePartInfo& piece, const std::vector<ref<collider>>& people) {
     if (!piece.mainCollider) piece.mainCollider = piece.vehiclePartSceneObject->add<boxCollider>();
     else piece.mainCollider->setMaterial(nullptr);
     piece.mainCollider->setEnabled(true);
@@ -160,7 +160,7 @@ void vehicleHUDManager::makeSolid(vehiclePartInfo& piece, const std::vector<ref<
 void vehicleHUDManager::fadeAway() {
     if (removePiecesWhenDestroyed) {
         timeToFadePieces = std::max(timeToFadePieces - frameTime(), 0.f);
-        if (timeToFadePieces > 0 || loosePieces::fade(rendererParts) > 0) return;
+        if (timeToFadePieces > 0 || breakableObject::fade(rendererParts) > 0) return;
     }
     vehicleDisabled = true;
     if (removePiecesWhenDestroyed) destroyVehicleAtOnce();

@@ -8,19 +8,19 @@
 
 // One way in for all that hurts a vehicle.
 
-void vehicleHUDManager::take(const hitInfo& hit, bool kills) {
-    if (!hit.damageConstant && !kills && meetsAgain(projectilesReceived, hit.projectile, timeToBeHurtAgain)) return;
+void vehicleHUDManager::applyHit(const hitInfo& hit, bool isLethal) {
+    if (!hit.damageConstant && !isLethal && filterRepeatedHit(projectilesReceived, hit.projectile, timeToBeHurtAgain)) return;
     float amount = hit.damageAmount;
     if (invincible || amount <= 0 || destroyed) return;
     if (isBeingDriven && vehicleCameraManager && vehicleCameraManager->shakeSettings.useDamageShake) vehicleCameraManager->setDamageCameraShake();
 
     const int index = useWeakSpots && hit.searchClosestWeakSpot ? getClosesWeakSpotIndex(hit.damagePosition) : -1;
     const auto spot = index < 0 ? nullptr : advancedSettings.damageReceiverList[index];
-    if (spot && amount < healthAmount) amount = meetWeakSpot(*spot, amount);
+    if (spot && amount < healthAmount) amount = applyWeakSpot(*spot, amount);
 
     const float dealt = std::min(amount, healthAmount);
     healthAmount = auxHealthAmount = healthAmount - dealt;
-    lastDamageTime.set();
+    lastDamageTime.setToNow();
     if (currentHUDElements) showAmount(currentHUDElements->vehicleHealth, healthAmount);
     if (damageInScreenManager) damageInScreenManager->showScreenInfo(dealt, true, hit.fromDirection, healthAmount, 0);
     changeDamageParticlesValue(true, dealt);
@@ -31,7 +31,7 @@ void vehicleHUDManager::take(const hitInfo& hit, bool kills) {
     if (spot && (spot->sendFunctionWhenDamage || (spot->sendFunctionWhenDie && destroyed))) spot->damageFunction();
 }
 /// Answers what it comes to there.
-float vehicleHUDManager::meetWeakSpot(damageReceiverInfo& spot, float amount) {
+float vehicleHUDManager::applyWeakSpot(damageReceiverInfo& spot, float amount) {
     if (spot.killedWithOneShoot && (!spot.needMinValueToBeKilled || amount > spot.minValueToBeKilled)) amount = healthAmount;
     if (!spot.useHealthAmountOnSpot || spot.healthAmountOnSpotEmtpy) return amount;
     spot.healhtAmountOnSpot -= amount;
@@ -56,29 +56,29 @@ int vehicleHUDManager::getClosesWeakSpotIndex(vector3 collisionPosition) const {
     return closest;
 }
 
-hitInfo vehicleHUDManager::blow(float amount, vector3 way, vector3 place) const {
-    return {.damageAmount = amount, .fromDirection = way, .damagePosition = place, .attacker = &object(), .projectile = &object(), .searchClosestWeakSpot = true};
+hitInfo vehicleHUDManager::makeHit(float amount, vector3 direction, vector3 position) const {
+    return {.damageAmount = amount, .fromDirection = direction, .damagePosition = position, .attacker = &object(), .projectile = &object(), .searchClosestWeakSpot = true};
 }
 hitInfo vehicleHUDManager::ownHit(float amount) const {
-    hitInfo hit = blow(amount, object().transform.forward(), object().transform.position() + object().transform.up() * 1.5f);
+    hitInfo hit = makeHit(amount, object().transform.forward(), object().transform.position() + object().transform.up() * 1.5f);
     hit.searchClosestWeakSpot = false;
     return hit;
 }
-void vehicleHUDManager::hurtItself(float amount, bool kills) { take(ownHit(amount), kills); }
+void vehicleHUDManager::damageItself(float amount, bool isLethal) { applyHit(ownHit(amount), isLethal); }
 
 void vehicleHUDManager::setDamageTargetOverTimeState(float damageOverTimeDelay, float damageOverTimeDuration, float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int) {
     damageOverTimeRoutine = takeDamageOverTime(damageOverTimeDelay, damageOverTimeDuration, damageOverTimeAmount, damageOverTimeRate, damageOverTimeToDeath);
 }
 routine vehicleHUDManager::takeDamageOverTime(float delay, float duration, float amount, float rate, bool toDeath) {
     co_await seconds(delay);
-    moment begin, last;
-    begin.set(), last.set();
-    while (!destroyed && (!begin.isOver(duration) || toDeath)) {
-        if (last.isOver(rate)) {
-            last.setToBeat(rate);
+    timestamp begin, last;
+    begin.setToNow(), last.setToNow();
+    while (!destroyed && (!begin.hasElapsed(duration) || toDeath)) {
+        if (last.hasElapsed(rate)) {
+            last.setToDueTime(rate);
             hitInfo hit = ownHit(amount);
             hit.damageConstant = true;
-            take(hit, false);
+            applyHit(hit, false);
         }
         co_await nextFrame();
     }

@@ -1,4 +1,4 @@
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "core/MVX_Utils.h"
 #include "input/inputActionManager.h"
 #include "platform/graphics/particles.h"
@@ -55,7 +55,7 @@ void vehicleHUDManager::setVehicleParticleSystemList() { if (damageParticles) fi
 void vehicleHUDManager::setVehiclePartsInfoList() {
     vehiclePartInfoList.clear();
     for (const auto& r : vehicleRendererList) {
-        if (on<particles>(&r->object())) continue;
+        if (getFrom<particles>(&r->object())) continue;
         const auto piece = std::make_shared<vehiclePartInfo>();
         piece->vehiclePartSceneObject = &r->object();
         piece->mainRenderer = r;
@@ -84,4 +84,4 @@ void vehicleHUDManager::getAllDamageReceivers() {
         advancedSettings.damageReceiverList.push_back(spot);
     }
 }
-void vehicleHUDManager::getImpactListInfo() { impactDecalList = decalManager::kindsOf(MVX_Utils::mainManager<decalManager>(mainDecalManagerName)); }
+void vehicleHUDManager::getImpactListInfo() { impactDecalList = decalManager::impactNames(MVX_Utils::mainManager<decalManager>(mainDecalManagerName)); }

@@ -21,30 +21,30 @@ void vehicleHUDManager::addOrRemovePassengerToVehicle() {
 void vehicleHUDManager::manualStartOrStopVehicle(bool state, ref<sceneObject> passenger) {
     if (!IKDrivingManager || !passenger) return;
     disableUnlockedCursor();
-    if (!state) putOut(passenger);
+    if (!state) removePassenger(passenger);
     else if (!IKDrivingManager->isAboard(passenger) && IKDrivingManager->getPassengerGetOffPosition(passenger))
         IKDrivingManager->startOrStopVehicle(passenger, passengersParent, up(), passenger->transform.position());
     passengersOnVehicle = false;
 }
-void vehicleHUDManager::putOut(ref<sceneObject> character) { if (IKDrivingManager) IKDrivingManager->putOut(character); }
-void vehicleHUDManager::putEverybodyOut() {
+void vehicleHUDManager::removePassenger(ref<sceneObject> character) { if (IKDrivingManager) IKDrivingManager->removePassenger(character); }
+void vehicleHUDManager::removeAllPassengers() {
     disableUnlockedCursor();
-    if (IKDrivingManager) for (const auto& who : IKDrivingManager->getPassengerSceneObjectList()) putOut(who);
+    if (IKDrivingManager) for (const auto& who : IKDrivingManager->getPassengerSceneObjectList()) removePassenger(who);
 }
 
 /// The driver's seat says who drives; the engine, the guns and all who listen follow. Nobody is told of what has not changed.
-void vehicleHUDManager::settle() {
+void vehicleHUDManager::updateOccupancy() {
     if (!startFunctionCalled) return;
-    const int people = IKDrivingManager ? IKDrivingManager->peopleSitting() : 0;
+    const int people = IKDrivingManager ? IKDrivingManager->seatedCount() : 0;
     const bool driven = !destroyed && (usedByAI || (IKDrivingManager && IKDrivingManager->driver()));
     passengersOnVehicle = IKDrivingManager && IKDrivingManager->passengersOnVehicle;
-    const int came = people - std::exchange(peopleBefore, people);
-    const bool changed = std::exchange(isBeingDriven, driven) != driven;
-    if (changed && !driven) disableUnlockedCursor();
+    const int passengerChange = people - std::exchange(previousPassengerCount, people);
+    const bool driverChanged = std::exchange(isBeingDriven, driven) != driven;
+    if (driverChanged && !driven) disableUnlockedCursor();
     for (const auto& obstacle : object().allBelow<navigationObstacle>()) obstacle->setEnabled(!driven && !destroyed);  // ways lead round it, and the guns on it, where it stands
-    if (came != 0) passengerGettingOnOffEvent();
-    if (changed) changeVehicleStateEvent();
-    if (came != 0) came > 0 ? callEventOnGetOn() : callEventOnGetOff();
+    if (passengerChange != 0) passengerGettingOnOffEvent();
+    if (driverChanged) changeVehicleStateEvent();
+    if (passengerChange != 0) passengerChange > 0 ? callEventOnGetOn() : callEventOnGetOff();
 }
 /// Parts of the body touch all kinds of zones; only one of them lets people in.
 void vehicleHUDManager::checkTriggerInfo(ref<collider> col, bool isEnter) {
@@ -54,7 +54,7 @@ void vehicleHUDManager::checkTriggerInfo(ref<collider> col, bool isEnter) {
 void vehicleHUDManager::switchedOff() {
     if (world().isClosing()) return;
     if (selfDestructionActivated) activateSelfDestruction();
-    putEverybodyOut();
+    removeAllPassengers();
 }
 
 // Thrown out
@@ -70,8 +70,8 @@ void vehicleHUDManager::ejectFromVehicleWithFreeFloatingMode() {
     if (IKDrivingManager) IKDrivingManager->setActivateFreeFloatingModeOnEjectEnabledState(true);
     ejectFromVehicle();
 }
-void vehicleHUDManager::checkIgnorPassengersCollidersState() { CollidersStateRoutine = letEjectedPass(); }
-routine vehicleHUDManager::letEjectedPass() {
+void vehicleHUDManager::checkIgnorPassengersCollidersState() { CollidersStateRoutine = ignoreEjectedColliders(); }
+routine vehicleHUDManager::ignoreEjectedColliders() {
     changeIgnorePassengerCollidersState(true);
     co_await seconds(1);
     changeIgnorePassengerCollidersState(false);
@@ -91,7 +91,7 @@ void vehicleHUDManager::activateSelfDestruction() {
     if (selfDestructAudioClipBipManager) selfDestructAudioClipBipManager->disableBip();
 }
 routine vehicleHUDManager::selfDestructVehicle() {
-    const whileRunning counting(selfDestructionActivated, selfDestructionRoutine);
+    const scopedFlag counting(selfDestructionActivated, selfDestructionRoutine);
     selfDestructAudioClipBipManager = selfDestructDelay > 0 ? object().getBelow<audioClipBip>() : nullptr;
     if (selfDestructAudioClipBipManager) selfDestructAudioClipBipManager->increasePlayTime(selfDestructDelay);
     if (ejectPassengerOnSelfDestruct) ejectFromVehicle();
@@ -113,13 +113,13 @@ void vehicleHUDManager::disableUnlockedCursor() {
 }
 void vehicleHUDManager::inputShowControlsMenu() { if (isBeingDriven && IKDrivingManager) IKDrivingManager->inputOpenOrCloseControlsMenu(!IKDrivingManager->controlsMenuOpened); }
 void vehicleHUDManager::inputHoldOrReleaseSecondaryButton(bool holdingButton) {
-    if (isBeingDriven && canUnlockCursor && cursorUnlocked && IKDrivingManager) IKDrivingManager->restView(!holdingButton);
+    if (isBeingDriven && canUnlockCursor && cursorUnlocked && IKDrivingManager) IKDrivingManager->setViewPaused(!holdingButton);
 }
 void vehicleHUDManager::inputGetOffFromVehicle() { if (isBeingDriven && IKDrivingManager) IKDrivingManager->getOffFromVehicle(); }
 
 void vehicleHUDManager::setPlayerCameraParentAndPosition(ref<transform> mainCameraTransform, ref<playerCamera> playerCameraManager) {
     if (IKDrivingManager) IKDrivingManager->setPlayerCameraParentAndPosition(mainCameraTransform, playerCameraManager);
-    if (vehicleCameraManager) vehicleCameraManager->tellWeapons();
+    if (vehicleCameraManager) vehicleCameraManager->sendViewToWeapons();
 }
 void vehicleHUDManager::setVehicleAndCameraParent(ref<transform> newParent) {
     if (vehicleCameraManager) vehicleCameraManager->setVehicleAndCameraParent(newParent);

@@ -29,8 +29,8 @@ void airCraftController::created() {
 
 /// With both hands off it flies where one looks.
 void airCraftController::steerByCamera() {
-    if (!looksAhead() || horizontalAxis != 0 || verticalAxis != 0) return;
-    horizontalAxis = lookedSide();
+    if (!isSteeredByCamera() || horizontalAxis != 0 || verticalAxis != 0) return;
+    horizontalAxis = cameraSteerInput();
     if (!settings.vehicleCamera || !vCamera->getCurrentCameraPivot()) return;
     const vector3 look = settings.vehicleCamera->transform.directionToLocal(vCamera->getCurrentCameraPivot()->forward());
     verticalAxis = -(look.z < 0 ? signOf(look.y) : clamp(look.y, -1, 1));
@@ -43,7 +43,7 @@ void airCraftController::turnedOff() {
     resetInputValues();
     rollDirection = 0;                         // nobody hears when its key is let go
     takeOff = false;
-    takingOff.stop();
+    takeOffRoutine.stop();
     if (vehicleParts.landMark) vehicleParts.landMark->setActive(false);
     if (enginesOn) setWings(false);
     setEngines(false);
@@ -57,28 +57,28 @@ void airCraftController::disableVehicle() {
 // Up and down again
 
 void airCraftController::landingOrTakeOffAirCraft() {
-    takingOff.stop();
+    takeOffRoutine.stop();
     if (enginesOn) {
         resetInputValues();
         if (canLand) {
             landing = true;
             takeOff = false;
-            soundOff();
+            stopEngineSound();
             setWings(false);
-            stopping = stopShip();
+            stopRoutine = stopShip();
         }
         setEngines(false);
         if (canLand && settings.rotateToSurfaceInLand && vehicleGravityControlManager) vehicleGravityControlManager->rotateVehicleToLandSurface(hit.normal);
         return;
     }
-    const bool stands = !vehicleGravityControlManager || vehicleGravityControlManager->OnGround;
+    const bool isOnGround = !vehicleGravityControlManager || vehicleGravityControlManager->OnGround;
     setWings(true);
     landing = false;
-    stopping.stop();
-    if (stands || !engineRuns()) setTurnOnStateSound();
-    if (!stands) return setEngines(true);
-    takeOff = gainsHeight = true;
-    takingOff = waitForEngines();
+    stopRoutine.stop();
+    if (isOnGround || !isEngineAudible()) setTurnOnStateSound();
+    if (!isOnGround) return setEngines(true);
+    takeOff = isClimbing = true;
+    takeOffRoutine = waitForEngines();
 }
 routine airCraftController::waitForEngines() {
     if (vehicleGravityControlManager) vehicleGravityControlManager->pauseDownForce(true);
@@ -90,7 +90,7 @@ routine airCraftController::waitForEngines() {
 void airCraftController::setEngines(bool state) {
     if (vehicleGravityControlManager) vehicleGravityControlManager->pauseDownForce(state && !realisticMovements);
     if (std::exchange(enginesOn, state) == state) return;
-    if (state) leaveSlope();
+    if (state) resetSlopeGravity();
     for (const auto& exhaust : exhaustParticles) {
         if (!exhaust.flame) continue;
         exhaust.flame->loop = state;
@@ -105,10 +105,10 @@ void airCraftController::setEngines(bool state) {
     trailsRoutine = enableOrDisableTrailsState(state);
 }
 /// In the air the horizon lies level again, whatever slope it stood on; walls and ceilings stay its floor.
-void airCraftController::leaveSlope() {
-    constexpr float steepest = 50;
+void airCraftController::resetSlopeGravity() {
+    constexpr float maxSlope = 50;
     const auto& gravity = vehicleGravityControlManager;
-    if (gravity && !gravity->isUsingRegularGravity() && angleBetween(gravity->getCurrentNormal(), gravity->regularGravity) < steepest) gravity->deactivateGravityPower();
+    if (gravity && !gravity->isUsingRegularGravity() && angleBetween(gravity->getCurrentNormal(), gravity->regularGravity) < maxSlope) gravity->deactivateGravityPower();
 }
 void airCraftController::setWings(bool flying) {
     if (std::exchange(wingsOut, flying) == flying || !settings.useAnimations) return;
@@ -135,15 +135,15 @@ routine airCraftController::enableOrDisableTrailsState(bool state) {
 void airCraftController::drive() {
     currentSpeed = length(mainRigidbody->velocity());
     if (!driving) return;
-    lookDown();
+    findLandingSurface();
     if (!enginesOn) return;
     pitchInput = verticalAxis;
     yawInput = horizontalAxis;
-    gainsHeight = gainsHeight && canLand;
-    if (realisticMovements) flyByAir();
-    else flyByNose();
+    isClimbing = isClimbing && canLand;
+    if (realisticMovements) flyRealistic();
+    else flyNonRealistic();
 }
-void airCraftController::lookDown() {
+void airCraftController::findLandingSurface() {
     const transform& from = vehicleParts.landMarkRaycasPosition ? *vehicleParts.landMarkRaycasPosition : object().transform;
     canLand = findSolid(from.position(), -object().transform.up(), hit, settings.distanceToLand, settings.layer, {&object().transform});
     if (interfaceInfo) {
@@ -158,50 +158,50 @@ void airCraftController::lookDown() {
     if (mark->transform.childCount() > 0) mark->transform.child(0)->turn({0, 100 * frameTime(), 0});
 }
 /// Bends that climb or sink bank it, and a gamepad has no button to roll it back.
-void airCraftController::roll(float force, float back) {
+void airCraftController::updateRollInput(float force, float leveling) {
     if (settings.canRoll && rollDirection != 0) rollInput = lerp(rollInput, rollDirection, frameTime() * force);
-    else rollInput = clamp(RollAngle * back, -1, 1);
+    else rollInput = clamp(RollAngle * leveling, -1, 1);
 }
 
 /// Whoever drives ahead as in a car flies on low, instead of into the runway.
-void airCraftController::keepOffGround() {
-    constexpr float hard = 4;
-    pitchInput = std::min(pitchInput, clamp(-PitchAngle * hard, -1, 1));
+void airCraftController::preventDive() {
+    constexpr float stiffness = 4;
+    pitchInput = std::min(pitchInput, clamp(-PitchAngle * stiffness, -1, 1));
 }
 /// Unless one steers to a side, it turns by itself: nobody sees the world's edge from near.
-void airCraftController::leaveWall() {
+void airCraftController::turnFromWall() {
     transform& own = object().transform;
     constexpr float near = 4, turn = 2;
     rayHit wall;
-    if (!lastBlocked.isOver(0) && lastTurnedAway.isOver(turn) && findSolid(own.position(), own.forward(), wall, near, settings.layer, {&own})) {
-        lastTurnedAway.set();
-        wayOut = dot(wall.normal, own.right()) < 0 ? -1 : 1;
+    if (!lastBlocked.hasElapsed(0) && lastTurnedAway.hasElapsed(turn) && findSolid(own.position(), own.forward(), wall, near, settings.layer, {&own})) {
+        lastTurnedAway.setToNow();
+        escapeSide = dot(wall.normal, own.right()) < 0 ? -1 : 1;
     }
-    if (horizontalAxis == 0 && !lastTurnedAway.isOver(turn)) yawInput = wayOut;
+    if (horizontalAxis == 0 && !lastTurnedAway.hasElapsed(turn)) yawInput = escapeSide;
 }
-void airCraftController::flyByNose() {
+void airCraftController::flyNonRealistic() {
     const airCraftNonRealisticSettings& s = nonRealisticSettings;
-    feelHorizon();
-    if (gainsHeight) keepOffGround();
-    roll(s.rollForce, 0.5f);
+    updateAttitude();
+    if (isClimbing) preventDive();
+    updateRollInput(s.rollForce, 0.5f);
     const float speed = currentSpeed, mass = mainRigidbody->mass;
     const float wanted = usingBoost ? s.maxBoostSpeed : isBraking() ? s.brakeSpeed : s.maxForwardSpeed;
     currentVelocity = settings.canUseBoost ? lerp(speed, wanted, s.boostAccelerationSpeed * frameTime()) : speed;
-    if (colliding && speed < 1) lastBlocked.set();
-    leaveWall();
-    constexpr float back = -4;
-    if ((pitchInput != 0 || yawInput != 0) && !lastBlocked.isOver(1)) currentVelocity = back;   // pressed against a wall it could not turn away
+    if (colliding && speed < 1) lastBlocked.setToNow();
+    turnFromWall();
+    constexpr float reverseSpeed = -4;
+    if ((pitchInput != 0 || yawInput != 0) && !lastBlocked.hasElapsed(1)) currentVelocity = reverseSpeed;   // pressed against a wall it could not turn away
     mainRigidbody->addRelativeTorque(vector3{pitchInput * s.pitchForce, yawInput * s.yawForce, rollInput * s.rollForce} * (6 * mass));
     airCraftVelocity = moveToward(airCraftVelocity, object().transform.forward() * currentVelocity, frameTime() * accelerationSpeed);
     mainRigidbody->setVelocity(airCraftVelocity);
     EnginePower = lerp(EnginePower, speed / std::max({s.maxForwardSpeed, s.maxBoostSpeed, 0.001f}) * maxEnginePower, frameTime() * 5);     // only to be heard
 }
 
-void airCraftController::flyByAir() {
+void airCraftController::flyRealistic() {
     const transform& own = object().transform;
     rigidBody& body = *mainRigidbody;
     const float mass = body.mass;
-    level();
+    autoLevel();
     if (settings.canUseBoost) currentBoost = lerp(currentBoost, usingBoost ? boostMultiplier : 0, boostAccelerationSpeed * frameTime());
     ThrottleInput = isBraking() ? -1.f : 1.f;
     ForwardSpeed = std::max(0.f, own.directionToLocal(body.velocity()).z);
@@ -224,7 +224,7 @@ void airCraftController::flyByAir() {
     const vector3 turn = own.right() * (pitchInput * pitchForce) + own.up() * (yawInput * yawForce + m_BankedTurnAmount * bankedTurnForce) + own.forward() * (rollInput * rollForce);
     body.addTorque(turn * (m_AeroFactor * ForwardSpeed * mass));
 }
-void airCraftController::feelHorizon() {
+void airCraftController::updateAttitude() {
     const transform& own = object().transform;
     const vector3 flat = projectOnPlane(own.forward(), normal);
     if (length(flat) > 0.0001f) {
@@ -234,25 +234,25 @@ void airCraftController::feelHorizon() {
     }
 }
 /// Hands off, it levels; in a bank it turns.
-void airCraftController::level() {
-    feelHorizon();
+void airCraftController::autoLevel() {
+    updateAttitude();
     m_BankedTurnAmount = std::sin(RollAngle);
-    roll(rollForce, bankedRollForce);
+    updateRollInput(rollForce, bankedRollForce);
     if (pitchInput == 0) pitchInput = -PitchAngle * bankedPitchForce - std::fabs(m_BankedTurnAmount * m_BankedTurnAmount * bankedTurnPitch);
 }
 
 // What one sees and hears
 
 void airCraftController::lateFrame() {
-    burn();
+    updateExhaust();
     if (!driving) return;
     moveJoysticks();
-    soundFlight();
+    updateFlightSound();
 }
 void airCraftController::moveJoysticks() {
-    const float share = frameTime() * settings.joysticksSensitivity, pushed = settings.joysticksSensitivity * (frameTime() / 0.02f);
+    const float share = frameTime() * settings.joysticksSensitivity, inputStep = settings.joysticksSensitivity * (frameTime() / 0.02f);
     const auto follow = [&](float& angle, float input) {
-        angle += input * pushed;
+        angle += input * inputStep;
         if (std::fabs(input) <= 0.1f) angle = lerp(angle, 0, share);
         angle = clamp(angle, -settings.joystickClamps.x, settings.joystickClamps.y);
     };
@@ -269,15 +269,15 @@ void airCraftController::setTurnOnStateSound() {
     play(vehicleParts.windAudio, vehicleParts.windClip, 0, true);
     play(vehicleParts.engineStartAudio, vehicleParts.engineStartClip, 0.7f, false);
 }
-void airCraftController::soundOff() {
+void airCraftController::stopEngineSound() {
     if (vehicleParts.windAudio) vehicleParts.windAudio->stop();
-    if (engineRuns()) drivingModel::soundOff();
+    if (isEngineAudible()) drivingModel::stopEngineSound();
 }
-bool airCraftController::engineRuns() const {
+bool airCraftController::isEngineAudible() const {
     const auto& engine = vehicleParts.engineAudio;
     return engine && engine->isPlaying() && engine->loop;
 }
-void airCraftController::soundFlight() {
+void airCraftController::updateFlightSound() {
     const auto &engine = vehicleParts.engineAudio, &wind = vehicleParts.windAudio;
     if (enginesOn) {
         const float power = clamp01(EnginePower / std::max(maxEnginePower, 0.001f));
@@ -293,7 +293,7 @@ void airCraftController::soundFlight() {
     }
     for (const auto& source : {engine, wind}) if (source && source->loop) source->pitch = lerp(source->pitch, 0, 2 * frameTime());
 }
-void airCraftController::burn() {
+void airCraftController::updateExhaust() {
     if (!mainRigidbody || mainRigidbody->velocity() == vector3()) return;
     const float boost = usingBoost ? boostInput * 0.5f : 0, most = std::max(nonRealisticSettings.maxForwardSpeed, 0.001f);
     for (auto& exhaust : exhaustParticles) {

@@ -83,47 +83,47 @@ public:
 protected:
     void created() override;
     void lateFrame() override;
-    drivingSettings& common() override { return settings; }
-    drivingParts& equipment() override { return vehicleParts; }
-    float shownSpeed() override { return currentSpeed; }
-    float mostSpeed() const override { return settings.maxForwardSpeed; }
+    drivingSettings& baseSettings() override { return settings; }
+    drivingParts& baseParts() override { return vehicleParts; }
+    float displaySpeed() override { return currentSpeed; }
+    float maxDisplaySpeed() const override { return settings.maxForwardSpeed; }
     bool canBoost() override { return true; }
-    bool isWorking() const override { return enginesOn && currentSpeed > 0; }
-    bool canLieDown() const override { return enginesOn || drivingModel::canLieDown(); }   ///< Who has flown into the ground stands on his nose.
+    bool isConsumingFuel() const override { return enginesOn && currentSpeed > 0; }
+    bool canOverturn() const override { return enginesOn || drivingModel::canOverturn(); }   ///< Who has flown into the ground stands on his nose.
     void steerByCamera() override;
     void drive() override;
-    void soundOn() override {}                 // not before it takes off
-    void soundOff() override;
+    void startEngineSound() override {}                 // not before it takes off
+    void stopEngineSound() override;
     void turnedOff() override;
 
 private:
     void resetInputValues();
-    void lookDown();
-    void flyByAir();
-    void flyByNose();
-    void roll(float force, float back);        ///< Back: how hard it levels, hands off.
-    void level();
-    void feelHorizon();
-    void keepOffGround();
-    void leaveWall();
+    void findLandingSurface();
+    void flyRealistic();
+    void flyNonRealistic();
+    void updateRollInput(float force, float leveling);        ///< Back: how hard it levels, hands off.
+    void autoLevel();
+    void updateAttitude();
+    void preventDive();
+    void turnFromWall();
     void setEngines(bool state);               ///< One road into the air and out of it: flames, trails, weight.
-    void leaveSlope();
+    void resetSlopeGravity();
     void setWings(bool flying);
     void setTurnOnStateSound();
-    bool engineRuns() const;                   ///< To be heard.
+    bool isEngineAudible() const;                   ///< To be heard.
     routine waitForEngines();
     routine stopShip();
     routine enableOrDisableTrailsState(bool state);
     void moveJoysticks();
-    void soundFlight();
-    void burn();
+    void updateFlightSound();
+    void updateExhaust();
 
     rayHit hit;
     bool wingsOut = false;
-    bool gainsHeight = false;                  // since it took off
-    moment lastBlocked;                        // by a wall or the ground
-    moment lastTurnedAway;                     // from a wall …
-    float wayOut = 1;                          // … to the right; to the left -1
+    bool isClimbing = false;                  // since it took off
+    timestamp lastBlocked;                        // by a wall or the ground
+    timestamp lastTurnedAway;                     // from a wall …
+    float escapeSide = 1;                          // … to the right; to the left -1
     float originalDrag = 0, originalAngularDrag = 0;
-    routineSlot takingOff, stopping, trailsRoutine;
+    routineSlot takeOffRoutine, stopRoutine, trailsRoutine;
 };

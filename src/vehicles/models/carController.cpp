@@ -26,7 +26,7 @@ void carController::steer() {
     currentRearRPM = 0;
     for (const auto& w : wheelsList) {
         if (w->steerable) w->wheelCollider->steering = steerInput * settings.steerAngleLimit * (w->reverseSteer ? -1.f : 1.f);
-        if (w->powered) currentRearRPM += w->wheelCollider->turnsAMinute();
+        if (w->powered) currentRearRPM += w->wheelCollider->rpm();
     }
     shiftGears(currentRearRPM, 0);
 }
@@ -40,40 +40,44 @@ void carController::drive() {
     if (isParked()) {
         currentSpeed = length(mainRigidbody->velocity()) * 3;
         mainRigidbody->drag = 0;
-        return holdStill();
+        return applyParkingBrake();
     }
     for (const auto& w : wheelsList) tiltByLoad(*w);
     brakeWheels();
-    keepFromRolling(&Wheels::steerable);
-    keepFromRolling(&Wheels::powered);
+    applyAntiRollBar(&Wheels::steerable);
+    applyAntiRollBar(&Wheels::powered);
     const vector3 velocity = mainRigidbody->velocity();
     if (allOnGround(&Wheels::powered)) {
         const vector3 up = object().transform.up();
-        const float help = std::min(5000.f, mainRigidbody->inertia(up) * 1.2f);        // it turns in willingly, and a light one does not spin
-        mainRigidbody->addTorque(up * (steerInput * help));
+        const float assistance = std::min(5000.f, mainRigidbody->inertia(up) * 1.2f);        // it turns in willingly, and a light one does not spin
+        mainRigidbody->addTorque(up * (steerInput * assistance));
     }
     currentSpeed = length(velocity) * 3;
-    const float ahead = dot(velocity, object().transform.forward());
-    mainRigidbody->drag = clamp01((ahead - std::exchange(lastVelocity, ahead)) / frameTime() / 50);
+    const float forwardSpeed = dot(velocity, object().transform.forward());
+    mainRigidbody->drag = clamp01((forwardSpeed - std::exchange(lastVelocity, forwardSpeed)) / frameTime() / 50);
     limitSteering();
     reversing = motorInput <= 0 && currentRearRPM < 20;
-    pushWheels();
+    applyMotorTorque();
     levelInAir();
-    leaveMarks();
+    updateWheelContacts();
 }
 void carController::brakeWheels() {
     const float brake = settings.brake;
-    const bool stops = isBraking(), coasts = std::fabs(motorInput) <= 0.05f && !changingGear, turnsBack = motorInput < 0 && !reversing;
-    const bool slides = stops && std::fabs(horizontalAxis) > 0.1f;     // into a bend by the rear wheels alone; straight ahead it just stops
+    const bool stops = isBraking(), coasts = std::fabs(motorInput) <= 0.05f && !changingGear, brakesToReverse = motorInput < 0 && !reversing;
+    const bool isHandbrakeTurn = stops && std::fabs(horizontalAxis) > 0.1f;     // into a bend by the rear wheels alone; straight ahead it just stops
     for (const auto& w : wheelsList) {
         const bool front = w->steerable;
         const float rollingOut = 2 * mainRigidbody->mass * w->wheelCollider->radius / static_cast<float>(wheelsList.size());    // two metres a second less, each second
-        const float both = brake * (front ? 1 : 0.5f);
-        w->wheelCollider->brake = slides ? (front ? brake / 10 : brake * 15) : stops ? both * 1.4f : coasts ? std::max(brake / 25, rollingOut) : turnsBack ? std::fabs(motorInput) * both : 0;
+        const float baseBrake = brake * (front ? 1 : 0.5f);
+        w->wheelCollider->brake = isHandbrakeTurn ? (front ? brake / 10 : brake * 15)
+                : stops                           ? baseBrake * 1.4f
+                : coasts                          ? std::max(brake / 25, rollingOut)
+                : brakesToReverse                 ? std::fabs(motorInput) * baseBrake
+                                                  : 0;
     }
 }
 /// What a bend lifts on one side is pressed down there, and up on the other.
-void carController::keepFromRolling(bool Wheels::*kind) {
+void carController::applyAntiRollBar(bool Wheels::*kind) {
     float difference = 0;
     const auto travel = [](const wheelCollider& c) {
         if (!c.isOnGround()) return 1.f;
@@ -87,13 +91,13 @@ void carController::keepFromRolling(bool Wheels::*kind) {
         mainRigidbody->addForceAt(place.up() * ((w->leftSide ? -1.f : 1.f) * difference * settings.antiRoll), place.position());
     }
 }
-void carController::pushWheels() {
-    const bool races = currentSpeed > settings.maxForwardSpeed || std::fabs(currentRearRPM * 0.5f) > 3000;
-    const float power = gearPower();
-    const bool goesBack = currentSpeed < settings.maxBackWardSpeed && std::fabs(currentRearRPM * 0.5f) < settings.rearEngineTorque + 500;
+void carController::applyMotorTorque() {
+    const bool isOverMaxSpeed = currentSpeed > settings.maxForwardSpeed || std::fabs(currentRearRPM * 0.5f) > 3000;
+    const float power = gearTorqueFactor();
+    const bool canReverse = currentSpeed < settings.maxBackWardSpeed && std::fabs(currentRearRPM * 0.5f) < settings.rearEngineTorque + 500;
     for (const auto& w : wheelsList) {
         if (!w->powered) continue;
-        w->wheelCollider->motor = usingGravityControl || isBraking() ? 0 : reversing ? (goesBack ? motorInput * settings.rearEngineTorque : 0) : races ? 0
+        w->wheelCollider->motor = usingGravityControl || isBraking() ? 0 : reversing ? (canReverse ? motorInput * settings.rearEngineTorque : 0) : isOverMaxSpeed ? 0
             : power * settings.engineTorque * clamp01(motorInput) * boostInput;
     }
 }
@@ -104,9 +108,9 @@ void carController::levelInAir() {
         timeToStabilize = 0;
         return;
     }
-    constexpr float patience = 0.6f;
+    constexpr float delay = 0.6f;
     timeToStabilize += frameTime();
-    if (timeToStabilize < patience) return;
+    if (timeToStabilize < delay) return;
     const transform& own = object().transform;
     const vector3 lean = own.directionToLocal(cross(own.up(), normal)), turn = own.directionToLocal(cross(own.forward(), normalized(projectOnPlane(mainRigidbody->velocity(), own.up()))));
     const auto angle = [](float sine) { return std::asin(clamp(sine, -1, 1)) * radiansToDegrees * frameTime(); };

@@ -42,8 +42,8 @@ public:
 protected:
     void created() override;
     void lateFrame() override;
-    roadSettings& common() override { return settings; }
-    roadParts& equipment() override { return otherCarParts; }
+    roadSettings& baseSettings() override { return settings; }
+    roadParts& baseParts() override { return otherCarParts; }
     void steer() override;
     void drive() override;
     bool canJumpNow() const override { return allOnGround(&Wheels::powered); }
@@ -51,8 +51,8 @@ protected:
 private:
     bool allOnGround(bool Wheels::*kind) const;
     void brakeWheels();
-    void keepFromRolling(bool Wheels::*kind);
-    void pushWheels();
+    void applyAntiRollBar(bool Wheels::*kind);
+    void applyMotorTorque();
     void levelInAir();
     void tiltByLoad(Wheels&) const;
 

@@ -8,16 +8,16 @@ void carController::lateFrame() {
     if (isParked() && mainRigidbody && mainRigidbody->isAsleep()) return;
     placeWheels();
     leanChassis();
-    soundEngine(currentRearRPM, reversing ? std::fabs(motorInput) : motorInput);
-    float sideways = 0, forward = 0, both = 0;             // of the wheels on the right
+    updateEngineSound(currentRearRPM, reversing ? std::fabs(motorInput) : motorInput);
+    float sideways = 0, forward = 0, totalSlip = 0;             // of the wheels on the right
     for (const auto& w : wheelsList) {
         if (!w->rightSide) continue;
         if (w->powered) sideways = w->wheelSlipAmountSideways;
-        if (w->powered || w->steerable) forward = std::max(forward, w->wheelSlipAmountForward), both += w->wheelSlipAmountForward;
+        if (w->powered || w->steerable) forward = std::max(forward, w->wheelSlipAmountForward), totalSlip += w->wheelSlipAmountForward;
     }
-    soundSkids(sideways, forward, both);
-    smokeOfTyres();
-    smoke(10, 10, 0.1f);
+    updateSkidSound(sideways, forward, totalSlip);
+    updateTyreSmoke();
+    updateExhaustSmoke(10, 10, 0.1f);
 }
 
 void carController::placeWheels() {
@@ -54,7 +54,7 @@ void carController::vehicleBounceMovement(float horizontalLeanAmount, float vert
     if (bounceVehicleOnPassengerGettingOnOff && otherCarParts.chassis) bounceRoutine = vehicleBounceMovementRoutine(horizontalLeanAmount, verticalLeanAmount);
 }
 routine carController::vehicleBounceMovementRoutine(float horizontalLeanAmount, float verticalLeanAmount) {
-    const whileRunning bouncing(bouncingVehicle, bounceRoutine);
+    const scopedFlag bouncing(bouncingVehicle, bounceRoutine);
     const float most = settings.chassisLeanLimit;
     horizontalLean = clamp(horizontalLeanAmount, -most, most);
     verticalLean = clamp(verticalLeanAmount, -most, most);

@@ -1,6 +1,6 @@
 #include "vehicles/models/drivingModel.h"
-#include "blocks/fill.h"
-#include "blocks/pushOnce.h"
+#include "blocks/assignMissing.h"
+#include "blocks/addImpulse.h"
 #include "blocks/runClip.h"
 #include "character/gravity/gravitySystem.h"
 #include "input/inputActionManager.h"
@@ -14,9 +14,9 @@
 #include "vehicles/seats/vehicleCameraController.h"
 
 void drivingModel::created() {
-    fillFrom(object(), hudManager, vehicleGravityControlManager, mainRigidbody);
-    originalJumpPower = common().jumpPower;
-    if (const auto& fire = equipment().boostParticles) {
+    assignMissing(object(), hudManager, vehicleGravityControlManager, mainRigidbody);
+    originalJumpPower = baseSettings().jumpPower;
+    if (const auto& fire = baseParts().boostParticles) {
         boostingParticles = fire->allBelow<particles>(true);
         for (const auto& p : boostingParticles) p->object().setActive(false);
     }
@@ -34,7 +34,7 @@ void drivingModel::changeVehicleState() {
     braking = externalBrakeActive;
     waitsForFuel = false;
     if (!driving) turnOnOrOff(false, isTurnedOn);
-    else if (hudManager->autoTurnOnWhenGetOn) hudManager->canTurnOn() ? turnOnOrOff(true, isTurnedOn) : runDry();
+    else if (hudManager->autoTurnOnWhenGetOn) hudManager->canTurnOn() ? turnOnOrOff(true, isTurnedOn) : handleEmptyTank();
     if (vehicleGravityControlManager) vehicleGravityControlManager->changeGravityControlState(driving);
     if (interfaceInfo) interfaceInfo->enableOrDisableInterface(driving);
 }
@@ -53,38 +53,38 @@ void drivingModel::frame() {
         waitsForFuel = false;
         turnOnOrOff(true, false);
     }
-    readHands();
+    readInput();
     motorInput = verticalAxis;
-    moving = isWorking();
+    moving = isConsumingFuel();
     if (moving && !hudManager->useFuel()) {
         motorInput = 0;
         if (isTurnedOn) {
             turnOnOrOff(false, true);
-            runDry();
+            handleEmptyTank();
         }
     }
     steer();
 }
-void drivingModel::readHands() {
+void drivingModel::readInput() {
     horizontalAxis = verticalAxis = 0;
-    if (!isListening() || !actionManager) return;
+    if (!acceptsInput() || !actionManager) return;
     axisValues = actionManager->getPlayerMovementAxis();
     horizontalAxis = useHorizontalInputLerp || actionManager->isUsingTouchControls ? axisValues.x : actionManager->getPlayerRawMovementAxis().x;
     if (isTurnedOn) verticalAxis = axisValues.y;
     steerByCamera();
     updateBoost();
-    hudManager->getSpeed(shownSpeed(), mostSpeed());
-    if (IKDrivingManager) IKDrivingManager->setNewAngularDirection(leanOfRiders());
+    hudManager->getSpeed(displaySpeed(), maxDisplaySpeed());
+    if (IKDrivingManager) IKDrivingManager->setNewAngularDirection(passengerLean());
 }
-float drivingModel::spin() const { return length(mainRigidbody->angularVelocity()); }
-bool drivingModel::looksAhead() const { return vCamera && vCamera->currentState && vCamera->currentState->useCameraSteer; }
-float drivingModel::lookedSide() const {
+float drivingModel::turnRate() const { return length(mainRigidbody->angularVelocity()); }
+bool drivingModel::isSteeredByCamera() const { return vCamera && vCamera->currentState && vCamera->currentState->useCameraSteer; }
+float drivingModel::cameraSteerInput() const {
     const vector3 look = object().transform.directionToLocal(vCamera->getLookDirection());
     return look.z < 0 ? signOf(look.x) : clamp(look.x, -1, 1);
 }
 /// Hands off the wheel, it goes where one looks; backward in a mirror.
 void drivingModel::steerByCamera() {
-    if (looksAhead() && horizontalAxis == 0) horizontalAxis = axisValues.y < 0 ? -lookedSide() : lookedSide();
+    if (isSteeredByCamera() && horizontalAxis == 0) horizontalAxis = axisValues.y < 0 ? -cameraSteerInput() : cameraSteerInput();
 }
 
 // Engine, boost, horn
@@ -100,33 +100,33 @@ void drivingModel::play(const ref<soundSource>& source, const ref<soundClip>& cl
     source->setVolume(volume);
     source->play();
 }
-void drivingModel::inputSetTurnOnState() { if (isListening() && hudManager->canSetTurnOnState) setEngineOnOrOffState(); }
-void drivingModel::setEngineOnOrOffState() { hudManager->canTurnOn() ? turnOnOrOff(!isTurnedOn, isTurnedOn) : runDry(); }
+void drivingModel::inputSetTurnOnState() { if (acceptsInput() && hudManager->canSetTurnOnState) setEngineOnOrOffState(); }
+void drivingModel::setEngineOnOrOffState() { hudManager->canTurnOn() ? turnOnOrOff(!isTurnedOn, isTurnedOn) : handleEmptyTank(); }
 /// An engine that begins with its driver goes on once there is fuel again.
-void drivingModel::runDry() {
+void drivingModel::handleEmptyTank() {
     waitsForFuel = driving && hudManager->autoTurnOnWhenGetOn;
-    hudManager->tellThatTankIsEmpty();
+    hudManager->showEmptyTankMessage();
 }
 void drivingModel::turnOnOrOff(bool state, bool previouslyTurnedOn) {
     isTurnedOn = state;
     if (interfaceInfo) interfaceInfo->shipEnginesState(state);
     if (state) {
-        soundOn();
+        startEngineSound();
         return turnedOn();
     }
-    if (previouslyTurnedOn) soundOff();
+    if (previouslyTurnedOn) stopEngineSound();
     motorInput = horizontalAxis = verticalAxis = 0;
     usingImpulse = jump = moving = boostIsHeld = false;
     if (usingBoost) endBoost(true);
     turnedOff();
 }
-void drivingModel::soundOn() {
-    const drivingParts& sounds = equipment();
+void drivingModel::startEngineSound() {
+    const drivingParts& sounds = baseParts();
     play(sounds.engineAudio, sounds.engineClip, 0, true);
     play(sounds.engineStartAudio, sounds.engineStartClip, 0.7f, false);
 }
-void drivingModel::soundOff() {
-    const drivingParts& sounds = equipment();
+void drivingModel::stopEngineSound() {
+    const drivingParts& sounds = baseParts();
     if (!sounds.engineAudio) return;
     sounds.engineAudio->stop();
     play(sounds.engineAudio, sounds.engineEndClip, 1, false);
@@ -134,22 +134,22 @@ void drivingModel::soundOff() {
 void drivingModel::playOrStop(const ref<particles>& smoke, bool state) {
     if (smoke && smoke->isEmitting() != state) state ? smoke->play() : smoke->stop();
 }
-void drivingModel::smoke(float calm, float fast, float effort) {
-    const float speed = shownSpeed();
-    for (const auto& exhaust : equipment().normalExhaust) playOrStop(exhaust, isTurnedOn && speed < calm);
-    for (const auto& exhaust : equipment().heavyExhaust) playOrStop(exhaust, isTurnedOn && speed > fast && motorInput > effort);
+void drivingModel::updateExhaustSmoke(float slowLimit, float fastLimit, float minThrottle) {
+    const float speed = displaySpeed();
+    for (const auto& exhaust : baseParts().normalExhaust) playOrStop(exhaust, isTurnedOn && speed < slowLimit);
+    for (const auto& exhaust : baseParts().heavyExhaust) playOrStop(exhaust, isTurnedOn && speed > fastLimit && motorInput > minThrottle);
 }
 void drivingModel::playClip(const ref<sceneObject>& part, const std::string& clip, bool forward) {
     const auto player = part && !clip.empty() ? part->get<clipPlayer>() : nullptr;
     if (player) runClip(*player, clip, forward);
 }
 void drivingModel::pressHorn() {
-    play(equipment().hornAudio, equipment().hornClip, 1, false);
+    play(baseParts().hornAudio, baseParts().hornClip, 1, false);
     hudManager->activateHorn();
 }
 void drivingModel::inputHoldOrReleaseTurbo(bool holdingButton) {
-    boostIsHeld = holdingButton && isListening() && isTurnedOn && canBoost();
-    if (!holdingButton && (isListening() || usingBoost)) endBoost(true);
+    boostIsHeld = holdingButton && acceptsInput() && isTurnedOn && canBoost();
+    if (!holdingButton && (acceptsInput() || usingBoost)) endBoost(true);
 }
 /// It waits until the vehicle moves; once the energy is gone, the key counts only when it is pressed anew.
 void drivingModel::updateBoost() {
@@ -159,16 +159,16 @@ void drivingModel::updateBoost() {
         boostIsHeld = boostIsHeld && !moving;
         return endBoost(!(vehicleGravityControlManager && vehicleGravityControlManager->gravityPowerActive));
     }
-    boostInput = common().maxBoostMultiplier;
-    showBoost();
+    boostInput = baseSettings().maxBoostMultiplier;
+    updateBoostParticles();
 }
 void drivingModel::endBoost(bool camera) {
     usingBoost = false;
     boostInput = 1;
     if (camera && vCamera) vCamera->usingBoost(false, "Boost");
-    showBoost();
+    updateBoostParticles();
 }
-void drivingModel::showBoost() {
+void drivingModel::updateBoostParticles() {
     for (const auto& fire : boostingParticles) {
         if (!fire) continue;
         if (usingBoost && !fire->isEmitting()) {
@@ -185,53 +185,53 @@ void drivingModel::step() {
     if (!mainRigidbody) return;
     checkIfOverturned();
     if (!driving && !externalBrakeActive && !rotating && mainRigidbody->isAsleep()) return;
-    pushUp();
+    applyImpulse();
     drive();
     jumpIfPossible();
 }
 void drivingModel::inputHoldOrReleaseJump(bool holdingButton) {
     if (!holdingButton) usingImpulse = false;
-    else if (isListening() && isTurnedOn && common().canImpulseHoldingJump && lastTimeJump.isOver(0.2)) usingImpulse = true;
+    else if (acceptsInput() && isTurnedOn && baseSettings().canImpulseHoldingJump && lastTimeJump.hasElapsed(0.2)) usingImpulse = true;
 }
-void drivingModel::pushUp() {
-    const drivingSettings& can = common();
-    if (!isTurnedOn || !usingImpulse || !can.canImpulseHoldingJump) return;
-    if (can.impulseUseEnergy && lastTimeImpulseUsed.isOver(can.impulseUseEnergyRate)) {
-        hudManager->removeEnergy(can.impulseUseEnergyAmount);
-        lastTimeImpulseUsed.setToBeat(can.impulseUseEnergyRate);
+void drivingModel::applyImpulse() {
+    const drivingSettings& jumpSettings = baseSettings();
+    if (!isTurnedOn || !usingImpulse || !jumpSettings.canImpulseHoldingJump) return;
+    if (jumpSettings.impulseUseEnergy && lastTimeImpulseUsed.hasElapsed(jumpSettings.impulseUseEnergyRate)) {
+        hudManager->removeEnergy(jumpSettings.impulseUseEnergyAmount);
+        lastTimeImpulseUsed.setToDueTime(jumpSettings.impulseUseEnergyRate);
     }
-    mainRigidbody->addForce(object().transform.up() * can.impulseForce, forceMode::acceleration);
+    mainRigidbody->addForce(object().transform.up() * jumpSettings.impulseForce, forceMode::acceleration);
 }
 /// Asked for in the air, it waits for the ground.
 void drivingModel::jumpIfPossible() {
     if (!jump || !canJumpNow()) return;
     leap();
     jump = false;
-    lastTimeJump.set();
+    lastTimeJump.setToNow();
 }
-void drivingModel::leap() { pushOnce(*mainRigidbody, object().transform.up() * common().jumpPower, forceMode::acceleration); }
+void drivingModel::leap() { addImpulse(*mainRigidbody, object().transform.up() * baseSettings().jumpPower, forceMode::acceleration); }
 void drivingModel::useVehicleJumpPlatform(vector3 direction) { mainRigidbody->addForce(direction, forceMode::velocityChange); }
 void drivingModel::useJumpPlatformParable(vector3 direction) { mainRigidbody->addForce(direction, forceMode::velocityChange); }
 
-bool drivingModel::canLieDown() const { return !vehicleGravityControlManager || vehicleGravityControlManager->useGravity; }
+bool drivingModel::canOverturn() const { return !vehicleGravityControlManager || vehicleGravityControlManager->useGravity; }
 void drivingModel::checkIfOverturned() {
     constexpr float steepest = 60, slow = 5;
-    if (!rotateVehicleUpward || rotating || usingGravityControl || !canLieDown()) return;
-    if (shownSpeed() >= slow || angleBetween(normal, object().transform.up()) <= steepest) return;
+    if (!rotateVehicleUpward || rotating || usingGravityControl || !canOverturn()) return;
+    if (displaySpeed() >= slow || angleBetween(normal, object().transform.up()) <= steepest) return;
     resetTimer += frameTime();
-    if (resetTimer <= patience()) return;
+    if (resetTimer <= overturnedDelay()) return;
     resetTimer = 0;
     rotatingVehicleRoutine = rotateVehicleRoutine();
 }
 routine drivingModel::rotateVehicleRoutine() {
-    const whileRunning turning(rotating, rotatingVehicleRoutine);
+    const scopedFlag turning(rotating, rotatingVehicleRoutine);
     const vector3 ahead = projectOnPlane(object().transform.forward(), normal);
-    const rotation from = object().transform.rotation(), to = length(ahead) > 0.01f ? rotation::looking(ahead, normal) : turnedToward(normal, object().transform);
-    constexpr float raised = 0.5f;             // room for the wheels
+    const rotation from = object().transform.rotation(), to = length(ahead) > 0.01f ? rotation::looking(ahead, normal) : alignedToNormal(normal, object().transform);
+    constexpr float liftHeight = 0.5f;             // room for the wheels
     const vector3 place = object().transform.position();
     for (float t = 0; t < 1;) {
         t += gameTime().fixedStep * 3;
-        object().transform.setPose(place + normal * (raised * clamp01(t)), slerp(from, to, t));
+        object().transform.setPose(place + normal * (liftHeight * clamp01(t)), slerp(from, to, t));
         mainRigidbody->setVelocity({});
         mainRigidbody->setAngularVelocity({});
         co_await afterStep();
@@ -241,9 +241,9 @@ routine drivingModel::rotateVehicleRoutine() {
 // Crashes
 
 void drivingModel::setCollisionDetected(const collision& c) {
-    const auto& clips = equipment().crashClips;
+    const auto& clips = baseParts().crashClips;
     if (length(c.relativeVelocity) > static_cast<float>(collisionForceLimit) && !clips.empty() && !(c.object && c.object->hasTag("Player")))
-        play(equipment().crashAudio, clips[randomInt(0, static_cast<int>(clips.size()))], 1, false);
+        play(baseParts().crashAudio, clips[randomInt(0, static_cast<int>(clips.size()))], 1, false);
     colliding = true;
 }
 void drivingModel::collisionStayed(const collision&) { colliding = true; }
@@ -251,9 +251,9 @@ void drivingModel::collisionLeft(const collision&) { colliding = false; }
 void drivingModel::disableVehicle() {
     vehicleDestroyed = true;
     turnOnOrOff(false, false);
-    for (const auto* list : {&equipment().normalExhaust, &equipment().heavyExhaust}) for (const auto& exhaust : *list) playOrStop(exhaust, false);
+    for (const auto* list : {&baseParts().normalExhaust, &baseParts().heavyExhaust}) for (const auto& exhaust : *list) playOrStop(exhaust, false);
     if (interfaceInfo) interfaceInfo->enableOrDisableInterface(false);
-    for (const auto& source : {equipment().engineAudio, equipment().engineStartAudio}) if (source) source->stop();
+    for (const auto& source : {baseParts().engineAudio, baseParts().engineStartAudio}) if (source) source->stop();
     driving = false;
     setEnabled(false);
 }

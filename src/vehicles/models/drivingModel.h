@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/sceneObject.h"
 #include "vehicles/hub/vehicleController.h"
 
@@ -66,8 +66,8 @@ public:
     virtual void passengerGettingOnOff() {}
     virtual void useVehicleJumpPlatform(vector3 direction);
     virtual void useJumpPlatformParable(vector3 direction);
-    virtual void setNewJumpPower(float newJumpPower) { common().jumpPower = newJumpPower * 100; }
-    void setOriginalJumpPower() { common().jumpPower = originalJumpPower; }
+    virtual void setNewJumpPower(float newJumpPower) { baseSettings().jumpPower = newJumpPower * 100; }
+    void setOriginalJumpPower() { baseSettings().jumpPower = originalJumpPower; }
     virtual void disableVehicle();             ///< Blown up.
 
     // Told by the gravity control
@@ -75,24 +75,24 @@ public:
     virtual void changeGravityControlUse(bool state);
 
     // Keys of the driver
-    virtual void inputJump() { if (isListening() && isTurnedOn && common().canJump) jump = true; }
+    virtual void inputJump() { if (acceptsInput() && isTurnedOn && baseSettings().canJump) jump = true; }
     void inputHoldOrReleaseJump(bool holdingButton);
     void inputHoldOrReleaseTurbo(bool holdingButton);
     void inputSetTurnOnState();
-    void inputHorn() { if (isListening()) pressHorn(); }
-    void inputHoldOrReleaseBrake(bool holdingButton) { if (isListening() || !holdingButton) braking = holdingButton || externalBrakeActive; }
+    void inputHorn() { if (acceptsInput()) pressHorn(); }
+    void inputHoldOrReleaseBrake(bool holdingButton) { if (acceptsInput() || !holdingButton) braking = holdingButton || externalBrakeActive; }
 
     void pressHorn();
     void setEngineOnOrOffState();
     void turnOnOrOff(bool state, bool previouslyTurnedOn);
-    void setCanJumpState(bool state) { common().canJump = state; }
-    void setJumpPower(float newJumpPower) { common().jumpPower = newJumpPower; }
-    void setMaxTurboPower(float maxTurboPower) { common().maxBoostMultiplier = maxTurboPower; }
+    void setCanJumpState(bool state) { baseSettings().canJump = state; }
+    void setJumpPower(float newJumpPower) { baseSettings().jumpPower = newJumpPower; }
+    void setMaxTurboPower(float maxTurboPower) { baseSettings().maxBoostMultiplier = maxTurboPower; }
 
     // For whoever drives without hands
-    virtual vector3 frontToward(vector3) const { return object().transform.forward(); }    ///< Where throttle takes it, with that goal.
-    virtual vector3 handsToward(vector3, float throttle, float steering) const { return {steering, 0, throttle}; }
-    virtual float spin() const;                ///< How fast it turns, radians a second; rolling is none.
+    virtual vector3 drivingDirection(vector3) const { return object().transform.forward(); }    ///< Where throttle takes it, with that goal.
+    virtual vector3 inputToward(vector3, float throttle, float steering) const { return {steering, 0, throttle}; }
+    virtual float turnRate() const;                ///< How fast it turns, radians a second; rolling is none.
 
 protected:
     void created() override;
@@ -103,49 +103,49 @@ protected:
     void collisionLeft(const collision&) override;
 
     // What a kind says of itself
-    virtual drivingSettings& common() = 0;
-    virtual drivingParts& equipment() = 0;
-    virtual float shownSpeed() { return getCurrentSpeed(); }   ///< On the panel …
-    virtual float mostSpeed() const = 0;       ///< … and the end of its scale.
-    virtual bool canBoost() { return common().canUseBoost; }
-    virtual bool isWorking() const { return verticalAxis != 0; }   ///< The engine burns fuel.
+    virtual drivingSettings& baseSettings() = 0;
+    virtual drivingParts& baseParts() = 0;
+    virtual float displaySpeed() { return getCurrentSpeed(); }   ///< On the panel …
+    virtual float maxDisplaySpeed() const = 0;       ///< … and the end of its scale.
+    virtual bool canBoost() { return baseSettings().canUseBoost; }
+    virtual bool isConsumingFuel() const { return verticalAxis != 0; }   ///< The engine burns fuel.
     virtual void steerByCamera();              ///< Each frame, with the axes that the hands give.
-    virtual vector3 leanOfRiders() const { return {horizontalAxis, 0, verticalAxis}; }
+    virtual vector3 passengerLean() const { return {horizontalAxis, 0, verticalAxis}; }
     virtual void steer() {}                    ///< Each frame, after the hands have been read.
     virtual void drive() = 0;                  ///< Each physics step; not while it is parked and asleep.
     virtual bool canJumpNow() const { return false; }
     virtual void leap();
-    virtual float patience() const { return 1.5f; }    ///< Seconds on its side.
-    virtual bool canLieDown() const;           ///< What hangs in the air without weight does not lie on its side.
-    virtual void soundOn();                    ///< The engine.
-    virtual void soundOff();
+    virtual float overturnedDelay() const { return 1.5f; }    ///< Seconds on its side.
+    virtual bool canOverturn() const;           ///< What hangs in the air without weight does not lie on its side.
+    virtual void startEngineSound();                    ///< The engine.
+    virtual void stopEngineSound();
     virtual void turnedOn() {}
     virtual void turnedOff() {}
 
-    bool isListening() const { return driving && !usingGravityControl; }
+    bool acceptsInput() const { return driving && !usingGravityControl; }
     bool isBraking() const;                    ///< By whoever drives it.
-    bool looksAhead() const;                   ///< The view steers.
-    float lookedSide() const;                  ///< To the right of where it heads, -1 to 1.
-    void smoke(float calm, float fast, float effort);  ///< Up to one speed; from the other on, with a foot down that far.
+    bool isSteeredByCamera() const;                   ///< The view steers.
+    float cameraSteerInput() const;                  ///< To the right of where it heads, -1 to 1.
+    void updateExhaustSmoke(float slowLimit, float fastLimit, float minThrottle);  ///< Up to one speed; from the other on, with a foot down that far.
     static void playOrStop(const ref<particles>&, bool state);
     static void playClip(const ref<sceneObject>&, const std::string& clip, bool forward);  ///< Once, or back to its start.
     float resetTimer = 0;                      ///< It has lain on its side for so long.
     static void play(const ref<soundSource>&, const ref<soundClip>&, float volume, bool loop);
 
 private:
-    void readHands();
-    void runDry();
+    void readInput();
+    void handleEmptyTank();
     void updateBoost();
     void endBoost(bool camera);
-    void showBoost();
-    void pushUp();
+    void updateBoostParticles();
+    void applyImpulse();
     void jumpIfPossible();
     void checkIfOverturned();
     routine rotateVehicleRoutine();
 
     float originalJumpPower = 0;
     bool boostIsHeld = false, waitsForFuel = false;
-    moment lastTimeImpulseUsed, lastTimeJump;
+    timestamp lastTimeImpulseUsed, lastTimeJump;
     std::vector<ref<particles>> boostingParticles;
     routineSlot rotatingVehicleRoutine;
 };

@@ -1,5 +1,5 @@
 #include "vehicles/models/flyingController.h"
-#include "blocks/steady.h"
+#include "blocks/addAligningTorque.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/queries.h"
 #include "vehicles/hub/vehicleHUDManager.h"
@@ -10,30 +10,30 @@ void flyingController::changeVehicleState() {
     drivingModel::changeVehicleState();
     if (vehicleGravityControlManager && !isTurnedOn) vehicleGravityControlManager->setGravityForcePausedState(false);
 }
-void flyingController::carry(bool itself) {
+void flyingController::setHovering(bool state) {
     if (!vehicleGravityControlManager) return;
-    vehicleGravityControlManager->setCheckDownSpeedActiveState(!itself);
-    if (!itself) vehicleGravityControlManager->setGravityForcePausedState(false);
+    vehicleGravityControlManager->setCheckDownSpeedActiveState(!state);
+    if (!state) vehicleGravityControlManager->setGravityForcePausedState(false);
 }
 void flyingController::turnedOff() {
     heightInput = rollDirection = 0;
     usingRollInput = increasingHeightFromSurfaceDetected = false;
-    carry(false);
+    setHovering(false);
 }
-void flyingController::turn(bool state, float way) {
+void flyingController::setRollInput(bool state, float direction) {
     if (state && !(driving && isTurnedOn)) return;
-    rollDirection = state ? way : 0;
+    rollDirection = state ? direction : 0;
     usingRollInput = state;
 }
 /// Whom nobody steers turns instead of flying sideways.
 void flyingController::steerByCamera() {
     if (hudManager->usedByAI) rollDirection = -std::exchange(horizontalAxis, 0.f);
     else if (!usingRollInput) {
-        const float side = looksAhead() ? lookedSide() : 0;    // in a view that does not steer it turns no further
+        const float side = isSteeredByCamera() ? cameraSteerInput() : 0;    // in a view that does not steer it turns no further
         rollDirection = std::fabs(side) > 0.01f ? -side : 0;
     }
 }
-vector3 flyingController::viewUp() const { return vCamera ? vCamera->object().transform.up() : normal; }
+vector3 flyingController::cameraUp() const { return vCamera ? vCamera->object().transform.up() : normal; }
 
 // Each physics step
 
@@ -47,7 +47,7 @@ void flyingController::drive() {
     const vector3 wanted = (own.forward() * (motorInput * forwardSpeed) + own.right() * (horizontalAxis * rightSpeed) + own.up() * (height * upSpeed) + appliedHoverForce) * boostInput;
     mainRigidbody->setVelocity(lerp(mainRigidbody->velocity(), wanted, clamp01(frameTime() * velocityChangeSpeed)));
     if (rollDirection != 0) own.turn({0, -rollRotationSpeed * rollDirection * (frameTime() / 0.02f), 0});
-    steady(*mainRigidbody, own.up(), viewUp(), stabilityForce, stabilitySpeed);
+    addAligningTorque(*mainRigidbody, own.up(), cameraUp(), stabilityForce, stabilitySpeed);
     tiltEngines();
 }
 void flyingController::climbOverGround() {
@@ -56,7 +56,7 @@ void flyingController::climbOverGround() {
     rayHit hit;
     const bool near = findSolid(surfaceBelowRaycastPosition->position(), -object().transform.up(), hit, raycastDistanceToCheckSurfaceBelow, settings.layer, {&object().transform})
         && hit.distance < minDistanceToIncreaseHeight;
-    increasingHeightFromSurfaceDetected = near && isListening();
+    increasingHeightFromSurfaceDetected = near && acceptsInput();
 }
 void flyingController::hover() {
     const vector3 up = object().transform.up();
@@ -70,17 +70,17 @@ void flyingController::hover() {
     }
     currentHitDistance = hit.distance;
     surfaceDetected = true;
-    appliedHoverForce = viewUp() * ((groundRaycastDistance - hit.distance) / groundRaycastDistance * hoverForce) + bob;
+    appliedHoverForce = cameraUp() * ((groundRaycastDistance - hit.distance) / groundRaycastDistance * hoverForce) + bob;
 }
 void flyingController::tiltEngines() {
-    const float ahead = engineArmRotationAmountRight, aside = engineArmRotationAmountForward, more = engineArmExtraRotationAmount;
+    const float pitchLimit = engineArmRotationAmountRight, rollLimit = engineArmRotationAmountForward, extra = engineArmExtraRotationAmount;
     const auto tilt = [&](const ref<transform>& arm, float x, float z) {
         if (!arm) return;
-        const rotation goal = rotation::fromEuler(clamp(x, -ahead - more, ahead + more), 0, clamp(z, -aside - more, aside + more));
+        const rotation goal = rotation::fromEuler(clamp(x, -pitchLimit - extra, pitchLimit + extra), 0, clamp(z, -rollLimit - extra, rollLimit + extra));
         arm->setLocalRotation(slerp(arm->localRotation(), goal, clamp01(frameTime() * engineArmRotationSpeed)));
     };
-    tilt(leftEngineArmTransform, ahead * (motorInput - rollDirection), aside * (heightInput - horizontalAxis));
-    tilt(rightEngineArmTransform, ahead * (motorInput + rollDirection), -aside * (heightInput + horizontalAxis));
+    tilt(leftEngineArmTransform, pitchLimit * (motorInput - rollDirection), rollLimit * (heightInput - horizontalAxis));
+    tilt(rightEngineArmTransform, pitchLimit * (motorInput + rollDirection), -rollLimit * (heightInput + horizontalAxis));
     for (const auto& engine : {leftEngineTransform, rightEngineTransform}) if (engine) engine->turn({0, engineRotationSpeed * frameTime(), 0});
 }
 
@@ -88,9 +88,9 @@ void flyingController::tiltEngines() {
 
 void flyingController::lateFrame() {
     if (!driving && !isTurnedOn && mainRigidbody && mainRigidbody->isAsleep()) return;
-    levers.follow(horizontalAxis, motorInput, frameTime());
-    levers.turn(otherCarParts.leftHandLebar, otherCarParts.rightHandLebar, settings.steerAngleLimit);
-    smoke(20, 10, 0.1f);
+    levers.update(horizontalAxis, motorInput, frameTime());
+    levers.rotateLevers(otherCarParts.leftHandLebar, otherCarParts.rightHandLebar, settings.steerAngleLimit);
+    updateExhaustSmoke(20, 10, 0.1f);
     if (!isTurnedOn || !otherCarParts.engineAudio) return;
     const float audioPower = lerp(currentSpeed, motorInput, audioEngineSpeed);
     otherCarParts.engineAudio->setVolume(lerp(engineMinVolume, engineMaxVolume, audioPower));

@@ -37,32 +37,32 @@ public:
     void changeVehicleState() override;
 
     // Keys of the driver
-    void inputIncreaseHeightState(bool state) { climb(state, 1); }
-    void inputDecreaseHeightState(bool state) { climb(state, -1); }
-    void inputSetRotateToLeftState(bool state) { turn(state, 1); }
-    void inputSetRotateToRightState(bool state) { turn(state, -1); }
+    void inputIncreaseHeightState(bool state) { setHeightInput(state, 1); }
+    void inputDecreaseHeightState(bool state) { setHeightInput(state, -1); }
+    void inputSetRotateToLeftState(bool state) { setRollInput(state, 1); }
+    void inputSetRotateToRightState(bool state) { setRollInput(state, -1); }
 
 protected:
     void lateFrame() override;
-    drivingSettings& common() override { return settings; }
-    drivingParts& equipment() override { return otherCarParts; }
-    float mostSpeed() const override { return maxSpeed; }
-    float patience() const override { return timeToFlip; }
+    drivingSettings& baseSettings() override { return settings; }
+    drivingParts& baseParts() override { return otherCarParts; }
+    float maxDisplaySpeed() const override { return maxSpeed; }
+    float overturnedDelay() const override { return timeToFlip; }
     bool canBoost() override { return true; }
-    bool isWorking() const override { return verticalAxis != 0 || horizontalAxis != 0 || heightInput != 0 || rollDirection != 0; }
+    bool isConsumingFuel() const override { return verticalAxis != 0 || horizontalAxis != 0 || heightInput != 0 || rollDirection != 0; }
     void steerByCamera() override;
-    vector3 leanOfRiders() const override { return {horizontalAxis, rollDirection, verticalAxis + heightInput}; }
+    vector3 passengerLean() const override { return {horizontalAxis, rollDirection, verticalAxis + heightInput}; }
     void drive() override;
-    void turnedOn() override { carry(true); }
+    void turnedOn() override { setHovering(true); }
     void turnedOff() override;
 
 private:
-    void climb(bool state, float way) { if (!state || (isListening() && isTurnedOn)) heightInput = state ? way : 0; }
-    void turn(bool state, float way);
-    void carry(bool itself);                   ///< It needs no floor.
+    void setHeightInput(bool state, float direction) { if (!state || (acceptsInput() && isTurnedOn)) heightInput = state ? direction : 0; }
+    void setRollInput(bool state, float direction);
+    void setHovering(bool state);                   ///< It needs no floor.
     void climbOverGround();
     void hover();
     void tiltEngines();
-    vector3 viewUp() const;
+    vector3 cameraUp() const;
     handlebars levers;
 };

@@ -1,24 +1,24 @@
 #include "vehicles/models/handlebars.h"
 
-void handlebars::follow(float horizontalAxis, float motorInput, float time) {
-    const float share = time * 10, still = 0.05f;
+void handlebars::update(float horizontalAxis, float motorInput, float time) {
+    const float share = time * 10, deadZone = 0.05f;
     steerInput = lerp(steerInput, horizontalAxis, share);
     forwardInput = lerp(forwardInput, motorInput, share);
     const float s = steerInput, f = forwardInput;
-    const bool toRight = s >= still, toLeft = s <= -still;
+    const bool toRight = s >= deadZone, toLeft = s <= -deadZone;
     float left = 0, right = 0;
-    if (std::fabs(f) > still && !toRight && !toLeft) left = right = f;
-    else if (f > still) left = toRight ? f : s, right = toRight ? -s : f;
-    else if (f < -still) left = toRight ? 0 : s, right = toRight ? -s : 0;
-    else if (std::fabs(f) < still) left = s < 0 ? -s : 0, right = s > 0 ? s : 0;
+    if (std::fabs(f) > deadZone && !toRight && !toLeft) left = right = f;
+    else if (f > deadZone) left = toRight ? f : s, right = toRight ? -s : f;
+    else if (f < -deadZone) left = toRight ? 0 : s, right = toRight ? -s : 0;
+    else if (std::fabs(f) < deadZone) left = s < 0 ? -s : 0, right = s > 0 ? s : 0;
     leftInput = lerp(leftInput, left, share);
     rightInput = lerp(rightInput, right, share);
 }
-void handlebars::turn(const ref<transform>& left, const ref<transform>& right, float steerAngleLimit) const {
+void handlebars::rotateLevers(const ref<transform>& left, const ref<transform>& right, float steerAngleLimit) const {
     const auto turn = [&](const ref<transform>& lever, float input) {
         if (!lever) return;
-        const vector3 now = lever->localEulerAngles();
-        lever->setLocalEulerAngles({steerAngleLimit * input * 2, now.y, now.z});
+        const vector3 angles = lever->localEulerAngles();
+        lever->setLocalEulerAngles({steerAngleLimit * input * 2, angles.y, angles.z});
     };
     turn(left, leftInput);
     turn(right, rightInput);

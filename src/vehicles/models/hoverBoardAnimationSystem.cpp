@@ -1,5 +1,5 @@
 #include "vehicles/models/hoverBoardAnimationSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "character/ik/upperBodyRotationSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/rigidBody.h"
@@ -7,7 +7,7 @@
 #include "vehicles/models/hoverBoardController.h"
 
 void hoverBoardAnimationSystem::created() {
-    fillFrom(object(), mainRigidbody, mainHoverBoardController);
+    assignMissing(object(), mainRigidbody, mainHoverBoardController);
     currentExtraBodyRotation = extraBodyRotation;
     currentExtraSpineRotation = extraSpineRotation;
 }
@@ -25,31 +25,31 @@ void hoverBoardAnimationSystem::changeVehicleState(bool state) {
     mainUpperBodyRotationSystem->enableOrDisableIKUpperBody(state);
     mainUpperBodyRotationSystem->setTemporalObjectToFollow(state ? bodyLookCenter : nullptr);
 }
-bool hoverBoardAnimationSystem::isSeen() const { return driving && !mainHoverBoardController->firstPersonActive; }
+bool hoverBoardAnimationSystem::isRiderVisible() const { return driving && !mainHoverBoardController->firstPersonActive; }
 
 void hoverBoardAnimationSystem::frame() {
-    if (!isSeen()) return;
+    if (!isRiderVisible()) return;
     const transform& board = object().transform;
     const vector3 lean = board.directionToLocal(cross(mainHoverBoardController->normal, board.up()));
     const auto degrees = [](float sine) { return std::asin(clamp(sine, -1, 1)) * radiansToDegrees; };
-    const auto against = [](float angle) { return std::fabs(angle) > 1 ? -angle : 0; };
+    const auto opposite = [](float angle) { return std::fabs(angle) > 1 ? -angle : 0; };
     const float share = frameTime() * 5;
     angleZ = degrees(lean.z);
-    gravityCenterAngleX = clamp(lerp(gravityCenterAngleX, against(degrees(lean.x)), share), -limitBodyRotationX, limitBodyRotationX);
-    gravityCenterAngleZ = clamp(lerp(gravityCenterAngleZ, against(angleZ), share), -limitBodyRotationZ, limitBodyRotationZ);
+    gravityCenterAngleX = clamp(lerp(gravityCenterAngleX, opposite(degrees(lean.x)), share), -limitBodyRotationX, limitBodyRotationX);
+    gravityCenterAngleZ = clamp(lerp(gravityCenterAngleZ, opposite(angleZ), share), -limitBodyRotationZ, limitBodyRotationZ);
     const float side = board.directionToLocal(mainRigidbody->velocity()).z * 3 < -2 ? -1.f : 1.f;
     currentExtraBodyRotation = lerp(currentExtraBodyRotation, extraBodyRotation * side, share);
     currentExtraSpineRotation = lerp(currentExtraSpineRotation, extraSpineRotation * side, share);
     if (playerGravityCenter) playerGravityCenter->setLocalEulerAngles({gravityCenterAngleX, currentExtraBodyRotation, gravityCenterAngleZ});
 }
 void hoverBoardAnimationSystem::lateFrame() {
-    if (!isSeen()) return;
+    if (!isRiderVisible()) return;
     const transform& board = object().transform;
     if (addExtraMovementToBody && bodyLookPivot) {
         const vector3 right = bodyLookPivot->directionToLocal(board.right()), ahead = bodyLookPivot->directionToLocal(board.forward());
         const float x = toEuler(rotation::between(right, ahead)).x;
-        const float bent = x > 180 ? clamp(x, maxSpineRotationX, 360) : clamp(x, 0, minSpineRotationX);
-        bodyLookPivot->setLocalEulerAngles({bent - angleZ, bodyLookPivot->localEulerAngles().y, -currentExtraSpineRotation});
+        const float spineAngle = x > 180 ? clamp(x, maxSpineRotationX, 360) : clamp(x, 0, minSpineRotationX);
+        bodyLookPivot->setLocalEulerAngles({spineAngle - angleZ, bodyLookPivot->localEulerAngles().y, -currentExtraSpineRotation});
     }
     if (addMovementToArms) {
         const float swing = clamp(angleZ, -maxArmsRotation, maxArmsRotation);

@@ -27,7 +27,7 @@ protected:
     void lateFrame() override;
 
 private:
-    bool isSeen() const;
+    bool isRiderVisible() const;
     ref<upperBodyRotationSystem> mainUpperBodyRotationSystem;
     ref<transform> rightArm, leftArm;
     float gravityCenterAngleX = 0, gravityCenterAngleZ = 0, angleZ = 0;

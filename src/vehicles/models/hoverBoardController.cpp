@@ -1,5 +1,5 @@
 #include "vehicles/models/hoverBoardController.h"
-#include "blocks/steady.h"
+#include "blocks/addAligningTorque.h"
 #include "platform/physics/collider.h"
 #include "vehicles/models/hoverBoardAnimationSystem.h"
 #include "vehicles/models/hoverBoardWayPoints.h"
@@ -33,14 +33,14 @@ void hoverBoardController::switchedOff() {
 void hoverBoardController::frame() {
     firstPersonActive = driving && vCamera && vCamera->isFirstPersonActive();
     hoverModel::frame();
-    if (!driving || (shownSpeed() < 5 && angleBetween(normal, object().transform.up()) <= 60)) resetTimer = 0;     // it stands: the wait begins anew
+    if (!driving || (displaySpeed() < 5 && angleBetween(normal, object().transform.up()) <= 60)) resetTimer = 0;     // it stands: the wait begins anew
 }
 void hoverBoardController::drive() {
     if (!usingHoverBoardWaypoint) return hoverModel::drive();
     if (wayPointsManager) currentSpeed = wayPointsManager->currentMovementSpeed;
 }
 void hoverBoardController::keepUpright() {
-    if (vCamera) steady(*mainRigidbody, object().transform.up(), vCamera->object().transform.up(), 0, stabilitySpeed);
+    if (vCamera) addAligningTorque(*mainRigidbody, object().transform.up(), vCamera->object().transform.up(), 0, stabilitySpeed);
 }
 
 // Rails
@@ -48,7 +48,7 @@ void hoverBoardController::keepUpright() {
 /// Off a rail it leaps ahead.
 void hoverBoardController::inputJump() {
     hoverModel::inputJump();
-    if (!usingHoverBoardWaypoint || !isListening() || !isTurnedOn || !settings.canJump) return;
+    if (!usingHoverBoardWaypoint || !acceptsInput() || !isTurnedOn || !settings.canJump) return;
     leaveRail();
     useVehicleJumpPlatform((normal + object().transform.forward()) * settings.jumpPower);
 }

@@ -48,16 +48,16 @@ protected:
     void created() override;
     void frame() override;
     void switchedOff() override;
-    drivingSettings& common() override { return settings; }
-    drivingParts& equipment() override { return otherCarParts; }
-    float patience() const override { return settings.timeToFlip; }
+    drivingSettings& baseSettings() override { return settings; }
+    drivingParts& baseParts() override { return otherCarParts; }
+    float overturnedDelay() const override { return settings.timeToFlip; }
     bool canBoost() override { return settings.canUseBoost && !usingHoverBoardWaypoint; }
-    hoverFigures figures() const override {
+    hoverTuning tuning() const override {
         const hoverCraftSettings& s = settings;
         return {s.steeringTorque, s.brakingTorque, s.rollOnTurns, s.rollOnTurnsTorque, s.maxSpeed, s.maxForwardAcceleration, s.maxReverseAcceleration, s.maxBrakingDeceleration, s.autoBrakingDeceleration,
                 s.maxSurfaceAngle, s.maxSurfaceVerticalReduction, s.inAirMovementMultiplier, s.extraRigidbodyForce, s.accelerationCurve};
     }
-    engineVoice voice() const override { return {settings.audioEngineSpeed, settings.engineMinVolume, settings.engineMaxVolume, settings.minAudioPitch, settings.maxAudioPitch}; }
+    engineSoundSettings engineSound() const override { return {settings.audioEngineSpeed, settings.engineMinVolume, settings.engineMaxVolume, settings.minAudioPitch, settings.maxAudioPitch}; }
     std::size_t engineCount() const override { return hoverEngineList.size(); }
     hoverModel::hoverEngineSettings& engine(std::size_t i) override { return *hoverEngineList[i]; }
     void keepUpright() override;

@@ -11,18 +11,18 @@ static std::string threeDigits(std::size_t number) {
     const std::string digits = std::to_string(number);
     return std::string(digits.size() < 3 ? 3 - digits.size() : 0, '0') + digits;
 }
-shared<hoverBoardWayPoints::wayPointsInfo> hoverBoardWayPoints::describe(const ref<sceneObject>& point) {
+shared<hoverBoardWayPoints::wayPointsInfo> hoverBoardWayPoints::makeInfo(const ref<sceneObject>& point) {
     const auto mesh = point->getBelow<meshRenderer>();
     return std::make_shared<wayPointsInfo>(wayPointsInfo{point->name, &point->transform, point->transform.child(0), point->getBelow<capsuleCollider>(), mesh ? &mesh->object() : nullptr});
 }
 void hoverBoardWayPoints::prepared() {
     if (!object().get<rigidBody>()) object().add<rigidBody>()->setKinematic(true);         // its points tell it who touches them
     if (wayPoints.empty())
-        for (int i = 0; i < object().transform.childCount(); ++i) wayPoints.push_back(describe(&object().transform.child(i)->object()));
+        for (int i = 0; i < object().transform.childCount(); ++i) wayPoints.push_back(makeInfo(&object().transform.child(i)->object()));
     std::erase_if(wayPoints, [](const auto& w) { return !w->wayPoint || !w->direction; });
-    layOut();
+    arrangeRail();
 }
-void hoverBoardWayPoints::layOut() {
+void hoverBoardWayPoints::arrangeRail() {
     for (std::size_t i = 0; i < wayPoints.size(); ++i) {
         const wayPointsInfo& point = *wayPoints[i];
         const vector3 here = point.wayPoint->position();
@@ -43,8 +43,8 @@ void hoverBoardWayPoints::makeWayPoint(std::size_t index, vector3 place) {
     made->setActive(true);
     made->name = threeDigits(index + 1);
     made->transform.setParent(&object().transform);
-    wayPoints.insert(wayPoints.begin() + static_cast<std::ptrdiff_t>(index), describe(made));
-    layOut();
+    wayPoints.insert(wayPoints.begin() + static_cast<std::ptrdiff_t>(index), makeInfo(made));
+    arrangeRail();
 }
 void hoverBoardWayPoints::addNewWayPoint() {
     const transform& last = wayPoints.empty() ? object().transform : *wayPoints.back()->wayPoint;
@@ -58,10 +58,10 @@ void hoverBoardWayPoints::addNewWayPointAtIndex(int index) {
 }
 void hoverBoardWayPoints::removeWaypoint(int index) {
     if (index < 0 || index >= static_cast<int>(wayPoints.size())) return;
-    const auto gone = wayPoints.begin() + index;
-    world().destroyNow(&(*gone)->wayPoint->object());
-    wayPoints.erase(gone);
-    layOut();
+    const auto removed = wayPoints.begin() + index;
+    world().destroyNow(&(*removed)->wayPoint->object());
+    wayPoints.erase(removed);
+    arrangeRail();
 }
 void hoverBoardWayPoints::renameAllWaypoints() {
     for (std::size_t i = 0; i < wayPoints.size(); ++i) {
@@ -108,13 +108,13 @@ int hoverBoardWayPoints::nearest() const {
 }
 routine hoverBoardWayPoints::moveThroughWayPoints() {
     {
-        const whileRunning riding(moving, movement);
+        const scopedFlag riding(moving, movement);
         const int first = nearest(), count = static_cast<int>(wayPoints.size());
-        const rotation across = rotation::fromEuler(0, extraRotation, 0);
-        rotation facing = wayPoints[std::max(first - 1, 0)]->direction->rotation() * across;
+        const rotation boardOffset = rotation::fromEuler(0, extraRotation, 0);
+        rotation facing = wayPoints[std::max(first - 1, 0)]->direction->rotation() * boardOffset;
         for (int i = first; i < count; ++i) {
-            const transform& way = *wayPoints[i]->direction;
-            const vector3 goal = i + 1 == count ? way.position() + way.forward() * 2 : way.position();
+            const transform& segment = *wayPoints[i]->direction;
+            const vector3 goal = i + 1 == count ? segment.position() + segment.forward() * 2 : segment.position();
             while (currentVehicle && distance(currentVehicle->transform.position(), goal) > 0.01f) {
                 if (modifyMovementSpeedEnabled) {
                     const float throttle = currentHoverBoardController->getVerticalAxis();
@@ -125,7 +125,7 @@ routine hoverBoardWayPoints::moveThroughWayPoints() {
                 board.setPose(moveToward(board.position(), goal, frameTime() * currentMovementSpeed), slerp(board.rotation(), facing, clamp01(frameTime() * currentMovementSpeed)));
                 co_await nextFrame();
             }
-            facing = way.rotation() * across;
+            facing = segment.rotation() * boardOffset;
         }
     }
     pickOrReleaseVehicle(false, true);

@@ -47,9 +47,9 @@ protected:
     void switchedOff() override;
 
 private:
-    static shared<wayPointsInfo> describe(const ref<sceneObject>& point);
+    static shared<wayPointsInfo> makeInfo(const ref<sceneObject>& point);
     void makeWayPoint(std::size_t index, vector3 place);
-    void layOut();
+    void arrangeRail();
     int nearest() const;
     routine moveThroughWayPoints();
     routineSlot movement;

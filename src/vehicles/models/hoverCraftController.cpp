@@ -13,7 +13,7 @@ void hoverCraftController::brakeTurning() {
 }
 void hoverCraftController::lateFrame() {
     hoverModel::lateFrame();
-    levers.follow(horizontalAxis, motorInput, frameTime());
-    levers.turn(otherCarParts.leftHandLebar, otherCarParts.rightHandLebar, settings.steerAngleLimit);
-    smoke(20, 10, 0.1f);
+    levers.update(horizontalAxis, motorInput, frameTime());
+    levers.rotateLevers(otherCarParts.leftHandLebar, otherCarParts.rightHandLebar, settings.steerAngleLimit);
+    updateExhaustSmoke(20, 10, 0.1f);
 }

@@ -26,15 +26,15 @@ public:
     vector3 extraRigidbodyForce;               ///< What the air takes of its speed a second, along its axes.
 
 protected:
-    drivingSettings& common() override { return settings; }
-    drivingParts& equipment() override { return otherCarParts; }
-    float patience() const override { return timeToFlip; }
+    drivingSettings& baseSettings() override { return settings; }
+    drivingParts& baseParts() override { return otherCarParts; }
+    float overturnedDelay() const override { return timeToFlip; }
     bool canBoost() override { return true; }
-    hoverFigures figures() const override {
+    hoverTuning tuning() const override {
         return {maxSteeringTorque, steerBrakingTorque, rollOnTurns, rollOnTurnsTorque, maxSpeed, maxForwardAcceleration, maxReverseAcceleration, maxBrakingDeceleration, autoBrakingDeceleration,
                 maxPitchAngle, verticalReduction, settings.inAirMovementMultiplier, extraRigidbodyForce, accelerationCurve};
     }
-    engineVoice voice() const override { return {audioEngineSpeed, engineMinVolume, engineMaxVolume, minAudioPitch, maxAudioPitch}; }
+    engineSoundSettings engineSound() const override { return {audioEngineSpeed, engineMinVolume, engineMaxVolume, minAudioPitch, maxAudioPitch}; }
     std::size_t engineCount() const override { return hoverEngineList.size(); }
     hoverEngineSettings& engine(std::size_t i) override { return *hoverEngineList[i]; }
     void keepUpright() override;

@@ -30,20 +30,20 @@ public:
     void inputJump() override;
     void useVehicleJumpPlatform(vector3 direction) override;
     void useJumpPlatformParable(vector3 direction) override;
-    void setNewJumpPower(float newJumpPower) override { common().jumpPower = newJumpPower; }   ///< Metres a second.
+    void setNewJumpPower(float newJumpPower) override { baseSettings().jumpPower = newJumpPower; }   ///< Metres a second.
 
 protected:
-    struct hoverFigures {
+    struct hoverTuning {
         float steeringTorque, steerBrakingTorque, rollOnTurns, rollOnTurnsTorque;
         float maxSpeed, maxForwardAcceleration, maxReverseAcceleration, maxBrakingDeceleration, autoBrakingDeceleration;
-        float steepest, reduction;             ///< Degrees; how much it fades beyond.
-        float inAir;                           ///< What is left of its push.
+        float maxSlope, slopeFalloff;             ///< Degrees; how much it fades beyond.
+        float airControl;                           ///< What is left of its push.
         vector3 extraRigidbodyForce;
         const curve& accelerationCurve;
     };
-    struct engineVoice { float throttle, minVolume, maxVolume, minPitch, maxPitch; };
-    virtual hoverFigures figures() const = 0;
-    virtual engineVoice voice() const = 0;
+    struct engineSoundSettings { float throttle, minVolume, maxVolume, minPitch, maxPitch; };
+    virtual hoverTuning tuning() const = 0;
+    virtual engineSoundSettings engineSound() const = 0;
     virtual std::size_t engineCount() const = 0;
     virtual hoverEngineSettings& engine(std::size_t) = 0;
     virtual void keepUpright() = 0;
@@ -52,15 +52,15 @@ protected:
     void lateFrame() override;
     void steerByCamera() override;
     void drive() override;
-    float mostSpeed() const override { return figures().maxSpeed; }
+    float maxDisplaySpeed() const override { return tuning().maxSpeed; }
     bool isFloating() const { return !usingGravityControl && !jumping; }
     bool jumping = false;                      ///< Nothing holds it down: for half a second, or until it lands where it was thrown to.
 
 private:
-    bool lookDown(hoverEngineSettings&, vector3 down);
-    void turnAside(const hoverFigures&);
-    void press(hoverEngineSettings&);
-    void push(hoverEngineSettings&, const hoverFigures&);
+    bool castToGround(hoverEngineSettings&, vector3 down);
+    void applySteering(const hoverTuning&);
+    void applyLift(hoverEngineSettings&);
+    void applyThrust(hoverEngineSettings&, const hoverTuning&);
     routine jumpRoutine(bool untilItLands = false);
     routineSlot jumpingRoutine;
 };

@@ -1,5 +1,5 @@
 #include "vehicles/models/motorBikeController.h"
-#include "blocks/steady.h"
+#include "blocks/addAligningTorque.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/wheelCollider.h"
 #include "vehicles/models/vehicleGravityControl.h"
@@ -24,22 +24,22 @@ void motorBikeController::changeVehicleState() {
 
 void motorBikeController::steer() {
     if (changingGear) motorInput = std::min(motorInput, 0.f);
-    shiftGears(rearWheel->wheelCollider->turnsAMinute(), 1);
+    shiftGears(rearWheel->wheelCollider->rpm(), 1);
 }
 
 // Each physics step
 
 void motorBikeController::drive() {
     currentSpeed = length(mainRigidbody->velocity()) * 3.6f;
-    if (vCamera) steady(*mainRigidbody, object().transform.up(), vCamera->object().transform.up(), stabilityForce, stabilitySpeed, object().transform.forward());
-    if (isParked()) return holdStill();
+    if (vCamera) addAligningTorque(*mainRigidbody, object().transform.up(), vCamera->object().transform.up(), stabilityForce, stabilitySpeed, object().transform.forward());
+    if (isParked()) return applyParkingBrake();
     levelInAir();
     limitSteering();
     steerInput = lerp(steerInput, horizontalAxis, frameTime() * settings.steerInputSpeed);
     frontWheel->wheelCollider->steering = steerInput * settings.steerAngleLimit;
     reversing = motorInput < 0;
-    pushWheels();
-    leaveMarks();
+    applyMotorTorque();
+    updateWheelContacts();
 }
 /// On a long jump its nose comes down with it.
 void motorBikeController::levelInAir() {
@@ -48,16 +48,16 @@ void motorBikeController::levelInAir() {
     object().transform.turn({-std::asin(clamp(sine, -1, 1)) * radiansToDegrees * frameTime(), 0, 0});
 }
 /// With its nose high in the air the engine would only hold it there.
-bool motorBikeController::rears() const {
+bool motorBikeController::isInWheelie() const {
     constexpr float steep = 0.6f;
     return !frontWheel->wheelCollider->isOnGround() && dot(object().transform.forward(), normal) > steep;
 }
-void motorBikeController::pushWheels() {
+void motorBikeController::applyMotorTorque() {
     wheelCollider &front = *frontWheel->wheelCollider, &rear = *rearWheel->wheelCollider;
-    if (currentSpeed > settings.maxForwardSpeed || usingGravityControl || rears()) rear.motor = 0;
-    else if (!reversing && !changingGear) rear.motor = gearPower() * settings.engineTorque * clamp01(motorInput) * boostInput;
+    if (currentSpeed > settings.maxForwardSpeed || usingGravityControl || isInWheelie()) rear.motor = 0;
+    else if (!reversing && !changingGear) rear.motor = gearTorqueFactor() * settings.engineTorque * clamp01(motorInput) * boostInput;
     if (reversing) {
-        const bool goesBack = currentSpeed < settings.maxBackwardSpeed && std::fabs(rear.turnsAMinute() * 0.5f) < 3000;
+        const bool goesBack = currentSpeed < settings.maxBackwardSpeed && std::fabs(rear.rpm() * 0.5f) < 3000;
         rear.motor = goesBack && !usingGravityControl ? motorInput * settings.engineTorque : 0;
     }
     const float rolling = std::fabs(motorInput) <= 0.05f && !changingGear ? settings.brake / 25 : 0;
@@ -71,11 +71,11 @@ void motorBikeController::lateFrame() {
     if (isParked() && mainRigidbody && mainRigidbody->isAsleep()) return;
     placeWheels();
     leanChassis();
-    soundEngine(frontWheel->wheelCollider->turnsAMinute() + rearWheel->wheelCollider->turnsAMinute(), motorInput);
+    updateEngineSound(frontWheel->wheelCollider->rpm() + rearWheel->wheelCollider->rpm(), motorInput);
     const float front = frontWheel->wheelSlipAmountForward, rear = rearWheel->wheelSlipAmountForward;
-    soundSkids(rearWheel->wheelSlipAmountSideways, std::max(front, rear), front + rear);
-    smokeOfTyres();
-    smoke(20, 20, 0.5f);
+    updateSkidSound(rearWheel->wheelSlipAmountSideways, std::max(front, rear), front + rear);
+    updateTyreSmoke();
+    updateExhaustSmoke(20, 20, 0.5f);
 }
 void motorBikeController::placeWheels() {
     for (const auto& w : wheelsList) {
@@ -117,9 +117,9 @@ void motorBikeController::checkDriverFootPosition() {
     const transform& own = object().transform;
     const vector3 up = vehicleGravityControlManager ? vehicleGravityControlManager->currentNormal : normal;
     useRightFootForGround = dot(cross(own.up(), up), own.forward()) <= 0;
-    const auto& above = useRightFootForGround ? rightRaycastPositionToFeet : leftRaycastPositionToFeet;
+    const auto& footRayOrigin = useRightFootForGround ? rightRaycastPositionToFeet : leftRaycastPositionToFeet;
     rayHit hit;
-    if (!above || !footPositionOnGround || !findSolid(above->position(), -up, hit, 20, settings.layer, {&object().transform})) return;
+    if (!footRayOrigin || !footPositionOnGround || !findSolid(footRayOrigin->position(), -up, hit, 20, settings.layer, {&object().transform})) return;
     const vector3 offset = footOnGroundPositionOffset;
     footPositionOnGround->setPosition(hit.point + own.right() * offset.x + hit.normal * offset.y + own.forward() * offset.z);
     footPositionOnGround->setParent(footPositionOnGroundParent);

@@ -50,16 +50,16 @@ public:
 protected:
     void created() override;
     void lateFrame() override;
-    roadSettings& common() override { return settings; }
-    roadParts& equipment() override { return otherCarParts; }
+    roadSettings& baseSettings() override { return settings; }
+    roadParts& baseParts() override { return otherCarParts; }
     void steer() override;
     void drive() override;
     bool canJumpNow() const override { return anyOnGround; }
 
 private:
     void levelInAir();
-    bool rears() const;
-    void pushWheels();
+    bool isInWheelie() const;
+    void applyMotorTorque();
     void placeWheels();
     void leanChassis();
     void checkDriverFootPosition();

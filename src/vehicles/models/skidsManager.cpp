@@ -36,10 +36,10 @@ void skidsManager::lateFrame() {
     if (!skidsEnabled || !std::exchange(updated, false) || !currentMesh) return;
     meshShape shape;
     shape.triangles.resize(1);
-    const int kept = static_cast<int>(skidmarks.size());
-    for (int i = std::max(0, numMarks - kept); i < numMarks; ++i) {
+    const int capacity = static_cast<int>(skidmarks.size());
+    for (int i = std::max(0, numMarks - capacity); i < numMarks; ++i) {
         const markSection& s = at(i);
-        if (s.lastIndex < 0 || s.lastIndex <= numMarks - kept) continue;
+        if (s.lastIndex < 0 || s.lastIndex <= numMarks - capacity) continue;
         const markSection& before = at(s.lastIndex);
         const int first = static_cast<int>(shape.positions.size());
         for (const markSection* end : {&before, &s})
@@ -47,7 +47,7 @@ void skidsManager::lateFrame() {
                 shape.positions.push_back(left ? end->positionLeft : end->positionRight);
                 shape.normals.push_back(end->normal);
                 shape.colors.push_back(color::black.withAlpha(end->intensity));
-                shape.places.push_back({left ? 0.f : 1.f, end == &s ? 1.f : 0.f});
+                shape.uvs.push_back({left ? 0.f : 1.f, end == &s ? 1.f : 0.f});
             }
         for (const int corner : {0, 2, 1, 2, 3, 1}) shape.triangles[0].push_back(first + corner);
     }

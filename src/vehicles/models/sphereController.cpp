@@ -1,5 +1,5 @@
 #include "vehicles/models/sphereController.h"
-#include "blocks/pushOnce.h"
+#include "blocks/addImpulse.h"
 #include "platform/physics/queries.h"
 #include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/seats/vehicleCameraController.h"
@@ -9,9 +9,9 @@ void sphereController::drive() {
     moveInput = view().forward() * verticalAxis + view().right() * horizontalAxis;
     if (!isBraking() && currentSpeed <= settings.maxForwardSpeed * boostInput) mainRigidbody->addForce(moveInput * (settings.moveSpeedMultiplier * boostInput));
     const vector3 middle = (vehicleParts.chassis ? *vehicleParts.chassis : object()).transform.position();
-    const float reach = vehicleGravityControlManager ? vehicleGravityControlManager->settings.rayDistance : 1;
+    const float rayLength = vehicleGravityControlManager ? vehicleGravityControlManager->settings.rayDistance : 1;
     rayHit hit;
-    anyOnGround = findSolid(middle, -normal, hit, reach, settings.layer, {&object().transform});
+    anyOnGround = findSolid(middle, -normal, hit, rayLength, settings.layer, {&object().transform});
     if (isBraking() || brakeTime > 0) brake(isBraking() ? frameTime() : std::min(brakeTime, frameTime()));
     else if (!driving) brake(frameTime() * 0.3f);      // left rolling it comes to rest not far away
     brakeTime = 0;
@@ -22,4 +22,4 @@ void sphereController::brake(float time) {
     const vector3 velocity = mainRigidbody->velocity(), up = vCamera ? vCamera->object().transform.up() : normal;
     mainRigidbody->setVelocity(lerp(velocity, up * dot(velocity, up), clamp01(time * settings.brakeForce)));
 }
-void sphereController::leap() { pushOnce(*mainRigidbody, normal * settings.jumpPower, forceMode::acceleration); }
+void sphereController::leap() { addImpulse(*mainRigidbody, normal * settings.jumpPower, forceMode::acceleration); }

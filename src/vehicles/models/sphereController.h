@@ -21,17 +21,17 @@ public:
     vector3 moveInput;                         ///< Where it is pushed.
 
     const transform& view() const { return settings.vehicleCamera ? settings.vehicleCamera->transform : object().transform; }      ///< Along which it is pushed.
-    vector3 frontToward(vector3 goal) const override { return normalized(goal - object().transform.position()); }
-    float spin() const override { return 0; }
-    vector3 handsToward(vector3 goal, float throttle, float) const override { return view().directionToLocal(frontToward(goal)) * throttle; }
+    vector3 drivingDirection(vector3 goal) const override { return normalized(goal - object().transform.position()); }
+    float turnRate() const override { return 0; }
+    vector3 inputToward(vector3 goal, float throttle, float) const override { return view().directionToLocal(drivingDirection(goal)) * throttle; }
     void inputJump() override { if (anyOnGround) drivingModel::inputJump(); }
-    void inputBrake() { if (isListening() && isTurnedOn) brakeTime += frameTime(); }       ///< In each frame of a held key.
+    void inputBrake() { if (acceptsInput() && isTurnedOn) brakeTime += frameTime(); }       ///< In each frame of a held key.
 
 protected:
-    drivingSettings& common() override { return settings; }
-    drivingParts& equipment() override { return vehicleParts; }
-    float shownSpeed() override { return currentSpeed; }
-    float mostSpeed() const override { return settings.maxForwardSpeed; }
+    drivingSettings& baseSettings() override { return settings; }
+    drivingParts& baseParts() override { return vehicleParts; }
+    float displaySpeed() override { return currentSpeed; }
+    float maxDisplaySpeed() const override { return settings.maxForwardSpeed; }
     void steerByCamera() override {}
     void drive() override;
     bool canJumpNow() const override { return anyOnGround; }

@@ -1,15 +1,15 @@
 #include "vehicles/models/turretController.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "input/inputActionManager.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/vehicleCameraController.h"
 
-void turretController::created() { fillFrom(object(), hudManager); }
+void turretController::created() { assignMissing(object(), hudManager); }
 void turretController::changeVehicleState() {
     if (std::exchange(driving, hudManager->isBeingDriven) == hudManager->isBeingDriven) return;
     horizontalAxis = lookAngle = 0;
-    if (driving) swingingBack.stop();
-    else swingingBack = resetTurretRotation();
+    if (driving) resetRoutine.stop();
+    else resetRoutine = resetTurretRotation();
 }
 void turretController::frame() {
     if (!driving || !settings.turretCanRotate || !actionManager || !vehicleParts.chassis) return;

@@ -39,5 +39,5 @@ protected:
 
 private:
     routine resetTurretRotation();
-    routineSlot swingingBack;
+    routineSlot resetRoutine;
 };

@@ -1,5 +1,5 @@
 #include "vehicles/models/vehicleAINavMesh.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "character/locomotion/playerController.h"
 #include "input/inputActionManager.h"
 #include "platform/physics/collision.h"
@@ -11,7 +11,7 @@
 static const faults drivers[] = {{[](const vehicleAINavMesh& its) { return bool(its.object().get<airCraftController>()); }, "it flies no plane, which would stand for ever: it drives on the ground, or what hovers above it"}};
 
 void vehicleAINavMesh::created() {
-    fillFrom(object(), m_Rigidbody, mainInputActionManager, model);
+    assignMissing(object(), m_Rigidbody, mainInputActionManager, model);
     m_RandomPerlin = randomFloat(0, 100);
 }
 void vehicleAINavMesh::switchedOff() { if (mainInputActionManager) mainInputActionManager->overrideInputValues({}, 0, 0, false); }
@@ -23,56 +23,56 @@ void vehicleAINavMesh::step() {
     if (!m_Target || !m_Driving) return mainInputActionManager->overrideInputValues({}, -1, 1, true);
 
     const float time = now();
-    const bool avoids = gameTime().time < avoidsUntil, passes = gameTime().time < passesUntil;
-    const float usual = wantedSpeed(), wanted = usual * (avoids ? m_AvoidOtherCarSlowdown : 1);
-    const float aside = avoids ? m_AvoidPathOffset : m_LateralWanderDistance * (noise(time * m_LateralWanderSpeed, m_RandomPerlin) * 2 - 1);
+    const bool isAvoiding = gameTime().time < avoidsUntil, isOnDetour = gameTime().time < detourUntil;
+    const float normalSpeed = targetSpeed(), goalSpeed = normalSpeed * (isAvoiding ? m_AvoidOtherCarSlowdown : 1);
+    const float lateralOffset = isAvoiding ? m_AvoidPathOffset : m_LateralWanderDistance * (noise(time * m_LateralWanderSpeed, m_RandomPerlin) * 2 - 1);
     const transform& own = object().transform;
-    const vector3 goal = passes ? beside : m_Target->position() + m_Target->right() * aside, aim = own.pointToLocal(goal);
-    const float ahead = dot(m_Rigidbody->velocity(), model->frontToward(goal)) * milesAnHour;
-    const bool backs = isBackingFrom(goal);
+    const vector3 goal = isOnDetour ? detourPoint : m_Target->position() + m_Target->right() * lateralOffset, aim = own.pointToLocal(goal);
+    const float forwardSpeed = dot(m_Rigidbody->velocity(), model->drivingDirection(goal)) * milesAnHour;
+    const bool isReversing = isBackingFrom(goal);
     // A P controller of the speed, with a bias that grows below half of the wanted speed and shrinks above it: unlike an integral it cannot wind up.
-    pedal = clamp(pedal + (model->braking || ahead >= wanted / 2 ? -12 : 12) * m_AccelSensitivity * frameTime(), 0, 1);
-    const float throttle = backs ? -1 : clamp(pedal + (wanted - ahead) * (wanted < ahead ? m_BrakeSensitivity : m_AccelSensitivity), -1, 1)
+    throttleBias = clamp(throttleBias + (model->braking || forwardSpeed >= goalSpeed / 2 ? -12 : 12) * m_AccelSensitivity * frameTime(), 0, 1);
+    const float throttle = isReversing ? -1 : clamp(throttleBias + (goalSpeed - forwardSpeed) * (goalSpeed < forwardSpeed ? m_BrakeSensitivity : m_AccelSensitivity), -1, 1)
         * (1 - m_AccelWanderAmount + noise(time * m_AccelWanderSpeed, m_RandomPerlin) * m_AccelWanderAmount);
     const float steering = clamp(std::atan2(aim.x, aim.z) * radiansToDegrees * m_SteerSensitivity, -1, 1);
-    const vector3 push = model->handsToward(goal, throttle, steering);
-    mainInputActionManager->overrideInputValues({push.x, push.z}, throttle, 0, true);
-    if (passes && !backs && length(aim) < 4) passesUntil = gameTime().time;
-    else if (!passes && m_StopWhenTargetReached && length(aim) < m_ReachTargetThreshold) m_Driving = false;
+    const vector3 input = model->inputToward(goal, throttle, steering);
+    mainInputActionManager->overrideInputValues({input.x, input.z}, throttle, 0, true);
+    if (isOnDetour && !isReversing && length(aim) < 4) detourUntil = gameTime().time;
+    else if (!isOnDetour && m_StopWhenTargetReached && length(aim) < m_ReachTargetThreshold) m_Driving = false;
 
-    const bool tries = !backs && (usual - ahead) * m_AccelSensitivity > 0.1f && !model->braking;         // also who gives way
-    const bool isHeld = !lastTouch.isOver(0.5) && currentSpeed < std::min(usual / 2, 8.f), circles = std::fabs(steering) == 1;
-    if (!tries || !(isHeld || circles)) heldFor = 0;
-    else heldFor += frameTime() * (isHeld ? 1 : 0.125f);
-    if (heldFor > 1.5f) backOut();
+    const bool wantsToAccelerate = !isReversing && (normalSpeed - forwardSpeed) * m_AccelSensitivity > 0.1f && !model->braking;         // also who gives way
+    const bool isBlocked = !lastTouch.hasElapsed(0.5) && currentSpeed < std::min(normalSpeed / 2, 8.f), isCircling = std::fabs(steering) == 1;
+    if (!wantsToAccelerate || !(isBlocked || isCircling)) stuckFor = 0;
+    else stuckFor += frameTime() * (isBlocked ? 1 : 0.125f);
+    if (stuckFor > 1.5f) startDetour();
 }
 
 // What it has run into
 
 /// Until its nose points past that, or until it has room for a new run-up; for three seconds at most.
 bool vehicleAINavMesh::isBackingFrom(vector3 goal) const {
-    if (gameTime().time >= passesUntil - std::fabs(detour)) return false;
+    if (gameTime().time >= detourUntil - std::fabs(detourOffset)) return false;
     const transform& own = object().transform;
-    return detour == 0 ? length(own.pointToLocal(goal)) < 6 : angleBetween(model->frontToward(goal), goal - own.position()) > 40;
+    return detourOffset == 0 ? length(own.pointToLocal(goal)) < 6 : angleBetween(model->drivingDirection(goal), goal - own.position()) > 40;
 }
 /// Held again, it goes twice as far round; on its way round it turns to the other side. Who is at his goal takes a new run-up every other time.
-void vehicleAINavMesh::backOut() {
+void vehicleAINavMesh::startDetour() {
     const double time = gameTime().time;
     const transform& own = object().transform;
     const vector3 way = m_Target->position() - own.position();
-    if (length(way) < 10 && detour != 0) detour = 0;
-    else if (detour == 0 || time > passesUntil + 20) detour = 8 * signOf(own.directionToLocal(way).x);
-    else detour = time < passesUntil ? -detour : clamp(detour * 2, -64, 64);
-    beside = own.position() + normalized(cross(own.up(), way)) * detour;
-    passesUntil = time + 3 + std::fabs(detour);        // in those three seconds it backs
-    heldFor = 0;
+    if (length(way) < 10 && detourOffset != 0) detourOffset = 0;
+    else if (detourOffset == 0 || time > detourUntil + 20) detourOffset = 8 * signOf(own.directionToLocal(way).x);
+    else detourOffset = time < detourUntil ? -detourOffset : clamp(detourOffset * 2, -64, 64);
+    detourPoint = own.position() + normalized(cross(own.up(), way)) * detourOffset;
+    detourUntil = time + 3 + std::fabs(detourOffset);        // in those three seconds it backs
+    stuckFor = 0;
 }
 
 // How fast, and who goes first
 
-float vehicleAINavMesh::wantedSpeed() const {
+float vehicleAINavMesh::targetSpeed() const {
     if (m_BrakeCondition == BrakeCondition::NeverBrake) return maxSpeed;
-    const float spin = model->spin() * m_CautiousAngularVelocityFactor;
+    const float spin = model->turnRate() * m_CautiousAngularVelocityFactor;
     float caution = inverseLerp(0, m_CautiousMaxAngle, spin);
     if (m_BrakeCondition == BrakeCondition::TargetDirectionDifference) {
         const vector3 heading = length(m_Rigidbody->velocity()) > maxSpeed * 0.1f ? m_Rigidbody->velocity() : object().transform.forward();
@@ -83,17 +83,17 @@ float vehicleAINavMesh::wantedSpeed() const {
 /// Who is ahead goes first, and who is on foot altogether; one passes on his other side. For them and in a queue one is ten times
 /// as patient, and with whom one follows for ever.
 void vehicleAINavMesh::collisionStayed(const collision& c) {
-    lastTouch.set();
+    lastTouch.setToNow();
     if (!c.body) return;
-    transform &own = object().transform, &its = c.body->object().transform;
-    const vector3 other = own.pointToLocal(its.position());
-    if (other.z > other.y) pedal = 0;                  // what would roll or slide it only touches
-    const bool walks = its.object().get<playerController>() && other.y < 0;       // else he rides along
-    if (!walks && !its.object().get<vehicleAINavMesh>()) return;
+    transform &own = object().transform, &otherTransform = c.body->object().transform;
+    const vector3 other = own.pointToLocal(otherTransform.position());
+    if (other.z > other.y) throttleBias = 0;                  // what would roll or slide it only touches
+    const bool isPedestrian = otherTransform.object().get<playerController>() && other.y < 0;       // else he rides along
+    if (!isPedestrian && !otherTransform.object().get<vehicleAINavMesh>()) return;
     if (other.z < 0 && gameTime().time < avoidsUntil) return;          // who pushes from behind must wait, too
     avoidsUntil = gameTime().time + 1;
-    m_AvoidOtherCarSlowdown = other.z < 0 ? 1 : walks ? 0 : 0.5f;
+    m_AvoidOtherCarSlowdown = other.z < 0 ? 1 : isPedestrian ? 0 : 0.5f;
     m_AvoidPathOffset = -m_LateralWanderDistance * signOf(other.x);
-    if (m_Target && m_Target->isSameOrBelow(&its)) heldFor = 0;
-    else if (other.z > 0 && (walks || dot(own.forward(), its.forward()) > 0)) heldFor -= 0.9f * frameTime();
+    if (m_Target && m_Target->isSameOrBelow(&otherTransform)) stuckFor = 0;
+    else if (other.z > 0 && (isPedestrian || dot(own.forward(), otherTransform.forward()) > 0)) stuckFor -= 0.9f * frameTime();
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/sceneObject.h"
 
 class drivingModel;
@@ -29,7 +29,7 @@ public:
     ref<rigidBody> m_Rigidbody;
     float currentSpeed = 0;
 
-    void SetTarget(ref<transform> target) { m_Target = target, m_Driving = true, passesUntil = detour = 0; }
+    void SetTarget(ref<transform> target) { m_Target = target, m_Driving = true, detourUntil = detourOffset = 0; }
 
 protected:
     void created() override;
@@ -38,17 +38,17 @@ protected:
     void collisionStayed(const collision&) override;
 
 private:
-    float wantedSpeed() const;
-    void backOut();
+    float targetSpeed() const;
+    void startDetour();
     bool isBackingFrom(vector3 goal) const;
     ref<drivingModel> model;
     float m_RandomPerlin = 0;                  // nobody wanders like another
     double avoidsUntil = 0;
     float m_AvoidOtherCarSlowdown = 0, m_AvoidPathOffset = 0;
-    float pedal = 0;                           // what a hill takes besides
-    moment lastTouch;
-    float heldFor = 0;                         // seconds, by what stands in its way or is too near to turn to
-    double passesUntil = 0;
-    vector3 beside;                            // where it passes that, …
-    float detour = 0;                          // … so far to the right; none for a new run-up
+    float throttleBias = 0;                           // what a hill takes besides
+    timestamp lastTouch;
+    float stuckFor = 0;                         // seconds, by what stands in its way or is too near to turn to
+    double detourUntil = 0;
+    vector3 detourPoint;                            // where it passes that, …
+    float detourOffset = 0;                          // … so far to the right; none for a new run-up
 };

@@ -1,5 +1,5 @@
 #include "vehicles/models/vehicleGravityControl.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/ground.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/gravity/parentAssignedSystem.h"
@@ -11,7 +11,7 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/vehicleCameraController.h"
 
-void vehicleGravityControl::created() { fillFrom(object(), mainRigidbody, HUDManager); }
+void vehicleGravityControl::created() { assignMissing(object(), mainRigidbody, HUDManager); }
 void vehicleGravityControl::start() {
     vector3 up = currentNormal;
     if (startWithNewGravity && !useVehicleRotation) up = newGravityToStart;
@@ -21,50 +21,50 @@ void vehicleGravityControl::start() {
         if (adjustRotationToSurfaceFound && findFloor(object().transform.position(), -up, below, endless)) up = below.normal;
     }
     if (startWithNewGravity) setCustomNormal(up);
-    else setUp(up);
+    else setUpDirection(up);
 }
-void vehicleGravityControl::switchedOn() { weigh(); }
+void vehicleGravityControl::switchedOn() { updateGravity(); }
 void vehicleGravityControl::switchedOff() {
     rotateVehicleRoutine.stop(), colliderRoutine.stop();
-    if (mainRigidbody) mainRigidbody->resetWeight();
+    if (mainRigidbody) mainRigidbody->resetGravity();
 }
 
 // Up and weight
 
-void vehicleGravityControl::setUp(vector3 normal) {
+void vehicleGravityControl::setUpDirection(vector3 normal) {
     currentNormal = normalized(normal);
-    weigh();
+    updateGravity();
     setGravityNormalEvent(currentNormal);
 }
-void vehicleGravityControl::weigh() {
+void vehicleGravityControl::updateGravity() {
     if (!mainRigidbody) return;
-    const bool pulls = useGravity && !gravityForcePaused && way != ways::flying;
-    mainRigidbody->setWeight(pulls ? currentNormal * (-9.8f * settings.gravityMultiplier) : vector3());
+    const bool pulls = useGravity && !gravityForcePaused && movementMode != movementModes::flying;
+    mainRigidbody->setGravity(pulls ? currentNormal * (-9.8f * settings.gravityMultiplier) : vector3());
 }
 void vehicleGravityControl::setCustomNormal(vector3 normal) {
     rotateVehicleRoutine.stop();
-    object().transform.setRotation(turnedToward(normalized(normal), object().transform));
-    setUp(normal);
+    object().transform.setRotation(alignedToNormal(normalized(normal), object().transform));
+    setUpDirection(normal);
 }
-vector3 vehicleGravityControl::middle() const { return settings.centerOfMass ? settings.centerOfMass->position() : object().transform.position(); }
+vector3 vehicleGravityControl::centerOfMass() const { return settings.centerOfMass ? settings.centerOfMass->position() : object().transform.position(); }
 float vehicleGravityControl::mass() const { return mainRigidbody->mass / std::max(settings.massDivider, 0.001f); }
-bool vehicleGravityControl::findFloor(vector3 from, vector3 to, rayHit& hit, float length) const { return findSolid(from, to, hit, length, settings.layer, {&object().transform}); }
-bool vehicleGravityControl::isFloor(const rayHit& hit) const { return !isLoose(hit.body) && !isBorder(hit.object); }
+bool vehicleGravityControl::findFloor(vector3 from, vector3 direction, rayHit& hit, float length) const { return findSolid(from, direction, hit, length, settings.layer, {&object().transform}); }
+bool vehicleGravityControl::isFloor(const rayHit& hit) const { return !isDynamic(hit.body) && !isBorder(hit.object); }
 bool vehicleGravityControl::isBorder(const ref<sceneObject>& o) const { return o && o->hasTag(settings.tagForBorders); }
-void vehicleGravityControl::boostCamera(bool state, const char* shake) const { if (vehicleCameraManager) vehicleCameraManager->usingBoost(state, shake); }
+void vehicleGravityControl::setCameraBoost(bool state, const char* shake) const { if (vehicleCameraManager) vehicleCameraManager->usingBoost(state, shake); }
 
-void vehicleGravityControl::enter(ways next) {
-    way = next;
-    powerActivated = way == ways::flying;
-    searchingSurface = way != ways::standing;
-    searchingNewSurfaceBelow = way == ways::falling;
-    drivesStill = searchingSurface;
-    if (way != ways::flying) searchAround = false;
-    if (way == ways::standing) {
+void vehicleGravityControl::setMovementMode(movementModes next) {
+    movementMode = next;
+    powerActivated = movementMode == movementModes::flying;
+    searchingSurface = movementMode != movementModes::standing;
+    searchingNewSurfaceBelow = movementMode == movementModes::falling;
+    waitsForRelease = searchingSurface;
+    if (movementMode != movementModes::flying) searchAround = false;
+    if (movementMode == movementModes::standing) {
         accelerating = false;
         if (gravityCenterCollider) gravityCenterCollider->setEnabled(false);
     }
-    weigh();
+    updateGravity();
 }
 
 // The driver flies
@@ -76,11 +76,11 @@ void vehicleGravityControl::activateGravityPower(vector3 gravityDirection, vecto
     circumnavigableSurfaceFound = recalculatingSurface = false;
     forwardAxisMovement = normalized(gravityDirection);
     rightAxisCamera = rightDirection;
-    enter(ways::flying);
+    setMovementMode(movementModes::flying);
     searchAround = gravityPowerActive = true;
     colliderRoutine = activateCollider();
     mainRigidbody->wakeUp();
-    boostCamera(true, "Regular Gravity Control");
+    setCameraBoost(true, "Regular Gravity Control");
     setGravityControlEnabledEvent(true);
 }
 routine vehicleGravityControl::activateCollider() {
@@ -88,12 +88,12 @@ routine vehicleGravityControl::activateCollider() {
     if (searchingSurface && gravityCenterCollider) gravityCenterCollider->setEnabled(true);
 }
 void vehicleGravityControl::deactivateGravityPower() {
-    if (way == ways::standing && isUsingRegularGravity()) return;
+    if (movementMode == movementModes::standing && isUsingRegularGravity()) return;
     removeParent();
     circumnavigableSurfaceFound = recalculatingSurface = gravityPowerActive = false;
-    enter(ways::standing);
+    setMovementMode(movementModes::standing);
     if (!isUsingRegularGravity()) rotateVehicleRoutine = rotateToSurface(regularGravity, 2, true);
-    boostCamera(false, "stopShake");
+    setCameraBoost(false, "stopShake");
     setGravityControlEnabledEvent(false);
 }
 void vehicleGravityControl::changeGravityControlState(bool state) {
@@ -107,90 +107,90 @@ void vehicleGravityControl::inputEnableOrDisableGravityControl(bool enableGravit
     if (!pivot) return;
     vector3 ahead = pivot->forward();
     rayHit floor;
-    if (OnGround && findFloor(middle(), -currentNormal, floor, settings.rayDistance) && dot(ahead, floor.normal) < 0.05f)
+    if (OnGround && findFloor(centerOfMass(), -currentNormal, floor, settings.rayDistance) && dot(ahead, floor.normal) < 0.05f)
         ahead = normalized(projectOnPlane(ahead, floor.normal)) + floor.normal * 0.05f;         // off the floor first: the view looks down on it, or a slope rises before it
     activateGravityPower(ahead, pivot->right());
 }
 void vehicleGravityControl::inputIncreasOrDecreaseGravitySpeed(bool increaseGravitySpeed) {
     if (!gravityControlEnabled || !settings.canUseGravityControl || !searchingSurface) return;
     accelerating = increaseGravitySpeed;
-    boostCamera(true, accelerating ? "Quick Gravity Control" : "Regular Gravity Control");
+    setCameraBoost(true, accelerating ? "Quick Gravity Control" : "Regular Gravity Control");
 }
 /// What it touches first on its flight draws it there, if it can land on it.
 void vehicleGravityControl::setCollisionDetected(const collision& c) {
     if (!searchingSurface || !searchAround || c.contacts.empty()) return;
-    if (isLoose(c.body) || !c.object || !settings.layer.has(c.object->layer()) || c.object->hasTag("Player")) return;
+    if (isDynamic(c.body) || !c.object || !settings.layer.has(c.object->layer()) || c.object->hasTag("Player")) return;
     if (isBorder(c.object)) return deactivateGravityPower();
-    forwardAxisMovement = normalized(c.contacts.front().point - middle());
+    forwardAxisMovement = normalized(c.contacts.front().point - centerOfMass());
     searchAround = false;
 }
 
 // Each physics step
 
 void vehicleGravityControl::step() {
-    const bool isAtRest = !gravityControlEnabled && way == ways::standing && !rotating;
+    const bool isAtRest = !gravityControlEnabled && movementMode == movementModes::standing && !rotating;
     if (!mainRigidbody || (isAtRest && mainRigidbody->isAsleep())) return;
     if (powerActivated || gravityForcePaused) OnGround = false;
-    else feelGround();
+    else updateGroundContact();
     if (!OnGround) onGroundChecked = false;
-    if (way == ways::flying) fly();
-    else if (way == ways::falling) fall();
+    if (movementMode == movementModes::flying) fly();
+    else if (movementMode == movementModes::falling) fall();
     else if (!OnGround && !gravityForcePaused) {
         const float down = -dot(mainRigidbody->velocity(), object().transform.up());
-        if (checkDownSpeedActive && shakeCameraOnHighFallSpeed && down > minSpeedToShakeCamera && !std::exchange(shaking, true)) boostCamera(true, "Regular Gravity Control");
+        if (checkDownSpeedActive && shakeCameraOnHighFallSpeed && down > minSpeedToShakeCamera && !std::exchange(shaking, true)) setCameraBoost(true, "Regular Gravity Control");
         if (searchNewSurfaceOnHighFallSpeed && down > settings.velocityToSearch && !isUsingRegularGravity() && !rotating) {
-            enter(ways::falling);
+            setMovementMode(movementModes::falling);
             if (gravityCenterCollider) gravityCenterCollider->setEnabled(true);
             recalculatingSurface = circumnavigableSurfaceFound = false;
             setGravityControlEnabledEvent(true);
         }
     }
-    if (way == ways::standing && recalculatingSurface && (circumnavigableSurfaceFound || fatherDetected)) adhere();
+    if (movementMode == movementModes::standing && recalculatingSurface && (circumnavigableSurfaceFound || fatherDetected)) adhere();
     if (rotating) mainRigidbody->setVelocity({});
     checkParent();
 }
 bool vehicleGravityControl::isLevel(vector3 normal) const { return angleBetween(normal, regularGravity) < 1; }
 
-void vehicleGravityControl::feelGround() {
+void vehicleGravityControl::updateGroundContact() {
     rayHit below;
-    const bool stands = findFloor(middle(), -currentNormal, below, settings.rayDistance), atBorder = stands && isBorder(below.object);
-    OnGround = stands && !atBorder;
+    const bool hasFloor = findFloor(centerOfMass(), -currentNormal, below, settings.rayDistance), atBorder = hasFloor && isBorder(below.object);
+    OnGround = hasFloor && !atBorder;
     if (atBorder) deactivateGravityPower();    // else who drives off the side of a wall lies on the edge of the world
     currentObjectBelowVehicle = OnGround ? below.object : nullptr;
-    const bool leftCurve = OnGround && way == ways::standing && !recalculatingSurface;
-    if (leftCurve && isLevel(below.normal)) levelOut();   // else its weight would pull it aside
+    const bool hasLeftCurvedSurface = OnGround && movementMode == movementModes::standing && !recalculatingSurface;
+    if (hasLeftCurvedSurface && isLevel(below.normal)) easeToRegularGravity();   // else its weight would pull it aside
     if (!OnGround || std::exchange(onGroundChecked, true)) return;
-    if (std::exchange(shaking, false)) boostCamera(false, "stopShake");
+    if (std::exchange(shaking, false)) setCameraBoost(false, "stopShake");
     recalculatingSurface = (circumnavigableSurfaceFound || fatherDetected) && gravityPowerActive;
 }
 
 /// Back to the regular up, little by little.
-void vehicleGravityControl::levelOut() {
+void vehicleGravityControl::easeToRegularGravity() {
     if (gravityPowerActive || isUsingRegularGravity()) return;
     const vector3 next = slerp(currentNormal, regularGravity, clamp01(circumnavigateRotationSpeed * frameTime()));
-    setUp(isLevel(next) ? regularGravity : next);
+    setUpDirection(isLevel(next) ? regularGravity : next);
 }
 
 /// No step may pass the floor.
-static float reach(float radius, const rigidBody& body) { return std::max(radius, length(body.velocity()) * frameTime() * 1.5f); }
+static float lookAheadDistance(float radius, const rigidBody& body) { return std::max(radius, length(body.velocity()) * frameTime() * 1.5f); }
 void vehicleGravityControl::fly() {
     if (pivot) forwardAxisCamera = pivot->up(), rightAxisCamera = pivot->right();
     moveInTheAir(forwardAxisMovement * (settings.speed * mass() * 9.8f), settings.speed, mass(), forwardAxisMovement);
     rayHit ahead;
-    if (findFloor(middle(), forwardAxisMovement, ahead, reach(settings.vehicleRadius, *mainRigidbody))) land(ahead);
+    if (findFloor(centerOfMass(), forwardAxisMovement, ahead, lookAheadDistance(settings.vehicleRadius, *mainRigidbody))) land(ahead);
 }
 /// Steered over the floor that it falls to: never up again.
 void vehicleGravityControl::fall() {
     if (pivot) forwardAxisCamera = projectOnPlane(pivot->forward(), currentNormal), rightAxisCamera = projectOnPlane(pivot->right(), currentNormal);
     moveInTheAir(mainRigidbody->velocity(), 1, 1, -currentNormal);
     rayHit below;
-    if (findFloor(object().transform.position(), -currentNormal, below, reach(settings.vehicleRadius, *mainRigidbody))) land(below);
+    if (findFloor(object().transform.position(), -currentNormal, below, lookAheadDistance(settings.vehicleRadius, *mainRigidbody))) land(below);
 }
 /// The driver steers across the way.
 void vehicleGravityControl::moveInTheAir(vector3 newVel, float speedMultiplier, float massMultiplier, vector3 movementDirection) {
     vector2 axisValues = actionManager ? actionManager->getPlayerMovementAxis() : vector2();
-    drivesStill = drivesStill && axisValues.y > 0;
-    if (drivesStill) axisValues.y = 0;         // else who drives ahead to a wall flies into the sky
+    waitsForRelease = waitsForRelease && axisValues.y > 0;
+    if (waitsForRelease) axisValues.y = 0;         // else who drives ahead to a wall flies into the sky
     newVel += withLengthAtMost(forwardAxisCamera * axisValues.y + rightAxisCamera * axisValues.x, 1) * (settings.speed * mass() * speedMultiplier);
     if (accelerating) newVel += forwardAxisMovement * (settings.accelerateSpeed * massMultiplier);
     constexpr float fastest = 40;
@@ -200,14 +200,14 @@ void vehicleGravityControl::moveInTheAir(vector3 newVel, float speedMultiplier, 
 }
 /// A border catches it, and lets it down.
 void vehicleGravityControl::land(const rayHit& hit) {
-    if (isLoose(hit.body)) return;
+    if (isDynamic(hit.body)) return;
     mainRigidbody->setVelocity({});
     if (isBorder(hit.object)) return deactivateGravityPower();
-    enter(ways::standing);
+    setMovementMode(movementModes::standing);
     circumnavigableSurfaceFound = hit.object->hasTag(settings.tagForCircumnavigate);
     if (hit.object->hasTag(settings.tagForMovingObjects)) addParent(hit.object);
     if (!(hit.normal == currentNormal)) rotateVehicleRoutine = rotateToSurface(hit.normal, 2, false);
-    boostCamera(false, "StopShake");
+    setCameraBoost(false, "StopShake");
     setGravityControlEnabledEvent(false);
 }
 
@@ -215,7 +215,7 @@ void vehicleGravityControl::land(const rayHit& hit) {
 void vehicleGravityControl::adhere() {
     rayHit surface;
     float speed = circumnavigateRotationSpeed;
-    bool found = findFloor(middle(), -currentNormal, surface, OnGround ? settings.rayDistance + 0.05f : 10);
+    bool found = findFloor(centerOfMass(), -currentNormal, surface, OnGround ? settings.rayDistance + 0.05f : 10);
     const transform& own = object().transform;
     if (checkSurfaceBelowLedge && gravityAdherenceRaycastParent && surfaceBelowRaycastTransform) {
         gravityAdherenceRaycastParent->setLocalRotation(rotation::fromEuler(0, signedAngle(own.forward(), mainRigidbody->velocity(), own.up()), 0));
@@ -230,24 +230,24 @@ void vehicleGravityControl::adhere() {
     const float share = clamp01(speed * frameTime());
     constexpr float slanted = 30;
     if (!found && angleBetween(currentNormal, regularGravity) < slanted) {             // high above a roof it comes down as anywhere
-        levelOut();
+        easeToRegularGravity();
         turnBody(currentNormal, share);
     }
     if (!found) return removeParent();
-    const bool round = surface.object->hasTag(settings.tagForCircumnavigate), moving = surface.object->hasTag(settings.tagForMovingObjects);
-    if (!isFloor(surface) || !(round || moving)) return;
+    const bool isPlanet = surface.object->hasTag(settings.tagForCircumnavigate), moving = surface.object->hasTag(settings.tagForMovingObjects);
+    if (!isFloor(surface) || !(isPlanet || moving)) return;
     if (moving && !fatherDetected) addParent(surface.object);
     vector3 next = useLerpRotation ? lerp(currentNormal, surface.normal, share) : slerp(currentNormal, surface.normal, share);
     if (isLevel(next) && isLevel(surface.normal)) next = regularGravity;               // it comes down onto a roof as anywhere
     if (next == currentNormal && OnGround) return;
     if (turnBody(next, share)) previousNormalDetected = surface.normal;
-    if (round) mainRigidbody->setVelocity(rotation::between(currentNormal, next) * mainRigidbody->velocity());     // else it would fly off
-    setUp(next);
+    if (isPlanet) mainRigidbody->setVelocity(rotation::between(currentNormal, next) * mainRigidbody->velocity());     // else it would fly off
+    setUpDirection(next);
 }
 bool vehicleGravityControl::turnBody(vector3 up, float share) {
     const transform& own = object().transform;
     if (angleBetween(previousNormalDetected, up) <= minAngleDifferenceToAdhereToSurface && angleBetween(own.up(), up) <= minAngleDifferenceToAdhereToSurface) return false;
-    const rotation to = turnedToward(up, own);
+    const rotation to = alignedToNormal(up, own);
     object().transform.setRotation(useLerpRotation ? lerp(own.rotation(), to, share) : slerp(own.rotation(), to, share));
     return true;
 }
@@ -255,8 +255,8 @@ bool vehicleGravityControl::turnBody(vector3 up, float share) {
 // What carries it
 
 void vehicleGravityControl::addParent(ref<sceneObject> obj) {
-    const auto named = obj ? obj->get<parentAssignedSystem>() : nullptr;
-    fatherDetected = named ? named->getAssignedParent() : obj;
+    const auto assigned = obj ? obj->get<parentAssignedSystem>() : nullptr;
+    fatherDetected = assigned ? assigned->getAssignedParent() : obj;
     isCarried = bool(fatherDetected);
     if (HUDManager && isCarried) HUDManager->setVehicleAndCameraParent(&fatherDetected->transform);
 }
@@ -267,32 +267,32 @@ void vehicleGravityControl::removeParent() {
 void vehicleGravityControl::checkParent() {
     if (isCarried && !fatherDetected) removeParent();          // it was destroyed
     const auto& below = currentObjectBelowVehicle;
-    const bool keepsTo = (gravityPowerActive || circumnavigateCurrentSurfaceActive) && way == ways::standing;
+    const bool followsSurface = (gravityPowerActive || circumnavigateCurrentSurfaceActive) && movementMode == movementModes::standing;
     const bool belongsToOther = HUDManager && HUDManager->vehicleSetAsChildOfParent && !fatherDetected;
-    const bool looksForOne = checkSurfaceBelowOnRegularState && !gravityPowerActive && !belongsToOther;
-    if (!keepsTo && !looksForOne) return;
+    const bool maySearchParent = checkSurfaceBelowOnRegularState && !gravityPowerActive && !belongsToOther;
+    if (!followsSurface && !maySearchParent) return;
     if (below) {
-        if (keepsTo) circumnavigableSurfaceFound = below->hasTag(settings.tagForCircumnavigate);
+        if (followsSurface) circumnavigableSurfaceFound = below->hasTag(settings.tagForCircumnavigate);
         const bool moving = below->hasTag(settings.tagForMovingObjects);
         if (moving && below != previousSurfaceBelowVehicle) {
             previousSurfaceBelowVehicle = below;
             addParent(below);
-            lastTimeParentFound.set();
+            lastTimeParentFound.setToNow();
         } else if (!moving && fatherDetected && !below->transform.isSameOrBelow(&fatherDetected->transform)) removeParent();
-        if (keepsTo) recalculatingSurface = circumnavigableSurfaceFound || fatherDetected;
+        if (followsSurface) recalculatingSurface = circumnavigableSurfaceFound || fatherDetected;
     } else {
         previousSurfaceBelowVehicle = nullptr;
-        if (!keepsTo && fatherDetected && lastTimeParentFound.isOver(timeToSetNullParentOnAir)) removeParent();
+        if (!followsSurface && fatherDetected && lastTimeParentFound.hasElapsed(timeToSetNullParentOnAir)) removeParent();
     }
 }
 
 // Turning
 
 routine vehicleGravityControl::rotateToSurface(vector3 normal, float rotSpeed, bool keepsSpeed) {
-    const whileRunning turning(rotating, rotateVehicleRoutine);
+    const scopedFlag turning(rotating, rotateVehicleRoutine);
     const vector3 previousVelocity = mainRigidbody->velocity();
-    const rotation from = object().transform.rotation(), to = turnedToward(normal, object().transform);
-    setUp(normal);
+    const rotation from = object().transform.rotation(), to = alignedToNormal(normal, object().transform);
+    setUpDirection(normal);
     for (float t = 0; t < 1;) {
         t += gameTime().fixedStep * rotSpeed;
         object().transform.setRotation(slerp(from, to, t));

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/physics/rayHit.h"
 #include "platform/scene/sceneObject.h"
 
@@ -61,8 +61,8 @@ public:
     void deactivateGravityPower();
     void changeGravityControlState(bool state);        ///< Somebody begins or ends to drive.
     void setCustomNormal(vector3 normal);              ///< At once.
-    void setUp(vector3 normal);                        ///< Nothing else writes it.
-    void pauseDownForce(bool state) { useGravity = !state, weigh(); }
+    void setUpDirection(vector3 normal);                        ///< Nothing else writes it.
+    void pauseDownForce(bool state) { useGravity = !state, updateGravity(); }
     void rotateVehicleToLandSurface(vector3 hitNormal);
     void setCollisionDetected(const collision&);
     vector3 getCurrentNormal() const { return currentNormal; }
@@ -71,7 +71,7 @@ public:
     bool isGravityPowerActive() const { return gravityPowerActive; }
     bool changeDriverGravityWhenGetsOffActive() const { return changeDriverGravityWhenGetsOff; }
     void getCurrentCameraPivot(ref<transform> newPivot) { pivot = newPivot; }
-    void setGravityForcePausedState(bool state) { gravityForcePaused = state, weigh(); }
+    void setGravityForcePausedState(bool state) { gravityForcePaused = state, updateGravity(); }
     void setCheckDownSpeedActiveState(bool state) { checkDownSpeedActive = state; }
     void addParent(ref<sceneObject> obj);
     void removeParent();
@@ -88,13 +88,13 @@ protected:
     void switchedOff() override;
 
 private:
-    enum class ways { standing, flying, falling };     // the flags follow it
-    void enter(ways);
-    void weigh();
+    enum class movementModes { standing, flying, falling };     // the flags follow it
+    void setMovementMode(movementModes);
+    void updateGravity();
     bool isFloor(const rayHit&) const;
-    bool findFloor(vector3 from, vector3 way, rayHit&, float length) const;
-    void feelGround();
-    void levelOut();
+    bool findFloor(vector3 from, vector3 direction, rayHit&, float length) const;
+    void updateGroundContact();
+    void easeToRegularGravity();
     bool isLevel(vector3 normal) const;
     bool turnBody(vector3 up, float share);            ///< False when it stands so nearly.
     void fly();
@@ -103,19 +103,19 @@ private:
     void land(const rayHit&);
     void adhere();
     void checkParent();
-    void boostCamera(bool state, const char* shake) const;
-    vector3 middle() const;
+    void setCameraBoost(bool state, const char* shake) const;
+    vector3 centerOfMass() const;
     float mass() const;
     routine activateCollider();
     routine rotateToSurface(vector3 normal, float rotSpeed, bool keepsSpeed);
 
-    ways way = ways::standing;
+    movementModes movementMode = movementModes::standing;
     vector3 forwardAxisMovement, forwardAxisCamera, rightAxisCamera, previousNormalDetected;
     ref<transform> pivot;
     ref<sceneObject> previousSurfaceBelowVehicle;
-    moment lastTimeParentFound;
+    timestamp lastTimeParentFound;
     bool isCarried = false;                            // by fatherDetected, as long as that exists
     bool onGroundChecked = false, shaking = false;
-    bool drivesStill = false;                          ///< He has not let go of the stick that drove him ahead when he took off or fell.
+    bool waitsForRelease = false;                          ///< He has not let go of the stick that drove him ahead when he took off or fell.
     routineSlot rotateVehicleRoutine, colliderRoutine;
 };

@@ -6,8 +6,8 @@
 
 void wheeledModel::created() {
     drivingModel::created();
-    defSteerAngle = common().steerAngleLimit;
-    if (mainRigidbody && equipment().COM) mainRigidbody->setCenterOfMass(equipment().COM->localPosition());
+    defSteerAngle = baseSettings().steerAngleLimit;
+    if (mainRigidbody && baseParts().COM) mainRigidbody->setCenterOfMass(baseParts().COM->localPosition());
     if (!skidMarksManager) skidMarksManager = world().first<skidsManager>();
 }
 void wheeledModel::changeGravityControlUse(bool state) {
@@ -18,23 +18,23 @@ void wheeledModel::changeGravityControlUse(bool state) {
 // Gears
 
 /// Nothing drives it meanwhile. What that costs uphill the higher gear may win back, before the lower one counts again.
-void wheeledModel::shiftGears(float turns, int slowest) {
-    constexpr float patience = 2;
+void wheeledModel::shiftGears(float rpm, int lowestGear) {
+    constexpr float downshiftDelay = 2;
     if (changingGear || usingGravityControl || gearsList.empty() || !driving) return;
     const int last = static_cast<int>(gearsList.size()) - 1;
-    if (currentGear > slowest && currentSpeed < 5) gearRoutine = changeGear(0);
-    else if (currentGear < last && currentSpeed >= gearsList[currentGear]->gearSpeed && turns > 0) gearRoutine = changeGear(currentGear + 1);
-    else if (currentGear > 0 && currentSpeed < gearsList[currentGear - 1]->gearSpeed && changedUp.isOver(patience)) gearRoutine = changeGear(currentGear - 1);
+    if (currentGear > lowestGear && currentSpeed < 5) gearRoutine = changeGear(0);
+    else if (currentGear < last && currentSpeed >= gearsList[currentGear]->gearSpeed && rpm > 0) gearRoutine = changeGear(currentGear + 1);
+    else if (currentGear > 0 && currentSpeed < gearsList[currentGear - 1]->gearSpeed && lastUpshift.hasElapsed(downshiftDelay)) gearRoutine = changeGear(currentGear - 1);
 }
 routine wheeledModel::changeGear(int gear) {
-    const whileRunning shifting(changingGear, gearRoutine);
-    if (gear >= 0 && gear < static_cast<int>(gearsList.size())) play(equipment().gearShiftingSound, gearsList[gear]->gearShiftingClip, 0.3f, false);
+    const scopedFlag shifting(changingGear, gearRoutine);
+    if (gear >= 0 && gear < static_cast<int>(gearsList.size())) play(baseParts().gearShiftingSound, gearsList[gear]->gearShiftingClip, 0.3f, false);
     co_await seconds(0.5);
-    if (gear > currentGear) changedUp.set();
+    if (gear > currentGear) lastUpshift.setToNow();
     currentGear = clamp(gear, 0, std::max(static_cast<int>(gearsList.size()) - 1, 0));
 }
-float wheeledModel::gearPower() const {
-    if (!const_cast<wheeledModel*>(this)->common().useCurves || currentGear >= static_cast<int>(gearsList.size())) return 1;
+float wheeledModel::gearTorqueFactor() const {
+    if (!const_cast<wheeledModel*>(this)->baseSettings().useCurves || currentGear >= static_cast<int>(gearsList.size())) return 1;
     const curve& power = gearsList[currentGear]->engineTorqueCurve;
     return power.keys.empty() ? 1 : power.at(currentSpeed);
 }
@@ -42,22 +42,22 @@ float wheeledModel::gearPower() const {
 // Wheels
 
 void wheeledModel::limitSteering() {
-    roadSettings& s = common();
+    roadSettings& s = baseSettings();
     s.steerAngleLimit = lerp(defSteerAngle, s.highSpeedSteerAngle, currentSpeed / std::max(s.highSpeedSteerAngleAtSpeed, 0.001f));
 }
 /// Left rolling it slows down by four metres a second each second at least, or who jumped off would have far to walk. With so
 /// little it would roll off a slope sooner or later, so what stands is held. Nothing else touches it, and it falls asleep.
-void wheeledModel::holdStill() {
+void wheeledModel::applyParkingBrake() {
     constexpr float slow = 1;
     const bool stands = length(mainRigidbody->velocity()) < slow;
     for (const auto& w : wheels) {
         const float rolling = 4 * mainRigidbody->mass * w->wheelCollider->radius / static_cast<float>(wheels.size());
         w->wheelCollider->motor = 0;
-        w->wheelCollider->brake = stands ? common().brake * 15 : std::max(common().brake * 0.1f, rolling);
+        w->wheelCollider->brake = stands ? baseSettings().brake * 15 : std::max(baseSettings().brake * 0.1f, rolling);
     }
-    leaveMarks();
+    updateWheelContacts();
 }
-void wheeledModel::leaveMarks() {
+void wheeledModel::updateWheelContacts() {
     const vector3 velocity = mainRigidbody->velocity();
     anyOnGround = false;
     for (const auto& w : wheels) {
@@ -74,28 +74,28 @@ void wheeledModel::leaveMarks() {
 
 // What one sees and hears
 
-void wheeledModel::turnedOn() { play(equipment().skidAudio, equipment().skidClip, 0, true); }
-void wheeledModel::soundEngine(float turns, float effort) {
-    const roadSettings& s = common();
-    currentRPM = clamp((std::fabs(turns) * s.gearShiftRate + s.minRPM) / static_cast<float>(currentGear + 1), s.minRPM, s.maxRPM);
-    const auto& engine = equipment().engineAudio;
+void wheeledModel::turnedOn() { play(baseParts().skidAudio, baseParts().skidClip, 0, true); }
+void wheeledModel::updateEngineSound(float rpm, float effort) {
+    const roadSettings& s = baseSettings();
+    currentRPM = clamp((std::fabs(rpm) * s.gearShiftRate + s.minRPM) / static_cast<float>(currentGear + 1), s.minRPM, s.maxRPM);
+    const auto& engine = baseParts().engineAudio;
     if (!engine || !isTurnedOn) return;
     const float share = 5 * frameTime();
     engine->setVolume(lerp(engine->volume, clamp(effort, 0.35f, 0.85f), share));
     engine->pitch = lerp(engine->pitch, lerp(1, 2, (currentRPM - s.minRPM / 1.5f) / (s.minRPM + s.maxRPM)), share);
 }
-void wheeledModel::soundSkids(float sideways, float forward, float both) {
-    const auto& skids = equipment().skidAudio;
+void wheeledModel::updateSkidSound(float sideways, float forward, float totalSlip) {
+    const auto& skids = baseParts().skidAudio;
     if (!skids) return;
     const bool moves = mainRigidbody && length(mainRigidbody->velocity()) > 1;
     const bool slides = moves && anyOnGround && (sideways > 0.25f || forward > 0.5f);
-    skids->setVolume(clamp01(slides ? sideways + both * 0.25f : skids->volume - frameTime() * (anyOnGround ? 1 : 10)));
+    skids->setVolume(clamp01(slides ? sideways + totalSlip * 0.25f : skids->volume - frameTime() * (anyOnGround ? 1 : 10)));
 }
-void wheeledModel::smokeOfTyres() {
+void wheeledModel::updateTyreSmoke() {
     for (const auto& w : wheels) playOrStop(w->wheelParticleSystem, w->wheelSlipAmountSideways > 0.25f || w->wheelSlipAmountForward > 0.5f);
 }
 /// Rolling backward, wheels turn it the other way.
-vector3 wheeledModel::handsToward(vector3, float throttle, float steering) const {
+vector3 wheeledModel::inputToward(vector3, float throttle, float steering) const {
     return {dot(mainRigidbody->velocity(), object().transform.forward()) < 0 ? -steering : steering, 0, throttle};
 }
 void wheeledModel::disableVehicle() {
@@ -103,6 +103,6 @@ void wheeledModel::disableVehicle() {
         playOrStop(w->wheelParticleSystem, false);
         if (w->wheelCollider) w->wheelCollider->setEnabled(false);
     }
-    if (equipment().skidAudio) equipment().skidAudio->stop();
+    if (baseParts().skidAudio) baseParts().skidAudio->stop();
     drivingModel::disableVehicle();
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "vehicles/models/drivingModel.h"
 
 class skidsManager;
@@ -51,30 +51,30 @@ public:
     float getCurrentSpeed() override { return currentSpeed; }
     void changeGravityControlUse(bool state) override;
     void disableVehicle() override;
-    vector3 handsToward(vector3, float throttle, float steering) const override;
+    vector3 inputToward(vector3, float throttle, float steering) const override;
 
 protected:
     void created() override;
-    roadSettings& common() override = 0;
-    roadParts& equipment() override = 0;
-    float mostSpeed() const override { return const_cast<wheeledModel*>(this)->common().maxForwardSpeed; }
+    roadSettings& baseSettings() override = 0;
+    roadParts& baseParts() override = 0;
+    float maxDisplaySpeed() const override { return const_cast<wheeledModel*>(this)->baseSettings().maxForwardSpeed; }
     void turnedOn() override;
     void turnedOff() override { steerInput = 0; }
     bool isParked() const { return !driving && !externalBrakeActive; }
 
-    void shiftGears(float turns, int slowest);         // below which it never goes back to the first
-    float gearPower() const;
+    void shiftGears(float rpm, int lowestGear);         // below which it never goes back to the first
+    float gearTorqueFactor() const;
     void limitSteering();
-    void holdStill();
-    void leaveMarks();
-    void soundEngine(float turns, float effort);
-    void soundSkids(float sideways, float forward, float both);
-    void smokeOfTyres();
+    void applyParkingBrake();
+    void updateWheelContacts();
+    void updateEngineSound(float rpm, float effort);
+    void updateSkidSound(float sideways, float forward, float totalSlip);
+    void updateTyreSmoke();
     std::vector<shared<roadWheel>> wheels;    // all of them, whatever else each kind knows about its own
 
 private:
     routine changeGear(int gear);
     float defSteerAngle = 0;
     routineSlot gearRoutine;
-    moment changedUp;
+    timestamp lastUpshift;
 };

@@ -32,7 +32,7 @@ struct seatInfo {
     bool seatIsFree = true;
     bool currentlyOnFirstPerson = false;                ///< Looks through his own eyes, and feels no bends.
 
-    const ref<transform>& placeBeside(getOffSide side) const { return side == getOffSide::right ? rightGetOffPosition : leftGetOffPosition; }
+    const ref<transform>& getOffTransform(getOffSide side) const { return side == getOffSide::right ? rightGetOffPosition : leftGetOffPosition; }
 
     // Acts for that. Where one doesn't say where to, it leads to the seat, or to the side on which one gets off.
     bool useActionSystemToEnterExitSeat = false;

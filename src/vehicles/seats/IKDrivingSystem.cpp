@@ -1,12 +1,12 @@
 #include "vehicles/seats/IKDrivingSystem.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "character/actions/actionSystem.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
 #include "core/remoteEventSystem.h"
-#include "damage/breaking/blastOf.h"
+#include "damage/breaking/makeExplosion.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "input/inputActionManager.h"
@@ -20,10 +20,10 @@
 
 // Who gets which seat, and where one can stand afterwards.
 
-using parts = playerComponentsManager;
+using components = playerComponentsManager;
 
-static void lead(const ref<actionSystem>& act, const ref<transform>& place) {
-    if (act) for (const auto& step : act->actionInfoList)
+static void setActionGoal(const ref<actionSystem>& action, const ref<transform>& place) {
+    if (action) for (const auto& step : action->actionInfoList)
         for (ref<transform>* to : {&step->positionToAdjustPlayer, &step->playerFacingDirectionTransform}) if (!*to) *to = place;
 }
 void IKDrivingSystem::created() {
@@ -31,26 +31,26 @@ void IKDrivingSystem::created() {
     if (!vehicelCameraSceneObject && vehicleCameraManager) vehicelCameraSceneObject = &vehicleCameraManager->object();
     originalCanBeDrivenRemotelyValue = canBeDrivenRemotely;
     for (const auto& seat : IKVehiclePassengersList) {
-        const seatInfo& its = seat->vehicleSeatInfo;
-        if (!seat->playerBodyParent) seat->playerBodyParent = its.seatTransform;
-        lead(its.actionSystemToEnterVehicle, its.seatTransform);
-        for (const auto& out : {its.actionSystemToExitVehicle, its.actionSystemToJumpOffFromVehicle}) lead(out, its.placeBeside(its.getOffPlace));
+        const seatInfo& info = seat->vehicleSeatInfo;
+        if (!seat->playerBodyParent) seat->playerBodyParent = info.seatTransform;
+        setActionGoal(info.actionSystemToEnterVehicle, info.seatTransform);
+        for (const auto& out : {info.actionSystemToExitVehicle, info.actionSystemToJumpOffFromVehicle}) setActionGoal(out, info.getOffTransform(info.getOffPlace));
     }
 }
 void IKDrivingSystem::start() { startRoutine = checkStartGameInVehicleRoutine(); }
 void IKDrivingSystem::frame() {
-    dropGone();
+    removeDestroyedPassengers();
     for (const auto& who : std::vector(passengerComponentsList)) {
-        if (!who->currentPassenger->isActiveInScene()) putOut(who->currentPassenger);
+        if (!who->currentPassenger->isActiveInScene()) removePassenger(who->currentPassenger);
         else if (who->phase == passengerComponents::phases::sitting) {     // the game may lead him now, or no longer
-            const places before = who->place;
-            attend(*who);
-            if (who->place == places::window) lookUpright(*who);
-            tellOfWheel(*who, before);
+            const playerRoles before = who->playerRole;
+            updatePlayerRole(*who);
+            if (who->playerRole == playerRoles::passenger) keepViewUpright(*who);
+            callDriverEvents(*who, before);
         }
     }
 }
-void IKDrivingSystem::switchedOff() { if (!world().isClosing()) for (const auto& who : getPassengerSceneObjectList()) putOut(who); }
+void IKDrivingSystem::switchedOff() { if (!world().isClosing()) for (const auto& who : getPassengerSceneObjectList()) removePassenger(who); }
 
 // Who
 
@@ -59,22 +59,22 @@ IKDrivingSystem::passenger IKDrivingSystem::recordOf(const ref<sceneObject>& cha
     return {};
 }
 bool IKDrivingSystem::isPlayer(const passengerComponents& who) { return who.playerControllerManager && !who.playerControllerManager->isCharacterUsedByAI(); }
-static bool drives(const passengerComponents& who) { return who.passengerOnDriverSeat && who.phase == passengerComponents::phases::sitting; }
+static bool isDriving(const passengerComponents& who) { return who.passengerOnDriverSeat && who.phase == passengerComponents::phases::sitting; }
 ref<sceneObject> IKDrivingSystem::driver() const {
-    for (const auto& who : passengerComponentsList) if (drives(*who)) return who->currentPassenger;
+    for (const auto& who : passengerComponentsList) if (isDriving(*who)) return who->currentPassenger;
     return {};
 }
-int IKDrivingSystem::peopleSitting() const {
+int IKDrivingSystem::seatedCount() const {
     return static_cast<int>(std::ranges::count_if(passengerComponentsList, [](const auto& who) { return who->phase == passengerComponents::phases::sitting; }));
 }
 ref<sceneObject> IKDrivingSystem::getcurrentDriver() const {
     if (hidePlayerFromNPCs) return {};
-    const auto sits = [this](bool atWheel) -> ref<sceneObject> {
+    const auto seated = [this](bool atWheel) -> ref<sceneObject> {
         for (const auto& seat : IKVehiclePassengersList) if (const seatInfo& s = seat->vehicleSeatInfo; !s.seatIsFree && (s.isDriverSeat || !atWheel)) return s.currentPassenger;
         return {};
     };
-    const auto first = sits(true);
-    return first ? first : sits(false);
+    const auto first = seated(true);
+    return first ? first : seated(false);
 }
 shared<IKDrivingInformation> IKDrivingSystem::getIKVehiclePassengerInfo(ref<sceneObject> character) const {
     const auto who = recordOf(character);
@@ -103,7 +103,7 @@ int IKDrivingSystem::getClosestSeatToPassengerIndex(ref<sceneObject> character) 
 std::optional<vector3> IKDrivingSystem::getPassengerGetOffPosition(ref<sceneObject> character) {
     if (const auto who = recordOf(character)) {
         if (who->phase != passengerComponents::phases::sitting || !who->passengerPhysicallyOnVehicle) return character->transform.position();
-        return roomOutside(who->seat->vehicleSeatInfo);
+        return exitPosition(who->seat->vehicleSeatInfo);
     }
     const auto body = character ? character->get<playerController>() : nullptr;
     if (!body) logWarning("WARNING: player not found", this);
@@ -118,13 +118,13 @@ std::optional<vector3> IKDrivingSystem::getPassengerGetOffPosition(ref<sceneObje
     return vector3();
 }
 vector3 IKDrivingSystem::getGetOffPosition(const IKDrivingInformation& seat) const {
-    const auto& place = seat.vehicleSeatInfo.placeBeside(seat.vehicleSeatInfo.getOffPlace);
+    const auto& place = seat.vehicleSeatInfo.getOffTransform(seat.vehicleSeatInfo.getOffPlace);
     return place ? place->position() : placeOnTop();
 }
 /// Where one gets out: in the middle of the vehicle, or before the net around the world if it is stuck in that, since behind it
 /// nobody gets back.
-vector3 IKDrivingSystem::middleToLeave() const {
-    constexpr float room = 2;
+vector3 IKDrivingSystem::exitCenter() const {
+    constexpr float clearance = 2;
     vector3 middle = vehicle->transform.position();
     if (!vehicleGravityManager) return middle;
     for (const ref<collider>& net : overlapSphere(middle, 0.001f, HUDManager->layer)) {
@@ -136,51 +136,52 @@ vector3 IKDrivingSystem::middleToLeave() const {
         for (const vector3 way : {its.right(), -its.right(), its.up(), -its.up(), its.forward(), -its.forward()})
             for (const rayHit& hit : castRayAll(middle + way * far, -way, far, HUDManager->layer))
                 if (hit.collider == net && far - hit.distance < least) least = far - hit.distance, shortest = way;
-        middle += shortest * (least + room);
+        middle += shortest * (least + clearance);
     }
     return middle;
 }
 /// With the truck on which a gun is mounted.
-ref<transform> IKDrivingSystem::whole() const {
+ref<transform> IKDrivingSystem::outermostVehicle() const {
     ref<transform> all = &vehicle->transform;
     for (ref<transform> t = all->parent(); t; t = t->parent()) if (t->object().get<vehicleHUDManager>()) all = t;
     return all;
 }
 /// Nothing but the vehicle and who rides in it stands between the seat and that place, both turned so about its middle.
-std::optional<vector3> IKDrivingSystem::roomBeside(const seatInfo& seat, seatInfo::getOffSide side, rotation turned) const {
-    const auto& place = seat.placeBeside(side);
+std::optional<vector3> IKDrivingSystem::exitPositionBeside(const seatInfo& seat, seatInfo::getOffSide side, rotation turned) const {
+    const auto& place = seat.getOffTransform(side);
     if (!place || !seat.seatTransform) return {};
-    const vector3 up = HUDManager->up(), middle = vehicle->transform.position(), free = middleToLeave();
+    const vector3 up = HUDManager->up(), middle = vehicle->transform.position(), free = exitCenter();
     const vector3 to = free + turned * (place->position() - middle), from = to + turned * project(seat.seatTransform->position() - place->position(), place->right());
-    const ref<transform> own = whole();
+    const ref<transform> own = outermostVehicle();
     constexpr float thickness = 0.1f, height = 0.5f;
     rayHit hit;
-    const vector3 seated = free + turned * (seat.seatTransform->position() - middle) + up * height, start = from + up * height;
-    if (findSolid(seated, start - seated, hit, distance(seated, start), HUDManager->layer, {own}) || findSolid(start, thickness, to - from, hit, distance(from, to), HUDManager->layer, {own})) {
+    const vector3 seatPosition = free + turned * (seat.seatTransform->position() - middle) + up * height, start = from + up * height;
+    if (findSolid(seatPosition, start - seatPosition, hit, distance(seatPosition, start), HUDManager->layer, {own})
+            || findSolid(start, thickness, to - from, hit, distance(from, to), HUDManager->layer, {own})) {
         if (showDebugPrint) {
             logInformation(std::string("Obstacle detected at the ") + (side == seatInfo::getOffSide::right ? "right" : "left") + " side", this);
             logInformation("Obstacle detected is " + hit.object->name + " at a distance of " + toText(hit.distance), this);
         }
         return {};
     }
-    const float above = std::max(height, dot(seated - to, up));        // a wide truck is what one stands on beside its gun
+    const float above = std::max(height, dot(seatPosition - to, up));        // a wide truck is what one stands on beside its gun
     return findSolid(to + up * above, -up, hit, seat.getOffDistance + above, HUDManager->layer, {&vehicle->transform}) ? hit.point : to;
 }
-std::optional<vector3> IKDrivingSystem::roomOutside(const seatInfo& seat) const {
+std::optional<vector3> IKDrivingSystem::exitPosition(const seatInfo& seat) const {
     const auto otherSide = seat.getOffPlace == seatInfo::getOffSide::left ? seatInfo::getOffSide::right : seatInfo::getOffSide::left;
     for (const rotation turned : {rotation(), rotation::between(vehicle->transform.up(), HUDManager->up())}) {    // where it leans on a wall its own side lies below the ground
-        if (const auto place = roomBeside(seat, seat.getOffPlace, turned)) return place;
+        if (const auto place = exitPositionBeside(seat, seat.getOffPlace, turned)) return place;
         if (showDebugPrint) logInformation("Checking the other side to get off", this);
-        if (const auto place = roomBeside(seat, otherSide, turned)) return place;
+        if (const auto place = exitPositionBeside(seat, otherSide, turned)) return place;
     }
     return {};
 }
 vector3 IKDrivingSystem::placeOnTop() const {
-    const vector3 up = HUDManager->up(), middle = middleToLeave();
+    const vector3 up = HUDManager->up(), middle = exitCenter();
     constexpr float highest = 6, headroom = 2;
     rayHit hit;
-    const float room = findSolid(middle, up, hit, highest, HUDManager->layer, {&vehicle->transform}) ? std::max(hit.distance - headroom, 0.f) : highest;
-    return findSolid(middle + up * room, -up, hit, room) ? hit.point : middle + up * room;
+    const float clearHeight = findSolid(middle, up, hit, highest, HUDManager->layer, {&vehicle->transform}) ? std::max(hit.distance - headroom, 0.f) : highest;
+    return findSolid(middle + up * clearHeight, -up, hit, clearHeight) ? hit.point : middle + up * clearHeight;
 }
 
 // Records
@@ -199,18 +200,18 @@ void IKDrivingSystem::setPassengerInfo(const shared<IKDrivingInformation>& seat,
 void IKDrivingSystem::setPassengerComponents(passengerComponents& who, const ref<sceneObject>& character) const {
     who.currentPassenger = character;
     who.playerControllerManager = character->get<playerController>();
-    who.usingDevicesManager = partOf(character, &parts::mainUsingDevicesSystem);
-    who.playerCameraManager = partOf(character, &parts::mainPlayerCamera);
-    who.playerGravityManager = partOf(character, &parts::mainGravitySystem);
-    who.playerWeaponManager = partOf(character, &parts::mainPlayerWeaponsManager);
+    who.usingDevicesManager = partOf(character, &components::mainUsingDevicesSystem);
+    who.playerCameraManager = partOf(character, &components::mainPlayerCamera);
+    who.playerGravityManager = partOf(character, &components::mainGravitySystem);
+    who.playerWeaponManager = partOf(character, &components::mainPlayerWeaponsManager);
     who.mainRigidbody = character->get<rigidBody>();
-    who.IKManager = partOf(character, &parts::mainIKSystem);
-    who.healthManager = partOf(character, &parts::mainHealth);
-    who.statesManager = partOf(character, &parts::mainPlayerStatesManager);
-    who.pauseManager = partOf(character, &parts::mainPauseManager);
-    who.mainPlayerHUDManager = partOf(character, &parts::mainPlayerHUDManager);
-    who.mainRemoteEventSystem = partOf(character, &parts::mainRemoteEventSystem);
-    who.mainPlayerActionSystem = partOf(character, &parts::mainPlayerActionSystem);
+    who.IKManager = partOf(character, &components::mainIKSystem);
+    who.healthManager = partOf(character, &components::mainHealth);
+    who.statesManager = partOf(character, &components::mainPlayerStatesManager);
+    who.pauseManager = partOf(character, &components::mainPauseManager);
+    who.mainPlayerHUDManager = partOf(character, &components::mainPlayerHUDManager);
+    who.mainRemoteEventSystem = partOf(character, &components::mainRemoteEventSystem);
+    who.mainPlayerActionSystem = partOf(character, &components::mainPlayerActionSystem);
     who.carryingFireWeaponsPrevioulsy = who.playerWeaponManager && who.playerWeaponManager->isUsingWeapons();         // an act puts them away
     who.carryingMeleeWeaponsPreviously = who.playerControllerManager && who.playerControllerManager->isPlayerUsingMeleeWeapons();
 }
@@ -228,21 +229,21 @@ void IKDrivingSystem::removePassengerInfo(const passenger& who) {
     canBeDrivenRemotely = originalCanBeDrivenRemotelyValue;
 }
 /// Who is destroyed cannot get out.
-void IKDrivingSystem::dropGone() {
+void IKDrivingSystem::removeDestroyedPassengers() {
     const auto before = passengerComponentsList.size();
     for (const auto& who : std::vector(passengerComponentsList)) if (!who->currentPassenger) removePassengerInfo(who);
-    if (passengerComponentsList.size() != before) settle();
+    if (passengerComponentsList.size() != before) updateOccupancy();
 }
-void IKDrivingSystem::settle() {
+void IKDrivingSystem::updateOccupancy() {
     isBeingDriven = bool(driver());
-    const auto who = atWheel();
+    const auto who = drivingPlayer();
     isBeingDrivenRemotely = who && !who->passengerPhysicallyOnVehicle;
-    for (const auto& near : std::vector(passengersInsideTrigger)) offerTo(near);
+    for (const auto& near : std::vector(passengersInsideTrigger)) updateSeatOffer(near);
     if (!HUDManager) return;
-    HUDManager->settle();
+    HUDManager->updateOccupancy();
     if (!HUDManager->isBeingDriven) for (const auto& seat : IKVehiclePassengersList) seat->currentAngularDirection = {};
 }
-void IKDrivingSystem::tellPassenger(const passengerComponents& who, const std::vector<std::string>& names) const {
+void IKDrivingSystem::callPassengerEvents(const passengerComponents& who, const std::vector<std::string>& names) const {
     if (useRemoteEventsOnPassengers) remoteEventSystem::callAll(who.mainRemoteEventSystem, names);
 }
 void IKDrivingSystem::addPassenger() {
@@ -253,8 +254,8 @@ void IKDrivingSystem::addPassenger() {
 // In and out
 
 /// Only a free seat is offered.
-void IKDrivingSystem::offerTo(const ref<sceneObject>& who) {
-    const auto user = partOf(who, &parts::mainUsingDevicesSystem);
+void IKDrivingSystem::updateSeatOffer(const ref<sceneObject>& who) {
+    const auto user = partOf(who, &components::mainUsingDevicesSystem);
     if (!user || user->usedByAI || isAboard(who)) return;
     if (isVehicleFull()) user->removeDeviceFromList(vehicle);
     else if (user->mainCollider->touches(mainCollider)) user->addDeviceToList(vehicle);
@@ -263,13 +264,13 @@ void IKDrivingSystem::offerTo(const ref<sceneObject>& who) {
 void IKDrivingSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> who = &col->object();
     const auto body = who->get<playerController>();
-    const auto user = body ? partOf(who, &parts::mainUsingDevicesSystem) : nullptr;
+    const auto user = body ? partOf(who, &components::mainUsingDevicesSystem) : nullptr;
     if (!user) return;
     if (isEnter) {
         if (!body->canCharacterGetOnVehicles() || isAboard(who)) return;
         user->setCurrentVehicle(vehicle);
         if (!contains(passengersInsideTrigger, who)) passengersInsideTrigger.push_back(who);
-        offerTo(who);
+        updateSeatOffer(who);
     } else {
         std::erase(passengersInsideTrigger, who);
         if (isAboard(who)) return;
@@ -281,10 +282,10 @@ bool IKDrivingSystem::startOrStopVehicle(ref<sceneObject> character, ref<transfo
     using phases = passengerComponents::phases;
     const auto who = recordOf(character);
     if (!who) return false;
-    const bool wheel = who->passengerOnDriverSeat;
+    const bool isDriverSeat = who->passengerOnDriverSeat;
     switch (who->phase) {
     case phases::boarding:
-        if (usesActs(*who)) who->actionSystemRoutine = climbIn(who);
+        if (usesActions(*who)) who->actionSystemRoutine = climbIn(who);
         else sitDown(who);
         break;
     case phases::climbingIn:
@@ -293,7 +294,7 @@ bool IKDrivingSystem::startOrStopVehicle(ref<sceneObject> character, ref<transfo
         break;
     case phases::sitting:
         checkDisableShowControlsMenu();
-        if (usesActs(*who)) who->actionSystemRoutine = climbOut(who);
+        if (usesActions(*who)) who->actionSystemRoutine = climbOut(who);
         else standUp(who, nextPlayerPos, normal);
         break;
     case phases::braking:                               // he stays, after all
@@ -301,13 +302,13 @@ bool IKDrivingSystem::startOrStopVehicle(ref<sceneObject> character, ref<transfo
         who->actionSystemRoutine.stop();
         who->phase = phases::sitting;
         who->seat->vehicleSeatInfo.enterExitActionInProcess = false;
-        settle();
+        updateOccupancy();
         break;
     case phases::climbingOut: break;
     }
-    return wheel;
+    return isDriverSeat;
 }
-void IKDrivingSystem::putOut(ref<sceneObject> character) {
+void IKDrivingSystem::removePassenger(ref<sceneObject> character) {
     using phases = passengerComponents::phases;
     const auto who = recordOf(character);
     if (!who) return;
@@ -317,7 +318,7 @@ void IKDrivingSystem::putOut(ref<sceneObject> character) {
     if (who->phase == phases::climbingOut) who->mainPlayerActionSystem->stopAllActions();
     const bool hasJumpedOff = who->phase == phases::climbingOut && !character->transform.parent();
     if (who->passengerPhysicallyOnVehicle && !hasJumpedOff) {
-        place = roomOutside(who->seat->vehicleSeatInfo);
+        place = exitPosition(who->seat->vehicleSeatInfo);
         if (!place) place = placeOnTop();
     }
     standUp(who, place, HUDManager->up());
@@ -339,13 +340,13 @@ routine IKDrivingSystem::checkStartGameInVehicleRoutine() {
 void IKDrivingSystem::checkStartGameInVehicle() {
     if (checkIfPlayerStartInVehicle) return;
     if (startGameInThisVehicle) {
-        if (partOf(playerForVehicle, &parts::mainUsingDevicesSystem)) setDriverExternally(playerForVehicle);
+        if (partOf(playerForVehicle, &components::mainUsingDevicesSystem)) setDriverExternally(playerForVehicle);
         else logWarning("Warning: assign the player to drive this car in the field Player For Vehicle in IK Driving System inspector", this);
     }
     checkIfPlayerStartInVehicle = true;
 }
 void IKDrivingSystem::setDriverExternally(ref<sceneObject> character) {
-    const auto user = partOf(character, &parts::mainUsingDevicesSystem);
+    const auto user = partOf(character, &components::mainUsingDevicesSystem);
     if (!user) return;
     user->clearDeviceList();
     user->addDeviceToList(vehicle);
@@ -366,7 +367,7 @@ void IKDrivingSystem::shutDown() {
     if (vehicle) vehicle->send("disableVehicle");
     if (vehicleGravityManager) vehicleGravityManager->setEnabled(false);
     for (const auto& who : std::exchange(passengersInsideTrigger, {}))
-        if (const auto user = partOf(who, &parts::mainUsingDevicesSystem)) {
+        if (const auto user = partOf(who, &components::mainUsingDevicesSystem)) {
             user->removeDeviceFromList(vehicle);
             user->removeCurrentVehicle(vehicle);
         }
@@ -374,7 +375,7 @@ void IKDrivingSystem::shutDown() {
 void IKDrivingSystem::disableVehicle() {
     shutDown();
     if (!useExplosionForceWhenDestroyed || !vehicle) return;
-    applyDamage::explosion blast = blastOf(*this);
+    applyDamage::explosion blast = makeExplosion(*this);
     blast.explosionPosition = vehicle->transform.position();
     blast.explosionRadius = explosionRadius;
     blast.userLayerMask = useLayerMask;
@@ -389,7 +390,7 @@ void IKDrivingSystem::disableVehicle() {
 }
 /// The rig may still show somebody's picture: he has it back first.
 void IKDrivingSystem::destroyVehicle() {
-    for (const auto& who : getPassengerSceneObjectList()) putOut(who);
+    for (const auto& who : getPassengerSceneObjectList()) removePassenger(who);
     for (const auto& part : {vehicelCameraSceneObject, vehicle, ref<sceneObject>(&object())}) if (part) world().destroy(part);
 }
 /// They fly up, or die; who only drives from afar does neither.
@@ -398,9 +399,10 @@ void IKDrivingSystem::ejectVehiclePassengers(bool ejectPassenger, float ejectFor
     for (const auto& who : std::vector(passengerComponentsList)) {
         const bool inside = who->passengerPhysicallyOnVehicle;
         const auto character = who->currentPassenger;
-        putOut(character);
+        removePassenger(character);
         if (!inside || !character) continue;
-        if (const auto limp = vehicleDestroyed ? partOf(character, &parts::mainRagdollActivator) : nullptr) limbs.insert(limbs.end(), limp->colliderBodyParts.begin(), limp->colliderBodyParts.end());
+        if (const auto ragdoll = vehicleDestroyed ? partOf(character, &components::mainRagdollActivator) : nullptr)
+            limbs.insert(limbs.end(), ragdoll->colliderBodyParts.begin(), ragdoll->colliderBodyParts.end());
         if (ejectPassenger) {
             const bool floats = activateFreeFloatingModeOnEject || std::exchange(activateFreeFloatingModeOnEjectEnabled, false);
             if (floats && isPlayer(*who) && who->playerGravityManager) who->playerGravityManager->setfreeFloatingModeOnStateWithDelay(activateFreeFloatingModeOnEjectDelay, true);
@@ -413,9 +415,9 @@ void IKDrivingSystem::ejectVehiclePassengers(bool ejectPassenger, float ejectFor
             applyDamage::killCharacter(character, hit);
         }
     }
-    if (vehicleDestroyed) CollidersStateRoutine = letPassengersPass(limbs);
+    if (vehicleDestroyed) CollidersStateRoutine = ignorePassengerColliders(limbs);
 }
-routine IKDrivingSystem::letPassengersPass(std::vector<ref<collider>> limbs) {
+routine IKDrivingSystem::ignorePassengerColliders(std::vector<ref<collider>> limbs) {
     if (!limbs.empty()) {
         HUDManager->ignoreCollisionWithVehicleColliderList(limbs, true);
         co_await seconds(1);
@@ -428,7 +430,7 @@ routine IKDrivingSystem::letPassengersPass(std::vector<ref<collider>> limbs) {
 // Bodies that sway and shake
 
 /// Forward and sideways are exchanged: who is pushed ahead leans about the axis to his side.
-static vector3 asTurn(vector3 push) { return {push.z, push.y, push.x}; }
+static vector3 toSeatRotation(vector3 push) { return {push.z, push.y, push.x}; }
 
 void IKDrivingSystem::applySeatsForces() {
     if (!addAngularDirectionToPassengers || !HUDManager->isBeingDriven) return;
@@ -436,13 +438,13 @@ void IKDrivingSystem::applySeatsForces() {
         const seatInfo& s = seat->vehicleSeatInfo;
         if (s.seatIsFree) continue;
         if (!s.currentlyOnFirstPerson) newAngularDirection = lerp(newAngularDirection, {}, frameTime() * vehicleStabilitySpeed);
-        seat->currentAngularDirection = s.currentlyOnFirstPerson ? vector3() : asTurn(newAngularDirection);
+        seat->currentAngularDirection = s.currentlyOnFirstPerson ? vector3() : toSeatRotation(newAngularDirection);
     }
 }
 void IKDrivingSystem::setCollisionForceDirectionToPassengers(vector3 forceDirection) {
     if (!addCollisionForceDirectionToPassengers || !HUDManager->isBeingDriven || (useMinCollisionForce && length(forceDirection) <= minCollisionForce)) return;
     for (const auto& seat : IKVehiclePassengersList)
-        if (!seat->vehicleSeatInfo.seatIsFree && !seat->vehicleSeatInfo.currentlyOnFirstPerson) seat->currentSeatShake = asTurn(scaled(forceDirection, extraCollisionForceAmount));
+        if (!seat->vehicleSeatInfo.seatIsFree && !seat->vehicleSeatInfo.currentlyOnFirstPerson) seat->currentSeatShake = toSeatRotation(scaled(forceDirection, extraCollisionForceAmount));
 }
 void IKDrivingSystem::setPassengerFirstPersonState(bool state, ref<sceneObject> character) {
     if (addCollisionForceDirectionToPassengers || addAngularDirectionToPassengers)

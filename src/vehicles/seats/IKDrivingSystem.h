@@ -91,7 +91,7 @@ public:
     bool isVehicleFull() const { return passengerSceneObjectList.size() >= IKVehiclePassengersList.size(); }
     bool isAboard(const ref<sceneObject>& character) const { return character && contains(passengerSceneObjectList, character); }
     std::vector<ref<sceneObject>> getPassengerSceneObjectList() const { return passengerSceneObjectList; }
-    int peopleSitting() const;                          ///< Without those who climb in or out.
+    int seatedCount() const;                          ///< Without those who climb in or out.
     shared<IKDrivingInformation> getIKVehiclePassengerInfo(ref<sceneObject> passenger) const;
     int getDriverSeatPassengerIndex() const;            ///< -1 for none, like the next.
     int getClosestSeatToPassengerIndex(ref<sceneObject> passenger) const;
@@ -104,7 +104,7 @@ public:
     std::optional<vector3> getPassengerGetOffPosition(ref<sceneObject> character);
     vector3 getGetOffPosition(const IKDrivingInformation& seat) const;
     bool startOrStopVehicle(ref<sceneObject> character, ref<transform> passengerParent, vector3 normal, vector3 nextPlayerPos);  ///< True at the driver's seat.
-    void putOut(ref<sceneObject> character);            ///< Now: beside it, or on top of it.
+    void removePassenger(ref<sceneObject> character);            ///< Now: beside it, or on top of it.
     void getOffFromVehicle();
     void setDriverExternally(ref<sceneObject> character);
     void setPlayerToStartGameOnThisVehicle(ref<sceneObject> player);
@@ -122,7 +122,7 @@ public:
     void inputOpenOrCloseControlsMenu(bool state);
     void checkDisableShowControlsMenu() { if (controlsMenuOpened) openOrCloseControlsMenu(false); }
     bool setUnlockCursorState(bool state);              ///< False: not now.
-    void restView(bool state);                          ///< While the cursor is free.
+    void setViewPaused(bool state);                          ///< While the cursor is free.
     void setCameraAndWeaponsPauseState(bool state);     ///< Of a menu that is not its own.
     void pauseOrPlayVehicleCamera(bool state);
     void setPlayerCameraParentAndPosition(ref<transform> mainCameraTransform, ref<playerCamera> playerCameraManager);
@@ -151,26 +151,26 @@ protected:
 
 private:
     using passenger = shared<passengerComponents>;
-    using places = passengerComponents::places;
+    using playerRoles = passengerComponents::playerRoles;
     passenger recordOf(const ref<sceneObject>& character) const;
-    passenger atWheel() const;                          // a player who drives
+    passenger drivingPlayer() const;                          // a player who drives
     static bool isPlayer(const passengerComponents&);
     bool isRemote(const passengerComponents& who) const { return canBeDrivenRemotely && isPlayer(who); }
     void setPassengerInfo(const shared<IKDrivingInformation>& seat, const ref<sceneObject>& character);
     void setPassengerComponents(passengerComponents&, const ref<sceneObject>& character) const;
     void removePassengerInfo(const passenger&);
-    void dropGone();
-    void settle();
-    void offerTo(const ref<sceneObject>& who);          // or no longer
-    std::optional<vector3> roomBeside(const seatInfo&, seatInfo::getOffSide, rotation turned = {}) const;
-    std::optional<vector3> roomOutside(const seatInfo&) const;          // on his own side first
-    vector3 middleToLeave() const;
-    ref<transform> whole() const;
+    void removeDestroyedPassengers();
+    void updateOccupancy();
+    void updateSeatOffer(const ref<sceneObject>& who);          // or no longer
+    std::optional<vector3> exitPositionBeside(const seatInfo&, seatInfo::getOffSide, rotation turned = {}) const;
+    std::optional<vector3> exitPosition(const seatInfo&) const;          // on his own side first
+    vector3 exitCenter() const;
+    ref<transform> outermostVehicle() const;
     vector3 placeOnTop() const;
     bool isInside(const passengerComponents&) const;    // though an act may have begun to bring him out
-    void tellPassenger(const passengerComponents&, const std::vector<std::string>& names) const;
+    void callPassengerEvents(const passengerComponents&, const std::vector<std::string>& names) const;
     routine checkStartGameInVehicleRoutine();
-    routine letPassengersPass(std::vector<ref<collider>> limbs);
+    routine ignorePassengerColliders(std::vector<ref<collider>> limbs);
 
     // The body
     void sitDown(const passenger&);
@@ -180,25 +180,25 @@ private:
     void leaveSeat(passengerComponents&);
 
     // What a player has here
-    void attend(passengerComponents&);                  // or what he no longer has
-    void tellOfWheel(const passengerComponents&, places before) const;
+    void updatePlayerRole(passengerComponents&);                  // or what he no longer has
+    void callDriverEvents(const passengerComponents&, playerRoles previousRole) const;
     void takeWheel(passengerComponents&);
     void leaveWheel(passengerComponents&);
     void setInstruments(const passengerComponents&, bool state) const;
-    void takeWindow(passengerComponents&);
-    void leaveWindow(passengerComponents&);
-    void lookUpright(const passengerComponents&) const;
+    void beginPassengerView(passengerComponents&);
+    void endPassengerView(passengerComponents&);
+    void keepViewUpright(const passengerComponents&) const;
     void lendCamera(passengerComponents&);
-    void bringCameraHome(passengerComponents&);
-    void lookAsTheVehicle(passengerComponents&) const;
+    void returnCamera(passengerComponents&);
+    void matchVehicleView(passengerComponents&) const;
     routine adjustCamera(ref<transform> eye, ref<transform> onto);
 
     // Acts
-    bool usesActs(const passengerComponents&) const;
+    bool usesActions(const passengerComponents&) const;
     routine climbIn(passenger);
     routine climbOut(passenger);
     void cancelEntry(const passenger&, bool outside);
-    bool isActing(const passengerComponents&) const;
+    bool isActionRunning(const passengerComponents&) const;
 
     std::vector<passenger> passengerComponentsList;     // of the same places
     bool originalCanBeDrivenRemotelyValue = false, checkIfPlayerStartInVehicle = false, getDriverPosition = false;

@@ -1,5 +1,5 @@
 // Climbing in and out: the character's acts, watched until they are over.
-#include "blocks/riding.h"
+#include "blocks/reparent.h"
 #include "character/actions/actionSystem.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
@@ -15,14 +15,14 @@ using phases = passengerComponents::phases;
 using held = playerController::held;
 
 /// In first person one is simply there, and so is who drives from afar.
-bool IKDrivingSystem::usesActs(const passengerComponents& who) const {
+bool IKDrivingSystem::usesActions(const passengerComponents& who) const {
     const seatInfo& seat = who.seat->vehicleSeatInfo;
-    const bool ownEyes = who.playerControllerManager->isPlayerOnFirstPerson() || (who.phase == phases::sitting && vehicleCameraManager && vehicleCameraManager->isFirstPersonActive());
-    const bool hasActs = seat.useActionSystemToEnterExitSeat && seat.actionSystemToEnterVehicle && seat.actionSystemToExitVehicle && who.mainPlayerActionSystem;
-    const bool comesHimself = !getDriverPosition && !isRemote(who);
-    return hasActs && comesHimself && !vehicleDestroyed && !ownEyes;
+    const bool isFirstPerson = who.playerControllerManager->isPlayerOnFirstPerson() || (who.phase == phases::sitting && vehicleCameraManager && vehicleCameraManager->isFirstPersonActive());
+    const bool hasActions = seat.useActionSystemToEnterExitSeat && seat.actionSystemToEnterVehicle && seat.actionSystemToExitVehicle && who.mainPlayerActionSystem;
+    const bool walksIn = !getDriverPosition && !isRemote(who);
+    return hasActions && walksIn && !vehicleDestroyed && !isFirstPerson;
 }
-bool IKDrivingSystem::isActing(const passengerComponents& who) const { return who.playerControllerManager->isActionActive() || who.mainPlayerActionSystem->walkingToDirectionActive; }
+bool IKDrivingSystem::isActionRunning(const passengerComponents& who) const { return who.playerControllerManager->isActionActive() || who.mainPlayerActionSystem->walkingToDirectionActive; }
 
 bool IKDrivingSystem::isInside(const passengerComponents& who) const {
     const vector3 seat = who.seat->vehicleSeatInfo.seatTransform->position();
@@ -32,7 +32,7 @@ bool IKDrivingSystem::isInside(const passengerComponents& who) const {
 routine IKDrivingSystem::climbIn(passenger who) {
     playerController& body = *who->playerControllerManager;
     seatInfo& seat = who->seat->vehicleSeatInfo;
-    const auto acts = who->mainPlayerActionSystem;
+    const auto actions = who->mainPlayerActionSystem;
     const ref<sceneObject> character = who->currentPassenger;
     who->phase = phases::climbingIn;
     seat.enterExitActionInProcess = true;
@@ -40,24 +40,24 @@ routine IKDrivingSystem::climbIn(passenger who) {
     body.setActionToGetOnVehicleActiveState(true);
     seat.eventOnActionToEnter();
     seat.actionSystemToEnterVehicle->setPlayerActionActive(character);
-    acts->playCurrentAnimation();
+    actions->playCurrentAnimation();
     bool attached = false;
     const auto away = [&] { return distance(character->transform.position(), vehicle->transform.position()); };
     const float farthestHold = 5 + HUDManager->vehicleRadius;
-    while (who->currentPassenger && isActing(*who)) {
-        const bool approaches = acts->walkingToDirectionActive || acts->rotatingTowardFacingDirection;
-        if (!attached && !approaches) {                 // from here on he goes where the vehicle goes, and touches nothing
+    while (who->currentPassenger && isActionRunning(*who)) {
+        const bool isApproaching = actions->walkingToDirectionActive || actions->rotatingTowardFacingDirection;
+        if (!attached && !isApproaching) {                 // from here on he goes where the vehicle goes, and touches nothing
             attached = true;
             body.hold(held::capsule, this);
-            ride(&character->transform, &vehicle->transform);
+            setCarrier(&character->transform, &vehicle->transform);
         }
         if (attached) body.setExtraCharacterVelocity(HUDManager->currentVehicleVelocity());
         constexpr float farthestWay = 20;
-        bool over = !attached && away() > farthestWay;
+        bool isCancelled = !attached && away() > farthestWay;
         if (seat.cancelActionEnterExitVehicleIfSpeedTooHigh) {
-            if (length(HUDManager->currentVehicleVelocity()) > seat.minSpeedToCancelActionEnterExitVehicle) logInformation("Vehicle too fast, stopping the action", this), over = true;
-            if (attached && away() > farthestHold) logInformation("Too far from vehicle, cancelling", this), over = true;
-            if (over) {
+            if (length(HUDManager->currentVehicleVelocity()) > seat.minSpeedToCancelActionEnterExitVehicle) logInformation("Vehicle too fast, stopping the action", this), isCancelled = true;
+            if (attached && away() > farthestHold) logInformation("Too far from vehicle, cancelling", this), isCancelled = true;
+            if (isCancelled) {
                 cancelEntry(who, !attached);
                 co_return;
             }
@@ -80,25 +80,25 @@ void IKDrivingSystem::cancelEntry(const passenger& who, bool outside) {
     const ref<sceneObject> character = who->currentPassenger;
     playerController& body = *who->playerControllerManager;
     const seatInfo& seat = who->seat->vehicleSeatInfo;
-    const bool acted = who->phase == phases::climbingIn;
+    const bool hadStarted = who->phase == phases::climbingIn;
     removePassengerInfo(who);
     body.setActionToGetOnVehicleActiveState(false);
     body.setTemporalVehicle(nullptr);
     body.setExtraCharacterVelocity({});
-    if (acted) {
+    if (hadStarted) {
         logInformation("CANCELLING", this);
-        if (character->transform.isSameOrBelow(&vehicle->transform)) ride(&character->transform, nullptr);
+        if (character->transform.isSameOrBelow(&vehicle->transform)) setCarrier(&character->transform, nullptr);
         if (seat.actionSystemToEnterVehicle) seat.actionSystemToEnterVehicle->setPlayerActionDeactivate(character);
         if (who->mainPlayerActionSystem) who->mainPlayerActionSystem->stopAllActions();
         if (isInside(*who) && !body.isPlayerDead()) {
-            const auto place = roomOutside(seat);
+            const auto place = exitPosition(seat);
             const vector3 up = body.getCurrentNormal();
             gameManager::placeCharacter(character, place ? *place : placeOnTop(), rotation::looking(projectOnPlane(character->transform.forward(), up), up));
         }
     }
     body.letGoAll(this);
-    settle();
-    if (!acted) return;
+    updateOccupancy();
+    if (!hadStarted) return;
     logInformation(std::string("Cancelling action outside of vehicle ") + (outside ? "True" : "False"), this);
     remoteEventSystem::callAll(who->mainRemoteEventSystem, {outside ? seat.remoteEventToCancelActionEnterExitOutsideVehicle : seat.remoteEventToCancelActionEnterExitInsideVehicle});
     seat.eventToCancelActionEnterAndExit();
@@ -117,24 +117,24 @@ routine IKDrivingSystem::climbOut(passenger who) {
     playerController& body = *who->playerControllerManager;
     seatInfo& seat = who->seat->vehicleSeatInfo;
     const ref<sceneObject> character = who->currentPassenger;
-    const bool jumps = std::fabs(HUDManager->getCurrentSpeed()) > seat.minSpeedToJumpOffFromVehicle && seat.actionSystemToJumpOffFromVehicle;
+    const bool isJumpingOff = std::fabs(HUDManager->getCurrentSpeed()) > seat.minSpeedToJumpOffFromVehicle && seat.actionSystemToJumpOffFromVehicle;
     who->phase = phases::braking;
     seat.enterExitActionInProcess = true;
-    settle();
-    if (!jumps) {
+    updateOccupancy();
+    if (!isJumpingOff) {
         const brakeToStop braking(HUDManager);
         constexpr float longest = 20, standing = 0.1f;
         for (float time = 0; time < longest && std::fabs(HUDManager->getCurrentSpeed()) >= standing; time += frameTime()) co_await nextFrame();
     }
     if (!who->currentPassenger) co_return;
-    if (!roomBeside(seat, seat.getOffPlace)) {          // the act leads to that side only
-        putOut(character);
+    if (!exitPositionBeside(seat, seat.getOffPlace)) {          // the act leads to that side only
+        removePassenger(character);
         co_return;
     }
     who->phase = phases::climbingOut;
     body.setTemporalVehicle(nullptr);
     seat.eventOnActionToExit();
-    const auto act = jumps ? seat.actionSystemToJumpOffFromVehicle : seat.actionSystemToExitVehicle;
+    const auto action = isJumpingOff ? seat.actionSystemToJumpOffFromVehicle : seat.actionSystemToExitVehicle;
     who->seat->adjustPassengerPositionActive = false;
     who->seat->disableIKOnPassengerSmoothly = true;
     body.enableOrDisablePlayerControllerScript(true);
@@ -142,26 +142,26 @@ routine IKDrivingSystem::climbOut(passenger who) {
     if (who->mainRigidbody) who->mainRigidbody->setKinematic(false);
     body.letGo(held::usingDevice, this);
     body.setActionToGetOffFromVehicleActiveState(true);
-    act->setPlayerActionActive(character);
+    action->setPlayerActionActive(character);
     who->mainPlayerActionSystem->playCurrentAnimation();
     const vector3 normal = HUDManager->up();
-    if (jumps) {
+    if (isJumpingOff) {
         for (float time = 0; time < seat.delayToStartJumpOff; time += frameTime()) {
             body.setExtraCharacterVelocity(HUDManager->currentVehicleVelocity());
             co_await nextFrame();
         }
         if (!who->currentPassenger) co_return;
         body.setExtraCharacterVelocity({});
-        ride(&character->transform, nullptr);
+        setCarrier(&character->transform, nullptr);
         standUpright(*who, HUDManager->up());           // round a planet it has turned meanwhile
         if (who->cameraLent) {
             vehicleCameraManager->changeCameraDrivingState(false, false);      // its keys would take the picture back
-            bringCameraHome(*who);
+            returnCamera(*who);
         }
     }
-    while (who->currentPassenger && isActing(*who)) co_await nextFrame();
+    while (who->currentPassenger && isActionRunning(*who)) co_await nextFrame();
     if (!who->currentPassenger) co_return;
-    act->setPlayerActionDeactivate(character);
-    if (!jumps && isInside(*who)) putOut(character);    // the act did not begin, or leads nowhere
-    else standUp(who, {}, jumps ? body.getCurrentNormal() : normal);
+    action->setPlayerActionDeactivate(character);
+    if (!isJumpingOff && isInside(*who)) removePassenger(character);    // the act did not begin, or leads nowhere
+    else standUp(who, {}, isJumpingOff ? body.getCurrentNormal() : normal);
 }

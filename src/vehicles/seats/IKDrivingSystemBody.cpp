@@ -1,5 +1,5 @@
 // Sitting down and standing up: what a character gives up for the ride, and gets back however it ends.
-#include "blocks/riding.h"
+#include "blocks/reparent.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/gravity/setGravity.h"
@@ -17,7 +17,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 using held = playerController::held;
-static constexpr int sitting = animatorId("Driving"), riding = animatorId("Riding");        // of the body's controller: in a seat, or upright
+static constexpr int sittingID = animatorId("Driving"), ridingID = animatorId("Riding");        // of the body's controller: in a seat, or upright
 
 void IKDrivingSystem::sitDown(const passenger& who) {
     playerController& body = *who->playerControllerManager;
@@ -27,7 +27,7 @@ void IKDrivingSystem::sitDown(const passenger& who) {
 
     body.setDrivingRemotelyState(!who->passengerPhysicallyOnVehicle);
     body.setDrivingState(true, vehicle, HUDManager->vehicleName);
-    body.hold({held::movement, held::headBob, held::footsteps, held::wheel, held::headTracking, held::usingDevice, held::playerStatusID, held::idleID, held::strafeID}, this);
+    body.hold({held::movement, held::headBob, held::footsteps, held::cameraZoom, held::headTracking, held::usingDevice, held::playerStatusID, held::idleID, held::strafeID}, this);
     if (who->statesManager) who->statesManager->checkPlayerStates();
     if (who->passengerPhysicallyOnVehicle) sitOnSeat(*who);
     else if (mainCollider) mainCollider->setEnabled(false);
@@ -38,39 +38,39 @@ void IKDrivingSystem::sitDown(const passenger& who) {
         user->clearDeviceListButOne(vehicle);
         user->setUseDeviceButtonEnabledState(true);
     }
-    attend(*who);
-    settle();
-    tellOfWheel(*who, places::none);
-    if (isAboard(who->currentPassenger)) tellPassenger(*who, remoteEventNameListGetOn);
+    updatePlayerRole(*who);
+    updateOccupancy();
+    callDriverEvents(*who, playerRoles::none);
+    if (isAboard(who->currentPassenger)) callPassengerEvents(*who, remoteEventNameListGetOn);
 }
 /// The body hangs on the vehicle, and touches nothing: solid inside it, it would push it away.
 void IKDrivingSystem::sitOnSeat(passengerComponents& who) {
     playerController& body = *who.playerControllerManager;
     const transform& seat = *who.seat->vehicleSeatInfo.seatTransform;
     const ref<transform> character = &who.currentPassenger->transform;
-    body.hold({held::capsule, held::gravity, held::groundCheck, held::feet}, this);
+    body.hold({held::capsule, held::gravity, held::groundCheck, held::footIK}, this);
     if (!playerVisibleInVehicle) body.hold(held::body, this);
     else if (who.playerWeaponManager && hidePlayerWeaponsWhileDriving) who.playerWeaponManager->enableOrDisableEnabledWeaponsMesh(false);
     body.enableOrDisablePlayerControllerScript(false);
     if (who.mainRigidbody) who.mainRigidbody->setKinematic(true);
-    ride(character, HUDManager->passengersParent ? HUDManager->passengersParent : ref<transform>(&vehicle->transform));
+    setCarrier(character, HUDManager->passengersParent ? HUDManager->passengersParent : ref<transform>(&vehicle->transform));
     character->setPose(seat.position(), seat.rotation());
     body.setPlayerSetAsChildOfParentState(true);
     who.seat->adjustPassengerPositionActive = true;
     who.seat->disableIKOnPassengerSmoothly = false;
     who.seat->currentDriveIkWeightValue = 1;
     if (who.IKManager) who.IKManager->setDrivingState(true, who.seat);
-    if (body.animator) body.animator->setBool(who.seat->vehicleSeatInfo.standing ? riding : sitting, true);
+    if (body.animator) body.animator->setBool(who.seat->vehicleSeatInfo.standing ? ridingID : sittingID, true);
 }
 
 /// First his picture, then his body, then whoever listens.
 void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where, vector3 normal) {
     const auto character = who->currentPassenger;
     const bool inside = who->passengerPhysicallyOnVehicle;
-    const places before = who->place;
+    const playerRoles before = who->playerRole;
     removePassengerInfo(who);
-    if (who->place == passengerComponents::places::wheel) leaveWheel(*who);
-    if (who->place == passengerComponents::places::window) leaveWindow(*who);
+    if (who->playerRole == passengerComponents::playerRoles::driver) leaveWheel(*who);
+    if (who->playerRole == passengerComponents::playerRoles::passenger) endPassengerView(*who);
     playerController& body = *who->playerControllerManager;
     body.setDrivingState(false, {}, "");
     body.setDrivingRemotelyState(false);
@@ -87,7 +87,7 @@ void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where
             if (who->mainPlayerActionSystem) who->mainPlayerActionSystem->setNewActionIDExternally(resetAnimatorDrivingStateID);
         }
     }
-    if (who->cameraLent) bringCameraHome(*who);
+    if (who->cameraLent) returnCamera(*who);
     if (who->healthManager) who->healthManager->setSliderVisibleState(true);
     if (const auto& user = who->usingDevicesManager) {
         user->setDrivingState(false);
@@ -98,17 +98,17 @@ void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where
         if (drawFireWeaponIfCarryingPreviously && who->carryingFireWeaponsPrevioulsy && who->playerWeaponManager) who->playerWeaponManager->checkIfDrawSingleOrDualWeapon();
         if (drawMeleeWeaponIfCarryingPreviously && who->carryingMeleeWeaponsPreviously) MVX_Utils::drawMeleeWeaponGrabbed(character);
     }
-    settle();
-    tellOfWheel(*who, before);
-    if (character) tellPassenger(*who, remoteEventNameListGetOff);
+    updateOccupancy();
+    callDriverEvents(*who, before);
+    if (character) callPassengerEvents(*who, remoteEventNameListGetOff);
 }
 /// On the vehicle's floor, unless it leaves him his own up. Answers which it is.
 vector3 IKDrivingSystem::standUpright(const passengerComponents& who, vector3 normal) const {
     const vector3 own = who.playerControllerManager->getCurrentNormal();
     const vector3 up = vehicleGravityManager && vehicleGravityManager->changeDriverGravityWhenGetsOffActive() ? normal : own;
     transform& character = who.currentPassenger->transform;
-    const rotation upright = turnedToward(up, character);
-    setGravity::askAnew(character.object());
+    const rotation upright = alignedToNormal(up, character);
+    setGravity::reevaluate(character.object());
     if (who.playerGravityManager && !(own == up)) who.playerGravityManager->setNormal(up);
     character.setRotation(upright);
     return up;
@@ -116,8 +116,8 @@ vector3 IKDrivingSystem::standUpright(const passengerComponents& who, vector3 no
 void IKDrivingSystem::leaveSeat(passengerComponents& who) {
     playerController& body = *who.playerControllerManager;
     if (who.IKManager) who.IKManager->setDrivingState(false, nullptr);
-    for (const int pose : {sitting, riding}) if (body.animator) body.animator->setBool(pose, false);
-    ride(&who.currentPassenger->transform, nullptr);
+    for (const int pose : {sittingID, ridingID}) if (body.animator) body.animator->setBool(pose, false);
+    setCarrier(&who.currentPassenger->transform, nullptr);
     if (who.mainRigidbody) who.mainRigidbody->setKinematic(false);
     body.setPlayerSetAsChildOfParentState(false);
     body.enableOrDisablePlayerControllerScript(true);

@@ -16,30 +16,30 @@
 
 using held = playerController::held;
 
-void IKDrivingSystem::attend(passengerComponents& who) {
-    const places wanted = !isPlayer(who) ? places::none : who.passengerOnDriverSeat ? places::wheel : places::window;
-    if (wanted == who.place) return;
-    if (who.place == places::wheel) leaveWheel(who);
-    else if (who.place == places::window) leaveWindow(who);
-    if (who.cameraLent) bringCameraHome(who);
-    if (wanted == places::wheel) takeWheel(who);
-    else if (wanted == places::window) takeWindow(who);
+void IKDrivingSystem::updatePlayerRole(passengerComponents& who) {
+    const playerRoles wanted = !isPlayer(who) ? playerRoles::none : who.passengerOnDriverSeat ? playerRoles::driver : playerRoles::passenger;
+    if (wanted == who.playerRole) return;
+    if (who.playerRole == playerRoles::driver) leaveWheel(who);
+    else if (who.playerRole == playerRoles::passenger) endPassengerView(who);
+    if (who.cameraLent) returnCamera(who);
+    if (wanted == playerRoles::driver) takeWheel(who);
+    else if (wanted == playerRoles::passenger) beginPassengerView(who);
 }
 /// When all of it has changed: whoever hears of it may already do anything with the vehicle.
-void IKDrivingSystem::tellOfWheel(const passengerComponents& who, places before) const {
-    const bool had = before == places::wheel, has = who.place == places::wheel;
-    if (had && !has && useEventOnDriverGetOff) eventOnDriverGetOff(who.currentPassenger);
-    if (has && !had && useEventOnDriverGetOn) eventOnDriverGetOn(who.currentPassenger);
+void IKDrivingSystem::callDriverEvents(const passengerComponents& who, playerRoles previousRole) const {
+    const bool wasDriver = previousRole == playerRoles::driver, isDriver = who.playerRole == playerRoles::driver;
+    if (wasDriver && !isDriver && useEventOnDriverGetOff) eventOnDriverGetOff(who.currentPassenger);
+    if (isDriver && !wasDriver && useEventOnDriverGetOn) eventOnDriverGetOn(who.currentPassenger);
 }
-IKDrivingSystem::passenger IKDrivingSystem::atWheel() const {
-    for (const auto& who : passengerComponentsList) if (who->place == places::wheel) return who;
+IKDrivingSystem::passenger IKDrivingSystem::drivingPlayer() const {
+    for (const auto& who : passengerComponentsList) if (who->playerRole == playerRoles::driver) return who;
     return {};
 }
 
 // The wheel
 
 void IKDrivingSystem::takeWheel(passengerComponents& who) {
-    who.place = places::wheel;
+    who.playerRole = playerRoles::driver;
     playerController& body = *who.playerControllerManager;
     const auto& rig = who.playerCameraManager;
     if (vehicleCameraManager && rig) {
@@ -59,7 +59,7 @@ void IKDrivingSystem::takeWheel(passengerComponents& who) {
 }
 void IKDrivingSystem::leaveWheel(passengerComponents& who) {
     checkDisableShowControlsMenu();
-    who.place = places::none;
+    who.playerRole = playerRoles::none;
     HUDManager->endBrakeVehicleToStopCompletely();     // nobody will hear of it when he lets go of that key
     playerController& body = *who.playerControllerManager;
     if (vehicleCameraManager) {
@@ -92,35 +92,35 @@ void IKDrivingSystem::setInstruments(const passengerComponents& who, bool state)
 
 // A passenger: his own camera follows the vehicle
 
-void IKDrivingSystem::takeWindow(passengerComponents& who) {
-    who.place = places::window;
+void IKDrivingSystem::beginPassengerView(passengerComponents& who) {
+    who.playerRole = playerRoles::passenger;
     const auto& rig = who.playerCameraManager;
     if (!rig || !rig->isCameraTypeFree() || !vehicleCameraManager) return;
-    who.leftFirstPerson = rig->leaveFirstPerson();
+    who.wasInFirstPerson = rig->leaveFirstPerson();
     rig->setCameraState(rig->getDefaultVehiclePassengerStateName());
     if (const auto& view = vehicleCameraManager->currentState; view && view->pivotTransform && !view->firstPersonCamera)
         rig->configureCurrentLerpState(view->pivotTransform->localPosition(), {0, 0, -view->originalDist});
     rig->setTargetToFollow(&vehicleCameraManager->object().transform);
     rig->resetCurrentCameraStateAtOnce();
-    if (resetCameraRotationWhenGetOn) rig->playerCameraTransform->setRotation(vehicleCameraManager->uprightAlong(vehicle->transform.forward()));
+    if (resetCameraRotationWhenGetOn) rig->playerCameraTransform->setRotation(vehicleCameraManager->uprightRotation(vehicle->transform.forward()));
 }
 /// On walls and planets he sees what the driver sees.
-void IKDrivingSystem::lookUpright(const passengerComponents& who) const {
+void IKDrivingSystem::keepViewUpright(const passengerComponents& who) const {
     const auto& rig = who.playerCameraManager;
     if (!rig || !vehicleCameraManager || rig->targetToFollow != ref<transform>(&vehicleCameraManager->object().transform)) return;
     transform& view = *rig->playerCameraTransform;
     const vector3 up = vehicleCameraManager->object().transform.up();
     if (angleBetween(view.up(), up) > 0.01f) view.setRotation(rotation::between(view.up(), up) * view.rotation());
 }
-void IKDrivingSystem::leaveWindow(passengerComponents& who) {
-    who.place = places::none;
+void IKDrivingSystem::endPassengerView(passengerComponents& who) {
+    who.playerRole = playerRoles::none;
     const auto& rig = who.playerCameraManager;
     if (!rig || rig->targetToFollow != ref<transform>(vehicleCameraManager ? &vehicleCameraManager->object().transform : nullptr)) return;
     rig->setOriginalTargetToFollow();
     if (!rig->isCameraTypeFree()) return;
     rig->setCameraState(rig->getDefaultThirdPersonStateName());
     rig->resetCurrentCameraStateAtOnce();
-    if (std::exchange(who.leftFirstPerson, false)) rig->returnToFirstPerson();
+    if (std::exchange(who.wasInFirstPerson, false)) rig->returnToFirstPerson();
 }
 
 // The picture goes into the vehicle and back
@@ -134,7 +134,7 @@ void IKDrivingSystem::lendCamera(passengerComponents& who) {
     who.playerControllerManager->hold(held::look, this);
     vehicleCameraManager->adjustCameraToCurrentCollisionDistance();
     const ref<transform> t = &eye->object().transform;
-    if (!who.playerCameraManager->lendView(vehicleCameraManager, place, true)) return;
+    if (!who.playerCameraManager->lendCamera(vehicleCameraManager, place, true)) return;
     if (startGameInThisVehicle && !checkIfPlayerStartInVehicle) t->setLocalPose({}, {});
     else who.playerCameraManager->setVehicleCameraMovementRoutine(adjustCamera(t, place));
 }
@@ -149,7 +149,7 @@ routine IKDrivingSystem::adjustCamera(ref<transform> eye, ref<transform> onto) {
     eye->setLocalPose({}, {});
 }
 /// It looks on as it did from the vehicle; from where it was it glides to the character.
-void IKDrivingSystem::bringCameraHome(passengerComponents& who) {
+void IKDrivingSystem::returnCamera(passengerComponents& who) {
     who.cameraLent = false;
     const auto& rig = who.playerCameraManager;
     const auto eye = rig ? rig->mainCamera : nullptr;
@@ -159,25 +159,25 @@ void IKDrivingSystem::bringCameraHome(passengerComponents& who) {
     transform& t = eye->object().transform;
     const vector3 seenFrom = t.position();
     const rotation seenAlong = t.rotation();
-    lookAsTheVehicle(who);
+    matchVehicleView(who);
     if (setPlayerCameraStateOnGetOff && !vehicleDestroyed) {
         rig->changeCameraToThirdOrFirstView(setPlayerCameraStateOnFirstPersonOnGetOff);
         if (!setPlayerCameraStateOnFirstPersonOnGetOff) rig->setCameraState(playerCameraStateOnGetOff);
     }
-    const bool comesHome = rig->returnView(vehicleCameraManager);
-    if (comesHome) t.setLocalPose({}, {});
+    const bool isReturned = rig->returnCamera(vehicleCameraManager);
+    if (isReturned) t.setLocalPose({}, {});
     rig->resetCurrentCameraStateAtOnce();
     rig->configureCameraAndPivotPositionAtOnce();
-    if (!comesHome) return;                            // a film has it, or a fixed view
+    if (!isReturned) return;                            // a film has it, or a fixed view
     rig->setPreviousCharacterControl(rig->previousCharacterControl, seenFrom, seenAlong, rig->previousCharacterControlInFirstPersonView);
     rig->adjustCameraToPreviousCharacterSmoothly();
 }
-void IKDrivingSystem::lookAsTheVehicle(passengerComponents& who) const {
+void IKDrivingSystem::matchVehicleView(passengerComponents& who) const {
     if (!vehicleCameraManager || !vehicle) return;
     playerCamera& rig = *who.playerCameraManager;
-    const vector3 up = who.playerControllerManager->getCurrentNormal(), way = resetCameraRotationWhenGetOff ? vehicle->transform.forward() : vehicleCameraManager->lookingAlong();
-    const vector3 level = projectOnPlane(way, up);
-    const float pitch = resetCameraRotationWhenGetOff || length(level) < 0.01f ? 0 : signedAngle(level, way, cross(up, level));
+    const vector3 up = who.playerControllerManager->getCurrentNormal(), direction = resetCameraRotationWhenGetOff ? vehicle->transform.forward() : vehicleCameraManager->viewDirection();
+    const vector3 level = projectOnPlane(direction, up);
+    const float pitch = resetCameraRotationWhenGetOff || length(level) < 0.01f ? 0 : signedAngle(level, direction, cross(up, level));
     if (length(level) > 0.01f) rig.playerCameraTransform->setRotation(rotation::looking(level, up));
     rig.setLookAngleValue({0, pitch});
     rig.getPivotCameraTransform()->setLocalRotation(rotation::fromEuler(pitch, 0, 0));
@@ -185,49 +185,49 @@ void IKDrivingSystem::lookAsTheVehicle(passengerComponents& who) const {
 void IKDrivingSystem::setPlayerCameraParentAndPosition(ref<transform>, ref<playerCamera> playerCameraManager) {
     for (const auto& who : passengerComponentsList) {
         if (who->playerCameraManager != playerCameraManager) continue;
-        if (who->place == places::wheel) {
+        if (who->playerRole == playerRoles::driver) {
             if (vehicleCameraManager) vehicleCameraManager->changeCameraDrivingState(true, true);
             return lendCamera(*who);
         }
-        leaveWindow(*who);
-        return takeWindow(*who);
+        endPassengerView(*who);
+        return beginPassengerView(*who);
     }
 }
 void IKDrivingSystem::checkCameraTranslationByPlayerCamera(bool state, ref<playerCamera> playerCameraManager) {
     for (const auto& who : passengerComponentsList)
-        if (who->playerCameraManager == playerCameraManager && who->place == places::wheel && who->cameraLent != state) state ? lendCamera(*who) : bringCameraHome(*who);
+        if (who->playerCameraManager == playerCameraManager && who->playerRole == playerRoles::driver && who->cameraLent != state) state ? lendCamera(*who) : returnCamera(*who);
 }
 void IKDrivingSystem::stopCameraTranslationByPlayerCamera(ref<playerCamera> playerCameraManager) { if (playerCameraManager) playerCameraManager->getVehicleCameraMovementRoutine().stop(); }
 
 // The menu of his keys, and a free cursor
 
 void IKDrivingSystem::openOrCloseControlsMenu(bool state) {
-    const auto who = atWheel();
+    const auto who = drivingPlayer();
     if (state == controlsMenuOpened || !who || !who->pauseManager) return;
     if (state && (who->playerControllerManager->isPlayerMenuActive() || !who->playerControllerManager->isUsingDevice())) return;
     controlsMenuOpened = state;
     const auto& hud = who->mainPlayerHUDManager;
     if (hud && state) hud->setControlList(actionManager);
     const ref<transform> panel = hud && hud->vehicleControlsMenu ? &hud->vehicleControlsMenu->transform : nullptr;
-    if (vehicleCameraManager) vehicleCameraManager->rest(vehicleCameraController::rests::controls, state, this);
+    if (vehicleCameraManager) vehicleCameraManager->setPaused(vehicleCameraController::pauseReasons::controls, state, this);
     who->pauseManager->openOrCloseIngameMenu("Vehicle Controls", state, panel, hud && hud->useBlurUIPanel, false);
     if (hud) hud->openOrCloseControlsMenu(state);
     who->playerControllerManager->hold({playerController::held::useKey}, this, state);      // or who reads would get out
 }
 void IKDrivingSystem::inputOpenOrCloseControlsMenu(bool state) {
-    const auto who = atWheel();
+    const auto who = drivingPlayer();
     if (who && who->pauseManager && !who->pauseManager->isOpenOrClosePlayerOpenMenuByNamePaused()) openOrCloseControlsMenu(state);
 }
 /// He drives on meanwhile, and looks around by the secondary button.
 bool IKDrivingSystem::setUnlockCursorState(bool state) {
-    const auto who = atWheel();
+    const auto who = drivingPlayer();
     if (!who || !who->pauseManager) return false;
     if (state && (who->playerControllerManager->isPlayerMenuActive() || !who->playerControllerManager->isUsingDevice())) return false;
     cursorUnlocked = state;
     who->pauseManager->hold({menuPause::held::cursor, menuPause::held::touchZones}, this, state);
-    restView(state);
+    setViewPaused(state);
     return true;
 }
-void IKDrivingSystem::restView(bool state) { if (vehicleCameraManager) vehicleCameraManager->rest(vehicleCameraController::rests::cursor, state, this); }
-void IKDrivingSystem::setCameraAndWeaponsPauseState(bool state) { if (vehicleCameraManager) vehicleCameraManager->rest(vehicleCameraController::rests::others, state, this); }
+void IKDrivingSystem::setViewPaused(bool state) { if (vehicleCameraManager) vehicleCameraManager->setPaused(vehicleCameraController::pauseReasons::cursor, state, this); }
+void IKDrivingSystem::setCameraAndWeaponsPauseState(bool state) { if (vehicleCameraManager) vehicleCameraManager->setPaused(vehicleCameraController::pauseReasons::menus, state, this); }
 void IKDrivingSystem::pauseOrPlayVehicleCamera(bool state) { if (vehicleCameraManager) vehicleCameraManager->pauseOrPlayVehicleCamera(state); }

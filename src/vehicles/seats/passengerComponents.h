@@ -22,7 +22,7 @@ struct IKDrivingInformation;
 /// Who is aboard a vehicle: his parts, his seat, and what he had before.
 struct passengerComponents {
     enum class phases { boarding, climbingIn, sitting, braking, climbingOut };
-    enum class places { none, wheel, window };          ///< What a player has here. Who is led by the game only sits.
+    enum class playerRoles { none, driver, passenger };          ///< What a player has here. Who is led by the game only sits.
 
     ref<sceneObject> currentPassenger;
     ref<playerController> playerControllerManager;
@@ -41,10 +41,10 @@ struct passengerComponents {
 
     shared<IKDrivingInformation> seat;
     phases phase = phases::boarding;
-    places place = places::none;
+    playerRoles playerRole = playerRoles::none;
     bool passengerPhysicallyOnVehicle = false;          ///< Otherwise he drives it from afar.
     bool passengerOnDriverSeat = false;
     bool carryingFireWeaponsPrevioulsy = false, carryingMeleeWeaponsPreviously = false;
-    bool cameraLent = false, leftFirstPerson = false;
+    bool cameraLent = false, wasInFirstPerson = false;
     routineSlot actionSystemRoutine;
 };

@@ -1,8 +1,8 @@
 #include "vehicles/seats/vehicleCameraController.h"
 #include "blocks/lookInput.h"
 #include "blocks/named.h"
-#include "blocks/riding.h"
-#include "camera/keepsOff.h"
+#include "blocks/reparent.h"
+#include "camera/blocksCamera.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
@@ -29,17 +29,17 @@ void vehicleCameraController::created() {
     if (!currentState) return;
     originalCameraDistance = currentCameraDistance = currentState->originalDist;
 }
-void vehicleCameraController::start() { tellWeapons(); }
+void vehicleCameraController::start() { sendViewToWeapons(); }
 /// A picture that hangs here goes home by itself.
 void vehicleCameraController::switchedOff() {
     moveCamera.stop();
     boosting = releaseCamera = pickCamera = false;
 }
-void vehicleCameraController::rest(rests what, bool state, ref<component> by) {
-    if (state) rests_.hold(what, by);
-    else rests_.letGo(what, by);
+void vehicleCameraController::setPaused(pauseReasons reason, bool state, ref<component> by) {
+    if (state) pauses_.hold(reason, by);
+    else pauses_.letGo(reason, by);
     cameraPaused = false;
-    for (const rests r : {rests::controls, rests::cursor, rests::others, rests::modes, rests::plain}) cameraPaused |= rests_.isHeld(r);
+    for (const pauseReasons r : {pauseReasons::controls, pauseReasons::cursor, pauseReasons::menus, pauseReasons::modes, pauseReasons::external}) cameraPaused |= pauses_.isHeld(r);
 }
 vector3 vehicleCameraController::up() const { return hudManager ? hudManager->up() : vector3::up; }
 
@@ -48,22 +48,22 @@ vector3 vehicleCameraController::up() const { return hudManager ? hudManager->up
 void vehicleCameraController::lateFrame() {
     if (!vehicle) return;
     followVehicle();
-    followUp();
+    alignToGravity();
     updateBoost();
-    if (!heedsKeys() || !currentState) return;
+    if (!acceptsInput() || !currentState) return;
     isFirstPerson = currentState->firstPersonCamera;
-    if (currentState->cameraFixed) turnAfterVehicle();
+    if (currentState->cameraFixed) turnWithVehicle();
     else turnByLook();
     if (!isFirstPerson || currentState->cameraFixed) placeCamera();
 }
 void vehicleCameraController::followVehicle() { if (vehicle && followVehiclePosition) object().transform.setPosition(vehicle->transform.position()); }
 /// On a wall, a ceiling or a planet up is another way.
-void vehicleCameraController::followUp() {
+void vehicleCameraController::alignToGravity() {
     transform& rig = object().transform;
     const vector3 wanted = up();
     if (!hudManager || !hudManager->vehicleGravitymanager || angleBetween(rig.up(), wanted) < 0.01f) return;
     constexpr float speed = 10;
-    const rotation upright = dot(rig.up(), wanted) < -0.99f ? turnedToward(wanted, rig) : rotation::between(rig.up(), wanted) * rig.rotation();
+    const rotation upright = dot(rig.up(), wanted) < -0.99f ? alignedToNormal(wanted, rig) : rotation::between(rig.up(), wanted) * rig.rotation();
     rig.setRotation(slerp(rig.rotation(), upright, 1 - std::exp(-speed * frameTime())));
 }
 void vehicleCameraController::updateBoost() {
@@ -74,7 +74,7 @@ void vehicleCameraController::updateBoost() {
     pickCamera = boosting = false;
 }
 /// Driving backward it looks back.
-void vehicleCameraController::turnAfterVehicle() {
+void vehicleCameraController::turnWithVehicle() {
     transform& rig = object().transform;
     const transform& body = vehicle->transform;
     const float ahead = mainRigidbody ? dot(mainRigidbody->velocity(), body.forward()) * 3 : 0;
@@ -85,33 +85,33 @@ void vehicleCameraController::turnAfterVehicle() {
     rig.turn({0, angle * (1 - std::exp(-rotationDamping * frameTime())), 0});
 }
 
-vehicleCameraController::pace vehicleCameraController::speeds() const {
+vehicleCameraController::rotationSpeeds vehicleCameraController::currentRotationSpeeds() const {
     if (currentState->firstPersonCamera) return {firstPersonVerticalRotationSpeed, firstPersonHorizontalRotationSpeed};
     return {thirdPersonVerticalRotationSpeed, thirdPersonHorizontalRotationSpeed};
 }
-float vehicleCameraController::withinReach(float aside) const {
-    return currentState->rotateMainCameraOnFirstPerson ? aside : clamp(aside, -currentState->yLimits.x, currentState->yLimits.y);
+float vehicleCameraController::clampYaw(float yaw) const {
+    return currentState->rotateMainCameraOnFirstPerson ? yaw : clamp(yaw, -currentState->yLimits.x, currentState->yLimits.y);
 }
 void vehicleCameraController::turnByLook() {
     const vehicleCameraStateInfo& state = *currentState;
     transform &rig = object().transform, &pivot = *state.pivotTransform, &eye = *state.cameraTransform;
     const bool locked = playerCameraManager && !playerCameraManager->isCameraTypeFree();
     if (state.useRotationInput && actionManager) {
-        const vector2 look = lookInput(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), handTime());
-        const auto [vertical, horizontal] = speeds();
+        const vector2 look = lookInput(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), inputFrameTime());
+        const auto [vertical, horizontal] = currentRotationSpeeds();
         lookAngle.y = clamp(lookAngle.y - look.y * vertical, -state.xLimits.x, state.xLimits.y);
         const bool first = state.firstPersonCamera;    // its eyes hang on the vehicle, not on the rig
-        lookAngle.x = first ? withinReach(lookAngle.x + look.x * horizontal) : look.x * horizontal;
+        lookAngle.x = first ? clampYaw(lookAngle.x + look.x * horizontal) : look.x * horizontal;
 
         const bool smooth = useSmoothCameraRotation && (first ? useSmoothCameraRotationFirstPerson : useSmoothCameraRotationThirdPerson);
         const float upSpeed = first ? smoothCameraRotationSpeedVerticalFirstPerson : smoothCameraRotationSpeedVerticalThirdPerson;
         const float sideSpeed = first ? smoothCameraRotationSpeedHorizontalFirstPerson : smoothCameraRotationSpeedHorizontalThirdPerson;
-        const auto share = [smooth](float speed) { return smooth ? 1 - std::exp(-speed * handTime()) : 1; };
+        const auto share = [smooth](float speed) { return smooth ? 1 - std::exp(-speed * inputFrameTime()) : 1; };
         if (!first) {
             pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), share(upSpeed)));
-            smoothTurn += lookAngle.x;         // what is still to be turned
-            const float turn = smoothTurn * share(sideSpeed);
-            smoothTurn -= turn;
+            pendingTurn += lookAngle.x;         // what is still to be turned
+            const float turn = pendingTurn * share(sideSpeed);
+            pendingTurn -= turn;
             rig.turn({0, turn, 0});
         } else {
             pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(0, lookAngle.x, 0), share(upSpeed)));
@@ -132,7 +132,7 @@ float vehicleCameraController::checkCameraCollision() {
         const bool isOwn = hit.object->transform.isSameOrBelow(&vehicle->transform);       // who rides along hangs below it
         const bool isBorder = gravityControl && hit.object->hasTag(gravityControl->settings.tagForBorders);
         const bool isInWay = hit.distance > 0 && !hit.collider->isTrigger;
-        return isInWay && !isOwn && !isBorder && keepsOff(hit);
+        return isInWay && !isOwn && !isBorder && blocksCamera(hit);
     };
     const auto all = castSphereAll(pivot.position(), clipCastRadius, -pivot.forward(), originalCameraDistance, layer);
     const auto hit = std::ranges::find_if(all, hides);
@@ -145,28 +145,28 @@ void vehicleCameraController::adjustCameraToCurrentCollisionDistance() {
     if (currentState && !currentState->firstPersonCamera) placeCamera();
 }
 void vehicleCameraController::setVehicleAndCameraParent(ref<transform> newParent) {
-    for (const ref<transform>& t : {ref<transform>(vehicle ? &vehicle->transform : nullptr), ref<transform>(&object().transform)}) if (t) ride(t, newParent);
+    for (const ref<transform>& t : {ref<transform>(vehicle ? &vehicle->transform : nullptr), ref<transform>(&object().transform)}) if (t) setCarrier(t, newParent);
 }
 
 // Where it looks
 
-vector3 vehicleCameraController::lookingAlong() const { return getCurrentCameraTransform() ? getCurrentCameraTransform()->forward() : object().transform.forward(); }
+vector3 vehicleCameraController::viewDirection() const { return getCurrentCameraTransform() ? getCurrentCameraTransform()->forward() : object().transform.forward(); }
 vector3 vehicleCameraController::getLookDirection() const {
     if (!currentState) return object().transform.forward();
-    const vector3 way = currentState->firstPersonCamera ? currentState->pivotTransform->forward() : object().transform.forward();
+    const vector3 direction = currentState->firstPersonCamera ? currentState->pivotTransform->forward() : object().transform.forward();
     const vector3 ahead = vehicle ? vehicle->transform.forward() : vector3::forward;
-    return currentState->useDeadZoneForCameraSteer && angleBetween(way, ahead) < currentState->deadZoneAngle ? ahead : way;
+    return currentState->useDeadZoneForCameraSteer && angleBetween(direction, ahead) < currentState->deadZoneAngle ? ahead : direction;
 }
-rotation vehicleCameraController::uprightAlong(vector3 way) const {
-    const vector3 level = projectOnPlane(way, up());
-    return length(level) > 0.01f ? rotation::looking(level, up()) : turnedToward(up(), object().transform);
+rotation vehicleCameraController::uprightRotation(vector3 direction) const {
+    const vector3 level = projectOnPlane(direction, up());
+    return length(level) > 0.01f ? rotation::looking(level, up()) : alignedToNormal(up(), object().transform);
 }
 void vehicleCameraController::resetCameraRotation() {
     if (!currentState) return;
     currentState->pivotTransform->setLocalRotation({});
     currentState->cameraTransform->setLocalRotation({});
 }
-void vehicleCameraController::resetAxisCameraRotationToVehicleForwardDirection() { if (vehicle) object().transform.setRotation(uprightAlong(vehicle->transform.forward())); }
+void vehicleCameraController::resetAxisCameraRotationToVehicleForwardDirection() { if (vehicle) object().transform.setRotation(uprightRotation(vehicle->transform.forward())); }
 
 void vehicleCameraController::changeRotationSpeedValue(float newVerticalRotationValue, float newHorizontalRotationValue) {
     const bool first = currentState && currentState->firstPersonCamera;
@@ -185,7 +185,7 @@ void vehicleCameraController::setZoom(bool state) {
     if (playerCameraManager) playerCameraManager->setMainCameraFov(state ? currentState->zoomFovValue : originalCameraFov, currentState->zoomSpeed);
 }
 void vehicleCameraController::disableZoom() { if (std::exchange(usingZoomOn, false)) setOriginalRotationSpeed(); }
-void vehicleCameraController::inputTakeCapture() { if (heedsKeys() && playerCameraManager) playerCameraManager->takeCapture(); }
+void vehicleCameraController::inputTakeCapture() { if (acceptsInput() && playerCameraManager) playerCameraManager->takeCapture(); }
 
 // Shakes
 

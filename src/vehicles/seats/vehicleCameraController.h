@@ -63,9 +63,9 @@ public:
     void changeCameraDrivingState(bool state, bool resetCameraRotationWhenGetOn);
     void setCheckCameraShakeActiveState(bool state);
     /// Menus and a free cursor keep it still. Each lets go of its own.
-    enum class rests { controls, cursor, others, modes, plain };
-    void rest(rests what, bool state, ref<component> by);
-    void pauseOrPlayVehicleCamera(bool state) { rest(rests::plain, state, this); }
+    enum class pauseReasons { controls, cursor, menus, modes, external };
+    void setPaused(pauseReasons reason, bool state, ref<component> by);
+    void pauseOrPlayVehicleCamera(bool state) { setPaused(pauseReasons::external, state, this); }
     bool isVehicleCameraPaused() const { return cameraPaused; }
     bool isFirstPersonActive() const { return isFirstPerson; }
 
@@ -75,23 +75,23 @@ public:
     void changeCameraPosition();
     void updateCameraPositionOnCameraStateChange(bool useSmoothTransition);
     void checkCameraTranslation() { moveCamera = changeCamerCollisionDistanceRoutine(); }
-    void inputChangeCamera() { if (heedsKeys()) changeCameraPosition(); }
+    void inputChangeCamera() { if (acceptsInput()) changeCameraPosition(); }
     ref<transform> getCurrentCameraTransform() const { return currentState ? currentState->cameraTransform : nullptr; }
     ref<transform> getCurrentCameraPivot() const { return currentState ? currentState->pivotTransform : nullptr; }
     ref<transform> getVehicleMainCameraTransform() const { return getCurrentCameraTransform(); }
-    void tellWeapons();                        ///< They aim along the view.
+    void sendViewToWeapons();                        ///< They aim along the view.
 
     // Looking
     vector3 getLookDirection() const;          ///< Where to steer.
-    vector3 lookingAlong() const;
-    rotation uprightAlong(vector3 way) const;
+    vector3 viewDirection() const;
+    rotation uprightRotation(vector3 direction) const;
     void resetCameraRotation();
     void resetAxisCameraRotationToVehicleForwardDirection();
     void changeRotationSpeedValue(float newVerticalRotationValue, float newHorizontalRotationValue);
     void setOriginalRotationSpeed();
     void setZoom(bool state);
     void disableZoom();
-    void inputZoom() { if (heedsKeys()) setZoom(!usingZoomOn); }
+    void inputZoom() { if (acceptsInput()) setZoom(!usingZoomOn); }
     void inputTakeCapture();
     void moveAwayCamera() {}
 
@@ -114,26 +114,26 @@ protected:
     void switchedOff() override;
 
 private:
-    bool isHeld() const { return cameraPaused || frameTime() <= 0; }
-    bool heedsKeys() const { return drivingVehicle && !isHeld(); }
+    bool isPaused() const { return cameraPaused || frameTime() <= 0; }
+    bool acceptsInput() const { return drivingVehicle && !isPaused(); }
     void chooseState(int index);
     void followVehicle();
-    void followUp();
+    void alignToGravity();
     void updateBoost();
-    void turnAfterVehicle();
+    void turnWithVehicle();
     void turnByLook();
     void placeCamera();
-    void lookOn(vector3 way);
-    float withinReach(float aside) const;      // of a driver's eyes
+    void lookAlong(vector3 direction);
+    float clampYaw(float yaw) const;      // of a driver's eyes
     vector3 up() const;
-    struct pace { float vertical, horizontal; };
-    pace speeds() const;
+    struct rotationSpeeds { float vertical, horizontal; };
+    rotationSpeeds currentRotationSpeeds() const;
     routine changeCamerCollisionDistanceRoutine();
 
-    holds<rests> rests_;
+    holdList<pauseReasons> pauses_;
     std::array<float, 4> originalSpeeds{};
     float originalCameraFov = 0, cameraSpeed = 0;
-    float smoothTurn = 0;                      // of a smooth look to the side, degrees a step
+    float pendingTurn = 0;                      // of a smooth look to the side, degrees a step
     bool releaseCamera = false, pickCamera = false, checkCameraShakeActive = false, firstCameraEnabled = false;
     vector3 nextPivotPositon;
     routineSlot moveCamera;

@@ -11,10 +11,12 @@
 
 // One view after another, and who looks through them.
 
-void vehicleCameraController::tellWeapons() { if (weaponManager && currentState) weaponManager->getCameraInfo(currentState->cameraTransform, currentState->useRotationInput); }
+void vehicleCameraController::sendViewToWeapons() { if (weaponManager && currentState) weaponManager->getCameraInfo(currentState->cameraTransform, currentState->useRotationInput); }
 
 /// A view without a width of its own has the player's.
-static float widthOf(const vehicleCameraStateInfo& view, const playerCamera& his) { return view.useNewCameraFov && view.newCameraFov > 0 ? view.newCameraFov : his.getOriginalCameraFov(); }
+static float fieldOfViewOf(const vehicleCameraStateInfo& view, const playerCamera& playerView) {
+    return view.useNewCameraFov && view.newCameraFov > 0 ? view.newCameraFov : playerView.getOriginalCameraFov();
+}
 
 void vehicleCameraController::chooseState(int index) {
     if (index < 0 || index >= static_cast<int>(vehicleCameraStates.size())) return;
@@ -39,7 +41,7 @@ void vehicleCameraController::setFirstOrThirdPerson(bool state) {
 void vehicleCameraController::changeCameraPosition() {
     if (playerCameraManager && !playerCameraManager->isCameraTypeFree()) return logInformation("camera is locked", this);
     if (!cameraChangeEnabled) return;
-    const int next = nextThat(vehicleCameraStates, cameraStateIndex, [](const auto& state) { return state->enabled; });
+    const int next = nextIndexWhere(vehicleCameraStates, cameraStateIndex, [](const auto& state) { return state->enabled; });
     if (next < 0) return logWarning("error", this);
     cameraStateIndex = next;
     updateCameraPositionOnCameraStateChange(false);
@@ -47,7 +49,7 @@ void vehicleCameraController::changeCameraPosition() {
 /// Who gets on has his picture brought by the seats; who changes the view gets it here.
 void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSmoothTransition) {
     if (cameraStateIndex < 0 || cameraStateIndex >= static_cast<int>(vehicleCameraStates.size())) return;
-    const vector3 way = lookingAlong();
+    const vector3 direction = viewDirection();
     if (currentState) {
         nextPivotPositon = currentState->pivotTransform->position();
         moveCamera.stop();                     // it may have been on its way to the view that one leaves
@@ -56,35 +58,35 @@ void vehicleCameraController::updateCameraPositionOnCameraStateChange(bool useSm
     setCameraState(std::string(vehicleCameraStates[cameraStateIndex]->name));
     const vehicleCameraStateInfo& state = *currentState;
     lookAngle = {};
-    smoothTurn = 0;
+    pendingTurn = 0;
     const auto eye = playerCameraManager ? playerCameraManager->mainCamera : nullptr;
     if (!useSmoothTransition) {
         if (!(state.xLimits == vector2()) || !(state.yLimits == vector2()) || state.cameraFixed) resetCameraRotation();
         if (state.cameraFixed) resetAxisCameraRotationToVehicleForwardDirection();         // or it would only begin to turn after it
-        else if (state.useCameraSteer) lookOn(way);
+        else if (state.useCameraSteer) lookAlong(direction);
         if (eye && playerCameraManager->isCameraTypeFree()) {
             playerCameraManager->getVehicleCameraMovementRoutine().stop();
-            if (playerCameraManager->lendView(this, state.cameraTransform, true)) eye->object().transform.setLocalPose({}, {});
+            if (playerCameraManager->lendCamera(this, state.cameraTransform, true)) eye->object().transform.setLocalPose({}, {});
         }
         if (state.smoothTransition && smoothBetweenState > 0) checkCameraTranslation();
         else originalCameraDistance = state.originalDist;
     }
     if (shakingManager && eye) shakingManager->getCurrentCameraTransform(&eye->object().transform);
-    tellWeapons();
+    sendViewToWeapons();
     if (playerManager) playerManager->changeHeadScale(state.firstPersonCamera);
     if (!playerCameraManager) return;
-    const float wide = widthOf(state, *playerCameraManager);
-    if (wide == originalCameraFov && !state.useNewCameraFov) return;       // who had looked closer does so there, too
-    originalCameraFov = wide;
-    if (smoothTransitionsInNewCameraFov) playerCameraManager->setMainCameraFov(wide, state.zoomSpeed);
-    else playerCameraManager->quickChangeFovValue(wide);
+    const float fieldOfView = fieldOfViewOf(state, *playerCameraManager);
+    if (fieldOfView == originalCameraFov && !state.useNewCameraFov) return;       // who had looked closer does so there, too
+    originalCameraFov = fieldOfView;
+    if (smoothTransitionsInNewCameraFov) playerCameraManager->setMainCameraFov(fieldOfView, state.zoomSpeed);
+    else playerCameraManager->quickChangeFovValue(fieldOfView);
 }
 /// What goes where one looks would turn with another view.
-void vehicleCameraController::lookOn(vector3 way) {
+void vehicleCameraController::lookAlong(vector3 direction) {
     const vehicleCameraStateInfo& state = *currentState;
-    if (!state.firstPersonCamera) return object().transform.setRotation(uprightAlong(way));
+    if (!state.firstPersonCamera) return object().transform.setRotation(uprightRotation(direction));
     transform& pivot = *state.pivotTransform;
-    lookAngle.x = withinReach(signedAngle(pivot.forward(), projectOnPlane(way, pivot.up()), pivot.up()));
+    lookAngle.x = clampYaw(signedAngle(pivot.forward(), projectOnPlane(direction, pivot.up()), pivot.up()));
     pivot.setLocalRotation(rotation::fromEuler(0, lookAngle.x, 0));
 }
 routine vehicleCameraController::changeCamerCollisionDistanceRoutine() {
@@ -113,13 +115,13 @@ void vehicleCameraController::getPlayer(ref<sceneObject> playerElement) {
 }
 void vehicleCameraController::setCameraPosition(bool state) {
     const auto& seats = IKDrivingManager;
-    const int wanted = seats && seats->setVehicleCameraStateOnGetOn ? indexNamedInAnyCase(vehicleCameraStates, seats->vehicleCameraStateOnGetOn, &vehicleCameraStateInfo::name) : -1;
+    const int wanted = seats && seats->setVehicleCameraStateOnGetOn ? indexNamedIgnoringCase(vehicleCameraStates, seats->vehicleCameraStateOnGetOn, &vehicleCameraStateInfo::name) : -1;
     firstCameraEnabled = wanted < 0 ? state : seats->setVehicleCameraStateOnFirstPersonOnGetOn;
     if (wanted >= 0) {
         cameraStateIndex = wanted;
         updateCameraPositionOnCameraStateChange(true);
     } else setFirstOrThirdPerson(state || (!vehicleCameraStates.empty() && vehicleCameraStates[0]->firstPersonCamera));
-    tellWeapons();
+    sendViewToWeapons();
 }
 void vehicleCameraController::changeCameraDrivingState(bool state, bool resetCameraRotationWhenGetOn) {
     drivingVehicle = state;
@@ -133,13 +135,13 @@ void vehicleCameraController::changeCameraDrivingState(bool state, bool resetCam
         if (playerManager) playerManager->changeHeadScale(false);
         disableZoom();
         if (playerCameraManager) playerCameraManager->setMainCameraFov(playerCameraManager->getOriginalCameraFov(), view.zoomSpeed);
-        for (const rests r : {rests::controls, rests::cursor, rests::others, rests::plain})
-            for (const ref<component>& by : {ref<component>(IKDrivingManager), ref<component>(this)}) rest(r, false, by);
+        for (const pauseReasons r : {pauseReasons::controls, pauseReasons::cursor, pauseReasons::menus, pauseReasons::external})
+            for (const ref<component>& by : {ref<component>(IKDrivingManager), ref<component>(this)}) setPaused(r, false, by);
         return;
     }
     if (playerManager) playerManager->changeHeadScale(view.firstPersonCamera);
     originalCameraDistance = view.originalDist;
-    smoothTurn = 0;
+    pendingTurn = 0;
     lookAngle = {};
     resetCameraRotation();
     view.cameraTransform->setLocalPosition({0, 0, view.firstPersonCamera ? -view.originalDist : -originalCameraDistance});
@@ -147,10 +149,10 @@ void vehicleCameraController::changeCameraDrivingState(bool state, bool resetCam
     if (!resetCameraRotationWhenGetOn && playerCameraManager) {        // one looks on the way that one did
         lookAngle.y = clamp(deltaAngle(0, playerCameraManager->getPivotCameraTransform()->localEulerAngles().x), -view.xLimits.x, view.xLimits.y);
         (view.firstPersonCamera ? view.cameraTransform : view.pivotTransform)->setLocalRotation(rotation::fromEuler(lookAngle.y, 0, 0));
-        object().transform.setRotation(uprightAlong(playerCameraManager->playerCameraTransform->forward()));
+        object().transform.setRotation(uprightRotation(playerCameraManager->playerCameraTransform->forward()));
     }
     if (!playerCameraManager) return;
-    originalCameraFov = widthOf(view, *playerCameraManager);
+    originalCameraFov = fieldOfViewOf(view, *playerCameraManager);
     playerCameraManager->setMainCameraFov(originalCameraFov, view.zoomSpeed);
     if (playerCameraManager->usingZoomOn) playerCameraManager->setUsingZoomOnValue(false);
 }

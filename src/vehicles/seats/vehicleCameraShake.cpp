@@ -12,7 +12,7 @@ void vehicleCameraShake::movementBob(const bobStates& wave) {
 }
 /// A hit goes before a way of moving, which goes on afterwards.
 void vehicleCameraShake::startShake(const std::string& shakeName) {
-    if (externalShake && shakeName != externalForceStateName) return void(shakeBefore = shakeName);
+    if (externalShake && shakeName != externalForceStateName) return void(interruptedShake = shakeName);
     const auto chosen = lastNamed(bobStatesList, shakeName);
     if (!chosen) return;
     for (const auto& state : bobStatesList) state->isCurrentState = state->Name == shakeName;
@@ -22,7 +22,7 @@ void vehicleCameraShake::startShake(const std::string& shakeName) {
     routineToStop.stop();
 }
 void vehicleCameraShake::stopShake() {
-    shakeBefore.clear();
+    interruptedShake.clear();
     if (externalShake || !std::exchange(shakingActive, false)) return;
     if (mainCamera && vehicleActive) routineToStop = resetCameraTransform();
 }
@@ -39,7 +39,7 @@ routine vehicleCameraShake::resetCameraTransform() {
 void vehicleCameraShake::setExternalShakeState(shared<externalShakeInfo> shakeInfo) {
     const auto wave = lastNamed(bobStatesList, externalForceStateName);
     if (!wave) return;
-    if (!externalShake) shakeBefore = shakingActive ? currentBobStateName : "";
+    if (!externalShake) interruptedShake = shakingActive ? currentBobStateName : "";
     wave->eulAmount = shakeInfo->shakeRotation;
     wave->eulSpeed = shakeInfo->shakeRotationSpeed;
     wave->eulSmooth = shakeInfo->shakeRotationSmooth;
@@ -47,10 +47,10 @@ void vehicleCameraShake::setExternalShakeState(shared<externalShakeInfo> shakeIn
     startShake(externalForceStateName);
 }
 routine vehicleCameraShake::setExternalShakeDurationRoutine(float duration) {
-    const whileRunning shaking(externalShake, externalForceRoutine);
+    const scopedFlag shaking(externalShake, externalForceRoutine);
     co_await seconds(duration);
     externalShake = false;
-    const std::string before = std::exchange(shakeBefore, "");
+    const std::string before = std::exchange(interruptedShake, "");
     if (before.empty()) stopShake();
     else startShake(before);
 }

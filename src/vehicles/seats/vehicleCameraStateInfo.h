@@ -28,6 +28,6 @@ struct vehicleCameraStateInfo {
 };
 
 /// How hits shake the picture, in each view.
-struct shakeSettingsInfo : shakeOfViews {
+struct shakeSettingsInfo : shakePerView {
     bool useDamageShake = false;
 };

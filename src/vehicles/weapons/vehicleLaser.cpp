@@ -13,9 +13,9 @@ void vehicleLaser::created() {
 void vehicleLaser::changeLaserState(bool state) {
     laserActive = state;
     if (lRenderer) lRenderer->setEnabled(state);
-    if (!state) return showEnd(hitSparks, hitParticles, nullptr);
+    if (!state) return updateHitEffects(hitSparks, hitParticles, nullptr);
     run(laserAnimation());
-    lastTimeDamageActive.forget();
+    lastTimeDamageActive.reset();
     currentDriver = vehicleHUD ? vehicleHUD->driver() : nullptr;
 }
 
@@ -25,19 +25,19 @@ void vehicleLaser::beforeDrawing() {
     transform& own = object().transform;
     const ref<sceneObject> vehicle = vehicleHUD ? &vehicleHUD->object() : nullptr;
     rayHit hit;
-    const bool met = castShot(aimRay(*eye, own.position()), vehicle, hit, endless, layer);
-    if (met) {
+    const bool hasHit = castShot(aimRay(*eye, own.position()), vehicle, hit, endless, layer);
+    if (hasHit) {
         own.lookAt(hit.point);
         laserDistance = hit.distance;
     } else {
         laserDistance = 1000;
         own.setRotation(rotation::looking(eye->forward(), own.up()));
     }
-    showEnd(hitSparks, hitParticles, met ? &hit : nullptr, laserDistance * 0.02f);
-    if (lRenderer) lRenderer->setPoints({own.position(), met ? hit.point : own.position() + own.forward() * laserDistance});
+    updateHitEffects(hitSparks, hitParticles, hasHit ? &hit : nullptr, laserDistance * 0.02f);
+    if (lRenderer) lRenderer->setPoints({own.position(), hasHit ? hit.point : own.position() + own.forward() * laserDistance});
     animateLaser();
-    if (!met || !lastTimeDamageActive.isOver(laserDamageRate)) return;
-    lastTimeDamageActive.setToBeat(laserDamageRate);
+    if (!hasHit || !lastTimeDamageActive.hasElapsed(laserDamageRate)) return;
+    lastTimeDamageActive.setToDueTime(laserDamageRate);
     applyDamage::checkHealth(hit.object, {.damageAmount = laserDamage, .fromDirection = -own.forward(), .damagePosition = hit.point - hit.normal * 0.25f,
         .attacker = currentDriver, .projectile = &object(),
         .damageConstant = true, .searchClosestWeakSpot = true, .ignoreShield = ignoreShield, .damageTypeID = damageTypeID});      // it may end the beam

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "devices/lasers/laser.h"
 #include "platform/scene/layers.h"
 
@@ -27,5 +27,5 @@ protected:
 
 private:
     ref<sceneObject> currentDriver;
-    moment lastTimeDamageActive;
+    timestamp lastTimeDamageActive;
 };

@@ -1,5 +1,5 @@
 #include "vehicles/weapons/vehicleWeaponSystem.h"
-#include "blocks/pointers.h"
+#include "blocks/pointerTouches.h"
 #include "camera/playerCamera.h"
 #include "core/playerComponentsManager.h"
 #include "input/inputActionManager.h"
@@ -46,9 +46,9 @@ void vehicleWeaponSystem::setWeaponsEnabledState(bool state) {
     weaponsEnabled = state;
     if (!state) return;
     initializeComponents();
-    goOn();
+    activateIfDriven();
 }
-void vehicleWeaponSystem::goOn() { if (componentsInitialized && !weaponsActivate && hudManager && hudManager->isBeingDriven) changeWeaponState(true); }
+void vehicleWeaponSystem::activateIfDriven() { if (componentsInitialized && !weaponsActivate && hudManager && hudManager->isBeingDriven) changeWeaponState(true); }
 void vehicleWeaponSystem::switchedOff() {
     if (world().isClosing()) return;
     if (weaponsActivate) changeWeaponState(false);
@@ -74,7 +74,7 @@ void vehicleWeaponSystem::changeWeaponState(bool state) {
         const auto cursor = vehicleHUDInfoManager ? vehicleHUDInfoManager->getVehicleCursor() : nullptr;
         weaponCursor = cursor ? cursor->get<uiRect>() : nullptr;
         weaponCursorImage = cursor ? cursor->get<uiRawImage>() : nullptr;
-        if (vehicleCameraManager) vehicleCameraManager->tellWeapons();
+        if (vehicleCameraManager) vehicleCameraManager->sendViewToWeapons();
         weaponChanged();
         return;
     }
@@ -100,35 +100,35 @@ void vehicleWeaponSystem::getCameraInfo(ref<transform> newCamera, bool useRotati
 // Each frame
 
 void vehicleWeaponSystem::frame() {
-    shells.grow(frameTime());
+    shells.age(frameTime());
     if (!isReady() || frameTime() <= 0) return;
-    chooseByKey();
+    selectByKey();
     checkAutoShootOnTag();
     if (aimingHomingProjectile) locateTargets();
-    if (usingLaser) keepLaserUp();
-    if (launchingProjectile) launch();
-    showCursor(!currentWeapon->disableWeaponCursorWhileNotShooting || !lastTimeFired.isOver(currentWeapon->delayToDisableWeaponCursor));
+    if (usingLaser) updateLaser();
+    if (launchingProjectile) updateLaunch();
+    showCursor(!currentWeapon->disableWeaponCursorWhileNotShooting || !lastTimeFired.hasElapsed(currentWeapon->delayToDisableWeaponCursor));
 }
 
 // Which one
 
-void vehicleWeaponSystem::chooseByKey() {
-    if (actionManager && actionManager->isUsingTouchControls) return chooseBySwipe();
+void vehicleWeaponSystem::selectByKey() {
+    if (actionManager && actionManager->isUsingTouchControls) return selectBySwipe();
     const int key = playerInput && actionManager && !actionManager->inputPaused ? playerInput->checkNumberInput(std::min(weaponsSlotsAmount, 10)) : -1;
     if (key < 0) return;
     for (std::size_t i = weapons.size(); i-- > 0;)     // the last one of that key
-        if (weapons[i]->enabled && weapons[i]->numberKey == key && weapons[i] != currentWeapon) return choose(i);
+        if (weapons[i]->enabled && weapons[i]->numberKey == key && weapons[i] != currentWeapon) return selectWeapon(i);
 }
-void vehicleWeaponSystem::chooseBySwipe() {
-    for (const touchRecord& finger : pointers()) {
+void vehicleWeaponSystem::selectBySwipe() {
+    for (const touchRecord& finger : pointerTouches()) {
         if (!touching && vehicleHUDInfoManager && vehicleHUDInfoManager->isFingerPressingTouchPanel()) {
             swipeStartPos = finger.position;
             touching = true;
         }
         if (finger.phase != touchPhase::Ended) continue;
         if (vehicleHUDInfoManager) vehicleHUDInfoManager->setTouchingMenuPanelState(false);
-        const float way = finger.position.x - swipeStartPos.x;
-        if (std::exchange(touching, false) && std::fabs(way) > minSwipeDist) return inputNextOrPreviousWeapon(way < 0);
+        const float swipeDistance = finger.position.x - swipeStartPos.x;
+        if (std::exchange(touching, false) && std::fabs(swipeDistance) > minSwipeDist) return inputNextOrPreviousWeapon(swipeDistance < 0);
     }
 }
 void vehicleWeaponSystem::inputNextOrPreviousWeapon(bool setNextWeapon) {
@@ -140,13 +140,13 @@ void vehicleWeaponSystem::inputNextOrPreviousWeapon(bool setNextWeapon) {
         if (key < 0) key = weaponsSlotsAmount;
         const auto fits = [&](const auto& w) { return w->enabled && w->numberKey == key; };
         if (!setNextWeapon) {
-            if (const auto found = std::ranges::find_if(weapons, fits); found != weapons.end()) return choose(static_cast<std::size_t>(found - weapons.begin()));
+            if (const auto found = std::ranges::find_if(weapons, fits); found != weapons.end()) return selectWeapon(static_cast<std::size_t>(found - weapons.begin()));
             continue;
         }
-        for (std::size_t i = weapons.size(); i-- > 0;) if (fits(weapons[i])) return choose(i);
+        for (std::size_t i = weapons.size(); i-- > 0;) if (fits(weapons[i])) return selectWeapon(i);
     }
 }
-void vehicleWeaponSystem::choose(std::size_t index) {
+void vehicleWeaponSystem::selectWeapon(std::size_t index) {
     endLaunch();
     changeWeaponLaserState(false);
     reloadRoutine.stop();
@@ -162,7 +162,7 @@ void vehicleWeaponSystem::weaponChanged() {
     checkParableTrayectory(weaponsActivate);
     forgetTargets();
     showReticle();
-    lastTimeFired.set();
+    lastTimeFired.setToNow();
     weaponCursorDisabled = true;
     showCursor(true);
 }
@@ -225,13 +225,13 @@ void vehicleWeaponSystem::autoReload() {
         reloadRoutine = waitToReload();
         return;
     }
-    if (!lastShoot.isOver(currentWeapon->fireRate)) return;
-    lastShoot.setToBeat(currentWeapon->fireRate);
-    lastTimeFired.set();
+    if (!lastShoot.hasElapsed(currentWeapon->fireRate)) return;
+    lastShoot.setToDueTime(currentWeapon->fireRate);
+    lastTimeFired.setToNow();
     playOnce(outOfAmmo);
 }
 routine vehicleWeaponSystem::waitToReload() {
-    const whileRunning loads(reloading, reloadRoutine);
+    const scopedFlag loads(reloading, reloadRoutine);
     playOnce(currentWeapon->reloadSoundEffect);
     co_await seconds(currentWeapon->reloadTime);
     currentWeapon->refill(currentWeapon->ammoPerClip);

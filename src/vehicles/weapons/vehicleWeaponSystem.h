@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/math/shapes.h"
 #include "platform/scene/layers.h"
 #include "vehicles/seats/vehicleCameraStateInfo.h"
@@ -179,20 +179,20 @@ protected:
     void frame() override;
     void step() override;
     void beforeDrawing() override;
-    void switchedOn() override { goOn(); }
+    void switchedOn() override { activateIfDriven(); }
     void switchedOff() override;
 
 private:
     void initializeComponents();
-    void goOn();                               ///< Somebody may sit there already.
+    void activateIfDriven();                               ///< Somebody may sit there already.
     bool isReady() const { return weaponsEnabled && weaponsActivate && currentWeapon; }
     shared<vehicleWeapons> available(const std::string& name) const;
 
     // Which one
     void weaponChanged();
-    void choose(std::size_t index);
-    void chooseByKey();
-    void chooseBySwipe();
+    void selectWeapon(std::size_t index);
+    void selectByKey();
+    void selectBySwipe();
     void showReticle();
     void showRounds() const;
     void showCursor(bool state);
@@ -205,22 +205,22 @@ private:
     // Aiming
     /// Beams and what is thrown go where one looks, whatever they stand on.
     bool followsView() const { return currentWeapon->isLaser || currentWeapon->launchProjectile || currentWeapon->isHommingProjectile || (hasBaseRotation && !currentWeapon->fireWeaponForward); }
-    void aim();
+    void updateAim();
     void aimByCursor();
     void moveCursor();
     void centreCursor();
-    void turnBase(vector3 way);
+    void turnBase(vector3 direction);
     routine resetWeaponRotation();
 
     // Shots
     void fireOnce();
-    void throwProjectiles();
-    void launch();
+    void fireProjectiles();
+    void updateLaunch();
     void endLaunch();
     void locateTargets();
     void forgetTargets();
     void checkAutoShootOnTag();
-    void keepLaserUp();
+    void updateLaser();
     void createMuzzleFlash();
     void ejectShells();
     void shake(const vehicleWeapons&) const;
@@ -230,7 +230,7 @@ private:
 
     ref<transform> vehicleCameraTransform;
     bool currentCameraUseRotationInput = false;
-    ray view, launchView;                      // where a shot goes; where one looked as it was launched
+    ray shotRay, launchRay;                      // where a shot goes; where one looked as it was launched
     vector3 pointTargetPosition;
     ref<playerCamera> playerCameraManager;
     ref<camera> mainCamera;
@@ -242,8 +242,8 @@ private:
     ref<vehicleLaser> currentVehicleLaser;
     projectileInfo newProjectileInfo;          // used again, so that a shot allocates nothing
     droppedShells shells;
-    moment lastShoot, lastTimeFired;
-    bool componentsInitialized = false, touching = false, movesForward = false;
+    timestamp lastShoot, lastTimeFired;
+    bool componentsInitialized = false, touching = false, playsForward = false;
     vector2 swipeStartPos;
     routineSlot reloadRoutine, baseRoutine, muzzleRoutine;
 };

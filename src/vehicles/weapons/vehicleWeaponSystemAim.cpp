@@ -1,6 +1,6 @@
 #include "blocks/aimRay.h"
 #include "blocks/lookInput.h"
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "camera/playerCamera.h"
 #include "damage/applyDamage.h"
 #include "input/inputActionManager.h"
@@ -11,21 +11,21 @@
 
 // Where the guns point.
 
-void vehicleWeaponSystem::aim() {
+void vehicleWeaponSystem::updateAim() {
     if (!vehicleCameraTransform) return;
     const bool isLocked = playerCameraManager && !playerCameraManager->isCameraTypeFree();
-    const bool seeksByCursor = (isLocked || !currentCameraUseRotationInput) && followsView();
-    if (usingCameraWithNoInput && !seeksByCursor) centreCursor();
-    usingCameraWithNoInput = seeksByCursor;
+    const bool aimsWithCursor = (isLocked || !currentCameraUseRotationInput) && followsView();
+    if (usingCameraWithNoInput && !aimsWithCursor) centreCursor();
+    usingCameraWithNoInput = aimsWithCursor;
     const transform& eye = *vehicleCameraTransform;
-    if (seeksByCursor) aimByCursor();
-    else view = aimRay(eye, object().transform.position());
-    if (hasBaseRotation) turnBase(!seeksByCursor ? eye.forward() : noInputWeaponDirection ? noInputWeaponDirection->forward() : view.direction);
+    if (aimsWithCursor) aimByCursor();
+    else shotRay = aimRay(eye, object().transform.position());
+    if (hasBaseRotation) turnBase(!aimsWithCursor ? eye.forward() : noInputWeaponDirection ? noInputWeaponDirection->forward() : shotRay.direction);
 }
 void vehicleWeaponSystem::centreCursor() { if (weaponCursor) weaponCursor->setAnchoredPosition({}); }
 void vehicleWeaponSystem::moveCursor() {
     if (!canRotateWeaponsWithNoCameraInput || !weaponCursor || !actionManager) return;
-    const vector2 look = lookInput(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), handTime()) * weaponCursorMovementSpeed;
+    const vector2 look = lookInput(actionManager->getPlayerMouseAxis(), actionManager->getPlayerMouseMotion(), inputFrameTime()) * weaponCursorMovementSpeed;
     const auto sheet = weaponCursor->canvas();
     const vector2 room = sheet ? sheet->size() / 2 - weaponCursor->size() : vector2();
     const vector2 most = useWeaponCursorScreenLimit ? vector2{weaponCursorHorizontalLimit, weaponCursorVerticalLimit} : room;
@@ -36,7 +36,7 @@ void vehicleWeaponSystem::moveCursor() {
 /// vehicle alone the cursor lies where they point, not where one looks.
 void vehicleWeaponSystem::beforeDrawing() {
     if (!isReady()) return;
-    if (frameTime() > 0) aim();
+    if (frameTime() > 0) updateAim();
     if (followsView()) return;
     if (weaponCursorDisabled || !weaponCursor || !mainCamera) return;
     vector3 middle;
@@ -44,9 +44,9 @@ void vehicleWeaponSystem::beforeDrawing() {
     for (const auto& muzzle : currentWeapon->projectilePosition) if (muzzle) middle += muzzle->position(), ++muzzles;
     if (muzzles == 0) return;
     constexpr float farAway = 150;
-    const ray way{middle / static_cast<float>(muzzles), currentWeapon->projectilePosition.front()->forward()};
+    const ray muzzleRay{middle / static_cast<float>(muzzles), currentWeapon->projectilePosition.front()->forward()};
     rayHit met;
-    screenPlace(castShot(way, vehicle, met, farAway, layer) ? met.point : way.at(farAway), mainCamera, weaponCursor->canvas()).put(weaponCursor);
+    screenPoint(castShot(muzzleRay, vehicle, met, farAway, layer) ? met.point : muzzleRay.at(farAway), mainCamera, weaponCursor->canvas()).placeIcon(weaponCursor);
 }
 /// The view stands still, so the cursor moves, and shots go there; the guns turn after it.
 void vehicleWeaponSystem::aimByCursor() {
@@ -63,20 +63,20 @@ void vehicleWeaponSystem::aimByCursor() {
         const auto target = applyDamage::getPlaceToShoot(met.object);
         pointTargetPosition = target ? target->position() : met.point;
     } else pointTargetPosition = eye.at(farAway);
-    view = {from, normalized(pointTargetPosition - from)};
-    const rotation there = rotation::looking(view.direction, object().transform.up());
-    if (noInputWeaponDirection) noInputWeaponDirection->setRotation(slerp(noInputWeaponDirection->rotation(), there, clamp01(noCameraInputWeaponRotationSpeed * frameTime())));
+    shotRay = {from, normalized(pointTargetPosition - from)};
+    const rotation targetRotation = rotation::looking(shotRay.direction, object().transform.up());
+    if (noInputWeaponDirection) noInputWeaponDirection->setRotation(slerp(noInputWeaponDirection->rotation(), targetRotation, clamp01(noCameraInputWeaponRotationSpeed * frameTime())));
 }
 /// So far as it can; beyond, it stays where it last could.
-void vehicleWeaponSystem::turnBase(vector3 way) {
+void vehicleWeaponSystem::turnBase(vector3 direction) {
     if (!weaponLookDirection) return;
-    weaponLookDirection->setRotation(rotation::looking(way, object().transform.up()));
+    weaponLookDirection->setRotation(rotation::looking(direction, object().transform.up()));
     const vector3 angles = weaponLookDirection->localEulerAngles();
     const auto fits = [](float angle, float low, float high) { return angle <= low || angle >= high; };
-    const bool reachesUp = fits(angles.x, minimumX, maximumX), reachesAside = fits(angles.y, minimumY, maximumY);
-    aimingCorrectly = reachesUp && reachesAside;
-    if (reachesUp) rotationX = angles.x;
-    if (reachesAside) rotationY = angles.y;
+    const bool canPitch = fits(angles.x, minimumX, maximumX), canYaw = fits(angles.y, minimumY, maximumY);
+    aimingCorrectly = canPitch && canYaw;
+    if (canPitch) rotationX = angles.x;
+    if (canYaw) rotationY = angles.y;
 }
 void vehicleWeaponSystem::step() {
     if (!isReady() || !hasBaseRotation) return;

@@ -27,7 +27,7 @@ void vehicleWeaponSystem::inputHoldOrReleaseShootWeapon(bool holdingButton) {
     if (!isReady()) return;
     shootWeapon(holdingButton);
     if (holdingButton) return;
-    lastShoot.forget();                                // the next press fires at once
+    lastShoot.reset();                                // the next press fires at once
     changeWeaponLaserState(false);
 }
 void vehicleWeaponSystem::shootWeapon(bool shootAtKeyDown) {
@@ -37,7 +37,7 @@ void vehicleWeaponSystem::shootWeapon(bool shootAtKeyDown) {
         if (w.autoReloadWhenClipEmpty) autoReload();
         return;
     }
-    if (reloading || launchingProjectile || usingLaser || !lastShoot.isOver(w.fireRate)) return;
+    if (reloading || launchingProjectile || usingLaser || !lastShoot.hasElapsed(w.fireRate)) return;
     if (w.isHommingProjectile && shootAtKeyDown) {
         aimingHomingProjectile = true;
         return;
@@ -61,11 +61,11 @@ void vehicleWeaponSystem::fireOnce() {
     const auto clip = clips();
     if (clip) runClip(*clip, w.animation, true);
     if (w.launchProjectile && clip) {                  // it leaves at the end of the clip
-        launchView = view;
-        launchingProjectile = movesForward = true;
+        launchRay = shotRay;
+        launchingProjectile = playsForward = true;
     } else {
-        launchView = view;
-        throwProjectiles();
+        launchRay = shotRay;
+        fireProjectiles();
     }
     ejectShells();
     forgetTargets();
@@ -74,13 +74,13 @@ void vehicleWeaponSystem::fireOnce() {
 ref<clipPlayer> vehicleWeaponSystem::clips() const {
     return currentWeapon->weapon && !currentWeapon->animation.empty() ? currentWeapon->weapon->get<clipPlayer>() : nullptr;
 }
-void vehicleWeaponSystem::launch() {
+void vehicleWeaponSystem::updateLaunch() {
     const auto clip = clips();
     const vehicleWeapons& w = *currentWeapon;
     if (clip && clip->isPlaying(w.animation)) return;
-    if (std::exchange(movesForward, false)) {
+    if (std::exchange(playsForward, false)) {
         if (w.projectileModel) w.projectileModel->setActive(false);
-        throwProjectiles();
+        fireProjectiles();
         if (clip && launchingProjectile) runClip(*clip, w.animation, false);
         return;
     }
@@ -93,35 +93,35 @@ void vehicleWeaponSystem::endLaunch() {
 
 // Projectiles
 
-void vehicleWeaponSystem::throwProjectiles() {
+void vehicleWeaponSystem::fireProjectiles() {
     const auto weapon = currentWeapon;                 // a hit may change all that is current
     const vehicleWeapons& w = *weapon;
     const std::size_t muzzles = w.isHommingProjectile ? std::min(locatedEnemies.size(), w.projectilePosition.size()) : w.projectilePosition.size();
-    shotOrder order{w, std::span(w.projectilePosition).first(muzzles), w.projectilesPerShoot, w.projectileToShoot, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
-    order.view = launchView;
-    order.facing = rotation::looking(launchView.direction, object().transform.up());
-    order.grip = object().transform.position();
-    order.owner = vehicle;
-    order.layers = layer;
-    if (useCustomIgnoreTags) order.letPast = customTagsToIgnoreList;
-    order.firesForward = w.fireWeaponForward || !aimingCorrectly;
-    order.showsMisses = true;
-    order.landsWhereOneLooks = w.useParableSpeed;
-    order.throwWay = w.parableDirectionTransform;
-    if (w.useMaxDistanceWhenNoSurfaceFound) order.farthest = w.maxDistanceWhenNoSurfaceFound;
-    if (vehicleCameraManager) order.up = vehicleCameraManager->object().transform.up();
-    if (gravityControlManager) order.normal = gravityControlManager->getCurrentNormal();
-    order.goesOn = [this, weapon] { return weaponsActivate && currentWeapon == weapon; };
-    order.spread = [weapon] {
+    shotRequest request{w, std::span(w.projectilePosition).first(muzzles), w.projectilesPerShoot, w.projectileToShoot, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
+    request.view = launchRay;
+    request.facing = rotation::looking(launchRay.direction, object().transform.up());
+    request.grip = object().transform.position();
+    request.owner = vehicle;
+    request.layers = layer;
+    if (useCustomIgnoreTags) request.ignoredTags = customTagsToIgnoreList;
+    request.firesForward = w.fireWeaponForward || !aimingCorrectly;
+    request.showsTrailOnMiss = true;
+    request.landsAtAimPoint = w.useParableSpeed;
+    request.throwDirection = w.parableDirectionTransform;
+    if (w.useMaxDistanceWhenNoSurfaceFound) request.maxThrowDistance = w.maxDistanceWhenNoSurfaceFound;
+    if (vehicleCameraManager) request.up = vehicleCameraManager->object().transform.up();
+    if (gravityControlManager) request.groundNormal = gravityControlManager->getCurrentNormal();
+    request.canContinue = [this, weapon] { return weaponsActivate && currentWeapon == weapon; };
+    request.spread = [weapon] {
         const float most = weapon->useProjectileSpread ? weapon->spreadAmount : 0;
         if (most <= 0) return vector3();
         const float x = randomFloat(-most, most), y = randomFloat(-most, most);
         return vector3{x, y, randomFloat(-most, most)};
     };
-    order.record = [this]() -> const projectileInfo& { return setProjectileInfo(); };
-    order.guide = [this, weapon](projectileSystem& flight, int muzzle) {
+    request.getProjectileInfo = [this]() -> const projectileInfo& { return setProjectileInfo(); };
+    request.assignTarget = [this, weapon](projectileSystem& flight, int muzzle) {
         const transform& from = *weapon->projectilePosition[static_cast<std::size_t>(muzzle)];
-        const ray aim = weapon->fireWeaponForward ? ray{from.position(), from.forward()} : launchView;
+        const ray aim = weapon->fireWeaponForward ? ray{from.position(), from.forward()} : launchRay;
         ref<sceneObject> target;
         if (weapon->isHommingProjectile && muzzle < static_cast<int>(locatedEnemies.size())) target = locatedEnemies[static_cast<std::size_t>(muzzle)];
         else if (weapon->isSeeker && !(target = findTarget(aim, vehicle, endless, layer, weapon->tagToLocate)))        // whom the cross covers, else the nearest
@@ -135,17 +135,17 @@ void vehicleWeaponSystem::throwProjectiles() {
         }
     };
     useAmmo(static_cast<int>(w.projectilePosition.size()));
-    lastShoot.setToBeat(w.fireRate);
-    lastTimeFired.set();
+    lastShoot.setToDueTime(w.fireRate);
+    lastTimeFired.setToNow();
     if (w.applyForceAtShoot && mainRigidbody && vehicleCameraTransform) mainRigidbody->addForce(vehicleCameraTransform->rotation() * w.forceDirection * w.forceAmount, forceMode::velocityChange);
-    fire(order);
+    fire(request);
 }
 const projectileInfo& vehicleWeaponSystem::setProjectileInfo() {
     const vehicleWeapons& w = *currentWeapon;
     projectileInfo& record = newProjectileInfo;
-    describeShot(record, w, w, *this);
+    fillShotInfo(record, w, w, *this);
     record.owner = vehicle;
-    record.forwardDirection = launchView.direction;
+    record.forwardDirection = launchRay.direction;
     record.targetToDamageLayer = layer;
     record.targetForScorchLayer = targetForScorchLayer;
     record.useCustomIgnoreTags = useCustomIgnoreTags;
@@ -157,13 +157,13 @@ const projectileInfo& vehicleWeaponSystem::setProjectileInfo() {
 
 void vehicleWeaponSystem::locateTargets() {
     const vehicleWeapons& w = *currentWeapon;
-    const auto seen = w.isHommingProjectile ? findTarget(view, vehicle, endless, layer, w.tagToLocate) : nullptr;
-    markTarget(locatedEnemies, seen, w.projectilePosition.size(), playerScreenObjectivesManager, w.locatedEnemyIconName);
+    const auto target = w.isHommingProjectile ? findTarget(shotRay, vehicle, endless, layer, w.tagToLocate) : nullptr;
+    markTarget(locatedEnemies, target, w.projectilePosition.size(), playerScreenObjectivesManager, w.locatedEnemyIconName);
 }
-void vehicleWeaponSystem::forgetTargets() { ::forgetTargets(locatedEnemies, playerScreenObjectivesManager); }
+void vehicleWeaponSystem::forgetTargets() { ::clearTargets(locatedEnemies, playerScreenObjectivesManager); }
 void vehicleWeaponSystem::checkAutoShootOnTag() {
     const vehicleWeapons& w = *currentWeapon;
-    if (w.autoShootOnTag && firesByItself(view, vehicle, w.maxDistanceToRaycast, w.layerToAutoShoot, w.autoShootTagList, w.shootAtLayerToo)) shootWeapon(true);
+    if (w.autoShootOnTag && shouldAutoFire(shotRay, vehicle, w.maxDistanceToRaycast, w.layerToAutoShoot, w.autoShootTagList, w.shootAtLayerToo)) shootWeapon(true);
 }
 
 // Beams: each lies below the model of its own weapon
@@ -174,7 +174,7 @@ void vehicleWeaponSystem::changeWeaponLaserState(bool state) {
     usingLaser = state;
     currentVehicleLaser->changeLaserState(state);
 }
-void vehicleWeaponSystem::keepLaserUp() {
+void vehicleWeaponSystem::updateLaser() {
     const vehicleWeapons& w = *currentWeapon;
     if (w.isEmpty()) {
         changeWeaponLaserState(false);
@@ -183,9 +183,9 @@ void vehicleWeaponSystem::keepLaserUp() {
     }
     if (const auto clip = clips(); clip && !clip->isPlaying(w.animation)) clip->play(w.animation);
     shake(w);
-    if (!lastShoot.isOver(w.fireRate)) return;
-    lastShoot.setToBeat(w.fireRate);
-    lastTimeFired.set();
+    if (!lastShoot.hasElapsed(w.fireRate)) return;
+    lastShoot.setToDueTime(w.fireRate);
+    lastTimeFired.setToNow();
     playOnce(w.shootSoundEffect);
     useAmmo(1);
 }
@@ -195,17 +195,17 @@ void vehicleWeaponSystem::keepLaserUp() {
 void vehicleWeaponSystem::createMuzzleFlash() {
     if (!currentWeapon->muzzleParticles) return;
     for (const auto& muzzle : currentWeapon->projectilePosition) {
-        const auto flash = muzzle ? showBriefly(currentWeapon->muzzleParticles, muzzle->position(), muzzle->rotation(), projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon) : nullptr;
+        const auto flash = muzzle ? spawnEffect(currentWeapon->muzzleParticles, muzzle->position(), muzzle->rotation(), projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon) : nullptr;
         if (flash) flash->transform.setParent(muzzle);
     }
 }
 void vehicleWeaponSystem::enableMuzzleFlashLight() { if (currentWeapon && currentWeapon->useMuzzleFlash && currentWeapon->muzzleFlahsLight) muzzleRoutine = showMuzzleLight(); }
 routine vehicleWeaponSystem::showMuzzleLight() {
-    struct lit {
+    struct lightOn {
         ref<lightSource> light;
-        explicit lit(ref<lightSource> l) : light(l) { light->setEnabled(true); }
-        ~lit() { if (light) light->setEnabled(false); }
-    } meanwhile(currentWeapon->muzzleFlahsLight);
+        explicit lightOn(ref<lightSource> l) : light(l) { light->setEnabled(true); }
+        ~lightOn() { if (light) light->setEnabled(false); }
+    } muzzleLight(currentWeapon->muzzleFlahsLight);
     co_await seconds(currentWeapon->muzzleFlahsDuration);
 }
 void vehicleWeaponSystem::ejectShells() {
@@ -215,10 +215,10 @@ void vehicleWeaponSystem::ejectShells() {
     for (const auto& port : w.shellPosition) {
         if (!port) continue;
         const auto sound = sounds > 0 ? w.shellDropSoundList[static_cast<std::size_t>(sounds > 1 ? randomInt(0, sounds - 1) : 0)] : nullptr;
-        shells.eject({.shell = w.shell, .port = port, .push = port->right() * w.shellEjectionForce, .shooter = {}, .sound = sound,
-            .poolSize = projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0, .most = 15});
+        shells.eject({.shell = w.shell, .port = port, .force = port->right() * w.shellEjectionForce, .shooter = {}, .sound = sound,
+            .poolSize = projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0, .maxCount = 15});
     }
-    shells.shotFired();
+    shells.resetAge();
 }
 void vehicleWeaponSystem::shake(const vehicleWeapons& w) const {
     const shakeSettingsInfo& s = w.shootShakeInfo;

@@ -26,14 +26,14 @@ void laserAttachment::beforeDrawing() {
         laserCanBeUsed = canBeUsed();
         aim(wielder);
     } else mainCameraTransform = weaponManager->getMainCameraTransform();
-    shine(wielder, weaponsManager->isUseForwardDirectionOnLaserAttachmentsActive());
+    drawBeam(wielder, weaponsManager->isUseForwardDirectionOnLaserAttachmentsActive());
 }
 bool laserAttachment::canBeUsed() const {
     const playerWeaponSystem& gun = *weaponManager;
     const IKWeaponSystem& rig = *IkWeaponManager;
-    const bool isRaised = gun.aimingInThirdPerson || gun.carryingWeaponInFirstPerson, kicks = rig.weaponOnRecoil && !alwaysLookInCameraDirection;
-    const bool isElsewhere = rig.moving || rig.surfaceDetected || rig.weaponInRunPosition || rig.meleeAtacking;
-    return isRaised && !kicks && !isElsewhere && !weaponsManager->editingWeaponAttachments;
+    const bool isRaised = gun.aimingInThirdPerson || gun.carryingWeaponInFirstPerson, recoils = rig.weaponOnRecoil && !alwaysLookInCameraDirection;
+    const bool isNotAimed = rig.moving || rig.surfaceDetected || rig.weaponInRunPosition || rig.meleeAtacking;
+    return isRaised && !recoils && !isNotAimed && !weaponsManager->editingWeaponAttachments;
 }
 /// In first person it stays with the weapon, which that view alone shows.
 void laserAttachment::placeDot(vector3 normal) {

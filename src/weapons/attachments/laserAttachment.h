@@ -20,7 +20,7 @@ public:
 protected:
     void start() override { initializeComponents(); }
     void beforeDrawing() override;                      // weapon and eye stand by then
-    void touched() override { contantFunctions(); }
+    void onNewTarget() override { contantFunctions(); }
     void placeDot(vector3 normal) override;
 
 private:

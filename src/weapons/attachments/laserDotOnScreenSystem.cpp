@@ -1,5 +1,5 @@
 #include "weapons/attachments/laserDotOnScreenSystem.h"
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiRect.h"
 
@@ -14,6 +14,6 @@ void laserDotOnScreenSystem::updateLaserDotPosition(vector3 hitPoint) {
 }
 void laserDotOnScreenSystem::beforeDrawing() {
     if (!laserDotActive) return;
-    targetOnScreen = screenPlace(currentIconPosition, mainCamera, laserDotIcon->getAbove<canvas>()).put(laserDotIconRectTransform);
+    targetOnScreen = screenPoint(currentIconPosition, mainCamera, laserDotIcon->getAbove<canvas>()).placeIcon(laserDotIconRectTransform);
     laserDotIcon->setActive(targetOnScreen);
 }

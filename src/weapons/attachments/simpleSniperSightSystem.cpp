@@ -12,35 +12,35 @@ void simpleSniperSightSystem::enableOrDisableSniperSight(bool state) {
     if (!state) return disableSniperSight();
     if (sniperSightActive || !mainPlayerCamera || !mainPlayerCamera->isCameraTypeFree() || !(isFirstPerson() ? sniperSightFirstPersonEnabled : sniperSightThirdPersonEnabled)) return;
     sniperSightActive = true;
-    if (const auto& body = mainPlayerCamera->playerControllerManager) body->hold(playerController::held::wheel, this);     // it would pull the eye out of the scope
-    show(sniperSightPanelSceneObject, true);
+    if (const auto& body = mainPlayerCamera->playerControllerManager) body->hold(playerController::held::cameraZoom, this);     // it would pull the eye out of the scope
+    setVisible(sniperSightPanelSceneObject, true);
     previuousCameraState = mainPlayerCamera->getCurrentStateName();
-    sniperSightRoutine = lookThroughSoon();
+    sniperSightRoutine = applyScopeViewLater();
 }
 void simpleSniperSightSystem::disableSniperSight() {
     sniperSightRoutine.stop();
     if (!std::exchange(sniperSightActive, false)) return;
     if (const auto& body = mainPlayerCamera->playerControllerManager) body->letGoAll(this);
-    show(sniperSightPanelSceneObject, false);
+    setVisible(sniperSightPanelSceneObject, false);
     for (const auto& part : std::exchange(hiddenParts, {})) if (part) part->setEnabled(true);
-    const bool wasSeen = std::exchange(shownState, "") == mainPlayerCamera->getCurrentStateName();       // else not there yet, or the player has changed the view
+    const bool wasSeen = std::exchange(scopeCameraState, "") == mainPlayerCamera->getCurrentStateName();       // else not there yet, or the player has changed the view
     mainPlayerCamera->letGo(this);
     if (wasSeen) setCameraStateValues();
 }
 void simpleSniperSightSystem::switchedOff() { if (!world().isClosing()) disableSniperSight(); }
 
 /// The aim has its own state of the camera, which comes first.
-routine simpleSniperSightSystem::lookThroughSoon() {
+routine simpleSniperSightSystem::applyScopeViewLater() {
     co_await seconds(0.001);
-    lookThrough();
+    applyScopeView();
 }
-void simpleSniperSightSystem::lookThrough() {
+void simpleSniperSightSystem::applyScopeView() {
     playerCamera& view = *mainPlayerCamera;
-    const vector3 eyes = view.lerpState->pivotPositionOffset;
-    view.hold(shownState = isFirstPerson() ? sniperCameraFirstPersonStateName : sniperCameraThirdPersonStateName, this);
+    const vector3 pivotOffset = view.lerpState->pivotPositionOffset;
+    view.hold(scopeCameraState = isFirstPerson() ? sniperCameraFirstPersonStateName : sniperCameraThirdPersonStateName, this);
     if (isFirstPerson()) {
-        view.configureCurrentLerpState(eyes, view.lerpState->camPositionOffset);      // of who crouches, too
-        hideHeld();
+        view.configureCurrentLerpState(pivotOffset, view.lerpState->camPositionOffset);      // of who crouches, too
+        hideWeapon();
     }
     setCameraStateValues();
     view.stopFovChangeRoutine();
@@ -48,7 +48,7 @@ void simpleSniperSightSystem::lookThrough() {
     else view.quickChangeFovValue(newCameraFovValue);
 }
 /// Arms and weapon: a camera of their own draws them, or they hang before this one.
-void simpleSniperSightSystem::hideHeld() {
+void simpleSniperSightSystem::hideWeapon() {
     if (!hiddenParts.empty()) return;
     if (weaponsCamera) hiddenParts.push_back(weaponsCamera);
     else for (const auto& mesh : mainPlayerCamera->mainCamera->object().allBelow<meshRenderer>()) hiddenParts.push_back(mesh);
@@ -57,9 +57,9 @@ void simpleSniperSightSystem::hideHeld() {
 }
 /// Who crouches or changes shoulders meanwhile goes on looking through it, and comes back to that.
 void simpleSniperSightSystem::frame() {
-    if (shownState.empty() || mainPlayerCamera->getCurrentStateName() == shownState) return;
+    if (scopeCameraState.empty() || mainPlayerCamera->getCurrentStateName() == scopeCameraState) return;
     previuousCameraState = mainPlayerCamera->getCurrentStateName();
-    lookThrough();
+    applyScopeView();
 }
 void simpleSniperSightSystem::setCameraStateValues() {
     mainPlayerCamera->resetCurrentCameraStateAtOnce();

@@ -29,10 +29,10 @@ protected:
 
 private:
     bool isFirstPerson() const;
-    void lookThrough();
-    routine lookThroughSoon();
+    void applyScopeView();
+    routine applyScopeViewLater();
     routineSlot sniperSightRoutine;
-    std::string shownState;                             // of the camera, once it looks through
-    void hideHeld();
+    std::string scopeCameraState;                             // of the camera, once it looks through
+    void hideWeapon();
     std::vector<ref<component>> hiddenParts;            // to switch on again
 };

@@ -15,8 +15,8 @@ void weaponAttachmentSystem::assignWeaponToAttachment(ref<IKWeaponSystem> rig) {
     }
     weaponsManager = rig->weaponsManager;
     weaponSystem = rig->weaponSystemManager;
-    const auto parts = weaponsManager ? weaponsManager->object().get<playerComponentsManager>() : nullptr;
-    const auto templates = parts ? parts->mainWeaponsAttachmentUIManager : nullptr;
+    const auto components = weaponsManager ? weaponsManager->object().get<playerComponentsManager>() : nullptr;
+    const auto templates = components ? components->mainWeaponsAttachmentUIManager : nullptr;
     if (!templates) return;
     attachmentInfoSceneObject = templates->attachmentInfoSceneObject;
     attachmentSlotSceneObject = templates->attachmentSlotSceneObject;
@@ -47,28 +47,28 @@ void weaponAttachmentSystem::setAttachmentInitialState() {
             const bool worked = option->currentlyActive;
             option->attachmentEnabled = option->attachmentEnabled && place->attachmentPlaceEnabled;
             option->attachmentActive = option->attachmentActive && option->attachmentEnabled;
-            option->currentlyActive = option->attachmentActive && mayWork(*option);
+            option->currentlyActive = option->attachmentActive && canBeActive(*option);
             if (worked || option->attachmentEnabled) all.push_back(option);
         }
         place->attachmentPlaceEnabled = std::any_of(place->attachmentPlaceInfoList.begin(), place->attachmentPlaceInfoList.end(), [](const auto& option) { return option->attachmentEnabled; });
     }
-    tellWhatWorks(all);
-    for (const auto& place : attachmentInfoList) showParts(*place);
+    callActivationEvents(all);
+    for (const auto& place : attachmentInfoList) updateModels(*place);
 }
-bool weaponAttachmentSystem::mayWork(const attachmentInfo& option) const { return !option.onlyEnabledWhileCarrying || weaponSystem->carryingWeapon(); }
+bool weaponAttachmentSystem::canBeActive(const attachmentInfo& option) const { return !option.onlyEnabledWhileCarrying || weaponSystem->carryingWeapon(); }
 /// What goes restores values that something at another place may have changed. So all that works is told again, after it.
-void weaponAttachmentSystem::tellWhatWorks(const std::vector<shared<attachmentInfo>>& changed) {
+void weaponAttachmentSystem::callActivationEvents(const std::vector<shared<attachmentInfo>>& changed) {
     const auto tell = [this](const attachmentInfo& option, bool state) {
         weaponsManager->currentWeaponSystemWithAttachment = weaponSystem;
         (state ? option.activateEvent : option.deactivateEvent)();
         if (option.useEventHandPosition) (state ? option.activateEventHandPosition : option.deactivateEventHandPosition)();
     };
-    const auto works = [this](const attachmentInfo& option) { return option.currentlyActive && mayWork(option); };
+    const auto works = [this](const attachmentInfo& option) { return option.currentlyActive && canBeActive(option); };
     for (const auto& option : changed) if (!works(*option)) tell(*option, false);
     forEachOwned([&](attachmentInfo& option) { if (works(option)) tell(option, true); });
 }
 
-void weaponAttachmentSystem::showParts(attachmentPlace& place) {
+void weaponAttachmentSystem::updateModels(attachmentPlace& place) {
     const auto show = [this](const ref<sceneObject>& part, bool state) {
         if (!part) return;
         part->setActive(state);
@@ -96,9 +96,9 @@ void weaponAttachmentSystem::setAttachmentsState(bool state, bool changeCurrentS
             if (option->attachmentActive) option->currentlyActive = state;
             if (option->attachmentActive || changeCurrentState) changed.push_back(option);
         }
-        if (changeCurrentState) showParts(*place);
+        if (changeCurrentState) updateModels(*place);
     }
-    if (!changed.empty()) tellWhatWorks(changed);
+    if (!changed.empty()) callActivationEvents(changed);
     bool isWeaponItself = false;
     forEachOwned([&](attachmentInfo& option) {
         const auto mounted = option.currentlyActive && option.attachmentUseHUD && option.attachmentSceneObject ? option.attachmentSceneObject->get<::weaponSystem>() : nullptr;

@@ -122,22 +122,22 @@ private:
         for (const auto& place : attachmentInfoList)
             if (place->attachmentPlaceEnabled) for (const auto& option : place->attachmentPlaceInfoList) if (option->attachmentEnabled) f(*option);
     }
-    bool mayWork(const attachmentInfo& option) const;   // some do nothing in a holster
-    void tellWhatWorks(const std::vector<shared<attachmentInfo>>& changed);
-    void showParts(attachmentPlace& place);
-    void markChoice(const attachmentPlace& place);      // on its panel
+    bool canBeActive(const attachmentInfo& option) const;   // some do nothing in a holster
+    void callActivationEvents(const std::vector<shared<attachmentInfo>>& changed);
+    void updateModels(attachmentPlace& place);
+    void updateSelectedIcons(const attachmentPlace& place);      // on its panel
     void playSound(const ref<soundClip>& clip);
     bool attachmentChecked = false;
 
     // The editor
     void updateEditor();                                // each frame while it is open, and until it has closed
-    bool isBeforeCamera() const;                        // in first person, or on the way there
+    bool isEditedInFirstPerson() const;                        // in first person, or on the way there
     bool isAtRest() const;
     void instantiateAttachmentIcons();
     void makePanels();
     void hidePanels();
     void activateAttachmentUIPanels();
-    void pointFrom(const attachmentIcon& panel, vector2 point);
+    void drawPointerLine(const attachmentIcon& panel, vector2 point);
     void checkNumberKeys();
     void checkHoverInfo();
     shared<attachmentInfo> optionAt(vector2 pixels) const;

@@ -5,10 +5,10 @@
 #include "weapons/attachments/weaponAttachmentSystem.h"
 
 /// A choice whose button exists shows whether it is the present one.
-static void mark(const shared<attachmentSlot>& slot, bool state) {
+static void setSelectedIcon(const shared<attachmentSlot>& slot, bool state) {
     if (slot && slot->attachmentSelectedIcon) slot->attachmentSelectedIcon->setActive(state);
 }
-static bool isFree(const attachmentPlace& place) {
+static bool isPlaceEmpty(const attachmentPlace& place) {
     return std::none_of(place.attachmentPlaceInfoList.begin(), place.attachmentPlaceInfoList.end(), [](const auto& option) { return option->attachmentActive; });
 }
 
@@ -21,8 +21,8 @@ void weaponAttachmentSystem::setAttachmentState(bool state, int attachmentInfoLi
         option->attachmentActive = option->currentlyActive = state && matches;
         isFound = isFound || matches;
     }
-    showParts(place);                                   // events may switch on what belongs to a model
-    tellWhatWorks(enabledOnes(place.attachmentPlaceInfoList, &attachmentInfo::attachmentEnabled));
+    updateModels(place);                                   // events may switch on what belongs to a model
+    callActivationEvents(onlyEnabled(place.attachmentPlaceInfoList, &attachmentInfo::attachmentEnabled));
     playSound(isFound ? place.attachmentPlaceInfoList.at(attachmentPlaceListIndex)->selectAttachmentSound : removeAttachmentSound);
 }
 
@@ -30,24 +30,24 @@ void weaponAttachmentSystem::checkPressedAttachmentButton(ref<uiButton> pressedB
     for (std::size_t i = 0; i < attachmentInfoList.size(); ++i) {
         attachmentPlace& place = *attachmentInfoList[i];
         if (!place.attachmentPlaceEnabled) continue;
-        const bool takesOff = place.attachmentIconManager && place.attachmentIconManager->notAttachmentButton->slotButton == pressedButton;
+        const bool removesAttachment = place.attachmentIconManager && place.attachmentIconManager->notAttachmentButton->slotButton == pressedButton;
         for (std::size_t k = 0; k < place.attachmentPlaceInfoList.size(); ++k) {
             const attachmentInfo& option = *place.attachmentPlaceInfoList[k];
-            const bool isIts = option.attachmentSlotManager && option.attachmentSlotManager->slotButton == pressedButton;
-            if (!option.attachmentEnabled || !(takesOff || isIts)) continue;
-            if (takesOff ? isFree(place) : option.currentlyActive) {
+            const bool isOwnButton = option.attachmentSlotManager && option.attachmentSlotManager->slotButton == pressedButton;
+            if (!option.attachmentEnabled || !(removesAttachment || isOwnButton)) continue;
+            if (removesAttachment ? isPlaceEmpty(place) : option.currentlyActive) {
                 if (showDebugPrint) logInformation("attachment already active, cancel setup");
                 return;
             }
-            setAttachmentState(!takesOff, static_cast<int>(i), static_cast<int>(k), takesOff ? "" : option.Name);
-            markChoice(place);
+            setAttachmentState(!removesAttachment, static_cast<int>(i), static_cast<int>(k), removesAttachment ? "" : option.Name);
+            updateSelectedIcons(place);
             return;
         }
     }
 }
-void weaponAttachmentSystem::markChoice(const attachmentPlace& place) {
-    if (place.attachmentIconManager) mark(place.attachmentIconManager->notAttachmentButton, isFree(place));
-    for (const auto& option : place.attachmentPlaceInfoList) mark(option->attachmentSlotManager, option->attachmentActive);
+void weaponAttachmentSystem::updateSelectedIcons(const attachmentPlace& place) {
+    if (place.attachmentIconManager) setSelectedIcon(place.attachmentIconManager->notAttachmentButton, isPlaceEmpty(place));
+    for (const auto& option : place.attachmentPlaceInfoList) setSelectedIcon(option->attachmentSlotManager, option->attachmentActive);
 }
 
 bool weaponAttachmentSystem::pickupAttachment(const std::string& attachmentName) {
@@ -57,12 +57,12 @@ bool weaponAttachmentSystem::pickupAttachment(const std::string& attachmentName)
             attachmentInfo& found = *place.attachmentPlaceInfoList[k];
             if (found.attachmentEnabled || found.Name != attachmentName) continue;
             found.attachmentEnabled = place.attachmentPlaceEnabled = true;
-            found.attachmentActive = isFree(place);
+            found.attachmentActive = isPlaceEmpty(place);
             attachmentsActiveInWeapon = true;
             if (found.attachmentSlotManager) found.attachmentSlotManager->slotButton->object().setActive(true);
             if (place.attachmentIconManager) place.attachmentIconManager->iconRectTransform->object().setActive(true);
             if (setPickedAttachments) setAttachmentState(true, static_cast<int>(i), static_cast<int>(k), attachmentName);
-            markChoice(place);
+            updateSelectedIcons(place);
             return true;
         }
     }

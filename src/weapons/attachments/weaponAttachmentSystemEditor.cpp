@@ -1,6 +1,6 @@
 // The editor of what is fitted to this weapon: who holds it up, who looks at it, and when its panels can stand.
-#include "blocks/glide.h"
-#include "blocks/riding.h"
+#include "blocks/easedMove.h"
+#include "blocks/reparent.h"
 #include "camera/playerCamera.h"
 #include "platform/graphics/camera.h"
 #include "weapons/attachments/weaponAttachmentSystem.h"
@@ -48,7 +48,7 @@ void weaponAttachmentSystem::cancelWeaponAttachmentEditor() {
 void weaponAttachmentSystem::updateEditor() {
     if (!editingAttachments) return;
     const bool isGone = (!IKWeaponManager->carrying && !weaponsManager->weaponsAreMoving()) || !weaponsManager->isWeaponsModeActive();
-    if (isGone || isBeforeCamera() != weaponsManager->isFirstPersonActive()) return cancelWeaponAttachmentEditor();
+    if (isGone || isEditedInFirstPerson() != weaponsManager->isFirstPersonActive()) return cancelWeaponAttachmentEditor();
     if (chechAttachmentPlaces && setFirstPersonForAttachmentEditor && !movingToFirstPerson && isAtRest()) {
         movingToFirstPerson = true;
         IKWeaponManager->enableOrDisableEditAttachment(true);
@@ -60,7 +60,7 @@ void weaponAttachmentSystem::updateEditor() {
 }
 bool weaponAttachmentSystem::isAtRest() const {
     if (IKWeaponManager->moving || !IKWeaponManager->carryingWeapon || movingCamera) return false;
-    return !isBeforeCamera() || weaponsManager->isCameraPlacedInFirstPerson();
+    return !isEditedInFirstPerson() || weaponsManager->isCameraPlacedInFirstPerson();
 }
 void weaponAttachmentSystem::beforeDrawing() {
     if (!chechAttachmentPlaces || !isAtRest() || (setFirstPersonForAttachmentEditor && !movingToFirstPerson)) return;
@@ -77,15 +77,15 @@ void weaponAttachmentSystem::setMovingCamera(bool state) {
     if (usingDualWeapon && secondaryWeaponAttachmentSystem) secondaryWeaponAttachmentSystem->movingCamera = state;
 }
 routine weaponAttachmentSystem::adjustThirdPersonCameraRoutine() {
-    playerCamera& his = *weaponsManager->playerCameraManager;
-    const ref<transform> eye = &his.mainCamera->object().transform, place = IKWeaponManager->getThirdPersonAttachmentCameraPosition();
-    if (editingAttachments && place) his.lendView(this, place);
-    else if (!his.returnView(this)) co_return setMovingCamera(false);      // somebody else has it by now
+    playerCamera& cameraRig = *weaponsManager->playerCameraManager;
+    const ref<transform> eye = &cameraRig.mainCamera->object().transform, place = IKWeaponManager->getThirdPersonAttachmentCameraPosition();
+    if (editingAttachments && place) cameraRig.lendCamera(this, place);
+    else if (!cameraRig.returnCamera(this)) co_return setMovingCamera(false);      // somebody else has it by now
     setMovingCamera(true);
-    const landing way{eye, eye->parent()};
-    glide flight = canUseSmoothTransition() ? glide::atSpeed(length(eye->localPosition()), thirdPersonCameraMovementSpeed) : glide(0);
-    while (way.isOnItsWay() && !flight.isLate() && (length(eye->localPosition()) > 0.01f || angleBetween(eye->localRotation(), {}) > 0.2f)) {
-        const float share = flight.share();
+    const snapOnExit snap{eye, eye->parent()};
+    easedMove easing = canUseSmoothTransition() ? easedMove::atSpeed(length(eye->localPosition()), thirdPersonCameraMovementSpeed) : easedMove(0);
+    while (snap.isStillThere() && !easing.isLate() && (length(eye->localPosition()) > 0.01f || angleBetween(eye->localRotation(), {}) > 0.2f)) {
+        const float share = easing.advance();
         eye->setLocalPose(lerp(eye->localPosition(), {}, share), slerp(eye->localRotation(), {}, share));
         co_await nextFrame();
     }
@@ -94,6 +94,6 @@ routine weaponAttachmentSystem::adjustThirdPersonCameraRoutine() {
 void weaponAttachmentSystem::returnCamera() {
     mainCameraMovement.stop();
     setMovingCamera(false);
-    const auto& his = weaponsManager->playerCameraManager;
-    if (his && his->returnView(this)) his->mainCamera->object().transform.setLocalPose({}, {});
+    const auto& cameraRig = weaponsManager->playerCameraManager;
+    if (cameraRig && cameraRig->returnCamera(this)) cameraRig->mainCamera->object().transform.setLocalPose({}, {});
 }

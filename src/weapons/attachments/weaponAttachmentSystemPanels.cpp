@@ -1,7 +1,7 @@
 // The panels of the editor: one for each place of the weapon, with a button for each thing that fits there.
-#include "blocks/pointers.h"
+#include "blocks/pointerTouches.h"
 #include "blocks/screenParts.h"
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "input/playerInputManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/ui/canvas.h"
@@ -12,8 +12,8 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-static ref<sceneObject> oneMoreNamed(const ref<sceneObject>& pattern, const ref<sceneObject>& parent, const std::string& name) {
-    const ref<sceneObject> made = oneMore(pattern, parent);
+static ref<sceneObject> copyTemplateNamed(const ref<sceneObject>& pattern, const ref<sceneObject>& parent, const std::string& name) {
+    const ref<sceneObject> made = copyTemplate(pattern, parent);
     if (made) made->name = name;
     return made;
 }
@@ -28,63 +28,63 @@ void weaponAttachmentSystem::instantiateAttachmentIcons() {
         if (!place->attachmentIconManager) continue;
         attachmentIcon& panel = *place->attachmentIconManager;
         panel.iconRectTransform->object().setActive(isOffered(*place));
-        if (!place->noAttachmentText.empty()) write(panel.notAttachmentButton->attachmentNameText, place->noAttachmentText);
+        if (!place->noAttachmentText.empty()) writeText(panel.notAttachmentButton->attachmentNameText, place->noAttachmentText);
         for (const auto& option : place->attachmentPlaceInfoList) option->attachmentSlotManager->slotButton->object().setActive(option->attachmentEnabled);
-        markChoice(*place);
+        updateSelectedIcons(*place);
     }
 }
 void weaponAttachmentSystem::makePanels() {
     if (!weaponAttachmentsMenu || !attachmentInfoSceneObject || !attachmentSlotSceneObject) return;
-    currentWeaponAttachmentsMenu = oneMoreNamed(weaponAttachmentsMenu, weaponAttachmentsMenu->parent(), "Weapon Attachments Menu (" + weaponSystem->getWeaponSystemName() + ")");
+    currentWeaponAttachmentsMenu = copyTemplateNamed(weaponAttachmentsMenu, weaponAttachmentsMenu->parent(), "Weapon Attachments Menu (" + weaponSystem->getWeaponSystemName() + ")");
     for (const auto& place : attachmentInfoList) {
-        const ref<sceneObject> made = oneMoreNamed(attachmentInfoSceneObject, currentWeaponAttachmentsMenu, "Attachment Info (" + place->Name + ")");
-        attachmentIconSceneObjectList.push_back(made);
-        place->attachmentIconManager = made->get<attachmentIconInfo>()->attachmentIconManager;
+        const ref<sceneObject> panelObject = copyTemplateNamed(attachmentInfoSceneObject, currentWeaponAttachmentsMenu, "Attachment Info (" + place->Name + ")");
+        attachmentIconSceneObjectList.push_back(panelObject);
+        place->attachmentIconManager = panelObject->get<attachmentIconInfo>()->attachmentIconManager;
         const attachmentIcon& panel = *place->attachmentIconManager;
-        write(panel.attachmentNameText, place->Name);
-        write(panel.attachmentNumberText, std::to_string(attachmentIconSceneObjectList.size()));
+        writeText(panel.attachmentNameText, place->Name);
+        writeText(panel.attachmentNumberText, std::to_string(attachmentIconSceneObjectList.size()));
         const ref<sceneObject> list = &panel.attachmentContent->object();
         for (const auto& option : place->attachmentPlaceInfoList) {
-            option->attachmentSlotManager = oneMoreNamed(attachmentSlotSceneObject, list, "Attachment Slot (" + option->Name + ")")->get<attachmentSlotInfo>()->attachmentSlotManager;
-            write(option->attachmentSlotManager->attachmentNameText, upperCase(option->Name));
+            option->attachmentSlotManager = copyTemplateNamed(attachmentSlotSceneObject, list, "Attachment Slot (" + option->Name + ")")->get<attachmentSlotInfo>()->attachmentSlotManager;
+            writeText(option->attachmentSlotManager->attachmentNameText, upperCase(option->Name));
         }
     }
     currentAmountAttachments = static_cast<int>(attachmentInfoList.size());
     currentWeaponAttachmentsMenu->setActive(false);
 }
 void weaponAttachmentSystem::hidePanels() {
-    show(currentWeaponAttachmentsMenu, false);
+    setVisible(currentWeaponAttachmentsMenu, false);
     showHoverInfo(nullptr);
 }
 
-bool weaponAttachmentSystem::isBeforeCamera() const { return currentlyOnFirstPerson || setFirstPersonForAttachmentEditor; }
+bool weaponAttachmentSystem::isEditedInFirstPerson() const { return currentlyOnFirstPerson || setFirstPersonForAttachmentEditor; }
 void weaponAttachmentSystem::activateAttachmentUIPanels() {
     if (!currentWeaponAttachmentsMenu) return;
     currentWeaponAttachmentsMenu->setActive(true);
-    const ref<canvas> sheet = currentWeaponAttachmentsMenu->getAbove<canvas>();
-    const ref<camera> eye = isBeforeCamera() && weaponsCamera ? weaponsCamera : weaponsManager->getMainCamera();
-    const auto seen = [&](const ref<transform>& point) { return point ? screenPlace(point->position(), eye, sheet).onCanvas : vector2(); };
+    const ref<canvas> menuCanvas = currentWeaponAttachmentsMenu->getAbove<canvas>();
+    const ref<camera> eye = isEditedInFirstPerson() && weaponsCamera ? weaponsCamera : weaponsManager->getMainCamera();
+    const auto toCanvas = [&](const ref<transform>& point) { return point ? screenPoint(point->position(), eye, menuCanvas).canvasPosition : vector2(); };
     const bool inOneHand = usingDualWeapon || IKWeaponManager->usingWeaponAsOneHandWield;      // and nearer
     const float scale = inOneHand ? dualWeaponOffsetScale : 1;
     for (const auto& place : attachmentInfoList) {
         if (!place->attachmentPlaceEnabled || !place->attachmentIconManager) continue;
         const attachmentIcon& panel = *place->attachmentIconManager;
         panel.iconRectTransform->object().transform.setLocalScale(vector3::one * scale);
-        const auto& aside = inOneHand ? place->dualWeaponOffsetAttachmentPlaceTransform : place->offsetAttachmentPlaceTransform;
-        const bool isAside = useOffsetPanels && aside;
-        for (const auto& part : {panel.attachmentPointTransform, panel.attachmentLineTransform}) if (part) part->object().setActive(isAside);
-        const vector2 iconPosition2d = seen(isAside ? aside : place->attachmentPlaceTransform);
+        const auto& offsetTransform = inOneHand ? place->dualWeaponOffsetAttachmentPlaceTransform : place->offsetAttachmentPlaceTransform;
+        const bool isOffset = useOffsetPanels && offsetTransform;
+        for (const auto& part : {panel.attachmentPointTransform, panel.attachmentLineTransform}) if (part) part->object().setActive(isOffset);
+        const vector2 iconPosition2d = toCanvas(isOffset ? offsetTransform : place->attachmentPlaceTransform);
         panel.iconRectTransform->setAnchoredPosition(iconPosition2d);
-        if (isAside) pointFrom(panel, (seen(place->offsetAttachmentPointTransform) - iconPosition2d) / scale);
+        if (isOffset) drawPointerLine(panel, (toCanvas(place->offsetAttachmentPointTransform) - iconPosition2d) / scale);
     }
 }
 /// The point counts from the panel's middle.
-void weaponAttachmentSystem::pointFrom(const attachmentIcon& panel, vector2 point) {
+void weaponAttachmentSystem::drawPointerLine(const attachmentIcon& panel, vector2 point) {
     if (!panel.attachmentPointTransform || !panel.attachmentLineTransform) return;
     panel.attachmentPointTransform->object().get<uiRect>()->setAnchoredPosition(point);
-    const vector2 way = point - panel.attachmentLineTransform->object().get<uiRect>()->anchoredPosition();
-    panel.attachmentLineTransform->setLocalEulerAngles({0, 0, signedAngle(vector2(0, -1), way)});
-    panel.attachmentLineTransform->setLocalScale({1, length(way) * UILinesScaleMultiplier, 1});
+    const vector2 line = point - panel.attachmentLineTransform->object().get<uiRect>()->anchoredPosition();
+    panel.attachmentLineTransform->setLocalEulerAngles({0, 0, signedAngle(vector2(0, -1), line)});
+    panel.attachmentLineTransform->setLocalScale({1, length(line) * UILinesScaleMultiplier, 1});
 }
 
 // Keys, and what is said about a thing under the pointer
@@ -110,7 +110,7 @@ shared<attachmentInfo> weaponAttachmentSystem::optionAt(vector2 pixels) const {
     return nullptr;
 }
 void weaponAttachmentSystem::checkHoverInfo() {
-    for (const touchRecord& finger : pointers())
+    for (const touchRecord& finger : pointerTouches())
         if (finger.phase == touchPhase::Moved || finger.phase == touchPhase::Stationary) showHoverInfo(optionAt(finger.position));
 }
 void weaponAttachmentSystem::showHoverInfo(const shared<attachmentInfo>& option) {
@@ -123,5 +123,5 @@ void weaponAttachmentSystem::showHoverInfo(const shared<attachmentInfo>& option)
     if (!isDescribed) return;
     panel->moveToLast();
     panel->setPosition(option->attachmentSlotManager->attachmentHoverInfoPanelPosition->position());
-    write(attachmentHoverInfoText, option->attachmentHoverInfo);
+    writeText(attachmentHoverInfoText, option->attachmentHoverInfo);
 }

@@ -8,15 +8,15 @@ void arrowManager::start() {
     if (useArrowsEnabled) updateArrowAmountText();
     else if (arrowInfoPanel) arrowInfoPanel->setActive(false);
 }
-void arrowManager::count() { currentArrowAmount = mainInventoryManager ? mainInventoryManager->getInventoryObjectAmountByName(currentArrowInventoryObjectName) : -1; }
+void arrowManager::updateAmount() { currentArrowAmount = mainInventoryManager ? mainInventoryManager->getInventoryObjectAmountByName(currentArrowInventoryObjectName) : -1; }
 void arrowManager::checkIfArrowsFoundOnInventory() {
     if (!useArrowsEnabled) return;
-    count();
+    updateAmount();
     (currentArrowAmount < 1 ? eventOnArrowsNotFoundOnInventory : eventOnArrowsFoundOnInventory)();
 }
 void arrowManager::updateArrowAmountText() {
     if (!useArrowsEnabled) return;
-    count();
+    updateAmount();
     if (!arrowAmountText) return;
     currentArrowAmount = std::max(currentArrowAmount, 0);
     arrowAmountText->setText(std::to_string(currentArrowAmount));

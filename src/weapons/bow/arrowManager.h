@@ -30,5 +30,5 @@ protected:
     void start() override;
 
 private:
-    void count();
+    void updateAmount();
 };

@@ -1,5 +1,5 @@
 #include "weapons/bow/arrowProjectile.h"
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
@@ -13,7 +13,7 @@
 void arrowProjectile::created() {
     if (!mainProjectileSystem) mainProjectileSystem = object().get<projectileSystem>();
     if (!mainRigidbody) mainRigidbody = object().get<rigidBody>();
-    own = {gravityForceRotationSpeed, gravityForceDownAmount, checkSurfaceTypeDetected, arrowSurfaceTypeInfoList};
+    templateValues = {gravityForceRotationSpeed, gravityForceDownAmount, checkSurfaceTypeDetected, arrowSurfaceTypeInfoList};
     if (!mainProjectileSystem) return;
     mainProjectileSystem->alwaysUsesPhysics = true;
     mainProjectileSystem->disableProjectileMeshOnImpact = false;
@@ -22,10 +22,10 @@ void arrowProjectile::switchedOn() { resetProjectile(); }
 void arrowProjectile::resetProjectile() {
     applyArrowForces = true;
     adjustArrowRoutine.stop();
-    gravityForceRotationSpeed = own.turn;
-    gravityForceDownAmount = own.down;
-    checkSurfaceTypeDetected = own.checksSurfaces;
-    arrowSurfaceTypeInfoList = own.surfaces;
+    gravityForceRotationSpeed = templateValues.rotationSpeed;
+    gravityForceDownAmount = templateValues.downForce;
+    checkSurfaceTypeDetected = templateValues.checksSurfaces;
+    arrowSurfaceTypeInfoList = templateValues.surfaces;
 }
 void arrowProjectile::setNewArrowDownForce(float newValue) {
     gravityForceRotationSpeed *= newValue;
@@ -46,9 +46,9 @@ void arrowProjectile::step() {
     const auto shooter = applyDamage::getPlayerControllerComponent(info.owner);
     const vector3 up = shooter ? shooter->getCurrentNormal() : vector3::up;
     if (!useGravityOnArrow && gravityForceDownAmount > 0) mainRigidbody->addForce(-up * gravityForceDownAmount, forceMode::acceleration);
-    const vector3 way = mainRigidbody->velocity() - up * extraRotationAmount;
-    if (!rotateArrowWithGravity || gravityForceRotationSpeed <= 0 || way == vector3()) return;
-    targetRotation = rotation::looking(way);
+    const vector3 heading = mainRigidbody->velocity() - up * extraRotationAmount;
+    if (!rotateArrowWithGravity || gravityForceRotationSpeed <= 0 || heading == vector3()) return;
+    targetRotation = rotation::looking(heading);
     transform& place = object().transform;
     place.setRotation(slerp(place.rotation(), targetRotation, std::min(1.f, frameTime() * gravityForceRotationSpeed)));
 }
@@ -57,7 +57,7 @@ void arrowProjectile::checkObjectDetected(ref<sceneObject> objectToDamage) {
     if (!objectToDamage || !mainProjectileSystem) return;
     if (showDebugPrint) logInformation("detected " + objectToDamage->name, this);
     transform& place = object().transform;
-    mainProjectileSystem->spend();
+    mainProjectileSystem->markSpent();
     if (mainRigidbody) {
         mainRigidbody->setUseGravity(false);
         mainRigidbody->setKinematic(true);
@@ -76,16 +76,16 @@ void arrowProjectile::checkObjectDetected(ref<sceneObject> objectToDamage) {
     mainProjectileSystem->currentProjectileInfo.isSeeker = mainProjectileSystem->currentProjectileInfo.isHommingProjectile = false;
     const auto body = bodyManagerOf(objectToDamage);
     if (useEventOnArrowImpact) eventOnArrowImpact();
-    if (!bouncesOff(objectToDamage) && body && place.parent()) body->addProjectileToCharacterBody(&object());
+    if (!tryBounce(objectToDamage) && body && place.parent()) body->addProjectileToCharacterBody(&object());
 }
 /// Who takes arrows out again: the thing itself, or the character that it belongs to.
 ref<projectilesOnCharacterBodyManager> arrowProjectile::bodyManagerOf(const ref<sceneObject>& met) {
-    if (const auto own = met->get<projectilesOnCharacterBodyManager>()) return own;
+    if (const auto bodyManager = met->get<projectilesOnCharacterBodyManager>()) return bodyManager;
     const auto character = applyDamage::getCharacter(met);
-    const auto parts = character ? character->get<playerComponentsManager>() : nullptr;
-    return parts ? parts->getProjectilesOnCharacterBodyManager() : nullptr;
+    const auto components = character ? character->get<playerComponentsManager>() : nullptr;
+    return components ? components->getProjectilesOnCharacterBodyManager() : nullptr;
 }
-bool arrowProjectile::bouncesOff(const ref<sceneObject>& met) {
+bool arrowProjectile::tryBounce(const ref<sceneObject>& met) {
     const auto surface = checkSurfaceTypeDetected && met ? met->get<meleeAttackSurfaceInfo>() : nullptr;
     if (!surface) return false;
     const auto found = std::find_if(arrowSurfaceTypeInfoList.begin(), arrowSurfaceTypeInfoList.end(), [&](const auto& s) { return s.Name == surface->surfaceName; });
@@ -117,9 +117,9 @@ routine arrowProjectile::adjustArrowToSurfaceDetectedRoutine() {
     transform& place = object().transform;
     const ref<transform> bone = place.parent();
     const vector3 goal = place.localRotation() * vector3::forward * -0.15f;
-    glide way(adjustToSurfaceSpeed);
-    for (float passed = 0; bone && place.parent() == bone && passed < 3 && distance(place.localPosition(), goal) > 0.01f; passed += frameTime()) {
-        place.setLocalPosition(lerp(place.localPosition(), goal, way.share()));
+    easedMove easing(adjustToSurfaceSpeed);
+    for (float elapsed = 0; bone && place.parent() == bone && elapsed < 3 && distance(place.localPosition(), goal) > 0.01f; elapsed += frameTime()) {
+        place.setLocalPosition(lerp(place.localPosition(), goal, easing.advance()));
         co_await nextFrame();
     }
     if (showDebugPrint) logInformation("target reached", this);

@@ -50,10 +50,10 @@ protected:
 
 private:
     static ref<projectilesOnCharacterBodyManager> bodyManagerOf(const ref<sceneObject>& met);
-    bool bouncesOff(const ref<sceneObject>& met);
+    bool tryBounce(const ref<sceneObject>& met);
     void dropPickup(const arrowSurfaceTypeInfo& surface);
     routine adjustArrowToSurfaceDetectedRoutine();
     routineSlot adjustArrowRoutine;
 
-    struct { float turn = 0, down = 0; bool checksSurfaces = false; std::vector<arrowSurfaceTypeInfo> surfaces; } own;  // a bow changes them for one flight
+    struct { float rotationSpeed = 0, downForce = 0; bool checksSurfaces = false; std::vector<arrowSurfaceTypeInfo> surfaces; } templateValues;  // a bow changes them for one flight
 };

@@ -1,6 +1,6 @@
 #include "weapons/bow/bowHolderSystem.h"
 
-void bowHolderSystem::tell(event<>& what, const char* name) {
+void bowHolderSystem::callEvent(event<>& eventToCall, const char* name) {
     if (showDebugPrint) logInformation(name, this);
-    what();
+    eventToCall();
 }

@@ -10,13 +10,13 @@ public:
     event<> eventOnLoadArrow, eventOnFireArrow, eventOnStartAim, eventOnEndAim, eventOnCancelBowAction;
     bool showDebugPrint = false;
 
-    void checkEventOnLoadArrow() { tell(eventOnLoadArrow, "Event On Load Arrow"); }
-    void checkEventOnFireArrow() { tell(eventOnFireArrow, "Event On Fire Arrow"); }
-    void checkEventOnStartAim() { tell(eventOnStartAim, "Event On Start Aim"); }
-    void checkEventOnEndAim() { tell(eventOnEndAim, "Event On End Aim"); }
-    void checkEventOnCancelBowAction() { tell(eventOnCancelBowAction, "Event On Cancel Bow Action"); }
+    void checkEventOnLoadArrow() { callEvent(eventOnLoadArrow, "Event On Load Arrow"); }
+    void checkEventOnFireArrow() { callEvent(eventOnFireArrow, "Event On Fire Arrow"); }
+    void checkEventOnStartAim() { callEvent(eventOnStartAim, "Event On Start Aim"); }
+    void checkEventOnEndAim() { callEvent(eventOnEndAim, "Event On End Aim"); }
+    void checkEventOnCancelBowAction() { callEvent(eventOnCancelBowAction, "Event On Cancel Bow Action"); }
     int getBowWeaponID() const { return bowWeaponID; }
 
 private:
-    void tell(event<>& what, const char* name);
+    void callEvent(event<>& eventToCall, const char* name);
 };

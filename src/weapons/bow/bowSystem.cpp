@@ -1,5 +1,5 @@
 // The bow in the hand: taken up, loaded, aimed and put away.
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "weapons/bow/bowSystem.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/ik/headTrack.h"
@@ -13,33 +13,33 @@
 
 void bowSystem::play(const std::string& actionName) { if (mainPlayerActionSystem) mainPlayerActionSystem->activateCustomAction(actionName); }
 void bowSystem::stopAction(const std::string& actionName) { if (mainPlayerActionSystem) mainPlayerActionSystem->stopCustomAction(actionName); }
-void bowSystem::debug(const std::string& what) const { if (showDebugPrint) logInformation(what, this); }
+void bowSystem::logDebug(const std::string& message) const { if (showDebugPrint) logInformation(message, this); }
 
 void bowSystem::setBowActiveState(bool state) {
     if (bowActive == state) return;
-    state ? takeUp() : putAway();
+    state ? equipBow() : unequipBow();
 }
-void bowSystem::takeUp() {
+void bowSystem::equipBow() {
     bowActive = true;
-    const auto held = mainGrabbedObjectMeleeAttackSystem;
-    if (!held || (!held->objectThrown && now() - held->lastTimeObjectReturn > 0.7)) play(drawBowActionName);
+    const auto grabSystem = mainGrabbedObjectMeleeAttackSystem;
+    if (!grabSystem || (!grabSystem->objectThrown && now() - grabSystem->lastTimeObjectReturn > 0.7)) play(drawBowActionName);
     eventOnBowEnabled();
-    if (!held || !held->currentGrabbedObjectTransform) return;
-    currentBowHolderSystem = held->currentGrabbedObjectTransform->object().get<bowHolderSystem>();
+    if (!grabSystem || !grabSystem->currentGrabbedObjectTransform) return;
+    currentBowHolderSystem = grabSystem->currentGrabbedObjectTransform->object().get<bowHolderSystem>();
     if (currentBowHolderSystem) setCurrentBowWeaponSystemByID(currentBowHolderSystem->getBowWeaponID());
-    showArrows();
+    updateArrowDisplay();
     currentMultipleArrowTypeIndex = 0;
     aimInputPressedDown = false;
 }
-void bowSystem::putAway() {
+void bowSystem::unequipBow() {
     bowActive = false;
     const bool wasLoaded = bowLoadedActive;
-    const auto held = mainGrabbedObjectMeleeAttackSystem;
-    if (mainPlayerController->canMove && (!held || (!held->objectThrown && now() - held->lastTimeObjectThrown > 0.7))) play(holsterBowActionName);
+    const auto grabSystem = mainGrabbedObjectMeleeAttackSystem;
+    if (mainPlayerController->canMove && (!grabSystem || (!grabSystem->objectThrown && now() - grabSystem->lastTimeObjectThrown > 0.7))) play(holsterBowActionName);
     eventOnBowDisabled();
     cancelBowState();
     mainPlayerController->letGo(playerController::held::strafeID, this);
-    if (wasLoaded && (lastTimePullBow == 0 || !held || !held->carryingObject)) checkEventOnCancelBowAction();
+    if (wasLoaded && (lastTimePullBow == 0 || !grabSystem || !grabSystem->carryingObject)) checkEventOnCancelBowAction();
     setPositionToPlaceArrowActiveState(false);
     currentBowHolderSystem = nullptr;
     if (mainArrowManager) mainArrowManager->enableOrDisableArrowInfoPanel(false);
@@ -102,8 +102,8 @@ void bowSystem::checkSetExtraRotationRoutine(bool state) {
     changeExtraRotation = setExtraRotation(state ? extraUpperBodyRotation : 0);
 }
 routine bowSystem::setExtraRotation(float goal) {
-    for (glide way(1); !way.isOver(); co_await nextFrame()) {
-        targetRotation = lerp(targetRotation, goal, way.share(realFrameTime()));
+    for (easedMove easing(1); !easing.isOver(); co_await nextFrame()) {
+        targetRotation = lerp(targetRotation, goal, easing.advance(realFrameTime()));
         if (mainUpperBodyRotationSystem) mainUpperBodyRotationSystem->setCurrentBodyRotation(targetRotation);
     }
 }
@@ -111,20 +111,20 @@ void bowSystem::setAimBowState(bool state) {
     if (!bowActive && state) return;
     aimingBowActive = state;
     if (activateBowCollisionWhenAiming && mainGrabbedObjectMeleeAttackSystem) mainGrabbedObjectMeleeAttackSystem->setGrabbedObjectClonnedColliderEnabledState(state);
-    if (!state) endSlowTime();
-    else if (activateBulletTimeOnAir && !mainPlayerController->isPlayerOnGround()) slowTime();
+    if (!state) endBulletTime();
+    else if (activateBulletTimeOnAir && !mainPlayerController->isPlayerOnGround()) startBulletTime();
     state ? checkBowEventOnStartAim() : checkBowEventOnEndAim();
 }
 
 // Slow time in the air
 
-void bowSystem::slowTime() {
+void bowSystem::startBulletTime() {
     bulletTimeOnAirActive = true;
     MVX_Utils::activateTimeBulletXSeconds(0, bulletTimeScale);
     if (animationSpeedOnBulletTime != 1) mainPlayerController->setReducedVelocity(animationSpeedOnBulletTime);
     checOnGrounRoutine = checkIfPlayerOnGround();
 }
-void bowSystem::endSlowTime() {
+void bowSystem::endBulletTime() {
     if (!std::exchange(bulletTimeOnAirActive, false)) return;
     MVX_Utils::activateTimeBulletXSeconds(0, 1);
     if (animationSpeedOnBulletTime != 1) mainPlayerController->setNormalVelocity();
@@ -132,15 +132,15 @@ void bowSystem::endSlowTime() {
 }
 routine bowSystem::checkIfPlayerOnGround() {
     const double began = gameTime().realTime;
-    bool lighter = !reduceGravityMultiplerOnBulletTimeOnAir;
+    bool isGravityReduced = !reduceGravityMultiplerOnBulletTimeOnAir;
     while (bulletTimeOnAirActive && !mainPlayerController->isPlayerOnGround()) {
-        if (!lighter && gameTime().realTime - began > 0.3) {
-            lighter = true;
+        if (!isGravityReduced && gameTime().realTime - began > 0.3) {
+            isGravityReduced = true;
             mainPlayerController->holdAt(playerController::held::gravityMultiplier, this, gravityMultiplerOnBulletTimeOnAir);
         }
         co_await nextFrame();
     }
-    endSlowTime();
+    endBulletTime();
 }
 
 // What the held bow hears
@@ -158,7 +158,7 @@ void bowSystem::checkBowEventOnEndAim() {
     if (const auto holder = getCurrentBowHolderSystem()) holder->checkEventOnEndAim();
 }
 void bowSystem::checkEventOnCancelBowAction() {
-    debug("cancel bow action");
+    logDebug("cancel bow action");
     if (const auto holder = getCurrentBowHolderSystem()) holder->checkEventOnCancelBowAction();
 }
 void bowSystem::checkBowHolderLoadArrow() { if (const auto holder = getCurrentBowHolderSystem()) holder->checkEventOnLoadArrow(); }

@@ -71,8 +71,8 @@ protected:
     void switchedOff() override;
 
 private:
-    void takeUp();
-    void putAway();
+    void equipBow();
+    void unequipBow();
     void setBowLoadedState(bool state);
     void setAimBowState(bool state);
     void fireLoadedArrow();
@@ -84,16 +84,16 @@ private:
     void checkBowEventOnStartAim();
     void checkBowEventOnEndAim();
     void checkEventOnCancelBowAction();
-    bool spendsArrows() const { return arrowsManagedByInventory && checkArrowsOnInventory && mainArrowManager; }
-    bool countArrows();                        // true: there are some
-    bool hasArrow();
-    void showArrows();
+    bool usesInventoryArrows() const { return arrowsManagedByInventory && checkArrowsOnInventory && mainArrowManager; }
+    bool updateArrowsAvailable();                        // true: there are some
+    bool checkForArrow();
+    void updateArrowDisplay();
     void play(const std::string& actionName);
     void stopAction(const std::string& actionName);
-    void debug(const std::string& what) const;
+    void logDebug(const std::string& message) const;
     bowWeaponSystemInfo* currentBowWeaponSystemInfo();
-    void slowTime();
-    void endSlowTime();
+    void startBulletTime();
+    void endBulletTime();
     routine setExtraRotation(float goal);
     routine checkIfPlayerOnGround();
 
@@ -104,7 +104,7 @@ private:
     double lastTimeShootArrow = 0, lastTimePullBow = 0, lastTimeAimBow = 0;    // real time; 0: not pulled
     float targetRotation = 0;
     int currentMultipleArrowTypeIndex = 0;
-    ref<projectileSystem> arrow;               // until the pull has changed it
-    unsigned arrowLaunch = 0;
+    ref<projectileSystem> lastArrow;               // until the pull has changed it
+    unsigned lastArrowLaunch = 0;
     routineSlot changeExtraRotation, checOnGrounRoutine;
 };

@@ -31,55 +31,55 @@ void bowSystem::setCurrentBowWeaponSystemByID(int id) {
     if (mainArrowManager) {
         mainArrowManager->enableOrDisableArrowInfoPanel(found->showArrowTypeIcon);
         mainArrowManager->setArrowTypeIcon(found->bowIcon, !found->checkArrowsOnInventory);
-        if (spendsArrows()) mainArrowManager->setCurrentArrowInventoryObjectName(found->arrowInventoryObjectName);
+        if (usesInventoryArrows()) mainArrowManager->setCurrentArrowInventoryObjectName(found->arrowInventoryObjectName);
     }
     if (found->useEventOnBowSelected) found->eventOnBowSelected();
 }
 void bowSystem::inputChangeArrowType() {
     if (!bowActive || !canUseWeaponsInput() || aimingBowActive || !currentBowHolderSystem) return;
-    const auto& kinds = currentBowHolderSystem->bowWeaponIDList;
-    if (!currentBowHolderSystem->canUseMultipleArrowType || kinds.empty()) return;
-    currentMultipleArrowTypeIndex = (currentMultipleArrowTypeIndex + 1) % static_cast<int>(kinds.size());
-    setCurrentBowWeaponSystemByID(kinds[currentMultipleArrowTypeIndex]);
-    showArrows();
+    const auto& arrowTypes = currentBowHolderSystem->bowWeaponIDList;
+    if (!currentBowHolderSystem->canUseMultipleArrowType || arrowTypes.empty()) return;
+    currentMultipleArrowTypeIndex = (currentMultipleArrowTypeIndex + 1) % static_cast<int>(arrowTypes.size());
+    setCurrentBowWeaponSystemByID(arrowTypes[currentMultipleArrowTypeIndex]);
+    updateArrowDisplay();
 }
-void bowSystem::showArrows() {
-    if (!spendsArrows()) return;
+void bowSystem::updateArrowDisplay() {
+    if (!usesInventoryArrows()) return;
     mainArrowManager->updateArrowAmountText();
     mainArrowManager->checkIfArrowsFoundOnInventory();
 }
 /// The manager's events say by `setArrowsAvailableToFireState` what it found.
-bool bowSystem::countArrows() {
+bool bowSystem::updateArrowsAvailable() {
     if (mainArrowManager) mainArrowManager->checkIfArrowsFoundOnInventory();
     return arrowsAvailableToFire;
 }
 /// In the inventory or in the magazine, whichever this kind shoots from.
-bool bowSystem::hasArrow() { return (!spendsArrows() || countArrows()) && (!currentSimpleWeaponSystem || currentSimpleWeaponSystem->hasAnyAmmo()); }
+bool bowSystem::checkForArrow() { return (!usesInventoryArrows() || updateArrowsAvailable()) && (!currentSimpleWeaponSystem || currentSimpleWeaponSystem->hasAnyAmmo()); }
 
 // Buttons
 
 void bowSystem::inputSetAimBowState(bool state) {
-    debug("input aim bow " + toText(state) + " " + toText(bowActive));
+    logDebug("input aim bow " + toText(state) + " " + toText(bowActive));
     if (!bowActive) return;
     if (!canUseWeaponsInput()) {
         if (state) return;
         if (!aimInputPressedDown) return logInformation("no input down pressed before, cancelling", this);
     }
-    if (!bowLoadedActive && !hasArrow()) {
-        if (!state) debug("no arrows available when releasing the aim button");
+    if (!bowLoadedActive && !checkForArrow()) {
+        if (!state) logDebug("no arrows available when releasing the aim button");
         return;
     }
     aimInputPressedDown = state;
     if (bowLoadedActive == state) return;      // the last arrow, or somebody else, has ended it already
-    if (bowLoadedActive && !arrowIsFired) debug("bow loaded but not fired");
+    if (bowLoadedActive && !arrowIsFired) logDebug("bow loaded but not fired");
     lastTimeAimBow = gameTime().realTime;
     lastTimePullBow = 0;
     setBowLoadedState(state);
-    debug("aim " + toText(state));
+    logDebug("aim " + toText(state));
 }
 void bowSystem::activateLoadBowAction() {
-    if (!aimingBowActive) return debug("no aiming active, cancelling load bow action");
-    if (!hasArrow()) return;
+    if (!aimingBowActive) return logDebug("no aiming active, cancelling load bow action");
+    if (!checkForArrow()) return;
     arrowIsFired = false;
     play(loadArrowActionName);
 }
@@ -87,7 +87,7 @@ void bowSystem::inputFireArrow() {
     const double time = gameTime().realTime;
     if (!bowActive || !canUseWeaponsInput() || lastTimePullBow <= 0) return;
     if (time - lastTimeShootArrow <= minTimeToShootArrows || time - lastTimeAimBow <= minTimeToAimBow) return;
-    debug("fire");
+    logDebug("fire");
     fireLoadedArrow();
 }
 
@@ -102,33 +102,33 @@ void bowSystem::fireLoadedArrow() {
     checkIfArrowsFoundOnInventoryToCancelBowState();
 }
 void bowSystem::checkIfArrowsFoundOnInventoryToCancelBowState() {
-    if (!spendsArrows()) return;
+    if (!usesInventoryArrows()) return;
     mainArrowManager->useArrowFromInventory(1);
-    if (!countArrows()) cancelBowState();
+    if (!updateArrowsAvailable()) cancelBowState();
 }
 void bowSystem::fireCurrentBowWeapon() {
     if (!bowActive || !currentSimpleWeaponSystem) return;
     const auto last = currentSimpleWeaponSystem->getCurrentProjectileSystem();
-    const unsigned lastLaunch = last ? launchOf(&last->object()) : 0;
+    const unsigned lastLaunch = last ? launchNumber(&last->object()) : 0;
     currentSimpleWeaponSystem->inputShootWeaponOnPressDown();
     if (currentSimpleWeaponSystem) currentSimpleWeaponSystem->inputShootWeaponOnPressUp();
-    arrow = currentSimpleWeaponSystem ? currentSimpleWeaponSystem->getCurrentProjectileSystem() : nullptr;
-    arrowLaunch = arrow ? launchOf(&arrow->object()) : 0;
-    if (arrow == last && arrowLaunch == lastLaunch) arrow = nullptr;       // it did not shoot
+    lastArrow = currentSimpleWeaponSystem ? currentSimpleWeaponSystem->getCurrentProjectileSystem() : nullptr;
+    lastArrowLaunch = lastArrow ? launchNumber(&lastArrow->object()) : 0;
+    if (lastArrow == last && lastArrowLaunch == lastLaunch) lastArrow = nullptr;       // it did not shoot
     const auto info = currentBowWeaponSystemInfo();
-    const auto flown = arrow ? arrow->object().get<arrowProjectile>() : nullptr;
-    if (flown && info && info->checkSurfaceTypeDetected) flown->setArrowSurfaceTypeInfoList(info->arrowSurfaceTypeInfoList);
+    const auto firedArrow = lastArrow ? lastArrow->object().get<arrowProjectile>() : nullptr;
+    if (firedArrow && info && info->checkSurfaceTypeDetected) firedArrow->setArrowSurfaceTypeInfoList(info->arrowSurfaceTypeInfoList);
 }
 void bowSystem::setPullBowState(bool state) {
-    const double pulled = std::exchange(lastTimePullBow, state ? gameTime().realTime : 0);
-    if (state) return debug("start to pull");
-    const auto shot = std::exchange(arrow, nullptr);
+    const double pullStart = std::exchange(lastTimePullBow, state ? gameTime().realTime : 0);
+    if (state) return logDebug("start to pull");
+    const auto shot = std::exchange(lastArrow, nullptr);
     const auto info = currentBowWeaponSystemInfo();
-    if (!info || !info->usePullBowMultipliers || pulled <= 0) return;
-    if (!shot || launchOf(&shot->object()) != arrowLaunch || !shot->isFlying()) return;
-    const float held = static_cast<float>(gameTime().realTime - pulled);
-    debug("time " + toText(held));
-    const float flight = info->initialPullBowForceRateMultiplier - held / info->pullBowForceRateMultiplier;
-    shot->setProjectileDamageMultiplier(std::clamp(held * info->pullBowDamageRateMultiplier + 1, 1.f, std::max(1.f, info->maxPullBowDamageRateMultiplier)));
-    if (const auto flown = shot->object().get<arrowProjectile>()) flown->setNewArrowDownForce(flight > 0 ? flight : 1);
+    if (!info || !info->usePullBowMultipliers || pullStart <= 0) return;
+    if (!shot || launchNumber(&shot->object()) != lastArrowLaunch || !shot->isFlying()) return;
+    const float pullSeconds = static_cast<float>(gameTime().realTime - pullStart);
+    logDebug("time " + toText(pullSeconds));
+    const float downForceFactor = info->initialPullBowForceRateMultiplier - pullSeconds / info->pullBowForceRateMultiplier;
+    shot->setProjectileDamageMultiplier(std::clamp(pullSeconds * info->pullBowDamageRateMultiplier + 1, 1.f, std::max(1.f, info->maxPullBowDamageRateMultiplier)));
+    if (const auto firedArrow = shot->object().get<arrowProjectile>()) firedArrow->setNewArrowDownForce(downForceFactor > 0 ? downForceFactor : 1);
 }

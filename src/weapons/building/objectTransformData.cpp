@@ -1,15 +1,15 @@
 #include "weapons/building/objectTransformData.h"
 
-void objectTransformInfo::take(const transform& from) {
+void objectTransformInfo::copyFrom(const transform& from) {
     objectPosition = from.localPosition();
     objectRotation = from.localRotation();
     logInformation("Copied transform values of " + from.object().name + ": " + text());
 }
-void objectTransformInfo::give(transform& to) const {
+void objectTransformInfo::applyTo(transform& to) const {
     to.setLocalPose(objectPosition, objectRotation);
     logInformation("Pasted transform values to " + to.object().name + ": " + text());
 }
 std::string objectTransformInfo::text() const {
-    const auto seven = [](vector3 v) { return "(" + toText(v.x, 7) + ", " + toText(v.y, 7) + ", " + toText(v.z, 7) + ")"; };
-    return seven(objectPosition) + "_" + seven(toEuler(objectRotation));
+    const auto toSevenDigits = [](vector3 v) { return "(" + toText(v.x, 7) + ", " + toText(v.y, 7) + ", " + toText(v.z, 7) + ")"; };
+    return toSevenDigits(objectPosition) + "_" + toSevenDigits(toEuler(objectRotation));
 }

@@ -8,8 +8,8 @@ struct objectTransformInfo {
     vector3 objectPosition;
     rotation objectRotation;
 
-    void take(const transform& from);
-    void give(transform& to) const;
+    void copyFrom(const transform& from);
+    void applyTo(transform& to) const;
 
 private:
     std::string text() const;

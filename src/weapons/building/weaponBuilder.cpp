@@ -12,7 +12,7 @@ static void forgetPreview(weaponBuilder::partInfo& part) {
 }
 
 void weaponBuilder::buildWeapon() {
-    for (const auto& part : weaponPartInfoList) replace(*part);
+    for (const auto& part : weaponPartInfoList) replacePart(*part);
     if (replaceArmsModel) replaceArms();
     for (const auto& part : weaponPartInfoList) forgetPreview(*part);
     adjustWeaponSettingsFromEditor();
@@ -35,19 +35,19 @@ void weaponBuilder::buildWeapon() {
     MVX_Utils::setActiveSceneObjectInEditor(&object());
     alignViewWithWeaponCameraPosition();
 }
-void weaponBuilder::replace(partInfo& part) {
+void weaponBuilder::replacePart(partInfo& part) {
     if (part.containsIKTransform) for (const auto& hand : part.IKPositionsListOnMesh) hand->setParent(weaponMeshParent);
-    const ref<sceneObject> wanted = std::exchange(part.newWeaponMesh, nullptr);
-    if (!part.removeWeaponPartIfNoNewMesh && !wanted) {
+    const ref<sceneObject> newMesh = std::exchange(part.newWeaponMesh, nullptr);
+    if (!part.removeWeaponPartIfNoNewMesh && !newMesh) {
         if (part.containsIKTransform && part.currentWeaponMesh) for (const auto& hand : part.IKPositionsListOnMesh) hand->setParent(&part.currentWeaponMesh->transform);
         if (part.useEventOnUseWeaponPartEnabled) part.eventOnUseWeaponPartEnabled();
         return;
     }
     destroy(std::exchange(part.currentWeaponMesh, nullptr));
     for (const auto& extra : std::exchange(part.extraWeaponPartMeshesList, {})) destroy(extra);
-    if (wanted) {
+    if (newMesh) {
         const bool isPreviewed = part.temporalWeaponMeshInstantiated && part.temporalWeaponMesh;
-        part.currentWeaponMesh = isPreviewed ? part.temporalWeaponMesh : world().copy(wanted, &part.weaponMeshParent->object());
+        part.currentWeaponMesh = isPreviewed ? part.temporalWeaponMesh : world().copy(newMesh, &part.weaponMeshParent->object());
         if (!isPreviewed) part.currentWeaponMesh->transform.setLocalPose({}, {});
         if (part.containsIKTransform) for (const auto& hand : part.IKPositionsListOnMesh) hand->setParent(&part.currentWeaponMesh->transform);
         if (part.useEventOnUseWeaponPartEnabled) part.eventOnUseWeaponPartEnabled();

@@ -64,6 +64,6 @@ public:
     void setEditorCameraPosition(ref<transform> newTransform) { weaponViewTransform = newTransform; }
 
 private:
-    void replace(partInfo& part);
+    void replacePart(partInfo& part);
     void replaceArms();
 };

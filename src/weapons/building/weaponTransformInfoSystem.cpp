@@ -3,24 +3,24 @@
 #include "weapons/building/objectTransformData.h"
 #include "weapons/manager/IKWeaponSystem.h"
 
-using places = std::vector<ref<transform>>;
+using transformList = std::vector<ref<transform>>;
 
-static void addBelow(places& list, const transform& parent, const places& except = {}) {
+static void addBelow(transformList& list, const transform& parent, const transformList& except = {}) {
     for (transform* child : parent.children()) {
         if (std::find(except.begin(), except.end(), child) == except.end()) list.push_back(child);
         addBelow(list, *child, except);
     }
 }
-static void collect(places& list, const places& parents) {
+static void fillWithChildren(transformList& list, const transformList& parents) {
     list.clear();
     for (const auto& parent : parents) addBelow(list, *parent, parents);
     for (const auto& place : list) logInformation(place->object().name);
 }
 /// Places below others of the list have gone along with those already.
-static void raise(const places& list, float amount) {
-    std::vector<vector3> wanted;
-    for (const auto& place : list) wanted.push_back(place->position() + vector3::up * amount);
-    for (std::size_t i = 0; i < list.size(); ++i) list[i]->setPosition(wanted[i]);
+static void moveUp(const transformList& list, float amount) {
+    std::vector<vector3> targetPositions;
+    for (const auto& place : list) targetPositions.push_back(place->position() + vector3::up * amount);
+    for (std::size_t i = 0; i < list.size(); ++i) list[i]->setPosition(targetPositions[i]);
 }
 
 // The lists
@@ -52,13 +52,13 @@ void weaponTransformInfoSystem::copyTransformValuesToBuffer() {
     for (const auto& list : weaponsTransformInfoList) {
         currentListName = list->Name;
         const int index = getListIndex(currentListName);
-        const auto its = index < 0 ? std::make_shared<objectsTransformInfo>(objectsTransformInfo{currentListName, {}}) : stored[index];
-        its->objectTransformInfoList.clear();
+        const auto storedList = index < 0 ? std::make_shared<objectsTransformInfo>(objectsTransformInfo{currentListName, {}}) : stored[index];
+        storedList->objectTransformInfoList.clear();
         for (const auto& place : list->objectTransformInfoList) {
-            its->objectTransformInfoList.push_back(std::make_shared<objectTransformInfo>());
-            if (place) its->objectTransformInfoList.back()->take(*place);
+            storedList->objectTransformInfoList.push_back(std::make_shared<objectTransformInfo>());
+            if (place) storedList->objectTransformInfoList.back()->copyFrom(*place);
         }
-        if (index < 0) stored.push_back(its);
+        if (index < 0) stored.push_back(storedList);
     }
 }
 /// A place that has gone since, or one that is new, changes nothing for the others.
@@ -74,7 +74,7 @@ void weaponTransformInfoSystem::pasteTransformValuesToBuffer() {
         const std::size_t count = std::min(stored.size(), list->objectTransformInfoList.size());
         for (std::size_t i = 0; i < count; ++i) {
             if (!list->objectTransformInfoList[i]) continue;
-            stored[i]->give(*list->objectTransformInfoList[i]);
+            stored[i]->applyTo(*list->objectTransformInfoList[i]);
             ++numberOfElements;
         }
     }
@@ -82,10 +82,10 @@ void weaponTransformInfoSystem::pasteTransformValuesToBuffer() {
 
 // Whole groups
 
-void weaponTransformInfoSystem::getMainWeaponPositionChildsThirdPerson() { collect(mainWeaponPositionChildsThirdPerson, mainWeaponPositionsParentThirdPerson); }
-void weaponTransformInfoSystem::getMainWeaponPositionChildsFirstPerson() { collect(mainWeaponPositionChildsFirstPerson, mainWeaponPositionsParentFirstPerson); }
-void weaponTransformInfoSystem::setCurrentOffsetParentOnThirdPerson() { raise(mainWeaponPositionChildsThirdPerson, currentOffsetParentThirdPerson); }
-void weaponTransformInfoSystem::setCurrentOffsetParentOnFirstPerson() { raise(mainWeaponPositionChildsFirstPerson, currentOffsetParentFirstPerson); }
+void weaponTransformInfoSystem::getMainWeaponPositionChildsThirdPerson() { fillWithChildren(mainWeaponPositionChildsThirdPerson, mainWeaponPositionsParentThirdPerson); }
+void weaponTransformInfoSystem::getMainWeaponPositionChildsFirstPerson() { fillWithChildren(mainWeaponPositionChildsFirstPerson, mainWeaponPositionsParentFirstPerson); }
+void weaponTransformInfoSystem::setCurrentOffsetParentOnThirdPerson() { moveUp(mainWeaponPositionChildsThirdPerson, currentOffsetParentThirdPerson); }
+void weaponTransformInfoSystem::setCurrentOffsetParentOnFirstPerson() { moveUp(mainWeaponPositionChildsFirstPerson, currentOffsetParentFirstPerson); }
 void weaponTransformInfoSystem::adjustDrawKeepPositionToWeaponPosition() {
     if (const auto rig = object().get<IKWeaponSystem>())
         for (const auto& view : {rig->thirdPersonWeaponInfo, rig->firstPersonWeaponInfo}) view->keepPosition->setPose(mainWeaponTransform->position(), mainWeaponTransform->rotation());

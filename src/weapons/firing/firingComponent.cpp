@@ -24,74 +24,74 @@
 #include "weapons/thrown/launchTrayectory.h"
 
 // The trigger
-void firingComponent::pull(triggers next) {
-    const bool unlocks = trigger == triggers::locking && next != triggers::locking;
+void firingComponent::setTriggerState(triggerState next) {
+    const bool unlocks = trigger == triggerState::locking && next != triggerState::locking;
     trigger = next;
-    currentBurstAmount = next == triggers::burst ? settings().burstAmount : 0;
-    if (unlocks) forgetTargets();
+    currentBurstAmount = next == triggerState::burst ? settings().burstAmount : 0;
+    if (unlocks) clearTargets();
 }
 /// A reload goes on: its routine ends it.
-void firingComponent::letGo() {
-    ++lettingGo;
-    if (trigger != triggers::reloading) pull(triggers::free);
+void firingComponent::cancelFiring() {
+    ++cancelGeneration;
+    if (trigger != triggerState::reloading) setTriggerState(triggerState::free);
     muzzleFlashRoutine.stop();
 }
 /// Nobody else would clear its cases away.
 void firingComponent::switchedOff() {
-    letGo();
+    cancelFiring();
     if (!world().isClosing()) shells.remove();
 }
 /// Whether it fires now. What looks for its targets does as it is let go.
-bool firingComponent::isDue(bool shootAtKeyDown) {
+bool firingComponent::prepareShot(bool shootAtKeyDown) {
     const firearmSettings& s = settings();
-    const bool isRefused = isHeldBack(), isEmpty = usesRounds() && s.isEmpty();
+    const bool isRefused = isFireBlocked(), isEmpty = usesRounds() && s.isEmpty();
     if (!isRefused || !shootAtKeyDown) checkWeaponAbility(shootAtKeyDown);  // who lets go is heard at any time
     if (!isRefused && isEmpty) clickEmpty(shootAtKeyDown);
-    if (isRefused || isEmpty || !isPaceOver()) return false;
+    if (isRefused || isEmpty || !isCooldownOver()) return false;
     if (s.shootAProjectile || s.launchProjectile) manager()->setVisibleToAIState(true);
-    if (s.isHommingProjectile && shootAtKeyDown) pull(triggers::locking);
+    if (s.isHommingProjectile && shootAtKeyDown) setTriggerState(triggerState::locking);
     return (s.isHommingProjectile ? !shootAtKeyDown && !locatedEnemies.empty() : shootAtKeyDown) && !isFireClipPlaying();
 }
 void firingComponent::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {
-    if (isDue(shootAtKeyDown)) {
+    if (prepareShot(shootAtKeyDown)) {
         const firearmSettings& s = settings();
-        if (s.automatic && s.useBurst && s.burstAmount > 0 && trigger == triggers::free) pull(triggers::burst);
-        kick(isThirdPersonView);
+        if (s.automatic && s.useBurst && s.burstAmount > 0 && trigger == triggerState::free) setTriggerState(triggerState::burst);
+        recoil(isThirdPersonView);
         if (!shoot()) return;
-        pushShooter();
-        shotFired();
+        applyRecoilForce();
+        callFireEvent();
     }
     if (!shootAtKeyDown) endLock();
 }
 /// The press has fired the first shot; the last turn is a release.
-void firingComponent::goOnWithBurst() {
+void firingComponent::continueBurst() {
     const bool isLast = currentBurstAmount-- <= 1;
     shootWeapon(!isFirstPersonActive(), !isLast);
-    if (isLast && trigger == triggers::burst) pull(triggers::free);
+    if (isLast && trigger == triggerState::burst) setTriggerState(triggerState::free);
 }
-template <class Gun> static bool heedsNoTrigger(const Gun& gun) {
-    const firearmSettings& its = gun.weaponSettings;
-    return !its.weaponWithAbility && (its.useDownButton || its.useHoldButton || its.useUpButton);
+template <class Gun> static bool ignoresTriggerEvents(const Gun& gun) {
+    const firearmSettings& info = gun.weaponSettings;
+    return !info.weaponWithAbility && (info.useDownButton || info.useHoldButton || info.useUpButton);
 }
-static constexpr char unheeded[] = "weaponSettings: its useDownButton, useHoldButton and useUpButton count only with \"weaponWithAbility\": true";
-static const faults abilities[] = {{&heedsNoTrigger<playerWeaponSystem>, unheeded}, {&heedsNoTrigger<simpleWeaponSystem>, unheeded}};
+static constexpr char triggerEventsIgnored[] = "weaponSettings: its useDownButton, useHoldButton and useUpButton count only with \"weaponWithAbility\": true";
+static const faults abilities[] = {{&ignoresTriggerEvents<playerWeaponSystem>, triggerEventsIgnored}, {&ignoresTriggerEvents<simpleWeaponSystem>, triggerEventsIgnored}};
 void firingComponent::checkWeaponAbility(bool keyDown) {
     const firearmSettings& s = settings();
     if (!s.weaponWithAbility) return;
     if (keyDown ? s.useDownButton : s.useUpButton) (keyDown ? s.downButtonAction : s.upButtonAction)();
 }
-void firingComponent::belongTo(ref<sceneObject> character) {
+void firingComponent::bindToCharacter(ref<sceneObject> character) {
     playerControllerSceneObject = character;
-    const auto parts = character->get<playerComponentsManager>();
-    if (!parts) return;
-    const auto controller = parts->getPlayerController();
+    const auto components = character->get<playerComponentsManager>();
+    if (!components) return;
+    const auto controller = components->getPlayerController();
     if (controller) playerCollider = controller->getMainCollider();
-    auto view = controller ? controller->playerCameraManager : nullptr;
-    if (!view && !(controller && controller->usedByAI)) view = parts->getPlayerCamera();            // an NPC has one, too, and shoots where he looks
-    if (!view) return;
-    playerCameraSceneObject = &view->object();
-    mainCameraTransform = view->getCameraTransform();
-    mainCamera = view->getMainCamera();
+    auto cameraRig = controller ? controller->playerCameraManager : nullptr;
+    if (!cameraRig && !(controller && controller->usedByAI)) cameraRig = components->getPlayerCamera();            // an NPC has one, too, and shoots where he looks
+    if (!cameraRig) return;
+    playerCameraSceneObject = &cameraRig->object();
+    mainCameraTransform = cameraRig->getCameraTransform();
+    mainCamera = cameraRig->getMainCamera();
 }
 bool firingComponent::isFirstPersonActive() const { return manager() && manager()->isFirstPersonActive(); }
 
@@ -103,57 +103,57 @@ bool firingComponent::shoot() {
     createMuzzleFlash();
     if (hasFireClip()) playFireClip();
     shellCreated = false;
-    const unsigned before = lettingGo;
+    const unsigned generation = cancelGeneration;
     fireProjectiles();
-    if (lettingGo != before) return false;              // a hit of its own has killed who fires, or taken it from him
-    if (settings().weaponWithAbility) noteShot();
+    if (cancelGeneration != generation) return false;              // a hit of its own has killed who fires, or taken it from him
+    if (settings().weaponWithAbility) startCooldown();
     return true;
 }
 void firingComponent::fireProjectiles() {
     const firearmSettings& s = settings();
     const transform& eye = mainCameraTransform ? *mainCameraTransform : object().transform;
-    shotOrder order{s, s.projectilePosition, s.projectilesPerShoot, weaponProjectile, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
-    order.isFirstPerson = isFirstPersonActive();
-    order.grip = grip();
-    order.view = shotView(eye, order.grip, order.isFirstPerson, playerCameraSceneObject ? playerCameraSceneObject->get<playerCamera>() : nullptr);
-    order.facing = rotation::looking(order.view.direction, eye.up());
-    order.owner = playerControllerSceneObject;
-    order.layers = layer;
-    order.firesForward = s.fireWeaponForward;
-    order.landsWhereOneLooks = s.useParableSpeed;
-    order.throwWay = s.parableDirectionTransform;
-    if (s.useMaxDistanceWhenNoSurfaceFound) order.farthest = s.maxDistanceWhenNoSurfaceFound;
-    if (playerCameraSceneObject) order.up = playerCameraSceneObject->transform.up();
+    shotRequest request{s, s.projectilePosition, s.projectilesPerShoot, weaponProjectile, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
+    request.isFirstPerson = isFirstPersonActive();
+    request.grip = grip();
+    request.view = shotView(eye, request.grip, request.isFirstPerson, playerCameraSceneObject ? playerCameraSceneObject->get<playerCamera>() : nullptr);
+    request.facing = rotation::looking(request.view.direction, eye.up());
+    request.owner = playerControllerSceneObject;
+    request.layers = layer;
+    request.firesForward = s.fireWeaponForward;
+    request.landsAtAimPoint = s.useParableSpeed;
+    request.throwDirection = s.parableDirectionTransform;
+    if (s.useMaxDistanceWhenNoSurfaceFound) request.maxThrowDistance = s.maxDistanceWhenNoSurfaceFound;
+    if (playerCameraSceneObject) request.up = playerCameraSceneObject->transform.up();
 
-    order.goesOn = [this, before = lettingGo] { return lettingGo == before && (!usesRounds() || !settings().isEmpty()); };
-    order.record = [this]() -> const projectileInfo& { return setProjectileInfo(); };
-    order.guide = [this](projectileSystem& flight, int muzzle) {
+    request.canContinue = [this, generation = cancelGeneration] { return cancelGeneration == generation && (!usesRounds() || !settings().isEmpty()); };
+    request.getProjectileInfo = [this]() -> const projectileInfo& { return setProjectileInfo(); };
+    request.assignTarget = [this](projectileSystem& projectile, int muzzle) {
         if (settings().isSeeker)
-            if (const auto target = setSeekerProjectileInfo(settings().projectilePosition[muzzle]->position())) flight.setEnemy(target);
-        if (trigger == triggers::locking && muzzle < static_cast<int>(locatedEnemies.size())) flight.setEnemy(locatedEnemies[muzzle]);
-        currentProjectileSystem = &flight;
+            if (const auto target = setSeekerProjectileInfo(settings().projectilePosition[muzzle]->position())) projectile.setEnemy(target);
+        if (trigger == triggerState::locking && muzzle < static_cast<int>(locatedEnemies.size())) projectile.setEnemy(locatedEnemies[muzzle]);
+        currentProjectileSystem = &projectile;
     };
-    order.muzzleDone = [this] {
+    request.onMuzzleDone = [this] {
         useAmmo();
-        noteShot();
+        startCooldown();
     };
-    completeOrder(order);
-    fire(order);
+    completeRequest(request);
+    fire(request);
 }
 const projectileInfo& firingComponent::setProjectileInfo() {
-    projectileInfo& record = newProjectileInfo;
-    describeShot(record, settings(), *this, *this);
-    record.owner = playerControllerSceneObject;
-    record.forwardDirection = (mainCameraTransform ? *mainCameraTransform : object().transform).forward();
-    fillRecord(record);
-    return record;
+    projectileInfo& info = newProjectileInfo;
+    fillShotInfo(info, settings(), *this, *this);
+    info.owner = playerControllerSceneObject;
+    info.forwardDirection = (mainCameraTransform ? *mainCameraTransform : object().transform).forward();
+    fillProjectileInfo(info);
+    return info;
 }
 ref<sceneObject> firingComponent::setSeekerProjectileInfo(vector3 shootPosition) {
     const firearmSettings& s = settings();
     return applyDamage::setSeekerProjectileInfo(shootPosition, s.tagToLocate, false, s.targetOnScreenForSeeker && mainCamera, mainCamera,
         newProjectileInfo.targetToDamageLayer, object().transform.position(), false, {});
 }
-void firingComponent::pushShooter() {
+void firingComponent::applyRecoilForce() {
     const firearmSettings& s = settings();
     if (!s.applyForceAtShoot || !manager() || !mainCameraTransform) return;
     manager()->externalForce(mainCameraTransform->rotation() * s.forceDirection * s.forceAmount);
@@ -164,26 +164,26 @@ void firingComponent::checkWeaponCameraShake(const IKWeaponSystem& rig) {
     else if (host.carryingWeaponInFirstPerson && rig.useShotShakeInFirstPerson) host.setHeadBobShotShakeState(rig.firstPersonshotShakeInfo);
     else if (host.carryingWeaponInThirdPerson && rig.useShotShakeInThirdPerson) host.setHeadBobShotShakeState(rig.thirdPersonshotShakeInfo);
 }
-vector3 firingComponent::randomSpread(float most) {
-    if (most <= 0) return {};
-    const float x = randomFloat(-most, most), y = randomFloat(-most, most);
-    return {x, y, randomFloat(-most, most)};
+vector3 firingComponent::randomSpread(float maxAngle) {
+    if (maxAngle <= 0) return {};
+    const float x = randomFloat(-maxAngle, maxAngle), y = randomFloat(-maxAngle, maxAngle);
+    return {x, y, randomFloat(-maxAngle, maxAngle)};
 }
 
 // Carried and aimed
 void firingComponent::raiseDrawActions(bool thirdPersonCarry, bool firstPersonCarry, bool wasInFirstPerson) {
     const firearmSettings& s = settings();
-    if (thirdPersonCarry || firstPersonCarry) raise(s.useStartDrawAction, s.startDrawAction);
-    else raise(s.useStopDrawAction, s.stopDrawAction);
-    if (firstPersonCarry) raise(s.useStartDrawActionFirstPerson, s.startDrawActionFirstPerson);
-    else if (thirdPersonCarry) raise(s.useStartDrawActionThirdPerson, s.startDrawActionThirdPerson);
-    else if (wasInFirstPerson) raise(s.useStopDrawActionFirstPerson, s.stopDrawActionFirstPerson);
-    else raise(s.useStopDrawActionThirdPerson, s.stopDrawActionThirdPerson);
+    if (thirdPersonCarry || firstPersonCarry) callEventIf(s.useStartDrawAction, s.startDrawAction);
+    else callEventIf(s.useStopDrawAction, s.stopDrawAction);
+    if (firstPersonCarry) callEventIf(s.useStartDrawActionFirstPerson, s.startDrawActionFirstPerson);
+    else if (thirdPersonCarry) callEventIf(s.useStartDrawActionThirdPerson, s.startDrawActionThirdPerson);
+    else if (wasInFirstPerson) callEventIf(s.useStopDrawActionFirstPerson, s.stopDrawActionFirstPerson);
+    else callEventIf(s.useStopDrawActionThirdPerson, s.stopDrawActionThirdPerson);
 }
 void firingComponent::raiseAimActions(bool thirdPersonAim, bool firstPersonAim, bool wasInFirstPerson) {
     const firearmSettings& s = settings();
-    if (firstPersonAim) raise(s.useStartAimActionFirstPerson, s.startAimActionFirstPerson);
-    else if (thirdPersonAim) raise(s.useStartAimActionThirdPerson, s.startAimActionThirdPerson);
+    if (firstPersonAim) callEventIf(s.useStartAimActionFirstPerson, s.startAimActionFirstPerson);
+    else if (thirdPersonAim) callEventIf(s.useStartAimActionThirdPerson, s.startAimActionThirdPerson);
     else if (wasInFirstPerson ? s.useStopAimActionFirstPerson : s.useStopAimActionThirdPerson) {
         if (weaponHasAnimation && s.playAnimationBackwardOnlyOnAim) weaponAnimation->setSpeed(s.animation, s.animationSpeed);     // it may be on its way back
         (wasInFirstPerson ? s.stopAimActionFirstPerson : s.stopAimActionThirdPerson)();
@@ -192,8 +192,8 @@ void firingComponent::raiseAimActions(bool thirdPersonAim, bool firstPersonAim, 
 void firingComponent::showParable(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson) {
     if (!parable) return;
     const firearmSettings& s = settings();
-    const bool isShownOutside = usingThirdPerson && s.activateLaunchParableThirdPerson, isShownInside = usingFirstPerson && s.activateLaunchParableFirstPerson;
-    const bool isWanted = s.launchProjectile && (isShownOutside || isShownInside);
+    const bool isShownInThirdPerson = usingThirdPerson && s.activateLaunchParableThirdPerson, isShownInFirstPerson = usingFirstPerson && s.activateLaunchParableFirstPerson;
+    const bool isWanted = s.launchProjectile && (isShownInThirdPerson || isShownInFirstPerson);
     if (isWanted && !s.projectilePosition.empty()) parable->shootPosition = s.projectilePosition.front();
     parable->changeParableState(isWanted);
 }
@@ -201,34 +201,34 @@ void firingComponent::showParable(const ref<launchTrayectory>& parable, bool usi
 // Marked targets
 void firingComponent::lockTarget(float reach, layerMask layers) {
     const firearmSettings& s = settings();
-    const auto seen = mainCameraTransform ? findTarget(aimRay(*mainCameraTransform, object().transform.position()), playerControllerSceneObject, reach, layers, s.tagToLocate) : nullptr;
-    markTarget(locatedEnemies, seen, s.projectilePosition.size(), screen(), s.locatedEnemyIconName);
+    const auto target = mainCameraTransform ? findTarget(aimRay(*mainCameraTransform, object().transform.position()), playerControllerSceneObject, reach, layers, s.tagToLocate) : nullptr;
+    markTarget(locatedEnemies, target, s.projectilePosition.size(), screenObjectives(), s.locatedEnemyIconName);
 }
-void firingComponent::forgetTargets() { ::forgetTargets(locatedEnemies, screen()); }
-ref<playerScreenObjectivesSystem> firingComponent::screen() { return manager() ? manager()->getPlayerScreenObjectivesManager() : nullptr; }
+void firingComponent::clearTargets() { ::clearTargets(locatedEnemies, screenObjectives()); }
+ref<playerScreenObjectivesSystem> firingComponent::screenObjectives() { return manager() ? manager()->getPlayerScreenObjectivesManager() : nullptr; }
 
 // To hear
 void firingComponent::checkWeaponShootNoise() {
     const firearmSettings& s = settings();
     if (!s.useNoise || isSilenced()) return;
-    const vector3 place = (playerControllerSceneObject ? *playerControllerSceneObject : object()).transform.position();
-    if (s.useNoiseDetection) applyDamage::sendNoiseSignal(s.noiseRadius, place, s.noiseDetectionLayer, s.noiseDecibels, s.showNoiseDetectionGizmo);
+    const vector3 noisePosition = (playerControllerSceneObject ? *playerControllerSceneObject : object()).transform.position();
+    if (s.useNoiseDetection) applyDamage::sendNoiseSignal(s.noiseRadius, noisePosition, s.noiseDetectionLayer, s.noiseDecibels, s.showNoiseDetectionGizmo);
     if (!s.useNoiseMesh) return;
     if (!noiseMeshManager) noiseMeshManager = MVX_Utils::mainManager<noiseMeshSystem>(mainNoiseMeshManagerName);
-    if (noiseMeshManager) noiseMeshManager->addNoiseMesh(s.noiseRadius, place + vector3::up, s.noiseExpandSpeed);
+    if (noiseMeshManager) noiseMeshManager->addNoiseMesh(s.noiseRadius, noisePosition + vector3::up, s.noiseExpandSpeed);
 }
-ref<soundSource> firingComponent::nextSource() { return object().get<soundSource>(); }
+ref<soundSource> firingComponent::nextSoundSource() { return object().get<soundSource>(); }
 void firingComponent::playSound(ref<soundClip> clipToPlay) {
     if (!clipToPlay) return;
-    if (const auto source = nextSource()) source->playOnce(clipToPlay);
+    if (const auto source = nextSoundSource()) source->playOnce(clipToPlay);
 }
 void firingComponent::playWeaponSoundEffect(bool hasAmmo) {
-    if (!hasAmmo && !isPaceOver()) return;
-    if (!hasAmmo) lastShoot.setToBeat(pace());
-    const auto source = nextSource();
+    if (!hasAmmo && !isCooldownOver()) return;
+    if (!hasAmmo) lastShoot.setToDueTime(fireInterval());
+    const auto source = nextSoundSource();
     const auto sound = hasAmmo ? shotSound() : outOfAmmo;
     if (!source || !sound) return;
-    source->pitch = hasAmmo ? weaponSpeed : clickPitch();
+    source->pitch = hasAmmo ? weaponSpeed : emptyClickPitch();
     if (!hasAmmo) return source->playOnce(sound);
     source->clip = sound;
     source->play();
@@ -239,28 +239,28 @@ void firingComponent::enableMuzzleFlashLight() {
     if (settings().useMuzzleFlash && settings().muzzleFlahsLight) muzzleFlashRoutine = showMuzzleLight();
 }
 routine firingComponent::showMuzzleLight() {
-    struct lit {
+    struct lightGuard {
         ref<lightSource> light;
         bool wholeObject;
-        lit(ref<lightSource> l, bool whole) : light(l), wholeObject(whole) { set(true); }
-        ~lit() { if (light) set(false); }
+        lightGuard(ref<lightSource> l, bool whole) : light(l), wholeObject(whole) { set(true); }
+        ~lightGuard() { if (light) set(false); }
         void set(bool state) { wholeObject ? light->object().setActive(state) : light->setEnabled(state); }
-    } meanwhile(settings().muzzleFlahsLight, muzzleLightIsObject());
+    } guard(settings().muzzleFlahsLight, muzzleLightIsObject());
     co_await seconds(settings().muzzleFlahsDuration);
 }
 void firingComponent::createMuzzleFlash() {
     const firearmSettings& s = settings();
     if (!s.shootParticles) return;
-    int rounds = takesRounds() ? s.clipSize : static_cast<int>(s.projectilePosition.size());
+    int rounds = consumesRounds() ? s.clipSize : static_cast<int>(s.projectilePosition.size());
     for (const auto& muzzle : s.projectilePosition) {
         if (!muzzle || rounds-- <= 0) continue;
-        const auto flash = showBriefly(s.shootParticles, muzzle->position(), muzzle->rotation(), projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon);
+        const auto flash = spawnEffect(s.shootParticles, muzzle->position(), muzzle->rotation(), projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon);
         if (!flash) continue;
         if (s.setShootParticlesLayerOnFirstPerson && manager()) manager()->setWeaponPartLayer(flash);
         flash->transform.setParent(muzzle);
     }
 }
-void firingComponent::getImpactListInfo() { impactDecalList = decalManager::kindsOf(MVX_Utils::mainManager<decalManager>(mainDecalManagerName)); }
+void firingComponent::getImpactListInfo() { impactDecalList = decalManager::impactNames(MVX_Utils::mainManager<decalManager>(mainDecalManagerName)); }
 
 // Its own clip
 void firingComponent::playFireClip() {
@@ -271,7 +271,7 @@ void firingComponent::playFireClip() {
     playSound(s.cockSound);
 }
 bool firingComponent::isFireClipOver() { return !weaponAnimation->isPlaying(settings().animation); }
-void firingComponent::returnFireClip(bool isWanted) {
+void firingComponent::rewindFireClip(bool isWanted) {
     const firearmSettings& s = settings();
     if (!s.playAnimationBackward || !isWanted) animationForwardPlayed = animationBackPlayed = false;
     if (!isFireClipPlaying() || weaponAnimation->isPlaying(s.animation)) return;

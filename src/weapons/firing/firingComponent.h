@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/layers.h"
 #include "weapons/firing/firearmSettings.h"
 #include "weapons/firing/inside/shells.h"
@@ -16,7 +16,7 @@ class playerScreenObjectivesSystem;
 class playerWeaponsManager;
 class projectileSystem;
 class soundSource;
-struct shotOrder;
+struct shotRequest;
 
 /// What a firearm, its twin on bows and blades, and a weapon below a barrel have in common: the trigger, the rounds, and
 /// all that is seen and heard of a shot. What differs between them they answer themselves; how a projectile is made,
@@ -46,8 +46,8 @@ public:
     std::string impactDecalName;
 
     /// Ends whatever the trigger has begun, a burst, a lock, holding, beams, and fires nothing.
-    virtual void letGo();
-    unsigned timesLetGo() const { return lettingGo; }
+    virtual void cancelFiring();
+    unsigned getCancelGeneration() const { return cancelGeneration; }
 
     // Rounds
     void useAmmo(int amount = 1);
@@ -61,7 +61,7 @@ public:
     bool hasAnyAmmo() { return !usesRounds() || settings().hasReserve() || !settings().isEmpty(); }
     bool remainAmmoInClip() { return !settings().isEmpty(); }
     int getWeaponClipSize() { return settings().clipSize; }
-    std::string getCurrentAmmoText() { return settings().text(); }
+    std::string getCurrentAmmoText() { return settings().ammoText(); }
     std::string getWeaponSystemName() { return settings().Name; }
     virtual void manualReload() = 0;
 
@@ -80,35 +80,35 @@ protected:
     virtual ref<playerWeaponsManager> manager() const { return {}; }
     virtual bool isFirstPersonActive() const;
     virtual vector3 grip() { return object().transform.position(); }       // where it is held
-    virtual float pace() { return settings().fireRate; }
+    virtual float fireInterval() { return settings().fireRate; }
     virtual bool usesRounds() { return true; }
-    virtual bool takesRounds() { return usesRounds(); } // one with each shot
+    virtual bool consumesRounds() { return usesRounds(); } // one with each shot
     virtual int capacity() { return settings().ammoPerClip; }
-    virtual void roundsChanged() {}                     // whoever shows them
-    virtual void reserveUsed(int) {}                    // whoever keeps it
-    virtual void fillRecord(projectileInfo&) {}         // beyond what `setProjectileInfo` does for all
-    virtual void completeOrder(shotOrder&) {}           // what differs in its shots
-    virtual ref<soundSource> nextSource();
+    virtual void updateAmmoDisplay() {}                     // whoever shows them
+    virtual void removeFromInventory(int) {}                    // whoever keeps it
+    virtual void fillProjectileInfo(projectileInfo&) {}         // beyond what `setProjectileInfo` does for all
+    virtual void completeRequest(shotRequest&) {}           // what differs in its shots
+    virtual ref<soundSource> nextSoundSource();
     virtual ref<soundClip> shotSound() { return settings().shootSoundEffect; }
-    virtual float clickPitch() const { return weaponSpeed; }
+    virtual float emptyClickPitch() const { return weaponSpeed; }
     virtual bool muzzleLightIsObject() const { return false; }  // all of it comes and goes, not the light alone
     virtual bool hasFireClip() const { return weaponHasAnimation; }
     virtual bool isSilenced() const { return false; }
-    virtual bool isHeldBack() const { return reloading; }       // by the hands that carry it, too
-    virtual void kick(bool /*isThirdPersonView*/) {}    // felt by who fires
-    virtual void shotFired() {}
+    virtual bool isFireBlocked() const { return reloading; }       // by the hands that carry it, too
+    virtual void recoil(bool /*isThirdPersonView*/) {}    // felt by who fires
+    virtual void callFireEvent() {}
     virtual void clickEmpty(bool /*shootAtKeyDown*/) { if (!settings().hasReserve()) playWeaponSoundEffect(false); }
     void switchedOff() override;
 
     // The trigger: one state, changed by `pull` alone
-    enum class triggers { free, burst, locking, reloading };
-    void pull(triggers next);
+    enum class triggerState { free, burst, locking, reloading };
+    void setTriggerState(triggerState next);
     void shootWeapon(bool isThirdPersonView, bool shootAtKeyDown);      // a press or a release, and each turn of a burst
-    void goOnWithBurst();
-    void endLock() { if (trigger == triggers::locking) pull(triggers::free); }
-    triggers trigger = triggers::free;
+    void continueBurst();
+    void endLock() { if (trigger == triggerState::locking) setTriggerState(triggerState::free); }
+    triggerState trigger = triggerState::free;
     int currentBurstAmount = 0;
-    unsigned lettingGo = 0;                             // rises with each `letGo`: who shoots sees that it is over
+    unsigned cancelGeneration = 0;                             // rises with each `letGo`: who shoots sees that it is over
 
     // A shot
     bool shoot();                                       // all that is seen, heard and fired. False: he who did it has it no more
@@ -118,16 +118,16 @@ protected:
     void checkWeaponShootNoise();
     void enableMuzzleFlashLight();
     void createMuzzleFlash();
-    void pushShooter();
-    void noteShot() { lastShoot.setToBeat(pace()), shells.shotFired(); }
-    bool isPaceOver() { return lastShoot.isOver(pace()); }
-    bool isReadyForShot() { return isPaceOver() && !isFireClipPlaying(); }      // after the last one
-    static vector3 randomSpread(float most);            // degrees
+    void applyRecoilForce();
+    void startCooldown() { lastShoot.setToDueTime(fireInterval()), shells.resetAge(); }
+    bool isCooldownOver() { return lastShoot.hasElapsed(fireInterval()); }
+    bool isReadyForShot() { return isCooldownOver() && !isFireClipPlaying(); }      // after the last one
+    static vector3 randomSpread(float maxAngle);            // degrees
 
-    void belongTo(ref<sceneObject> character);          // and see as he does
+    void bindToCharacter(ref<sceneObject> character);          // and see as he does
 
     // Carried and aimed. What ends does so in the view in which it was: the camera may be in the other one by then
-    static void raise(bool isUsed, const event<>& happened) { if (isUsed) happened(); }
+    static void callEventIf(bool isUsed, const event<>& eventToCall) { if (isUsed) eventToCall(); }
     bool isSeenInFirstPerson(bool isInThird, bool isInFirst) const { return isInFirst || (!isInThird && isFirstPersonActive()); }
     void raiseDrawActions(bool thirdPersonCarry, bool firstPersonCarry, bool wasInFirstPerson);
     void raiseAimActions(bool thirdPersonAim, bool firstPersonAim, bool wasInFirstPerson);
@@ -135,17 +135,17 @@ protected:
 
     // Targets marked while the trigger is held
     void lockTarget(float reach, layerMask layers);     // the one that is looked at, one a step
-    void forgetTargets();
-    ref<playerScreenObjectivesSystem> screen();
+    void clearTargets();
+    ref<playerScreenObjectivesSystem> screenObjectives();
     std::vector<ref<sceneObject>> locatedEnemies;
 
     // Cases, and the weapon's own clip
     void createShells();
     void createShellsAtOnce();
     void ejectShells();                                 // whatever is left to fire
-    void checkDroppedShellsRemoval(float deltaTime) { shells.grow(deltaTime); }
+    void checkDroppedShellsRemoval(float deltaTime) { shells.age(deltaTime); }
     void playFireClip();
-    void returnFireClip(bool isWanted = true);          // backward, if it does
+    void rewindFireClip(bool isWanted = true);          // backward, if it does
     bool isFireClipOver();                              // the one forward
     bool isFireClipPlaying() const { return animationForwardPlayed || animationBackPlayed; }
     droppedShells shells;
@@ -153,17 +153,17 @@ protected:
 
     // Rounds
     void checkRemainAmmo();                             // the refill at the end of a reload
-    void roundsLoaded(int amount);                      // from the reserve
+    void finishLoading(int amount);                      // from the reserve
     void dropMagazine();
 
-    moment lastShoot;                                   // or the last click of an empty one
+    timestamp lastShoot;                                   // or the last click of an empty one
     float weaponSpeed = 1, originalWeaponSpeed = 1;     // of its sounds
     projectileInfo newProjectileInfo;                   // the last one handed over; used again, so that a shot allocates nothing
     ref<projectileSystem> currentProjectileSystem;
     routineSlot muzzleFlashRoutine, reloadRoutine;
 
 private:
-    bool isDue(bool shootAtKeyDown);
+    bool prepareShot(bool shootAtKeyDown);
     routine showMuzzleLight();
     routine createShellsWithDelay();
     ref<noiseMeshSystem> noiseMeshManager;

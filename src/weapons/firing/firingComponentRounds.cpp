@@ -4,21 +4,21 @@
 #include "weapons/firing/firingComponent.h"
 
 void firingComponent::useAmmo(int amount) {
-    settings().take(amount);
-    roundsChanged();
+    settings().removeRounds(amount);
+    updateAmmoDisplay();
 }
 void firingComponent::checkRemainAmmo() {
-    if (usesRounds()) roundsLoaded(settings().refill(capacity()));
+    if (usesRounds()) finishLoading(settings().refill(capacity()));
 }
-void firingComponent::roundsLoaded(int amount) {
+void firingComponent::finishLoading(int amount) {
     settings().auxRemainAmmo = settings().remainAmmo;
-    if (amount > 0) reserveUsed(amount);
-    roundsChanged();
+    if (amount > 0) removeFromInventory(amount);
+    updateAmmoDisplay();
 }
 void firingComponent::dropMagazine() {
-    const firearmSettings& how = settings();
-    if (!how.clipModel || !how.positionToDropClip) return;
-    const auto dropped = world().copy(how.clipModel, how.positionToDropClip->position(), how.positionToDropClip->rotation());
+    const firearmSettings& info = settings();
+    if (!info.clipModel || !info.positionToDropClip) return;
+    const auto dropped = world().copy(info.clipModel, info.positionToDropClip->position(), info.positionToDropClip->rotation());
     dropped->setActive(true);
     if (const auto ignoring = dropped->get<ignoreCollisionSystem>()) ignoring->activateIgnoreCollision(playerCollider);
     else if (const auto own = dropped->get<collider>(); own && playerCollider) own->ignore(playerCollider);
@@ -38,13 +38,13 @@ void firingComponent::createShellsAtOnce() {
     if (!settings().checkToCreateShellsIfNoRemainAmmo || hasAnyAmmo()) ejectShells();
 }
 void firingComponent::ejectShells() {
-    const firearmSettings& how = settings();
-    if (!how.shell) return;
-    for (const ref<transform>& port : how.shellPosition) {
+    const firearmSettings& info = settings();
+    if (!info.shell) return;
+    for (const ref<transform>& port : info.shellPosition) {
         if (!port) continue;
-        const auto& sounds = how.shellDropSoundList;
+        const auto& sounds = info.shellDropSoundList;
         const ref<soundClip> sound = sounds.empty() ? nullptr : sounds[randomInt(0, static_cast<int>(sounds.size()))];
-        shells.eject({how.shell, port, port->right() * how.shellEjectionForce, playerCollider, sound, projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0,
-                      how.removeDroppedShellsAfterTime ? how.maxAmountOfShellsBeforeRemoveThem : -1});
+        shells.eject({info.shell, port, port->right() * info.shellEjectionForce, playerCollider, sound, projectilesPoolEnabled ? maxAmountOfPoolElementsOnWeapon : 0,
+                      info.removeDroppedShellsAfterTime ? info.maxAmountOfShellsBeforeRemoveThem : -1});
     }
 }

@@ -6,8 +6,8 @@ void flamethrowerWeapon::setWeaponState(bool state) {
     if (reloading) state = false;
     if (weaponEnabled == state) return;
     weaponEnabled = state;
-    if (state && weaponManager) rounds.begin(*weaponManager);
-    lastTimeSoundPlayed.set();
+    if (state && weaponManager) ammoUse.begin(*weaponManager);
+    lastTimeSoundPlayed.setToNow();
     initialSoundWaitChecked = false;
     if (mainParticleSystem) state ? mainParticleSystem->play() : mainParticleSystem->stop();
     if (mainAudioSource && !state) mainAudioSource->stop();
@@ -15,12 +15,12 @@ void flamethrowerWeapon::setWeaponState(bool state) {
 }
 void flamethrowerWeapon::frame() {
     if (!weaponManager) return;
-    if (rounds.serves(*weaponManager, weaponEnabled, reloading, useEnergyRate, amountEnergyUsed)) checkSound();
+    if (ammoUse.update(*weaponManager, weaponEnabled, reloading, useEnergyRate, amountEnergyUsed)) checkSound();
     else disableWeapon();
 }
 void flamethrowerWeapon::checkSound() {
-    if (!lastTimeSoundPlayed.isOver(initialSoundWaitChecked ? playSoundRate : minDelayToPlaySound)) return;
+    if (!lastTimeSoundPlayed.hasElapsed(initialSoundWaitChecked ? playSoundRate : minDelayToPlaySound)) return;
     initialSoundWaitChecked = true;
-    lastTimeSoundPlayed.set();
+    lastTimeSoundPlayed.setToNow();
     if (mainAudioSource) mainAudioSource->playOnce(soundEffect);
 }

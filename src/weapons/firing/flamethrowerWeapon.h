@@ -1,5 +1,5 @@
 #pragma once
-#include "weapons/firing/inside/supply.h"
+#include "weapons/firing/inside/continuousAmmoUse.h"
 
 class particles;
 
@@ -28,7 +28,7 @@ protected:
 
 private:
     void checkSound();
-    supply rounds;
-    moment lastTimeSoundPlayed;
+    continuousAmmoUse ammoUse;
+    timestamp lastTimeSoundPlayed;
     bool initialSoundWaitChecked = false;
 };

@@ -5,7 +5,7 @@
 
 void healerWeapon::downButtonAction() {
     searchinTargets = true;
-    if (weaponManager) begunAt = weaponManager->timesLetGo();
+    if (weaponManager) generationAtStart = weaponManager->getCancelGeneration();
 }
 void healerWeapon::upButtonAction() {
     dropTarget();
@@ -15,17 +15,17 @@ void healerWeapon::dropTarget() { changeTriggerState(false, {}, 0); }
 void healerWeapon::changeTriggerState(bool inside, ref<sceneObject> target, float time) {
     currentHealthElement = target;
     targetFound = inside;
-    startClocks(time);
+    resetTimers(time);
 }
 void healerWeapon::checkTarget(ref<sceneObject> target) {
     if (!(useWithVehicles && applyDamage::isVehicle(target)) && !(useWithCharacters && applyDamage::isCharacter(target))) return;
     currentHealthElement = target;
     targetFound = true;
-    startClocks(gameTime().time);
+    resetTimers(gameTime().time);
 }
 void healerWeapon::frame() {
     if (!weaponManager) return;
-    if (searchinTargets && begunAt != weaponManager->timesLetGo()) upButtonAction();
+    if (searchinTargets && generationAtStart != weaponManager->getCancelGeneration()) upButtonAction();
     if (searchinTargets) search();
     if (targetFound && !currentHealthElement) dropTarget();
     if (targetFound) healModeActive ? heal() : drain();
@@ -38,11 +38,11 @@ void healerWeapon::search() {
     else if (hit.object != currentHealthElement) dropTarget();
 }
 void healerWeapon::heal() {
-    const auto& who = currentHealthElement;
+    const auto& target = currentHealthElement;
     int given = 0, needed = 0;
     const auto count = [&](bool gives, bool (*isFull)(ref<sceneObject>)) {
         given += gives;
-        needed += gives && !isFull(who);
+        needed += gives && !isFull(target);
     };
     count(canHeal, applyDamage::checkIfMaxHealth);
     count(canRefillFuel, applyDamage::checkIfMaxFuel);
@@ -59,19 +59,19 @@ void healerWeapon::drain() {
 }
 void healerWeapon::give(double& last, float rate, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>), void (*add)(float, ref<sceneObject>)) {
     if (isFull(currentHealthElement) || !weaponManager->remainAmmoInClip()) return;
-    last = beat(last, rate);
+    last = lastDueTime(last, rate);
     add(amount, currentHealthElement);
     if (costsRounds) weaponManager->useAmmo(roundToInt(amount));
 }
-void healerWeapon::take(double& last, float rate, float amount, bool bringsRounds, float (*left)(ref<sceneObject>), void (*remove)(float, ref<sceneObject>)) {
-    if (left(currentHealthElement) <= 0) return dropTarget();
-    last = beat(last, rate);
+void healerWeapon::take(double& last, float rate, float amount, bool bringsRounds, float (*amountLeft)(ref<sceneObject>), void (*remove)(float, ref<sceneObject>)) {
+    if (amountLeft(currentHealthElement) <= 0) return dropTarget();
+    last = lastDueTime(last, rate);
     remove(amount, currentHealthElement);
     if (bringsRounds) weaponManager->getAndUpdateAmmo(roundToInt(amount));
 }
 void healerWeapon::damage() {
-    lastTime.health = beat(lastTime.health, damageRate);
-    hitInfo hit = touchOf(*this, &object(), currentHealthElement, damageAmount);
+    lastTime.health = lastDueTime(lastTime.health, damageRate);
+    hitInfo hit = makeTouchHit(*this, &object(), currentHealthElement, damageAmount);
     hit.searchClosestWeakSpot = true;
     applyDamage::checkHealth(currentHealthElement, hit);
     if (canGatherHealth) weaponManager->getAndUpdateAmmo(roundToInt(damageAmount));

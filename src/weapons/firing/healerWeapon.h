@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "damage/areas/touchDamage.h"
 #include "platform/scene/layers.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -35,15 +35,15 @@ protected:
 private:
     void search();
     void dropTarget();
-    void startClocks(double time) { lastTime.health = lastTime.fuel = lastTime.energy = time; }
+    void resetTimers(double time) { lastTime.health = lastTime.fuel = lastTime.energy = time; }
     bool isDue(bool wanted, double last, float rate) const { return wanted && targetFound && gameTime().time > last + rate; }
     void give(double& last, float rate, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>), void (*add)(float, ref<sceneObject>));
-    void take(double& last, float rate, float amount, bool bringsRounds, float (*left)(ref<sceneObject>), void (*remove)(float, ref<sceneObject>));
+    void take(double& last, float rate, float amount, bool bringsRounds, float (*amountLeft)(ref<sceneObject>), void (*remove)(float, ref<sceneObject>));
     void damage();
     void heal();
     void drain();
     ref<sceneObject> currentHealthElement;
     bool searchinTargets = false, targetFound = false;
-    unsigned begunAt = 0;                               // until the weapon lets go of its trigger
+    unsigned generationAtStart = 0;                               // until the weapon lets go of its trigger
     struct { double health = 0, fuel = 0, energy = 0; } lastTime;       // it gave or took some; each kind waits for its own rate
 };

@@ -1,14 +1,14 @@
 #include "weapons/firing/magazine.h"
 #include <algorithm>
 
-int magazine::take(int amount) {
+int magazine::removeRounds(int amount) {
     const int taken = std::clamp(amount, 0, std::max(clipSize, 0));
     clipSize -= taken;
-    isLoadedSingly = false;
+    isLoadedOneByOne = false;
     return taken;
 }
-void magazine::throwOutOldRounds() {
-    if (removePreviousAmmoOnClip && !isLoadedSingly) clipSize = 0;
+void magazine::discardOldRounds() {
+    if (removePreviousAmmoOnClip && !isLoadedOneByOne) clipSize = 0;
 }
 int magazine::load(int amount) {
     const int moved = infiniteAmmo ? 0 : std::clamp(amount, 0, std::max(remainAmmo, 0));
@@ -17,14 +17,14 @@ int magazine::load(int amount) {
     return moved;
 }
 int magazine::refill(int capacity) {
-    if (hasReserve()) throwOutOldRounds();
-    isLoadedSingly = false;
+    if (hasReserve()) discardOldRounds();
+    isLoadedOneByOne = false;
     return load(std::max(capacity - clipSize, 0));
 }
 int magazine::refillOne(int capacity) {
     if (!hasReserve()) return 0;
-    throwOutOldRounds();
-    isLoadedSingly = true;
+    discardOldRounds();
+    isLoadedOneByOne = true;
     return load(clipSize < capacity ? 1 : 0);
 }
-std::string magazine::text() const { return std::to_string(clipSize) + "/" + (infiniteAmmo ? "Inf" : std::to_string(remainAmmo)); }
+std::string magazine::ammoText() const { return std::to_string(clipSize) + "/" + (infiniteAmmo ? "Inf" : std::to_string(remainAmmo)); }

@@ -17,13 +17,13 @@ struct magazine {
     bool isEmpty() const { return clipSize <= 0; }
     bool hasReserve() const { return infiniteAmmo || remainAmmo > 0; }
     bool isAtLimit() const { return useAmmoLimit && remainAmmo >= ammoLimit; }
-    int take(int amount);                               ///< Out of the magazine, as many as there are: says how many.
+    int removeRounds(int amount);                               ///< Out of the magazine, as many as there are: says how many.
     int refill(int capacity);                           ///< From the reserve, as many as fit: says how many it lost.
     int refillOne(int capacity);
-    std::string text() const;                           ///< "12/48"
+    std::string ammoText() const;                           ///< "12/48"
 
 private:
-    void throwOutOldRounds();
+    void discardOldRounds();
     int load(int amount);
-    bool isLoadedSingly = false;                        // since the last shot or refill: what is in it now is new
+    bool isLoadedOneByOne = false;                        // since the last shot or refill: what is in it now is new
 };

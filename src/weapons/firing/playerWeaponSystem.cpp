@@ -19,13 +19,13 @@ static std::string whyNothingFlies(const playerWeaponSystem& gun) {
 }
 static const faults shots[] = {
     {whyNothingFlies},
-    {[](const playerWeaponSystem& gun) { const auto& its = gun.weaponSettings; return (its.activateLaunchParableThirdPerson || its.activateLaunchParableFirstPerson) && !its.launchProjectile; },
+    {[](const playerWeaponSystem& gun) { const auto& info = gun.weaponSettings; return (info.activateLaunchParableThirdPerson || info.activateLaunchParableFirstPerson) && !info.launchProjectile; },
         "it shows no arc: only what is thrown has one, with \"launchProjectile\": true"},
 };
 
 /// Attachments may change it, and its character hang it elsewhere, before its own start.
 void playerWeaponSystem::created() {
-    findParts();
+    findComponents();
     original = weaponSettings;
     if (original.ammoPerClip == 0) original.ammoPerClip = original.clipSize;
     originalWeaponProjectile = weaponProjectile;
@@ -46,7 +46,7 @@ void playerWeaponSystem::initializeComponents() {
     setAmmoValues();
     if (s.weaponParent) {
         if (!isFirstPersonActive()) object().transform.setParent(s.weaponParent);
-        makeHolsterPlaces();
+        createHolsterPositions();
     }
     enableHUD(false);
 
@@ -55,24 +55,24 @@ void playerWeaponSystem::initializeComponents() {
     shellCreated = true;                                // nothing has been fired yet
     weaponHasAnimation = hasFireClip || (weaponAnimation && s.useReloadAnimation);
 }
-void playerWeaponSystem::makeHolsterPlaces() {
-    const auto places = world().create(weaponSettings.Name + " Keep Positions Parent", &weaponSettings.weaponParent->object());
-    if (IKWeaponManager) IKWeaponManager->placeHolsterPositions(&places->transform);
+void playerWeaponSystem::createHolsterPositions() {
+    const auto holsterParent = world().create(weaponSettings.Name + " Keep Positions Parent", &weaponSettings.weaponParent->object());
+    if (IKWeaponManager) IKWeaponManager->placeHolsterPositions(&holsterParent->transform);
 }
 
 // For weapons that are built or handed over while the game runs
 
-void playerWeaponSystem::findParts() {
+void playerWeaponSystem::findComponents() {
     if (!IKWeaponManager) IKWeaponManager = object().getAbove<IKWeaponSystem>();
     if (!weaponEffectsSource) weaponEffectsSource = object().get<soundSource>();
     if (!weaponAnimation) weaponAnimation = object().get<clipPlayer>();
     if (!parable) parable = object().getBelow<launchTrayectory>(true);
 }
 void playerWeaponSystem::getWeaponComponents() {
-    findParts();
+    findComponents();
     if (!playerControllerSceneObject) return;
     weaponsManager = playerControllerSceneObject->get<playerWeaponsManager>();
-    belongTo(playerControllerSceneObject);
+    bindToCharacter(playerControllerSceneObject);
 }
 void playerWeaponSystem::setCharacter(ref<sceneObject> character, ref<sceneObject> cameraRig) {
     playerControllerSceneObject = character;
@@ -89,8 +89,8 @@ void playerWeaponSystem::setWeaponParent(ref<transform> newParent, ref<animator>
 void playerWeaponSystem::enableHUD(bool state) {
     const weaponInfo& s = weaponSettings;
     if (!s.HUD) return;
-    const bool hidesOutside = carryingWeaponInThirdPerson && !s.useHUDDualWeaponThirdPerson, hidesInside = carryingWeaponInFirstPerson && !s.useHUDDualWeaponFirstPerson;
-    const bool isForbidden = usingDualWeapon && (hidesOutside || hidesInside);
+    const bool hidesInThirdPerson = carryingWeaponInThirdPerson && !s.useHUDDualWeaponThirdPerson, hidesInFirstPerson = carryingWeaponInFirstPerson && !s.useHUDDualWeaponFirstPerson;
+    const bool isForbidden = usingDualWeapon && (hidesInThirdPerson || hidesInFirstPerson);
     s.HUD->setActive(state && s.useHUD && !isForbidden);
     if (s.useHUD) updateAmmoInfo();
 }
@@ -100,8 +100,8 @@ void playerWeaponSystem::enableHUDTemporarily(bool state) {
 void playerWeaponSystem::changeHUDPosition(bool thirdPerson) {
     const weaponInfo& s = weaponSettings;
     if (!s.HUD || !s.useHUD || !s.ammoInfoHUD || !(usingDualWeapon ? s.changeHUDPositionDualWeapon : s.changeHUDPosition)) return;
-    ref<transform> place = thirdPerson ? s.HUDTransformInThirdPerson : s.HUDTransformInFirstPerson;
-    if (usingDualWeapon && usingRightHandDualWeapon) place = thirdPerson ? s.HUDRightHandTransformThirdPerson : s.HUDRightHandTransformFirstPerson;
-    else if (usingDualWeapon) place = thirdPerson ? s.HUDLeftHandTransformThirdPerson : s.HUDLeftHandTransformFirstPerson;
-    if (place) s.ammoInfoHUD->transform.setPose(place->position(), place->rotation());
+    ref<transform> hudTransform = thirdPerson ? s.HUDTransformInThirdPerson : s.HUDTransformInFirstPerson;
+    if (usingDualWeapon && usingRightHandDualWeapon) hudTransform = thirdPerson ? s.HUDRightHandTransformThirdPerson : s.HUDRightHandTransformFirstPerson;
+    else if (usingDualWeapon) hudTransform = thirdPerson ? s.HUDLeftHandTransformThirdPerson : s.HUDLeftHandTransformFirstPerson;
+    if (hudTransform) s.ammoInfoHUD->transform.setPose(hudTransform->position(), hudTransform->rotation());
 }

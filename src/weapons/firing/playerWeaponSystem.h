@@ -35,16 +35,16 @@ public:
 
     // The shot
     using firingComponent::shootWeapon, firingComponent::isReadyForShot;
-    float getFireRate() { return pace(); }
+    float getFireRate() { return fireInterval(); }
     void checkWeaponAbilityHoldButton();
-    bool isShootingBurst() const { return trigger == triggers::burst; }
+    bool isShootingBurst() const { return trigger == triggerState::burst; }
 
     // Rounds
     void setAmmoValues();
     void reloadSingleProjectile();
     void getAmmo(int amount) override;
     int receiveRounds(int amount);                      ///< Into the pockets if it loads from there, else its own reserve. Answers how many had room.
-    int roomForRounds();
+    int freeAmmoSpace();
     void setRemainAmmoAmount(int newRemainAmmoAmount);
     void setRemainAmmoAmountFromEditor(int newRemainAmmoAmount) { weaponSettings.remainAmmo = newRemainAmmoAmount; }
     void setMagazineSize(int magazineSize);
@@ -176,44 +176,44 @@ public:
 protected:
     void created() override;
     void start() override { initializeComponents(); }
-    void switchedOn() override { showArc(); }
+    void switchedOn() override { updateArc(); }
     void switchedOff() override;
     firearmSettings& settings() override { return weaponSettings; }
     ref<playerWeaponsManager> manager() const override { return weaponsManager; }
-    float pace() override;
+    float fireInterval() override;
     bool usesRounds() override { return weaponSettings.weaponUsesAmmo; }
     int capacity() override;
-    void roundsChanged() override;
-    void reserveUsed(int amount) override;
-    void fillRecord(projectileInfo&) override;
-    void completeOrder(shotOrder&) override;
-    ref<soundSource> nextSource() override;
+    void updateAmmoDisplay() override;
+    void removeFromInventory(int amount) override;
+    void fillProjectileInfo(projectileInfo&) override;
+    void completeRequest(shotRequest&) override;
+    ref<soundSource> nextSoundSource() override;
     bool hasFireClip() const override { return weaponHasAnimation && weaponSettings.useFireAnimation; }
     bool isSilenced() const override { return silencerActive; }
-    bool isHeldBack() const override;
-    void kick(bool isThirdPersonView) override;
-    void shotFired() override { raise(weaponSettings.weaponWithAbility && weaponSettings.useEventOnFireWeapon, weaponSettings.eventOnFireWeapon); }
+    bool isFireBlocked() const override;
+    void recoil(bool isThirdPersonView) override;
+    void callFireEvent() override { callEventIf(weaponSettings.weaponWithAbility && weaponSettings.useEventOnFireWeapon, weaponSettings.eventOnFireWeapon); }
     void clickEmpty(bool shootAtKeyDown) override;
     ref<soundClip> shotSound() override { return silencerActive && weaponSettings.shootSoundEffect ? weaponSettings.silencerShootEffect : weaponSettings.shootSoundEffect; }
 
 private:
     vector3 setProjectileSpread() const;
-    float reach() const;
-    ref<inventoryManager> pockets() const;
+    float aimDistance() const;
+    ref<inventoryManager> ammoInventory() const;
     bool wantsReload() const;
     bool isAutomaticReloadDue() const;
     void checkSniperSightUsedOnWeapon();
-    void showArc();
-    void findParts();
-    void makeHolsterPlaces();
+    void updateArc();
+    void findComponents();
+    void createHolsterPositions();
     routine waitToReload();
-    void reloadIsOver();
+    void finishReload();
     routine updateWeaponStateRoutine();
     ref<soundSource> getAudioSourceFromPool();
 
     int projectilesInMagazine = -1;                     // of a saved game
     int originalNumberKey = -1;
-    moment lastTimeAimWeapon, lastTimeWeaponActive;
+    timestamp lastTimeAimWeapon, lastTimeWeaponActive;
     bool silencerActive = false, usingSight = false, pauseDrawKeepWeaponSounds = false, playSoundPaused = false, componentsInitialized = false;
     weaponInfo original;                                // as its data has it
     ref<sceneObject> originalWeaponProjectile, currentMagazine;

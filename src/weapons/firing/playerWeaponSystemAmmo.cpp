@@ -8,12 +8,12 @@
 // Counting
 
 void playerWeaponSystem::setAmmoValues() {
-    weaponInfo& rounds = weaponSettings;
-    if (rounds.ammoPerClip == 0) rounds.ammoPerClip = rounds.clipSize;
-    if (projectilesInMagazine != -1) rounds.clipSize = projectilesInMagazine;  // as it was saved, with all that was added then
-    else if (rounds.startWithEmptyClip) rounds.clipSize = 0;
-    else if (weaponsManager) rounds.clipSize += weaponsManager->magazineExtraSizeStat;
-    rounds.auxRemainAmmo = rounds.remainAmmo;
+    weaponInfo& info = weaponSettings;
+    if (info.ammoPerClip == 0) info.ammoPerClip = info.clipSize;
+    if (projectilesInMagazine != -1) info.clipSize = projectilesInMagazine;  // as it was saved, with all that was added then
+    else if (info.startWithEmptyClip) info.clipSize = 0;
+    else if (weaponsManager) info.clipSize += weaponsManager->magazineExtraSizeStat;
+    info.auxRemainAmmo = info.remainAmmo;
 }
 void playerWeaponSystem::setInitialProjectilesInMagazine(int newAmount) {
     projectilesInMagazine = newAmount;
@@ -24,21 +24,21 @@ bool playerWeaponSystem::isUseRemainAmmoFromInventoryActive() const {
     return weaponSettings.useRemainAmmoFromInventory || (weaponsManager && weaponsManager->useAmmoFromInventoryInAllWeapons);
 }
 
-void playerWeaponSystem::roundsChanged() {
+void playerWeaponSystem::updateAmmoDisplay() {
     updateAmmoInfo();
     if (weaponsManager) weaponsManager->updateAmmo();
     checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey();
 }
-void playerWeaponSystem::reserveUsed(int amount) {
+void playerWeaponSystem::removeFromInventory(int amount) {
     if (!weaponsManager || !isUseRemainAmmoFromInventoryActive()) return;
     weaponsManager->useAmmoFromInventory(weaponSettings.ammoName, amount);
     weaponsManager->checkToUpdateInventoryWeaponAmmoText();
 }
 void playerWeaponSystem::updateAmmoInfo() {
-    const weaponInfo& shown = weaponSettings;
-    if (!shown.HUD) return;
-    if (shown.clipSizeText) shown.clipSizeText->setText(std::to_string(shown.clipSize));
-    if (shown.remainAmmoText) shown.remainAmmoText->setText(shown.infiniteAmmo ? "Inf" : std::to_string(shown.remainAmmo));
+    const weaponInfo& info = weaponSettings;
+    if (!info.HUD) return;
+    if (info.clipSizeText) info.clipSizeText->setText(std::to_string(info.clipSize));
+    if (info.remainAmmoText) info.remainAmmoText->setText(info.infiniteAmmo ? "Inf" : std::to_string(info.remainAmmo));
 }
 void playerWeaponSystem::checkToUpdateInventoryWeaponAmmoTextFromWeaponSystem() {
     if (weaponsManager) weaponsManager->checkToUpdateInventoryWeaponAmmoText();
@@ -48,22 +48,22 @@ void playerWeaponSystem::checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey()
 }
 
 void playerWeaponSystem::getAmmo(int amount) {
-    weaponInfo& rounds = weaponSettings;
-    const bool wasEmpty = rounds.remainAmmo <= 0 && rounds.isEmpty();
-    if (pockets()) {                                    // from where they have been taken
-        rounds.clipSize += amount;
-        rounds.remainAmmo -= amount;
-    } else rounds.remainAmmo += amount;
-    rounds.remainAmmo = std::max(rounds.remainAmmo, 0);
-    rounds.auxRemainAmmo = rounds.remainAmmo;
-    roundsChanged();
+    weaponInfo& info = weaponSettings;
+    const bool wasEmpty = info.remainAmmo <= 0 && info.isEmpty();
+    if (ammoInventory()) {                                    // from where they have been taken
+        info.clipSize += amount;
+        info.remainAmmo -= amount;
+    } else info.remainAmmo += amount;
+    info.remainAmmo = std::max(info.remainAmmo, 0);
+    info.auxRemainAmmo = info.remainAmmo;
+    updateAmmoDisplay();
     const bool isRaised = carryingWeaponInFirstPerson || aimingInThirdPerson;
-    if (wasEmpty && isRaised && rounds.autoReloadWhenClipEmpty && rounds.hasReserve()) manualReload();
+    if (wasEmpty && isRaised && info.autoReloadWhenClipEmpty && info.hasReserve()) manualReload();
 }
 void playerWeaponSystem::setRemainAmmoAmount(int newRemainAmmoAmount) {
     if (weaponSettings.remainAmmo == newRemainAmmoAmount) return;
     weaponSettings.remainAmmo = weaponSettings.auxRemainAmmo = newRemainAmmoAmount;
-    roundsChanged();
+    updateAmmoDisplay();
 }
 void playerWeaponSystem::setMagazineSize(int magazineSize) {
     weaponSettings.ammoPerClip = magazineSize;
@@ -71,20 +71,20 @@ void playerWeaponSystem::setMagazineSize(int magazineSize) {
     updateAmmoInfo();
 }
 void playerWeaponSystem::setOriginalMagazineSize() {
-    weaponInfo& rounds = weaponSettings;
-    rounds.ammoPerClip = original.ammoPerClip;
-    if (const int tooMany = rounds.clipSize - capacity(); tooMany > 0) rounds.clipSize -= receiveRounds(tooMany);
-    setMagazineSize(rounds.ammoPerClip);
+    weaponInfo& info = weaponSettings;
+    info.ammoPerClip = original.ammoPerClip;
+    if (const int excessRounds = info.clipSize - capacity(); excessRounds > 0) info.clipSize -= receiveRounds(excessRounds);
+    setMagazineSize(info.ammoPerClip);
 }
-ref<inventoryManager> playerWeaponSystem::pockets() const { return weaponsManager && isUseRemainAmmoFromInventoryActive() ? weaponsManager->playerInventoryManager : nullptr; }
-int playerWeaponSystem::roomForRounds() { return hasAmmoLimit() ? std::max(weaponSettings.ammoLimit - weaponSettings.remainAmmo, 0) : std::numeric_limits<int>::max(); }
+ref<inventoryManager> playerWeaponSystem::ammoInventory() const { return weaponsManager && isUseRemainAmmoFromInventoryActive() ? weaponsManager->playerInventoryManager : nullptr; }
+int playerWeaponSystem::freeAmmoSpace() { return hasAmmoLimit() ? std::max(weaponSettings.ammoLimit - weaponSettings.remainAmmo, 0) : std::numeric_limits<int>::max(); }
 int playerWeaponSystem::receiveRounds(int amount) {
     if (amount < 1) return 0;
-    if (!pockets()) {
+    if (!ammoInventory()) {
         getAmmo(amount);
         return amount;
     }
-    const int taken = std::max(pockets()->tryToPickUpObjectByName(weaponSettings.ammoName, amount), 0);
+    const int taken = std::max(ammoInventory()->tryToPickUpObjectByName(weaponSettings.ammoName, amount), 0);
     weaponsManager->setWeaponRemainAmmoFromInventory(this);
     return taken;
 }
@@ -97,7 +97,7 @@ void playerWeaponSystem::setCurrentProjectilesInMagazine(int newAmount) {
 // Reloading
 
 void playerWeaponSystem::reloadSingleProjectile() {
-    if (usesRounds()) roundsLoaded(weaponSettings.refillOne(capacity()));
+    if (usesRounds()) finishLoading(weaponSettings.refillOne(capacity()));
 }
 void playerWeaponSystem::manualReload() {
     if (!reloading && weaponSettings.weaponUsesAmmo && weaponSettings.clipSize < capacity()) reloadWeapon();
@@ -116,55 +116,55 @@ bool playerWeaponSystem::canUseReloadAnimation() const {
 }
 
 /// However it has ended: trigger and hands are free again, unless an act has them, whose end says so itself.
-void playerWeaponSystem::reloadIsOver() {
-    pull(triggers::free);
+void playerWeaponSystem::finishReload() {
+    setTriggerState(triggerState::free);
     placeMagazineInPlayerHand(false);
     if (reloadingWithAnimationActive && IKWeaponManager && weaponsManager && !weaponsManager->isActionActiveInPlayer()) IKWeaponManager->setReloadingWithAnimationActiveState(false);
 }
 routine playerWeaponSystem::waitToReload() {
-    struct holdingTrigger : whileRunning {
-        explicit holdingTrigger(playerWeaponSystem& w) : whileRunning(w.reloading, w.reloadRoutine), weapon(w) { w.pull(triggers::reloading); }
-        ~holdingTrigger() { if (isLatest()) weapon.reloadIsOver(); }
+    struct reloadGuard : scopedFlag {
+        explicit reloadGuard(playerWeaponSystem& w) : scopedFlag(w.reloading, w.reloadRoutine), weapon(w) { w.setTriggerState(triggerState::reloading); }
+        ~reloadGuard() { if (isLatestRun()) weapon.finishReload(); }
         playerWeaponSystem& weapon;
     };
-    const weaponInfo& how = weaponSettings;
-    const bool isFirst = isFirstPersonActive();
+    const weaponInfo& info = weaponSettings;
+    const bool isFirstPerson = isFirstPersonActive();
 
-    pull(triggers::free);                               // ends a burst or a lock
-    if (!how.hasReserve()) {
+    setTriggerState(triggerState::free);                               // ends a burst or a lock
+    if (!info.hasReserve()) {
         playWeaponSoundEffect(false);
         co_return;
     }
-    const holdingTrigger holds(*this);
-    if (isFirst ? how.usePreReloadDelayFirstPerson : how.usePreReloadDelayThirdPerson) {
-        const float wait = isFirst ? how.preReloadDelayFirstPerson : how.preReloadDelayThirdPerson;
+    const reloadGuard guard(*this);
+    if (isFirstPerson ? info.usePreReloadDelayFirstPerson : info.usePreReloadDelayThirdPerson) {
+        const float wait = isFirstPerson ? info.preReloadDelayFirstPerson : info.preReloadDelayThirdPerson;
         co_await seconds(wait);
     }
-    if (isFirst && IKWeaponManager) IKWeaponManager->reloadWeaponFirstPerson();
-    if (how.useReloadEvent && (isFirst ? how.useReloadEventFirstPerson : how.useReloadEventThirdPerson)) {
-        if (isFirst) (usingDualWeapon ? how.reloadDualWeaponFirstPersonEvent : how.reloadSingleWeaponFirstPersonEvent)();
-        else (usingDualWeapon ? how.reloadDualWeaponThirdPersonEvent : how.reloadSingleWeaponThirdPersonEvent)();
+    if (isFirstPerson && IKWeaponManager) IKWeaponManager->reloadWeaponFirstPerson();
+    if (info.useReloadEvent && (isFirstPerson ? info.useReloadEventFirstPerson : info.useReloadEventThirdPerson)) {
+        if (isFirstPerson) (usingDualWeapon ? info.reloadDualWeaponFirstPersonEvent : info.reloadSingleWeaponFirstPersonEvent)();
+        else (usingDualWeapon ? info.reloadDualWeaponThirdPersonEvent : info.reloadSingleWeaponThirdPersonEvent)();
     }
-    if (how.dropClipWhenReload && (isFirst ? how.dropClipWhenReloadFirstPerson : how.dropClipWhenReloadThirdPerson)) {
-        const float wait = isFirst ? how.delayDropClipWhenReloadFirstPerson : how.delayDropClipWhenReloadThirdPerson;
+    if (info.dropClipWhenReload && (isFirstPerson ? info.dropClipWhenReloadFirstPerson : info.dropClipWhenReloadThirdPerson)) {
+        const float wait = isFirstPerson ? info.delayDropClipWhenReloadFirstPerson : info.delayDropClipWhenReloadThirdPerson;
         co_await seconds(wait);
         dropMagazine();
     }
-    if (how.createShellsOnReload) {
-        const float wait = isFirst ? how.createShellsOnReloadDelayFirstPerson : how.createShellsOnReloadDelayThirdPerson;
+    if (info.createShellsOnReload) {
+        const float wait = isFirstPerson ? info.createShellsOnReloadDelayFirstPerson : info.createShellsOnReloadDelayThirdPerson;
         co_await seconds(wait);
         createShells();
     }
-    if (isFirst ? how.useReloadDelayFirstPerson : how.useReloadDelayThirdPerson) {
-        const float wait = isFirst ? how.reloadDelayFirstPerson : how.reloadDelayThirdPerson;
+    if (isFirstPerson ? info.useReloadDelayFirstPerson : info.useReloadDelayThirdPerson) {
+        const float wait = isFirstPerson ? info.reloadDelayFirstPerson : info.reloadDelayThirdPerson;
         co_await seconds(wait);
     }
-    if (how.useReloadAnimation && canUseReloadAnimation() && weaponHasAnimation && weaponAnimation) {
-        weaponAnimation->setSpeed(how.reloadAnimationName, how.reloadAnimationSpeed);
-        weaponAnimation->play(how.reloadAnimationName);
+    if (info.useReloadAnimation && canUseReloadAnimation() && weaponHasAnimation && weaponAnimation) {
+        weaponAnimation->setSpeed(info.reloadAnimationName, info.reloadAnimationSpeed);
+        weaponAnimation->play(info.reloadAnimationName);
     }
-    if (how.reloadSoundEffect) playSound(how.reloadSoundEffect);
-    const float wait = isFirst ? how.reloadTimeFirstPerson : how.reloadTimeThirdPerson;
+    if (info.reloadSoundEffect) playSound(info.reloadSoundEffect);
+    const float wait = isFirstPerson ? info.reloadTimeFirstPerson : info.reloadTimeThirdPerson;
     co_await seconds(wait);
     checkRemainAmmo();
 }

@@ -5,11 +5,11 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-float playerWeaponSystem::pace() { return weaponSettings.fireRate * (weaponsManager ? weaponsManager->fireRateMultiplierStat : 1); }
-float playerWeaponSystem::reach() const { return weaponSettings.useInfiniteRaycastDistance ? endless : weaponSettings.maxRaycastDistance; }
+float playerWeaponSystem::fireInterval() { return weaponSettings.fireRate * (weaponsManager ? weaponsManager->fireRateMultiplierStat : 1); }
+float playerWeaponSystem::aimDistance() const { return weaponSettings.useInfiniteRaycastDistance ? endless : weaponSettings.maxRaycastDistance; }
 
-bool playerWeaponSystem::isHeldBack() const { return reloading || reloadingWithAnimationActive || !IKWeaponManager->weaponCanFire() || IKWeaponManager->moving; }
-void playerWeaponSystem::kick(bool isThirdPersonView) {
+bool playerWeaponSystem::isFireBlocked() const { return reloading || reloadingWithAnimationActive || !IKWeaponManager->weaponCanFire() || IKWeaponManager->moving; }
+void playerWeaponSystem::recoil(bool isThirdPersonView) {
     const weaponInfo& s = weaponSettings;
     if (weaponsManager->useCameraShakeOnShootEnabled) checkWeaponCameraShake();
     IKWeaponManager->startRecoil(isThirdPersonView);
@@ -38,13 +38,13 @@ void playerWeaponSystem::checkWeaponAbilityHoldButton() {
 
 vector3 playerWeaponSystem::setProjectileSpread() const {
     const weaponInfo& s = weaponSettings;
-    float most = 0;
-    if (carryingWeaponInFirstPerson) most = aimingInFirstPerson ? s.firstPersonSpreadAmountAiming : s.firstPersonSpreadAmountNoAiming;
-    if (carryingWeaponInThirdPerson) most = weaponsManager->isUsingFreeFireMode() ? s.thirdPersonSpreadAmountNoAiming : s.thirdPersonSpreadAmountAiming;
+    float maxAngle = 0;
+    if (carryingWeaponInFirstPerson) maxAngle = aimingInFirstPerson ? s.firstPersonSpreadAmountAiming : s.firstPersonSpreadAmountNoAiming;
+    if (carryingWeaponInThirdPerson) maxAngle = weaponsManager->isUsingFreeFireMode() ? s.thirdPersonSpreadAmountNoAiming : s.thirdPersonSpreadAmountAiming;
     const float multiplier = weaponsManager->spreadMultiplierStat;
-    return randomSpread(most) * (multiplier > 0 ? multiplier : 1);
+    return randomSpread(maxAngle) * (multiplier > 0 ? multiplier : 1);
 }
-void playerWeaponSystem::fillRecord(projectileInfo& record) {
+void playerWeaponSystem::fillProjectileInfo(projectileInfo& record) {
     const playerWeaponsManager& m = *weaponsManager;
     record.projectileDamage = m.damageMultiplierStat * (weaponSettings.projectileDamage + m.extraDamageStat);
     record.targetToDamageLayer = m.targetToDamageLayer;
@@ -52,19 +52,19 @@ void playerWeaponSystem::fillRecord(projectileInfo& record) {
     record.useCustomIgnoreTags = m.useCustomIgnoreTags;
     record.customTagsToIgnoreList = m.customTagsToIgnoreList;
 }
-void playerWeaponSystem::completeOrder(shotOrder& order) {
+void playerWeaponSystem::completeRequest(shotRequest& request) {
     const weaponInfo& s = weaponSettings;
-    order.reach = reach();
-    if (s.checkIfSurfacesCloseToWeapon && carryingWeaponInThirdPerson && !weaponsManager->usedByAI) order.closest = s.minDistanceToCheck;
-    order.showsMisses = true;
-    if (weaponsManager->useCustomIgnoreTags) order.letPast = weaponsManager->customTagsToIgnoreList;
-    if (s.useProjectileSpread) order.spread = [this] { return setProjectileSpread(); };
+    request.reach = aimDistance();
+    if (s.checkIfSurfacesCloseToWeapon && carryingWeaponInThirdPerson && !weaponsManager->usedByAI) request.muzzleWallDistance = s.minDistanceToCheck;
+    request.showsTrailOnMiss = true;
+    if (weaponsManager->useCustomIgnoreTags) request.ignoredTags = weaponsManager->customTagsToIgnoreList;
+    if (s.useProjectileSpread) request.spread = [this] { return setProjectileSpread(); };
     if (!s.checkGravitySystemOnProjectile) return;
-    order.normal = weaponsManager->getCurrentNormal();
-    if (s.checkCircumnavigationValuesOnProjectile) order.roundGravity = s.gravityForceForCircumnavigationOnProjectile;
+    request.groundNormal = weaponsManager->getCurrentNormal();
+    if (s.checkCircumnavigationValuesOnProjectile) request.radialGravity = s.gravityForceForCircumnavigationOnProjectile;
 }
 
-ref<soundSource> playerWeaponSystem::nextSource() { return weaponSettings.useSoundsPool && weaponSettings.weaponEffectSourceTemplate ? getAudioSourceFromPool() : weaponEffectsSource; }
+ref<soundSource> playerWeaponSystem::nextSoundSource() { return weaponSettings.useSoundsPool && weaponSettings.weaponEffectSourceTemplate ? getAudioSourceFromPool() : weaponEffectsSource; }
 ref<soundSource> playerWeaponSystem::getAudioSourceFromPool() {
     weaponInfo& s = weaponSettings;
     const int count = static_cast<int>(weaponEffectsSourceList.size());

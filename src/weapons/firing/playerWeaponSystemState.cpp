@@ -12,7 +12,7 @@ void playerWeaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPe
     carryingWeaponInFirstPerson = firstPersonCarry;
     const bool isCarried = carryingWeapon();
     checkParableTrayectory(false, firstPersonCarry);
-    if (!isCarried) letGo();
+    if (!isCarried) cancelFiring();
     checkWeaponAbility(false);
     raiseDrawActions(thirdPersonCarry, firstPersonCarry, wasInFirstPerson);
 
@@ -28,15 +28,15 @@ void playerWeaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPerson
     aimingInFirstPerson = firstPersonAim;
     if (isAimingWeapon() && wantsReload()) manualReload();
 
-    showArc();
+    updateArc();
     if (carryingWeaponInThirdPerson) checkWeaponAbility(false);
-    if (isAimingWeapon()) lastTimeAimWeapon.set();
+    if (isAimingWeapon()) lastTimeAimWeapon.setToNow();
     else if (!locatedEnemies.empty()) endLock();
     raiseAimActions(thirdPersonAim, firstPersonAim, wasInFirstPerson);
     checkSniperSightUsedOnWeapon();
 }
 /// In first person until the weapon is aimed, in third person from then on.
-void playerWeaponSystem::showArc() { checkParableTrayectory(carryingWeaponInThirdPerson && aimingInThirdPerson, carryingWeaponInFirstPerson && !aimingInFirstPerson); }
+void playerWeaponSystem::updateArc() { checkParableTrayectory(carryingWeaponInThirdPerson && aimingInThirdPerson, carryingWeaponInFirstPerson && !aimingInFirstPerson); }
 /// Told for both views: the player may have changed from the one that has it.
 void playerWeaponSystem::checkSniperSightUsedOnWeapon() {
     const bool inFirstPerson = weaponSettings.sniperSightFirstPersonEnabled, inThirdPerson = weaponSettings.sniperSightThirdPersonEnabled;
@@ -47,21 +47,21 @@ void playerWeaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usin
 
 void playerWeaponSystem::setCurrentWeaponState(bool state) {
     currentWeapon = state;
-    if (!state) lastTimeWeaponActive.set();
+    if (!state) lastTimeWeaponActive.setToNow();
     if (!(state ? useAbilitiesListToEnableOnWeapon : useAbilitiesListToDisableOnWeapon)) return;
     MVX_Utils::enableOrDisableAbilityGroupByName(&playerControllerSceneObject->transform, state, state ? abilitiesListToEnableOnWeapon : abilitiesListToDisableOnWeapon);
 }
 void playerWeaponSystem::checkEventsOnWeaponActivatedOrDeactivated(bool state) {
-    if (state) raise(weaponSettings.useEventOnWeaponActivated, weaponSettings.eventOnWeaponActivated);
-    else raise(weaponSettings.useEventOnWeaponDeactivated, weaponSettings.eventOnWeaponDeactivated);
+    if (state) callEventIf(weaponSettings.useEventOnWeaponActivated, weaponSettings.eventOnWeaponActivated);
+    else callEventIf(weaponSettings.useEventOnWeaponDeactivated, weaponSettings.eventOnWeaponDeactivated);
 }
 void playerWeaponSystem::setUsingDualWeaponState(bool state) {
     usingDualWeapon = state;
-    if (!state) raise(useEventOnSetSingleWeapon, eventOnSetSingleWeapon);
+    if (!state) callEventIf(useEventOnSetSingleWeapon, eventOnSetSingleWeapon);
 }
 void playerWeaponSystem::setUsingRightHandDualWeaponState(bool state) {
     usingRightHandDualWeapon = state;
-    raise(useEventOnSetDualWeapon, state ? eventOnSetRightWeapon : eventOnSetLeftWeapon);
+    callEventIf(useEventOnSetDualWeapon, state ? eventOnSetRightWeapon : eventOnSetLeftWeapon);
 }
 
 bool playerWeaponSystem::weaponIsMoving() const { return IKWeaponManager->moving; }
@@ -79,20 +79,20 @@ void playerWeaponSystem::playSound(ref<soundClip> clipToPlay) {
 bool playerWeaponSystem::canUseSecondaryAction() const {
     return !weaponSettings.useSecondaryActionsOnlyAimingThirdPerson || isFirstPersonActive() || aimingInThirdPerson;
 }
-void playerWeaponSystem::activateSecondaryAction() { raise(weaponSettings.useSecondaryAction && canUseSecondaryAction(), weaponSettings.secondaryAction); }
+void playerWeaponSystem::activateSecondaryAction() { callEventIf(weaponSettings.useSecondaryAction && canUseSecondaryAction(), weaponSettings.secondaryAction); }
 void playerWeaponSystem::activateSecondaryActionOnDownPress() {
-    raise(weaponSettings.useSecondaryActionOnDownPress && canUseSecondaryAction(), weaponSettings.secondaryActionOnDownPress);
+    callEventIf(weaponSettings.useSecondaryActionOnDownPress && canUseSecondaryAction(), weaponSettings.secondaryActionOnDownPress);
 }
 void playerWeaponSystem::activateSecondaryActionOnUpPress() {
-    raise(weaponSettings.useSecondaryActionOnUpPress && canUseSecondaryAction(), weaponSettings.secondaryActionOnUpPress);
+    callEventIf(weaponSettings.useSecondaryActionOnUpPress && canUseSecondaryAction(), weaponSettings.secondaryActionOnUpPress);
 }
 void playerWeaponSystem::activateSecondaryActionOnUpHold() {
-    raise(weaponSettings.useSecondaryActionOnHoldPress && canUseSecondaryAction(), weaponSettings.secondaryActionOnHoldPress);
+    callEventIf(weaponSettings.useSecondaryActionOnHoldPress && canUseSecondaryAction(), weaponSettings.secondaryActionOnHoldPress);
 }
-static void move(IKWeaponSystem& rig, bool isUsed, const event<>& action) {
+static void callMotionEvent(IKWeaponSystem& rig, bool isUsed, const event<>& action) {
     if (!isUsed) return;
     rig.setLastTimeMoved();
     action();
 }
-void playerWeaponSystem::activateForwardAcion() { move(*IKWeaponManager, weaponSettings.useForwardActionEvent, weaponSettings.forwardActionEvent); }
-void playerWeaponSystem::activateBackwardAcion() { move(*IKWeaponManager, weaponSettings.useBackwardActionEvent, weaponSettings.backwardActionEvent); }
+void playerWeaponSystem::activateForwardAcion() { callMotionEvent(*IKWeaponManager, weaponSettings.useForwardActionEvent, weaponSettings.forwardActionEvent); }
+void playerWeaponSystem::activateBackwardAcion() { callMotionEvent(*IKWeaponManager, weaponSettings.useBackwardActionEvent, weaponSettings.backwardActionEvent); }

@@ -11,7 +11,7 @@ routine playerWeaponSystem::updateWeaponStateRoutine() {
     do {
         co_await afterStep();
         updateWeaponState();
-    } while (currentWeapon || !lastTimeWeaponActive.isOver(5));
+    } while (currentWeapon || !lastTimeWeaponActive.hasElapsed(5));
 }
 
 void playerWeaponSystem::updateWeaponState() {
@@ -19,12 +19,12 @@ void playerWeaponSystem::updateWeaponState() {
     if (aimingInThirdPerson || carryingWeaponInFirstPerson) {
         if (!shellCreated && !s.createShellsOnReload && (!hasFireClip() || isFireClipOver())) createShells();
         if (isAutomaticReloadDue()) reloadWeapon();
-        else if (hasFireClip() && !reloading && !(s.weaponUsesAmmo && s.isEmpty())) returnFireClip(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
-        if (trigger == triggers::locking) lockTarget(reach(), weaponsManager->targetToDamageLayer);
-        if (trigger == triggers::burst && isReadyForShot()) goOnWithBurst();
+        else if (hasFireClip() && !reloading && !(s.weaponUsesAmmo && s.isEmpty())) rewindFireClip(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
+        if (trigger == triggerState::locking) lockTarget(aimDistance(), weaponsManager->targetToDamageLayer);
+        if (trigger == triggerState::burst && isReadyForShot()) continueBurst();
     } else {
-        if (trigger == triggers::burst) pull(triggers::free);        // lowered; the rest must not go off when it is raised again
-        if (s.playAnimationBackwardOnlyOnAim) returnFireClip(false); // nor keep the next shot waiting
+        if (trigger == triggerState::burst) setTriggerState(triggerState::free);        // lowered; the rest must not go off when it is raised again
+        if (s.playAnimationBackwardOnlyOnAim) rewindFireClip(false); // nor keep the next shot waiting
     }
     checkDroppedShellsRemoval(gameTime().fixedStep);
 }
@@ -32,9 +32,9 @@ void playerWeaponSystem::updateWeaponState() {
 /// Empty, and no longer just taken up to aim. In first person one may never do that.
 bool playerWeaponSystem::wantsReload() const {
     const weaponInfo& s = weaponSettings;
-    const bool wasAimedOnce = carryingWeaponInFirstPerson || lastTimeAimWeapon.wasEver();
-    const bool isOut = s.weaponUsesAmmo && s.isEmpty();
-    return isOut && s.autoReloadWhenClipEmpty && wasAimedOnce && lastTimeAimWeapon.isOver(0.3);
+    const bool wasAimedOnce = carryingWeaponInFirstPerson || lastTimeAimWeapon.isSet();
+    const bool isOutOfAmmo = s.weaponUsesAmmo && s.isEmpty();
+    return isOutOfAmmo && s.autoReloadWhenClipEmpty && wasAimedOnce && lastTimeAimWeapon.hasElapsed(0.3);
 }
 bool playerWeaponSystem::isAutomaticReloadDue() const {
     const bool moves = IKWeaponManager->moving || IKWeaponManager->aimingWeaponInProcess;

@@ -17,17 +17,17 @@ void simpleFiringComponent::created() {
 }
 
 // Seen and heard
-ref<soundSource> simpleFiringComponent::nextSource() {
+ref<soundSource> simpleFiringComponent::nextSoundSource() {
     if (!weaponsEffectsSource) logWarning("WARNING: no audio source attached on " + object().name + " weapon");
     return weaponsEffectsSource;
 }
-float simpleFiringComponent::clickPitch() const { return gameTime().scale; }
+float simpleFiringComponent::emptyClickPitch() const { return gameTime().scale; }
 void simpleFiringComponent::playSound(ref<soundClip> clipToPlay) {
     if (!weaponsEffectsSource || !clipToPlay) return;
     MVX_Utils::checkAudioSourcePitch(weaponsEffectsSource);
     weaponsEffectsSource->playOnce(clipToPlay);
 }
-void simpleFiringComponent::updateCasesAndReload() {
+void simpleFiringComponent::updateShellsAndReload() {
     if (!shellCreated && (!weaponHasAnimation || isFireClipOver())) {
         shellCreated = true;
         ejectShells();
@@ -35,28 +35,28 @@ void simpleFiringComponent::updateCasesAndReload() {
     if (reloading) return;
     const firearmSettings& weapon = settings();
     if (!weapon.isEmpty()) {
-        if (weaponHasAnimation) returnFireClip();
+        if (weaponHasAnimation) rewindFireClip();
     } else if (weapon.hasReserve() && weapon.autoReloadWhenClipEmpty) reloadWeapon(reloadTime());
 }
 
 // Rounds
 void simpleFiringComponent::getAmmo(int amount) {
     firearmSettings& weapon = settings();
-    const bool wasDry = weapon.remainAmmo <= 0 && weapon.isEmpty();
+    const bool wasOutOfAmmo = weapon.remainAmmo <= 0 && weapon.isEmpty();
     weapon.auxRemainAmmo = weapon.remainAmmo += amount;
-    if (wasDry && weapon.autoReloadWhenClipEmpty && isAtHand()) manualReload();
+    if (wasOutOfAmmo && weapon.autoReloadWhenClipEmpty && isRaised()) manualReload();
 }
 void simpleFiringComponent::manualReload() {
     if (!reloading && settings().clipSize < capacity()) reloadWeapon(reloadTime());
 }
 void simpleFiringComponent::reloadWeapon(float waitTimeAmount) { reloadRoutine = waitToReload(waitTimeAmount); }
 routine simpleFiringComponent::waitToReload(float waitTimeAmount) {
-    pull(triggers::free);
+    setTriggerState(triggerState::free);
     if (!settings().hasReserve()) {
         playWeaponSoundEffect(false);
         co_return;
     }
-    const whileRunning loads(reloading, reloadRoutine);
+    const scopedFlag guard(reloading, reloadRoutine);
     playSound(settings().reloadSoundEffect);
     if (settings().dropClipWhenReload) dropMagazine();
     co_await seconds(waitTimeAmount);

@@ -13,11 +13,11 @@ public:
 
 protected:
     void created() override;
-    ref<soundSource> nextSource() override;
-    float clickPitch() const override;
+    ref<soundSource> nextSoundSource() override;
+    float emptyClickPitch() const override;
     virtual float reloadTime() const = 0;
-    virtual bool isAtHand() const { return true; }      // else it waits with cases and reloads
-    void updateCasesAndReload();
+    virtual bool isRaised() const { return true; }      // else it waits with cases and reloads
+    void updateShellsAndReload();
 
 private:
     routine waitToReload(float waitTimeAmount);

@@ -24,9 +24,9 @@ routine simpleWeaponSystem::updateHoldShootWeaponRoutine() {
         shootWeapon(true);
     }
 }
-void simpleWeaponSystem::letGo() {
+void simpleWeaponSystem::cancelFiring() {
     holdShootRoutine.stop();
-    simpleFiringComponent::letGo();
+    simpleFiringComponent::cancelFiring();
 }
 void simpleWeaponSystem::shootWeaponExternally() {
     shootWeapon(true);
@@ -46,16 +46,16 @@ vector3 simpleWeaponSystem::grip() {
     const auto blade = muzzles.empty() || !muzzles.front() ? nullptr : muzzles.front()->object().getAbove<grabPhysicalObjectSystem>();
     return blade ? blade->object().transform.position() : simpleFiringComponent::grip();
 }
-void simpleWeaponSystem::completeOrder(shotOrder& order) {
-    if (mainPlayerWeaponsManager) order.normal = mainPlayerWeaponsManager->getCurrentNormal();
-    order.spread = [this] { return randomSpread(weaponSettings.useProjectileSpread ? weaponSettings.thirdPersonSpreadAmountAiming : 0); };
-    order.muzzleDone = [this] {
-        if (takesRounds()) useAmmo();
-        noteShot();
+void simpleWeaponSystem::completeRequest(shotRequest& request) {
+    if (mainPlayerWeaponsManager) request.groundNormal = mainPlayerWeaponsManager->getCurrentNormal();
+    request.spread = [this] { return randomSpread(weaponSettings.useProjectileSpread ? weaponSettings.thirdPersonSpreadAmountAiming : 0); };
+    request.onMuzzleDone = [this] {
+        if (consumesRounds()) useAmmo();
+        startCooldown();
     };
-    if (sendProjectileEventOnFire) order.muzzleFired = [this](projectileSystem& last) { projectileEventOnFire(&last.object()); };
+    if (sendProjectileEventOnFire) request.onMuzzleFired = [this](projectileSystem& last) { projectileEventOnFire(&last.object()); };
 }
-void simpleWeaponSystem::fillRecord(projectileInfo& record) {
+void simpleWeaponSystem::fillProjectileInfo(projectileInfo& record) {
     record.allowDamageForProjectileOwner = false;
     record.targetToDamageLayer = targetToDamageLayer;
     if (mainPlayerWeaponsManager) record.targetForScorchLayer = mainPlayerWeaponsManager->targetForScorchLayer;

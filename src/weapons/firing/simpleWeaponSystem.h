@@ -22,20 +22,20 @@ public:
     void stopUpdateHoldShootWeaponRoutine();
     void shootWeaponExternally();
     void shootWeapon(bool state);                       ///< Press and release both fire.
-    void letGo() override;
+    void cancelFiring() override;
     void checkParableTrayectory(bool, bool) {}          ///< It shows no arc.
 
     ref<projectileSystem> getCurrentProjectileSystem() const { return currentProjectileSystem; }
     void setCustomprojectilePosition(const std::vector<ref<transform>>& newProjectilePositionList) { weaponSettings.projectilePosition = newProjectilePositionList; }
 
 protected:
-    void frame() override { updateCasesAndReload(), checkDroppedShellsRemoval(frameTime()); }
+    void frame() override { updateShellsAndReload(), checkDroppedShellsRemoval(frameTime()); }
     firearmSettings& settings() override { return weaponSettings; }
     ref<playerWeaponsManager> manager() const override { return mainPlayerWeaponsManager; }
-    void fillRecord(projectileInfo&) override;
-    void completeOrder(shotOrder&) override;
+    void fillProjectileInfo(projectileInfo&) override;
+    void completeRequest(shotRequest&) override;
     vector3 grip() override;
-    bool takesRounds() override { return !weaponSettings.infiniteAmmo; }
+    bool consumesRounds() override { return !weaponSettings.infiniteAmmo; }
     bool muzzleLightIsObject() const override { return true; }
     float reloadTime() const override { return weaponSettings.reloadDelayThirdPerson; }
 

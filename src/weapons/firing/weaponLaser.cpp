@@ -11,36 +11,36 @@ void weaponLaser::created() {
 }
 void weaponLaser::setWeaponLaserState(bool state) {
     if (reloading) state = false;
-    if (state && !weaponLaserEnabled) lastTimeLaserActive.set();
-    if (state && weaponManager) rounds.begin(*weaponManager);
+    if (state && !weaponLaserEnabled) lastTimeLaserActive.setToNow();
+    if (state && weaponManager) ammoUse.begin(*weaponManager);
     weaponLaserEnabled = state;
     if (state) object().setActive(true);                // a beam that was led on has put it out
     if (laserLight) laserLight->setActive(state);
     if (state) return;
     if (lRenderer) lRenderer->setPointCount(0);
-    hideHit();
+    hideHitEffects();
 }
 void weaponLaser::frame() {
     if (!weaponManager) return;
-    if (!rounds.serves(*weaponManager, weaponLaserEnabled, reloading, useEnergyRate, amountEnergyUsed)) {
+    if (!ammoUse.update(*weaponManager, weaponLaserEnabled, reloading, useEnergyRate, amountEnergyUsed)) {
         if (weaponLaserEnabled) disableWeaponLaser();
         return;
     }
     playWeaponSoundEffect();
     canDamage = isDamageDue();
-    shineFrom(weaponManager->getMainCameraTransform(), weaponManager->playerControllerSceneObject);
+    castFrom(weaponManager->getMainCameraTransform(), weaponManager->playerControllerSceneObject);
 }
 void weaponLaser::playWeaponSoundEffect() {
-    if (!mainAudioSource || !lastTimeSoundPlayed.isOver(playSoundRate)) return;
-    lastTimeSoundPlayed.set();
+    if (!mainAudioSource || !lastTimeSoundPlayed.hasElapsed(playSoundRate)) return;
+    lastTimeSoundPlayed.setToNow();
     mainAudioSource->playOnce(laserEffect);
 }
 bool weaponLaser::isDamageDue() const {
-    return !useMinTimeToUseLaserDamageRate || !lastTimeLaserActive.isOver(minTimeToUseLaserDamageRate) || lastTimeLaserDamage.isOver(laserDamageRate);
+    return !useMinTimeToUseLaserDamageRate || !lastTimeLaserActive.hasElapsed(minTimeToUseLaserDamageRate) || lastTimeLaserDamage.hasElapsed(laserDamageRate);
 }
 void weaponLaser::damageTarget(ref<sceneObject> target, vector3 direction, vector3 point) {
     if (!canDamage || !target) return;
-    lastTimeLaserDamage.setToBeat(laserDamageRate);
+    lastTimeLaserDamage.setToDueTime(laserDamageRate);
     const weaponInfo& settings = weaponManager->weaponSettings;
     applyDamage::checkHealth(target, {.damageAmount = laserDamage, .fromDirection = -direction, .damagePosition = point,
         .attacker = weaponManager->playerControllerSceneObject, .projectile = &object(),

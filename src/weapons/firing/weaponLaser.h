@@ -1,7 +1,7 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "devices/lasers/guidedLaser.h"
-#include "weapons/firing/inside/supply.h"
+#include "weapons/firing/inside/continuousAmmoUse.h"
 
 /// A beam to where one looks, which burns what it touches; of the other kind, it bounces off surfaces.
 class weaponLaser : public guidedLaser {
@@ -33,8 +33,8 @@ private:
     void playWeaponSoundEffect();
     bool isDamageDue() const;
     void burn(const ref<sceneObject>& target, vector3 direction, vector3 point) override { if (weaponLaserEnabled) damageTarget(target, direction, point); }
-    bool burnsOnItsWay() const override { return true; }
-    supply rounds;
+    bool burnsAtEachBounce() const override { return true; }
+    continuousAmmoUse ammoUse;
     bool canDamage = false;                             // in this frame, all that it meets
-    moment lastTimeLaserActive, lastTimeLaserDamage, lastTimeSoundPlayed;
+    timestamp lastTimeLaserActive, lastTimeLaserDamage, lastTimeSoundPlayed;
 };

@@ -4,13 +4,13 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/audio/soundSource.h"
 
-static float within(vector2 range) { return randomFloat(range.x, range.y); }
+static float randomIn(vector2 range) { return randomFloat(range.x, range.y); }
 
 void weaponShellSystem::setShellValues(vector3 forceDirection, ref<collider> playerCollider, ref<soundClip> clipToUse) {
     if (mainRigidbody) {
         mainRigidbody->addForce(forceDirection);
         if (addRandomRotationToShells)
-            mainRigidbody->addTorque(vector3(within(randomRotationXRange), within(randomRotationYRange), within(randomRotationZRange)) * randomRotationMultiplier);
+            mainRigidbody->addTorque(vector3(randomIn(randomRotationXRange), randomIn(randomRotationYRange), randomIn(randomRotationZRange)) * randomRotationMultiplier);
     }
     if (playerCollider && mainCollider) mainCollider->ignore(playerCollider);
     if (clipToUse && mainAudioSource) mainAudioSource->clip = clipToUse;

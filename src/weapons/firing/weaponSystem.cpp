@@ -14,7 +14,7 @@ void weaponSystem::created() {
 }
 void weaponSystem::getWeaponComponents(ref<playerWeaponsManager> newPlayerWeaponsManager) {
     weaponsManager = newPlayerWeaponsManager;
-    belongTo(&weaponsManager->object());
+    bindToCharacter(&weaponsManager->object());
     if (!parable) return;
     parable->character = &weaponsManager->object().transform;
     if (mainCameraTransform) parable->setMainCameraTransform(mainCameraTransform);
@@ -26,34 +26,34 @@ void weaponSystem::setUsingWeaponState(bool state) {
     weaponsManager->setAttachmentIcon(weaponSettings.weaponIconHUD);
     if (!state) return;
     weaponSettings.clipSizeText = weaponsManager->attachmentAmmoText;
-    roundsChanged();
+    updateAmmoDisplay();
 }
 /// There is one panel, for what is fitted to the weapon in use.
 bool weaponSystem::hasPanel() const { return weaponsManager && (!IKWeaponManager || IKWeaponManager->currentWeapon); }
-void weaponSystem::roundsChanged() {
+void weaponSystem::updateAmmoDisplay() {
     if (usingWeapon && hasPanel()) weaponsManager->setAttachmentPanelAmmoText(std::to_string(weaponSettings.clipSize));
 }
 void weaponSystem::getAndUpdateAmmo(int amount) {
     getAmmo(amount);
-    roundsChanged();
+    updateAmmoDisplay();
 }
 
 // The trigger
-bool weaponSystem::readyForInput() {
+bool weaponSystem::prepareInput() {
     if (!weaponsManager || !weaponsManager->canUseWeaponsInput()) return false;
     checkCarryAndAimStates();
-    return isAtHand() && weaponsManager->cursorLocked;
+    return isRaised() && weaponsManager->cursorLocked;
 }
 void weaponSystem::inputShootWeaponOnPressDown() {
-    if (readyForInput() && (!weaponSettings.automatic || weaponSettings.useBurst)) shootWeapon(true);
+    if (prepareInput() && (!weaponSettings.automatic || weaponSettings.useBurst)) shootWeapon(true);
 }
 void weaponSystem::inputShootWeaponOnPress() {
-    if (readyForInput() && weaponSettings.automatic && !weaponSettings.useBurst) shootWeapon(true);
+    if (prepareInput() && weaponSettings.automatic && !weaponSettings.useBurst) shootWeapon(true);
 }
 void weaponSystem::inputShootWeaponOnPressUp() {
-    if (readyForInput() && !weaponsManager->playerIsBusy()) return shootWeapon(false);
-    if (isAtHand()) checkWeaponAbility(false);          // who lets go is heard at any time
-    letGo();
+    if (prepareInput() && !weaponsManager->playerIsBusy()) return shootWeapon(false);
+    if (isRaised()) checkWeaponAbility(false);          // who lets go is heard at any time
+    cancelFiring();
     if (weaponsManager) weaponsManager->setShootingState(false);
 }
 void weaponSystem::shootWeapon(bool state) {
@@ -63,7 +63,7 @@ void weaponSystem::shootWeapon(bool state) {
         weaponsManager->setShootingState(false);
         return firingComponent::shootWeapon(isThirdPersonView, false);
     }
-    if (trigger == triggers::burst) return;
+    if (trigger == triggerState::burst) return;
     if (IKWeaponManager && IKWeaponManager->cursorHidden) {
         weaponsManager->enableOrDisableGeneralWeaponCursor(true);
         IKWeaponManager->cursorHidden = false;
@@ -73,8 +73,8 @@ void weaponSystem::shootWeapon(bool state) {
     firingComponent::shootWeapon(isThirdPersonView, true);
     weaponsManager->setLastTimeFired();
 }
-bool weaponSystem::isHeldBack() const { return reloading || (IKWeaponManager && (!IKWeaponManager->weaponCanFire() || IKWeaponManager->moving)); }
-void weaponSystem::kick(bool isThirdPersonView) {
+bool weaponSystem::isFireBlocked() const { return reloading || (IKWeaponManager && (!IKWeaponManager->weaponCanFire() || IKWeaponManager->moving)); }
+void weaponSystem::recoil(bool isThirdPersonView) {
     if (weaponSettings.shakeUpperBodyWhileShooting) weaponsManager->checkShakeUpperBodyRotationRoutine(weaponSettings.shakeAmount, weaponSettings.shakeSpeed);
     if (!IKWeaponManager) return;
     IKWeaponSystem& rig = *IKWeaponManager;
@@ -87,12 +87,12 @@ void weaponSystem::kick(bool isThirdPersonView) {
 // Each frame
 void weaponSystem::frame() {
     if (hasPanel() || (weaponsManager && (carryingWeaponInThirdPerson || carryingWeaponInFirstPerson))) checkCarryAndAimStates();
-    if (!isAtHand()) {
-        if (trigger != triggers::free) letGo();         // put away or lowered in the middle of a burst
+    if (!isRaised()) {
+        if (trigger != triggerState::free) cancelFiring();         // put away or lowered in the middle of a burst
     } else {
-        updateCasesAndReload();
-        if (trigger == triggers::locking && weaponsManager) lockTarget(endless, weaponsManager->targetToDamageLayer);
-        if (trigger == triggers::burst && isReadyForShot()) goOnWithBurst();
+        updateShellsAndReload();
+        if (trigger == triggerState::locking && weaponsManager) lockTarget(endless, weaponsManager->targetToDamageLayer);
+        if (trigger == triggerState::burst && isReadyForShot()) continueBurst();
     }
     checkDroppedShellsRemoval(frameTime());
 }
@@ -106,11 +106,11 @@ vector3 weaponSystem::setProjectileSpread() const {
     if (carryingWeaponInThirdPerson && !weapon.sameSpreadInThirdPerson) return randomSpread(weapon.thirdPersonSpreadAmount);
     return randomSpread(carryingWeaponInThirdPerson || carryingWeaponInFirstPerson ? weapon.spreadAmount : 0);
 }
-void weaponSystem::completeOrder(shotOrder& order) {
-    order.normal = weaponsManager->getCurrentNormal();
-    order.spread = [this] { return setProjectileSpread(); };
+void weaponSystem::completeRequest(shotRequest& request) {
+    request.groundNormal = weaponsManager->getCurrentNormal();
+    request.spread = [this] { return setProjectileSpread(); };
 }
-void weaponSystem::fillRecord(projectileInfo& record) {
+void weaponSystem::fillProjectileInfo(projectileInfo& record) {
     record.allowDamageForProjectileOwner = false;
     record.projectileDamage = weaponsManager->damageMultiplierStat * (weaponSettings.projectileDamage + weaponsManager->extraDamageStat);
     record.targetToDamageLayer = weaponsManager->targetToDamageLayer;
@@ -149,7 +149,7 @@ void weaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPersonAim) {
         checkParableTrayectory(thirdPersonAim, false);
         checkWeaponAbility(false);
     }
-    if (!aims && !locatedEnemies.empty()) pull(triggers::free);
+    if (!aims && !locatedEnemies.empty()) setTriggerState(triggerState::free);
     raiseAimActions(thirdPersonAim, firstPersonAim, wasInFirstPerson);
 }
 void weaponSystem::checkParableTrayectory(bool usingThirdPerson, bool usingFirstPerson) { showParable(parable, usingThirdPerson, usingFirstPerson); }

@@ -37,18 +37,18 @@ protected:
     void frame() override;
     firearmSettings& settings() override { return weaponSettings; }
     ref<playerWeaponsManager> manager() const override { return weaponsManager; }
-    void roundsChanged() override;
-    void fillRecord(projectileInfo&) override;
-    void completeOrder(shotOrder&) override;
+    void updateAmmoDisplay() override;
+    void fillProjectileInfo(projectileInfo&) override;
+    void completeRequest(shotRequest&) override;
     float reloadTime() const override { return weaponSettings.reloadTime; }
-    bool isAtHand() const override { return aimingInThirdPerson || carryingWeaponInFirstPerson; }
-    bool isHeldBack() const override;
-    void kick(bool isThirdPersonView) override;
+    bool isRaised() const override { return aimingInThirdPerson || carryingWeaponInFirstPerson; }
+    bool isFireBlocked() const override;
+    void recoil(bool isThirdPersonView) override;
     void shootWeapon(bool state);                       // a press or a release that has come through
 
 private:
     bool hasPanel() const;
-    bool readyForInput();
+    bool prepareInput();
     vector3 setProjectileSpread() const;
     void checkCarryAndAimStates();
     void setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCarry);

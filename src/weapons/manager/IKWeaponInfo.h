@@ -37,8 +37,8 @@ struct IKWeaponsPosition {
     int grabbingHandID = 1;                             ///< How its fingers close.
 
     bool isRight() const { return limb == ikGoal::rightHand; }
-    void hold();                                        ///< At once, with all its strength.
-    void rest();                                        ///< It stays where it is, without the grip.
+    void takeGrip();                                        ///< At once, with all its strength.
+    void releaseGrip();                                        ///< It stays where it is, without the grip.
 };
 
 /// How far a weapon turns about its point with the aim, upward and downward.

@@ -6,18 +6,18 @@
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/pickups/weaponPickups.h"
 
-static bool liesThereAsAnother(const IKWeaponSystem& gun) {
-    const auto left = gun.weaponTemplateModel ? gun.weaponTemplateModel->getBelow<weaponPickup>(true) : nullptr;
-    return left && gun.weaponSystemManager && !left->weaponName.empty() && left->weaponName != gun.weaponSystemManager->weaponSettings.Name;
+static bool hasWrongPickup(const IKWeaponSystem& gun) {
+    const auto pickup = gun.weaponTemplateModel ? gun.weaponTemplateModel->getBelow<weaponPickup>(true) : nullptr;
+    return pickup && gun.weaponSystemManager && !pickup->weaponName.empty() && pickup->weaponName != gun.weaponSystemManager->weaponSettings.Name;
 }
-static const faults models[] = {{liesThereAsAnother, "dropped, it is another weapon: its weaponTemplateModel needs a weaponPickup with its own name"}};
+static const faults models[] = {{hasWrongPickup, "dropped, it is another weapon: its weaponTemplateModel needs a weaponPickup with its own name"}};
 
-void IKWeaponsPosition::rest() {
+void IKWeaponsPosition::releaseGrip() {
     if (waypointFollower && position) waypointFollower->setPose(position->position(), position->rotation());
     transformFollowByHand = waypointFollower;
 }
-void IKWeaponsPosition::hold() {
-    rest();
+void IKWeaponsPosition::takeGrip() {
+    releaseGrip();
     transformFollowByHand = position;
     HandIKWeight = targetValue = 1;
 }
@@ -25,28 +25,28 @@ void IKWeaponsPosition::hold() {
 // Where its places and its hands stand
 
 weaponPoses& IKWeaponSystem::poses(bool firstPerson) const {
-    IKWeaponInfo& info = *view(firstPerson);
-    if (isUsingDualWeapon()) return side(info);
+    IKWeaponInfo& info = *viewInfo(firstPerson);
+    if (isUsingDualWeapon()) return handInfo(info);
     return info;
 }
-std::vector<shared<IKWeaponsPosition>> IKWeaponSystem::hands() const {
+std::vector<shared<IKWeaponsPosition>> IKWeaponSystem::activeHands() const {
     const auto& all = thirdPersonWeaponInfo->handsInfo;
-    if (!isPairHeld()) return all;
-    const auto& held = side(*thirdPersonWeaponInfo).handsInfo;
-    return held.empty() ? held : std::vector{held.front()};
+    if (!isOneOfPair()) return all;
+    const auto& pairHands = handInfo(*thirdPersonWeaponInfo).handsInfo;
+    return pairHands.empty() ? pairHands : std::vector{pairHands.front()};
 }
-std::vector<shared<IKWeaponsPosition>> IKWeaponSystem::drawHands() const {
-    auto drawing = hands();
-    if (!isPairHeld()) std::erase_if(drawing, [](const auto& hand) { return !hand->usedToDrawWeapon; });
+std::vector<shared<IKWeaponsPosition>> IKWeaponSystem::drawingHands() const {
+    auto drawing = activeHands();
+    if (!isOneOfPair()) std::erase_if(drawing, [](const auto& hand) { return !hand->usedToDrawWeapon; });
     return drawing;
 }
 bool IKWeaponSystem::drawsWithRightHand() const {
-    for (const auto& hand : drawHands()) if (hand->isRight()) return true;
+    for (const auto& hand : drawingHands()) if (hand->isRight()) return true;
     return false;
 }
-ref<transform> IKWeaponSystem::carryPlace(bool firstPerson) const {
-    const weaponPoses& places = poses(firstPerson);
-    return firstPerson && crouchingActive && places.crouchPosition ? places.crouchPosition : places.walkPosition;
+ref<transform> IKWeaponSystem::carryPosition(bool firstPerson) const {
+    const weaponPoses& viewPoses = poses(firstPerson);
+    return firstPerson && crouchingActive && viewPoses.crouchPosition ? viewPoses.crouchPosition : viewPoses.walkPosition;
 }
 
 // Set-up
@@ -54,8 +54,8 @@ ref<transform> IKWeaponSystem::carryPlace(bool firstPerson) const {
 void IKWeaponSystem::created() { initializeComponents(); }
 void IKWeaponSystem::initializeComponents() {
     if (std::exchange(componentsInitialized, true)) return;
-    asItComes = std::make_shared<inventoryInfo>();
-    if (weaponSystemManager) pack(*asItComes);
+    initialContents = std::make_shared<inventoryInfo>();
+    if (weaponSystemManager) pack(*initialContents);
     if (weaponSystemManager && weaponSystemManager->weaponSettings.weaponMesh) mainWeaponMeshTransform = &weaponSystemManager->weaponSettings.weaponMesh->transform;
     if (weaponSceneObject) weaponTransform = &weaponSceneObject->transform;
     thirdPersonWeaponInfo->weapon = firstPersonWeaponInfo->weapon = weaponSceneObject;
@@ -64,10 +64,10 @@ void IKWeaponSystem::initializeComponents() {
     activateWeaponUpdate();
 }
 void IKWeaponSystem::switchedOff() {
-    arriveAtOnce();
+    snapToTarget();
     stopActivateWeaponUpdate();
     if (world().isClosing() || editingAttachments) return;
-    for (const bool first : {false, true}) placeFreeHand(first);        // it may have been on its way back
+    for (const bool first : {false, true}) snapFreeHand(first);        // it may have been on its way back
 }
 void IKWeaponSystem::setWeaponSystemManager() {
     if (weaponSceneObject) weaponSystemManager = weaponSceneObject->get<playerWeaponSystem>();
@@ -95,8 +95,8 @@ void IKWeaponSystem::setCurrentWeaponState(bool state) {
     currentWeapon = state;
     if (weaponSystemManager) weaponSystemManager->setCurrentWeaponState(state);
     if (state) return;
-    lastTimeWeaponActive.set();
-    IKPausedOnHandsActive = actNeedsHands = false;      // from now on it doesn't hear when the act ends
+    lastTimeWeaponActive.setToNow();
+    IKPausedOnHandsActive = actionNeedsHands = false;      // from now on it doesn't hear when the act ends
 }
 void IKWeaponSystem::enableOrDisableWeaponMesh(bool state) {
     if (mainWeaponMeshTransform) mainWeaponMeshTransform->object().setActive(state);
@@ -138,7 +138,7 @@ void IKWeaponSystem::setRemainAmmoAmount(int newRemainAmmoAmount) { weaponSystem
 void IKWeaponSystem::setInitialProjectilesInMagazine(int newProjectilesInMagazine) { weaponSystemManager->setInitialProjectilesInMagazine(newProjectilesInMagazine); }
 
 bool IKWeaponSystem::weaponCanFire() { return !surfaceDetected || !weaponSystemManager || !weaponSystemManager->aimingInThirdPerson; }
-bool IKWeaponSystem::weaponUseJumpPositions() { return view(inFirstPerson)->useJumpPositions; }
+bool IKWeaponSystem::weaponUseJumpPositions() { return viewInfo(inFirstPerson)->useJumpPositions; }
 bool IKWeaponSystem::isUseReticleEnabled() {
     const weaponInfo& s = weaponSystemManager->weaponSettings;
     return inFirstPerson ? s.useReticleFirstPerson : s.useReticleThirdPerson;

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "weapons/manager/IKWeaponSystemSettings.h"
 #include "weapons/manager/weaponObjectInfo.h"
 
@@ -12,13 +12,13 @@ class IKWeaponSystem : public weaponObjectInfo, public IKWeaponSystemSettings {
 public:
     // How it is
     bool weaponEnabled = false;                         ///< The character has it.
-    bool hasLeft = false;                               ///< He had one. What was in it and on it has gone with it.
+    bool wasGivenUp = false;                               ///< He had one. What was in it and on it has gone with it.
     bool currentWeapon = false;                         ///< It is the chosen one.
     bool carrying = false;                              ///< It should be in hand …
     bool carryingWeapon = false;                        ///< … and is.
     bool moving = false;                                ///< It does not fire.
     bool aiming = false, aimingWeaponInProcess = false;
-    bool isBetweenPlaces() const { return moving && !aimingWeaponInProcess; }     ///< Whoever raises or lowers it can put it away at once.
+    bool isBeingDrawnOrKept() const { return moving && !aimingWeaponInProcess; }     ///< Whoever raises or lowers it can put it away at once.
     bool surfaceDetected = false;                       ///< Lowered before a wall.
     bool weaponInRunPosition = false, playerRunning = false;        ///< The second: with its own field of view.
     bool playerOnJumpStart = false, playerOnJumpEnd = false;        ///< What the character has reported.
@@ -38,8 +38,8 @@ public:
     bool weaponConfiguredAsDualWeapon = false;
     std::string linkedDualWeaponName;
 
-    const shared<IKWeaponInfo>& view(bool firstPerson) const { return firstPerson ? firstPersonWeaponInfo : thirdPersonWeaponInfo; }
-    std::vector<shared<IKWeaponsPosition>> hands() const;  ///< Of the body.
+    const shared<IKWeaponInfo>& viewInfo(bool firstPerson) const { return firstPerson ? firstPersonWeaponInfo : thirdPersonWeaponInfo; }
+    std::vector<shared<IKWeaponsPosition>> activeHands() const;  ///< Of the body.
 
     // What it is
     std::string getWeaponName() override { return getWeaponSystemName(); }
@@ -109,7 +109,7 @@ public:
     bool isUseReticleOnAimingEnabled();
     ref<playerWeaponSystem> getWeaponSystemManager() const { return weaponSystemManager; }
     ref<playerWeaponsManager> getPlayerWeaponsManager() const { return weaponsManager; }
-    void setLastTimeMoved() { lastTimeMoved.set(); }
+    void setLastTimeMoved() { lastTimeMoved.setToNow(); }
 
     // What it does by itself while it is the current one: lowered before walls, swung on the run, in jumps, in a crouch
     void activateWeaponUpdate();
@@ -122,7 +122,7 @@ public:
     void resetOtherWeaponsStates();
     void disableOtherWeaponsStates();
     void stopWeaponMovement();                          ///< The motion counts as done.
-    void arriveAtOnce();                                ///< The weapon is where it was going: nobody moves it for a while.
+    void snapToTarget();                                ///< The weapon is where it was going: nobody moves it for a while.
     void setPlayerControllerMovementValues();
     void setPlayerControllerMovementOriginalValues();
     void setWeaponRegularCursorState(bool firstPersonActive);
@@ -159,11 +159,11 @@ public:
     bool isLeftWeaponHandOnPositionToAim();
     void checkDeactivateIKIfNotAiming();
     void adjustWeaponPositionToDeactivateIKOnHands();
-    void stayOffForAct();                               ///< Hands that have just taken it let go again if an act needs them.
+    void releaseHandsForAction();                               ///< Hands that have just taken it let go again if an act needs them.
 
     // Let go of and taken back while the character acts or crouches
     void enableOrDisableIKOnWeaponsDuringAction(bool state);
-    void stopEnableOrDisableIKOnWeaponsDuringActionRoutine() { if (motion == motions::takeBack) endMotion(); }
+    void stopEnableOrDisableIKOnWeaponsDuringActionRoutine() { if (motion == motions::regrip) endMotion(); }
     void enableOrDisableIKOnHands(bool state);
     void setActionActiveState(bool state);
     void setReloadingWithAnimationActiveState(bool state);
@@ -230,7 +230,7 @@ public:
 
     // Sway: where to, once a step; the way there, each frame
     void setWeaponSway(float mouseX, float mouseY, float vertical, float horizontal, bool running, bool shooting, bool onGround, bool externalShakingActive, bool usingDevice, bool isThirdPersonView, bool canMove);
-    void easeSway();
+    void applySway();
     void setCurrentSwayInfo(bool state);                ///< True: of walking.
     vector3 getSwayPosition(vector3 speed, vector3 amount, float multiplier);
     void resetSwayValue();
@@ -243,12 +243,12 @@ public:
 
     // In one hand
     bool drawsWithRightHand() const;
-    bool fitsHand(bool right) const { return !(right ? thirdPersonWeaponInfo->rightHandDualWeaopnInfo : thirdPersonWeaponInfo->leftHandDualWeaponInfo).handsInfo.empty(); }
+    bool canBeHeldIn(bool right) const { return !(right ? thirdPersonWeaponInfo->rightHandDualWeaopnInfo : thirdPersonWeaponInfo->leftHandDualWeaponInfo).handsInfo.empty(); }
     void setUsingDualWeaponState(bool state);
     void disableUsingDualWeaponState() { disablingDualWeapon = true; }
     void setDisablingDualWeaponState(bool state) { disablingDualWeapon = state; }
     void setUsingRightHandDualWeaponState(bool state);
-    bool isQuickDrawKeepDualWeaponActive() const { return side(*thirdPersonWeaponInfo).useQuickDrawKeepWeapon; }
+    bool isQuickDrawKeepDualWeaponActive() const { return handInfo(*thirdPersonWeaponInfo).useQuickDrawKeepWeapon; }
     void setWeaponConfiguredAsDualWepaonState(bool state, const std::string& newWeaponName);
     bool isWeaponConfiguredAsDualWepaon() const { return weaponConfiguredAsDualWeapon; }
     std::string getLinkedDualWeaponName() const { return linkedDualWeaponName; }
@@ -278,38 +278,38 @@ private:
         draw,                                           // out of the holster or back
         aim,                                            // up or down
         stance,                                         // walk, run, lowered, crouch
-        jump, kick, reload,
+        jump, recoil, reload,
         wield,                                          // one hand or two
-        blow, edit,                                     // the butt strikes; held up for its attachments
-        takeBack                                        // the hands after an act
+        meleeAttack, edit,                                     // the butt strikes; held up for its attachments
+        regrip                                        // the hands after an act
     };
     void startMotion(motions next, routine course);     // in place of the one that runs
     void endMotion();                                   // by itself or cut off: it counts as done
-    void settleDraw();                                  // in hand, or on its holster
-    void settleHands();                                 // as after the motion
-    void letGoOfElbows();
-    bool hangsOnHand() const;                           // on its bone, and needs no IK
+    void finishDrawOrKeep();                                  // in hand, or on its holster
+    void updateHandTargets();                                 // as after the motion
+    void releaseElbows();
+    bool isAttachedToHand() const;                           // on its bone, and needs no IK
     motions motion = motions::none;
-    bool takesOut = false;                              // what the motion does
+    bool isDrawing = false;                              // what the motion does
     routineSlot weaponMovement;
 
     // Ways to a pose, to be awaited. Without speed they are there at once
-    void headFor(const ref<transform>& place);          // where the weapon goes; nothing without a place
-    void standAt(const ref<transform>& place);          // at once; the same
+    void setTargetPose(const ref<transform>& place);          // where the weapon goes; nothing without a place
+    void snapTo(const ref<transform>& place);          // at once; the same
     routine moveWeaponToPositionRoutine(float movementSpeed);       // evenly, at a rate
-    routine glideTo(ref<transform> place, float speed);             // metres a second
-    routine followSpline(ref<BezierSpline> spline, float duration, float turning, bool backward);
+    routine easeTo(ref<transform> place, float speed);             // metres a second
+    routine followSpline(ref<BezierSpline> spline, float duration, float rotationSpeed, bool backward);
     vector3 weaponPositionTarget;
     rotation weaponRotationTarget;
 
     bool inFirstPerson = false;                         // where it hangs; the camera is ahead of it while the view changes
 
     // Where its places and its hands stand. Held in one hand it has the places of that hand, but hands only as one of a pair
-    dualWeaponInfo& side(IKWeaponInfo& of) const { return usingRightHandDualWeapon ? of.rightHandDualWeaopnInfo : of.leftHandDualWeaponInfo; }
+    dualWeaponInfo& handInfo(IKWeaponInfo& of) const { return usingRightHandDualWeapon ? of.rightHandDualWeaopnInfo : of.leftHandDualWeaponInfo; }
     weaponPoses& poses(bool firstPerson) const;
-    std::vector<shared<IKWeaponsPosition>> drawHands() const;
-    bool isPairHeld() const { return isUsingDualWeapon() && !usingWeaponAsOneHandWield; }
-    ref<transform> carryPlace(bool firstPerson) const;  // not aimed
+    std::vector<shared<IKWeaponsPosition>> drawingHands() const;
+    bool isOneOfPair() const { return isUsingDualWeapon() && !usingWeaponAsOneHandWield; }
+    ref<transform> carryPosition(bool firstPerson) const;  // not aimed
 
     // By itself
     routine updateWeaponRoutine();
@@ -319,33 +319,33 @@ private:
     bool isSurfaceAhead(bool firstPerson) const;
     bool hasNotFiredFor(float time) const;
     routineSlot updateRoutine;
-    moment lastTimeWeaponActive, lastTimeMoved;
+    timestamp lastTimeWeaponActive, lastTimeMoved;
     bool startInitialized = false, componentsInitialized = false;
-    shared<inventoryInfo> asItComes;           // what is in it when nobody has had it
+    shared<inventoryInfo> initialContents;           // what is in it when nobody has had it
 
     // By the hands
     routine drawOrKeepWeaponThirdPersonRoutine();
     routine placeWeaponDirectlyOnDrawHandRoutine();
     routine aimOrDrawWeaponThirdPersonRoutine();
     bool prepareDraw(bool state);                       // false: it hangs there already
-    void leaveStance();                                 // run, jump, cursor and speeds are as ever
-    void leaveToClips();
-    void leaveHolster();
+    void resetStance();                                 // run, jump, cursor and speeds are as ever
+    void returnToAnimator();
+    void takeFromHolster();
     bool isHeldByHands() const;
     routine waitForHands();
-    void park();                                        // on its holster, and the hands let go
-    void rideInHand();                                  // on the bone of the hand that drew it, which needs no IK for that
-    void settleInHands();
-    void hangOn(const ref<transform>& parent);
-    void aimWithDrawHand();                             // the other one joins it later
-    void takeOffBone();                                 // the hand holds what has ridden on it
+    void placeOnHolster();                                        // on its holster, and the hands let go
+    void attachToHand();                                  // on the bone of the hand that drew it, which needs no IK for that
+    void finishDrawThirdPerson();
+    void attachTo(const ref<transform>& parent);
+    void holdWithDrawingHand();                             // the other one joins it later
+    void detachFromHand();                                 // the hand holds what has ridden on it
     routine setWeaponParentRoutine(bool state);
     routineSlot setParentRoutine;
 
     // Before the camera
     routine drawOrKeepWeaponFirstPersonRoutine();
     routine aimOrDrawWeaponFirstPersonRoutine();
-    void settleBeforeCamera();
+    void finishDrawOrKeepFirstPerson();
     void endReload();
 
     // One hand or two
@@ -353,10 +353,10 @@ private:
     routine setCurrentWeaponAsTwoHandsWieldRoutine();
 
     // The hands during acts
-    void letGoOrTakeBack(bool state);
-    void gripAsWithBothHands();
-    routine takeBackRoutine();
-    bool actNeedsHands = false;
+    void releaseOrRegrip(bool state);
+    void alignGripToPalm();
+    routine regripRoutine();
+    bool actionNeedsHands = false;
 
     // A blow
     routine weaponStartMeleeAttack(float movementSpeed, float delayEndMeleeAttack);
@@ -364,24 +364,24 @@ private:
     // Held up for its attachments
     routine editRoutine(bool state);
     routine moveHandForAttachmentRoutine();
-    vector3 hangFreeHand(bool first);
-    void placeFreeHand(bool first);
+    vector3 reparentFreeHand(bool first);
+    void snapFreeHand(bool first);
     ref<transform> currentMeleeAttackPositionTransform, currentEditAttachmentPositionTransform;
     routineSlot handAttachmentRoutine;
 
     routine reloadRoutine();
     routine recoilMovementBack(bool isThirdPersonView);             // and forward again
     routine recoilMovementForward(bool isThirdPersonView);
-    ref<transform> recoilPlace(bool isThirdPersonView, bool back) const;
+    ref<transform> recoilPosition(bool isThirdPersonView, bool back) const;
 
     // Sway
     routine resetSwayValueRoutine();
-    routine setWeaponMeshPositionRotationRoutine(vector3 place, rotation turned);
+    routine setWeaponMeshPositionRotationRoutine(vector3 targetPosition, rotation targetRotation);
     routineSlot swayValueRoutine;
     bool resetingWeaponSwayValue = false, weaponSwayPaused = false, currentlyUsingSway = false, idleActive = false, playerMoving = false;
     bool movementNotActive = false, cameraRotationNotActive = false;
     const weaponSwayInfo* currentSwayInfo = nullptr;
-    moment lastTimePlayerMoving;
+    timestamp lastTimePlayerMoving;
     vector3 mainSwayTargetPosition, swayTilt;           // where the mesh is going
     rotation swayTargetRotation;
     float currentSwayPositionSmooth = 0, currentSwayRotationSmooth = 0;     // and how fast; 0: it stays

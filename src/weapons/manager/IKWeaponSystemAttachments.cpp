@@ -29,7 +29,7 @@ void IKWeaponSystem::setNewSecondPositionHandTransformThirdPerson(ref<transform>
 }
 void IKWeaponSystem::checkHandsPosition() {
     if (!thirdPersonWeaponInfo->leftHandMesh || !firstPersonWeaponInfo->leftHandMesh) return;
-    const IKWeaponInfo& info = *view(inFirstPerson);
+    const IKWeaponInfo& info = *viewInfo(inFirstPerson);
     transform& hand = info.leftHandMesh->transform;
     hand.setLocalPosition(info.usingSecondPositionForHand && info.secondPositionForHand ? info.secondPositionForHand->localPosition() : vector3());
     if (!inFirstPerson) hand.setLocalRotation({});

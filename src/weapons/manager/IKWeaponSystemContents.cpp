@@ -8,19 +8,19 @@
 
 void IKWeaponSystem::pack(inventoryInfo& record) {
     record.projectilesInMagazine = getProjectilesInMagazine();
-    if (const auto fitted = weaponSceneObject->getBelow<weaponAttachmentSystem>(true)) record.attachments = fitted->getPersistanceAttachmentWeaponInfoList();
+    if (const auto attachments = weaponSceneObject->getBelow<weaponAttachmentSystem>(true)) record.attachments = attachments->getPersistanceAttachmentWeaponInfoList();
 }
 void IKWeaponSystem::unpack(const inventoryInfo& record) {
-    hasLeft = false;
+    wasGivenUp = false;
     playerWeaponSystem& gun = *weaponSystemManager;
-    const inventoryInfo& its = record.isUsed() ? record : *asItComes;
+    const inventoryInfo& contents = record.hasInstanceState() ? record : *initialContents;
     gun.stopReloadRoutine();
     gun.setCurrentProjectilesInMagazine(0);             // a smaller magazine gives back what it can't hold, and these have left
-    if (const auto fitted = weaponSceneObject->getBelow<weaponAttachmentSystem>(true)) {
-        fitted->initializeAttachmentValues(its.attachments.empty() ? asItComes->attachments : its.attachments);
-        fitted->setAttachmentInitialState();
+    if (const auto attachments = weaponSceneObject->getBelow<weaponAttachmentSystem>(true)) {
+        attachments->initializeAttachmentValues(contents.attachments.empty() ? initialContents->attachments : contents.attachments);
+        attachments->setAttachmentInitialState();
     }
-    const bool isEmpty = !record.isUsed() && gun.weaponSettings.startWithEmptyClip;
-    const int extra = record.isUsed() || !weaponsManager ? 0 : weaponsManager->magazineExtraSizeStat;
-    gun.setCurrentProjectilesInMagazine(isEmpty ? 0 : its.projectilesInMagazine + extra);
+    const bool isEmpty = !record.hasInstanceState() && gun.weaponSettings.startWithEmptyClip;
+    const int extra = record.hasInstanceState() || !weaponsManager ? 0 : weaponsManager->magazineExtraSizeStat;
+    gun.setCurrentProjectilesInMagazine(isEmpty ? 0 : contents.projectilesInMagazine + extra);
 }

@@ -1,5 +1,5 @@
 // Held up while its attachments are changed, with the free hand out of the way.
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "weapons/manager/IKWeaponSystem.h"
 
 bool IKWeaponSystem::checkIfIKHandsIsActive() { return inFirstPerson || editingAttachments || !checkIfDeactivateIKIfNotAimingActive(); }
@@ -9,34 +9,34 @@ void IKWeaponSystem::enableOrDisableEditAttachment(bool state) {
     stopWeaponMovement();
     disableOtherWeaponsStates();
     editingAttachments = state;
-    const bool first = inFirstPerson, ridesInHand = !first && checkIfDeactivateIKIfNotAimingActive();
-    currentEditAttachmentPositionTransform = state ? poses(first).editAttachmentPosition : carryPlace(first);
-    if (ridesInHand && state) takeOffBone();            // the hand holds it up
+    const bool first = inFirstPerson, isInHandOnly = !first && checkIfDeactivateIKIfNotAimingActive();
+    currentEditAttachmentPositionTransform = state ? poses(first).editAttachmentPosition : carryPosition(first);
+    if (isInHandOnly && state) detachFromHand();            // the hand holds it up
     startMotion(motions::edit, editRoutine(state));
-    if (!ridesInHand) moveHandForAttachment();
+    if (!isInHandOnly) moveHandForAttachment();
     resetSwayValue();
     setLastTimeMoved();
 }
 routine IKWeaponSystem::editRoutine(bool state) {
-    if (checkIfIKHandsIsActive()) co_await glideTo(currentEditAttachmentPositionTransform, view(inFirstPerson)->editAttachmentMovementSpeed);
+    if (checkIfIKHandsIsActive()) co_await easeTo(currentEditAttachmentPositionTransform, viewInfo(inFirstPerson)->editAttachmentMovementSpeed);
     endMotion();
-    if (!state && hangsOnHand()) adjustWeaponPositionToDeactivateIKOnHands();
+    if (!state && isAttachedToHand()) adjustWeaponPositionToDeactivateIKOnHands();
 }
 void IKWeaponSystem::quickEnableOrDisableEditAttachment(bool state) {
     enableOrDisableEditAttachment(state);
     endMotion();
-    if (!hangsOnHand()) standAt(currentEditAttachmentPositionTransform);
+    if (!isAttachedToHand()) snapTo(currentEditAttachmentPositionTransform);
     stopResetSwayValue();
     resetWeaponMeshTransform();
-    placeFreeHand(inFirstPerson);
+    snapFreeHand(inFirstPerson);
 }
 void IKWeaponSystem::stopEditAttachment() {
     if (!std::exchange(editingAttachments, false)) return;
-    placeFreeHand(true);                                // the view may be another one by now
-    placeFreeHand(false);
-    if (carryingWeapon && !inFirstPerson) settleHands();
-    arriveAtOnce();
-    if (hangsOnHand()) adjustWeaponPositionToDeactivateIKOnHands();
+    snapFreeHand(true);                                // the view may be another one by now
+    snapFreeHand(false);
+    if (carryingWeapon && !inFirstPerson) updateHandTargets();
+    snapToTarget();
+    if (isAttachedToHand()) adjustWeaponPositionToDeactivateIKOnHands();
     resetWeaponMeshTransform();
     setLastTimeMoved();
 }
@@ -45,41 +45,41 @@ void IKWeaponSystem::stopEditAttachment() {
 
 void IKWeaponSystem::moveHandForAttachment() {
     const bool first = inFirstPerson;
-    if (!view(first)->leftHandMesh || isPairHeld() || usingWeaponAsOneHandWield) return;
+    if (!viewInfo(first)->leftHandMesh || isOneOfPair() || usingWeaponAsOneHandWield) return;
     if (!first) setElbowsIKTargetValue(!editingAttachments, !editingAttachments);
     handAttachmentRoutine = moveHandForAttachmentRoutine();
 }
 /// What is worn on it, before the camera.
-static void hangWorn(const IKWeaponInfo& info, const ref<transform>& on) {
+static void attachHandExtras(const IKWeaponInfo& info, const ref<transform>& on) {
     if (info.extraLeftHandMesh) info.extraLeftHandMesh->transform.setParent(on);
 }
 /// Its place below its present parent.
-vector3 IKWeaponSystem::hangFreeHand(bool first) {
-    const IKWeaponInfo& info = *view(first);
+vector3 IKWeaponSystem::reparentFreeHand(bool first) {
+    const IKWeaponInfo& info = *viewInfo(first);
     transform& hand = info.leftHandMesh->transform;
     if (!first) hand.setParent(editingAttachments ? info.leftHandEditPosition : info.leftHandParent);
-    else if (editingAttachments) hangWorn(info, &hand);
+    else if (editingAttachments) attachHandExtras(info, &hand);
     if (editingAttachments) return first && info.leftHandEditPosition ? info.leftHandEditPosition->localPosition() : vector3();
     return info.usingSecondPositionForHand && info.secondPositionForHand ? info.secondPositionForHand->localPosition() : vector3();
 }
-void IKWeaponSystem::placeFreeHand(bool first) {
+void IKWeaponSystem::snapFreeHand(bool first) {
     handAttachmentRoutine.stop();
-    if (!view(first)->leftHandMesh) return;
-    const vector3 place = hangFreeHand(first);
-    transform& hand = view(first)->leftHandMesh->transform;
+    if (!viewInfo(first)->leftHandMesh) return;
+    const vector3 place = reparentFreeHand(first);
+    transform& hand = viewInfo(first)->leftHandMesh->transform;
     hand.setLocalPose(place, first ? hand.localRotation() : rotation());
-    if (first && !editingAttachments) hangWorn(*view(first), view(first)->extraLeftHandMeshParent);
+    if (first && !editingAttachments) attachHandExtras(*viewInfo(first), viewInfo(first)->extraLeftHandMeshParent);
 }
 routine IKWeaponSystem::moveHandForAttachmentRoutine() {
     const bool first = inFirstPerson;
-    const vector3 place = hangFreeHand(first);
-    transform& hand = view(first)->leftHandMesh->transform;
-    const rotation turned = first ? hand.localRotation() : rotation();
-    glide way = glide::atSpeed(distance(hand.localPosition(), place), view(first)->editAttachmentHandSpeed);
+    const vector3 place = reparentFreeHand(first);
+    transform& hand = viewInfo(first)->leftHandMesh->transform;
+    const rotation targetRotation = first ? hand.localRotation() : rotation();
+    easedMove easing = easedMove::atSpeed(distance(hand.localPosition(), place), viewInfo(first)->editAttachmentHandSpeed);
     for (float share = 0; share < 1;) {
-        share = way.share();
-        hand.setLocalPose(lerp(hand.localPosition(), place, share), slerp(hand.localRotation(), turned, share));
+        share = easing.advance();
+        hand.setLocalPose(lerp(hand.localPosition(), place, share), slerp(hand.localRotation(), targetRotation, share));
         if (share < 1) co_await nextFrame();
     }
-    if (first && !editingAttachments) hangWorn(*view(first), view(first)->extraLeftHandMeshParent);
+    if (first && !editingAttachments) attachHandExtras(*viewInfo(first), viewInfo(first)->extraLeftHandMeshParent);
 }

@@ -6,7 +6,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/manager/weaponAnimatorSystem.h"
 
-void IKWeaponSystem::resetWeaponPositionInFirstPerson() { standAt(poses(true).keepPosition); }
+void IKWeaponSystem::resetWeaponPositionInFirstPerson() { snapTo(poses(true).keepPosition); }
 
 void IKWeaponSystem::drawOrKeepWeaponFirstPerson(bool state) {
     if (state && !carryingWeapon && !moving) resetWeaponPositionInFirstPerson();
@@ -14,33 +14,33 @@ void IKWeaponSystem::drawOrKeepWeaponFirstPerson(bool state) {
     if (state) crouchingActive = firstPersonWeaponInfo->useCrouchPosition && weaponsManager->isPlayerCrouching();
     if (begins) startMotion(motions::draw, drawOrKeepWeaponFirstPersonRoutine());
     setLastTimeMoved();
-    leaveStance();
+    resetStance();
 }
 routine IKWeaponSystem::drawOrKeepWeaponFirstPersonRoutine() {
     const bool draws = carrying;
-    const ref<transform> end = draws ? carryPlace(true) : poses(true).keepPosition;
+    const ref<transform> end = draws ? carryPosition(true) : poses(true).keepPosition;
     if (draws) {
         enableOrDisableWeaponMesh(true);
         enableOrDisableFirstPersonArms(true);
         weaponSystemManager->changeHUDPosition(false);
     }
     if (useWeaponAnimatorFirstPerson && mainWeaponAnimatorSystem) {
-        const ref<weaponAnimatorSystem> clips = mainWeaponAnimatorSystem;
-        draws ? clips->setDrawState(true) : clips->setHolsterState(true);
-        if (draws) standAt(end);
-        const float length = draws ? clips->drawDuration : clips->holsterDuration;
+        const ref<weaponAnimatorSystem> animatorSystem = mainWeaponAnimatorSystem;
+        draws ? animatorSystem->setDrawState(true) : animatorSystem->setHolsterState(true);
+        if (draws) snapTo(end);
+        const float length = draws ? animatorSystem->drawDuration : animatorSystem->holsterDuration;
         co_await seconds(length);
     } else {
         const float speed = firstPersonWeaponInfo->drawWeaponMovementSpeed / (draws ? 1 : 2);
-        co_await glideTo(end, speed);
+        co_await easeTo(end, speed);
     }
     endMotion();
 }
-void IKWeaponSystem::settleBeforeCamera() {
-    carryingWeapon = takesOut;
-    if (takesOut) return standAt(carryPlace(true));
+void IKWeaponSystem::finishDrawOrKeepFirstPerson() {
+    carryingWeapon = isDrawing;
+    if (isDrawing) return snapTo(carryPosition(true));
     if (useWeaponAnimatorFirstPerson && mainWeaponAnimatorSystem) mainWeaponAnimatorSystem->setWeaponInFirstPersonStateActiveState(false);
-    hangOn(weaponSystemManager->getWeaponParent());
+    attachTo(weaponSystemManager->getWeaponParent());
     resetWeaponPositionInFirstPerson();
     resetWeaponMeshTransform();
     enableOrDisableWeaponMesh(false);
@@ -54,8 +54,8 @@ void IKWeaponSystem::aimOrDrawWeaponFirstPerson(bool state) {
     const IKWeaponInfo& info = *firstPersonWeaponInfo;
     stopWeaponMovement();
     aiming = state;
-    if (!state) headFor(crouchingActive && info.crouchPosition ? info.crouchPosition : info.walkPosition);
-    else headFor(info.useSightPosition && weaponSystemManager->isUsingSight() ? info.sightPosition : info.aimPosition);
+    if (!state) setTargetPose(crouchingActive && info.crouchPosition ? info.crouchPosition : info.walkPosition);
+    else setTargetPose(info.useSightPosition && weaponSystemManager->isUsingSight() ? info.sightPosition : info.aimPosition);
     startMotion(motions::aim, aimOrDrawWeaponFirstPersonRoutine());
     setLastTimeMoved();
     disableOtherWeaponsStates();
@@ -65,7 +65,7 @@ void IKWeaponSystem::aimOrDrawWeaponFirstPerson(bool state) {
 routine IKWeaponSystem::aimOrDrawWeaponFirstPersonRoutine() {
     const bool hasClips = useWeaponAnimatorFirstPerson && mainWeaponAnimatorSystem;
     if (hasClips) mainWeaponAnimatorSystem->setAimState(aiming);
-    if (hasClips && !mainWeaponAnimatorSystem->useAimExtraMovement) headFor(carryPlace(true));      // the clips do the rest
+    if (hasClips && !mainWeaponAnimatorSystem->useAimExtraMovement) setTargetPose(carryPosition(true));      // the clips do the rest
     co_await moveWeaponToPositionRoutine(firstPersonWeaponInfo->aimMovementSpeed);
     endMotion();
 }
@@ -73,14 +73,14 @@ routine IKWeaponSystem::aimOrDrawWeaponFirstPersonRoutine() {
 // At once
 
 void IKWeaponSystem::quickDrawWeaponThirdPerson() {
-    const bool areHandsNeeded = actNeedsHands;
+    const bool areHandsNeeded = actionNeedsHands;
     stopWeaponMovement();
     prepareDraw(true);
-    actNeedsHands = areHandsNeeded;                     // the view has changed in the middle of an act
-    leaveHolster();
-    standAt(poses(false).walkPosition);
+    actionNeedsHands = areHandsNeeded;                     // the view has changed in the middle of an act
+    takeFromHolster();
+    snapTo(poses(false).walkPosition);
     carryingWeapon = true;
-    leaveStance();
+    resetStance();
     checkDeactivateIKIfNotAiming();
     resetElbowIKPositions();
 }
@@ -88,21 +88,21 @@ void IKWeaponSystem::quickKeepWeaponThirdPerson() {
     endReload();
     stopWeaponMovement();
     aiming = carrying = false;
-    park();
-    for (const auto& hand : hands())
+    placeOnHolster();
+    for (const auto& hand : activeHands())
         if (hand->waypointFollower && hand->handTransform) hand->waypointFollower->setPosition(hand->handTransform->position());
-    leaveStance();
+    resetStance();
 }
 void IKWeaponSystem::quickKeepWeaponThirdPersonAction() {
     quickKeepWeaponThirdPerson();
-    for (const auto& hand : hands()) hand->HandIKWeight = 0;
+    for (const auto& hand : activeHands()) hand->HandIKWeight = 0;
 }
 void IKWeaponSystem::quickKeepWeaponFirstPerson() {
     endReload();
     stopWeaponMovement();
-    aiming = carrying = takesOut = false;
-    settleBeforeCamera();
-    leaveStance();
+    aiming = carrying = isDrawing = false;
+    finishDrawOrKeepFirstPerson();
+    resetStance();
 }
 /// Who puts it away has loaded it.
 void IKWeaponSystem::endReload() {
@@ -121,19 +121,19 @@ void IKWeaponSystem::reloadWeaponFirstPerson() {
         weaponsManager->disableAimModeInputPressedState();
     }
     startMotion(motions::reload, reloadRoutine());
-    leaveStance();
+    resetStance();
 }
 routine IKWeaponSystem::reloadRoutine() {
-    const weaponPoses& places = poses(true);
+    const weaponPoses& viewPoses = poses(true);
     checkReloadAnimatorState(true);
     const bool hasPlace = reloadAnimatorActive && mainWeaponAnimatorSystem->useReloadPosition;
-    const ref<transform> begin = hasPlace ? mainWeaponAnimatorSystem->reloadPosition : places.walkPosition;
-    co_await glideTo(begin, 1);
+    const ref<transform> begin = hasPlace ? mainWeaponAnimatorSystem->reloadPosition : viewPoses.walkPosition;
+    co_await easeTo(begin, 1);
     if (reloadAnimatorActive) co_return;                // its clips say when it is over
-    const ref<BezierSpline> curve = places.reloadSpline;
-    if (curve) co_await followSpline(curve, places.reloadDuration, places.reloadLookDirectionSpeed, false);
-    const ref<transform> end = carryPlace(true);
-    co_await glideTo(end, firstPersonWeaponInfo->drawWeaponMovementSpeed);
+    const ref<BezierSpline> curve = viewPoses.reloadSpline;
+    if (curve) co_await followSpline(curve, viewPoses.reloadDuration, viewPoses.reloadLookDirectionSpeed, false);
+    const ref<transform> end = carryPosition(true);
+    co_await easeTo(end, firstPersonWeaponInfo->drawWeaponMovementSpeed);
     endMotion();
 }
 void IKWeaponSystem::reloadAnimatorStateComplete() {

@@ -5,18 +5,18 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 /// One value for the left, one for the right: of the hand that holds one of a pair, and of both hands on the weapon.
-template <class F> static void forSides(const IKWeaponInfo& info, const dualWeaponInfo& side, F&& set) {
+template <class F> static void forEachHand(const IKWeaponInfo& info, const dualWeaponInfo& side, F&& set) {
     if (!side.handsInfo.empty()) set(*side.handsInfo.front());
     for (const auto& hand : info.handsInfo) set(*hand);
 }
 void IKWeaponSystem::setHandsIKTargetValue(float leftValue, float rightValue) {
-    forSides(*thirdPersonWeaponInfo, side(*thirdPersonWeaponInfo), [&](IKWeaponsPosition& hand) { hand.targetValue = hand.isRight() ? rightValue : leftValue; });
+    forEachHand(*thirdPersonWeaponInfo, handInfo(*thirdPersonWeaponInfo), [&](IKWeaponsPosition& hand) { hand.targetValue = hand.isRight() ? rightValue : leftValue; });
 }
 void IKWeaponSystem::setElbowsIKTargetValue(float leftValue, float rightValue) {
-    forSides(*thirdPersonWeaponInfo, side(*thirdPersonWeaponInfo), [&](IKWeaponsPosition& hand) { hand.elbowInfo.targetValue = hand.isRight() ? rightValue : leftValue; });
+    forEachHand(*thirdPersonWeaponInfo, handInfo(*thirdPersonWeaponInfo), [&](IKWeaponsPosition& hand) { hand.elbowInfo.targetValue = hand.isRight() ? rightValue : leftValue; });
 }
 void IKWeaponSystem::setIKWeight(float leftValue, float rightValue) {
-    for (const auto& hand : hands()) hand->HandIKWeight = hand->isRight() ? rightValue : leftValue;
+    for (const auto& hand : activeHands()) hand->HandIKWeight = hand->isRight() ? rightValue : leftValue;
 }
 void IKWeaponSystem::resetElbowIKPositions() {
     for (const auto& hand : thirdPersonWeaponInfo->handsInfo) {
@@ -31,12 +31,12 @@ bool IKWeaponSystem::isWeaponHandsOnPositionToAim() {
     const auto& all = thirdPersonWeaponInfo->handsInfo;
     return std::count_if(all.begin(), all.end(), [](const auto& hand) { return hand->handInPositionToAim; }) == 2;
 }
-static bool hasIt(const dualWeaponInfo& side) { return !side.handsInfo.empty() && side.handsInfo.front()->handInPositionToAim; }
-bool IKWeaponSystem::isRightWeaponHandOnPositionToAim() { return hasIt(thirdPersonWeaponInfo->rightHandDualWeaopnInfo); }
-bool IKWeaponSystem::isLeftWeaponHandOnPositionToAim() { return hasIt(thirdPersonWeaponInfo->leftHandDualWeaponInfo); }
+static bool isHandInPosition(const dualWeaponInfo& side) { return !side.handsInfo.empty() && side.handsInfo.front()->handInPositionToAim; }
+bool IKWeaponSystem::isRightWeaponHandOnPositionToAim() { return isHandInPosition(thirdPersonWeaponInfo->rightHandDualWeaopnInfo); }
+bool IKWeaponSystem::isLeftWeaponHandOnPositionToAim() { return isHandInPosition(thirdPersonWeaponInfo->leftHandDualWeaponInfo); }
 
 bool IKWeaponSystem::isDeactivateIKIfNotAimingActive() {
-    return isUsingDualWeapon() ? side(*thirdPersonWeaponInfo).deactivateIKIfNotAiming : thirdPersonWeaponInfo->deactivateIKIfNotAiming;
+    return isUsingDualWeapon() ? handInfo(*thirdPersonWeaponInfo).deactivateIKIfNotAiming : thirdPersonWeaponInfo->deactivateIKIfNotAiming;
 }
 bool IKWeaponSystem::checkIfDeactivateIKIfNotAimingActive() { return (weaponsManager && weaponsManager->isPlayerCrouching()) || isDeactivateIKIfNotAimingActive(); }
 void IKWeaponSystem::setDeactivateIKIfNotAimingState(bool state) {
@@ -44,95 +44,95 @@ void IKWeaponSystem::setDeactivateIKIfNotAimingState(bool state) {
     info.deactivateIKIfNotAiming = info.rightHandDualWeaopnInfo.deactivateIKIfNotAiming = info.leftHandDualWeaponInfo.deactivateIKIfNotAiming = state;
 }
 
-void IKWeaponSystem::hangOn(const ref<transform>& parent) { weaponTransform->setParent(parent ? parent : &object().transform); }
-void IKWeaponSystem::rideInHand() {
-    for (const auto& hand : drawHands()) {
-        hand->rest();
-        hangOn(hand->handTransform);
+void IKWeaponSystem::attachTo(const ref<transform>& parent) { weaponTransform->setParent(parent ? parent : &object().transform); }
+void IKWeaponSystem::attachToHand() {
+    for (const auto& hand : drawingHands()) {
+        hand->releaseGrip();
+        attachTo(hand->handTransform);
     }
     setHandsIKTargetValue(0, 0);
     setElbowsIKTargetValue(0, 0);
 }
-void IKWeaponSystem::takeOffBone() {
-    for (const auto& hand : drawHands()) hand->hold();
-    hangOn(nullptr);
+void IKWeaponSystem::detachFromHand() {
+    for (const auto& hand : drawingHands()) hand->takeGrip();
+    attachTo(nullptr);
 }
-void IKWeaponSystem::aimWithDrawHand() {
-    for (const auto& hand : drawHands()) hand->hold();
+void IKWeaponSystem::holdWithDrawingHand() {
+    for (const auto& hand : drawingHands()) hand->takeGrip();
     const bool right = drawsWithRightHand();
     setHandsIKTargetValue(!right, right);
     setElbowsIKTargetValue(!right, right);
 }
-void IKWeaponSystem::letGoOfElbows() {
+void IKWeaponSystem::releaseElbows() {
     setElbowsIKTargetValue(0, 0);
-    for (const auto& hand : hands()) if (!hand->usedToDrawWeapon && hand->elbowInfo.position) hand->elbowInfo.position->setParent(&object().transform);
+    for (const auto& hand : activeHands()) if (!hand->usedToDrawWeapon && hand->elbowInfo.position) hand->elbowInfo.position->setParent(&object().transform);
 }
-bool IKWeaponSystem::hangsOnHand() const {
-    const auto drawing = drawHands();
+bool IKWeaponSystem::isAttachedToHand() const {
+    const auto drawing = drawingHands();
     return std::any_of(drawing.begin(), drawing.end(), [&](const auto& hand) { return hand->handTransform && weaponTransform->parent() == hand->handTransform.get(); });
 }
-void IKWeaponSystem::settleHands() {
+void IKWeaponSystem::updateHandTargets() {
     if (!carrying) return;                              // they are letting go
-    if (!aiming && checkIfDeactivateIKIfNotAimingActive()) return rideInHand();
-    if (usingWeaponAsOneHandWield) return aimWithDrawHand();
+    if (!aiming && checkIfDeactivateIKIfNotAimingActive()) return attachToHand();
+    if (usingWeaponAsOneHandWield) return holdWithDrawingHand();
     setHandsIKTargetValue(1, 1);
     setElbowsIKTargetValue(1, 1);
 }
 
 void IKWeaponSystem::checkDeactivateIKIfNotAiming() {
     if (!checkIfDeactivateIKIfNotAimingActive()) return;
-    rideInHand();
-    for (const auto& hand : hands()) hand->HandIKWeight = hand->elbowInfo.elbowIKWeight = 0;
+    attachToHand();
+    for (const auto& hand : activeHands()) hand->HandIKWeight = hand->elbowInfo.elbowIKWeight = 0;
     adjustWeaponPositionToDeactivateIKOnHands();
 }
-void IKWeaponSystem::adjustWeaponPositionToDeactivateIKOnHands() { standAt(poses(false).weaponPositionInHandForDeactivateIK); }
+void IKWeaponSystem::adjustWeaponPositionToDeactivateIKOnHands() { snapTo(poses(false).weaponPositionInHandForDeactivateIK); }
 
 // Let go of and taken back while the character acts or crouches
 
-void IKWeaponSystem::stayOffForAct() {
-    if (!actNeedsHands) return;
-    letGoOrTakeBack(false);
+void IKWeaponSystem::releaseHandsForAction() {
+    if (!actionNeedsHands) return;
+    releaseOrRegrip(false);
     setIKWeight(0, 0);
 }
 void IKWeaponSystem::enableOrDisableIKOnWeaponsDuringAction(bool state) {
-    actNeedsHands = !state;
-    if (!IKPausedOnHandsActive) letGoOrTakeBack(state);
+    actionNeedsHands = !state;
+    if (!IKPausedOnHandsActive) releaseOrRegrip(state);
 }
 void IKWeaponSystem::enableOrDisableIKOnHands(bool state) {
     if (!carryingWeapon || !carrying || isDeactivateIKIfNotAimingActive()) return;
     IKPausedOnHandsActive = !state;
-    if (!state || !actNeedsHands) letGoOrTakeBack(state);
+    if (!state || !actionNeedsHands) releaseOrRegrip(state);
 }
-void IKWeaponSystem::letGoOrTakeBack(bool state) {
-    if (!carryingWeapon || !carrying || inFirstPerson || state != hangsOnHand()) return;
+void IKWeaponSystem::releaseOrRegrip(bool state) {
+    if (!carryingWeapon || !carrying || inFirstPerson || state != isAttachedToHand()) return;
     if (state && !aiming && checkIfDeactivateIKIfNotAimingActive()) return;
     if (aiming) weaponsManager->enableOrDisableIKUpperBodyExternally(state);
     stopWeaponMovement();
     actionActive = !state;
     if (state) {
-        headFor(aiming ? poses(false).aimPosition : carryPlace(false));
-        startMotion(motions::takeBack, takeBackRoutine());
+        setTargetPose(aiming ? poses(false).aimPosition : carryPosition(false));
+        startMotion(motions::regrip, regripRoutine());
     } else {
-        rideInHand();
+        attachToHand();
         if (IKPausedOnHandsActive && !aiming) adjustWeaponPositionToDeactivateIKOnHands();     // as it lies in one hand
-        else gripAsWithBothHands();
+        else alignGripToPalm();
     }
     disableOtherWeaponsStates();
     setPlayerControllerMovementValues();
     if (aiming) resetSwayValue();
 }
 /// Who gets up for an act has had it in another grip until now.
-void IKWeaponSystem::gripAsWithBothHands() {
-    for (const auto& hand : drawHands()) {
+void IKWeaponSystem::alignGripToPalm() {
+    for (const auto& hand : drawingHands()) {
         const transform &palm = *hand->handTransform, &grip = *hand->position;
         weaponTransform->setRotation(palm.rotation() * inverse(grip.rotation()) * weaponTransform->rotation());
         weaponTransform->setPosition(weaponTransform->position() + palm.position() - grip.position());
     }
 }
-routine IKWeaponSystem::takeBackRoutine() {
+routine IKWeaponSystem::regripRoutine() {
     const IKWeaponInfo& info = *thirdPersonWeaponInfo;
-    hangOn(aiming && info.useWeaponRotationPoint ? info.weaponRotationPointHolder : nullptr);
-    aimWithDrawHand();
+    attachTo(aiming && info.useWeaponRotationPoint ? info.weaponRotationPointHolder : nullptr);
+    holdWithDrawingHand();
     co_await moveWeaponToPositionRoutine(info.aimMovementSpeed);
     endMotion();
 }
@@ -140,7 +140,7 @@ void IKWeaponSystem::setActionActiveState(bool state) {
     actionActive = state;
     if (state) return;
     setReloadingWithAnimationActiveState(false);
-    if (actNeedsHands) enableOrDisableIKOnWeaponsDuringAction(true);
+    if (actionNeedsHands) enableOrDisableIKOnWeaponsDuringAction(true);
 }
 void IKWeaponSystem::setReloadingWithAnimationActiveState(bool state) {
     weaponsManager->setReloadingWithAnimationActiveState(state);

@@ -1,6 +1,6 @@
 // A blow with a firearm: before the camera the rig thrusts it; seen from outside it is an act of the whole body.
 #include "blocks/launches.h"
-#include "blocks/pushOnce.h"
+#include "blocks/addImpulse.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
@@ -14,7 +14,7 @@ void IKWeaponSystem::walkOrMeleeAttackWeaponPosition() {
     if (meleeAtacking || !currentWeapon || moving) return;
     if (isReloadingWeapon() || weaponsManager->isActionActiveInPlayer()) return;
     const bool first = inFirstPerson;
-    const IKWeaponInfo& info = *view(first);
+    const IKWeaponInfo& info = *viewInfo(first);
     if (!info.useMeleeAttack) return;
     if (!first) {
         if (!surfaceDetected && info.useActionSystemForMeleeAttack) activateCustomAction(info.meleeAttackActionName);
@@ -23,23 +23,23 @@ void IKWeaponSystem::walkOrMeleeAttackWeaponPosition() {
     if (weaponsManager->isAimingWeapons()) return;
     disableOtherWeaponsStates();
     currentMeleeAttackPositionTransform = poses(true).meleeAttackPosition;
-    headFor(currentMeleeAttackPositionTransform);
+    setTargetPose(currentMeleeAttackPositionTransform);
     stopWeaponMovement();
-    startMotion(motions::blow, weaponStartMeleeAttack(info.meleeAttackStartMovementSpeed, info.meleeAttackEndDelay));
+    startMotion(motions::meleeAttack, weaponStartMeleeAttack(info.meleeAttackStartMovementSpeed, info.meleeAttackEndDelay));
 }
 routine IKWeaponSystem::weaponStartMeleeAttack(float movementSpeed, float delayEndMeleeAttack) {
-    const ref<weaponAnimatorSystem> clips = useWeaponAnimatorFirstPerson ? mainWeaponAnimatorSystem : nullptr;
-    if (clips) {
-        clips->setMeleeAttackInfo();
-        clips->setMeleeAttackState(true);
-        co_await seconds(clips->getMeleeAttackStartDuration());
+    const ref<weaponAnimatorSystem> animatorSystem = useWeaponAnimatorFirstPerson ? mainWeaponAnimatorSystem : nullptr;
+    if (animatorSystem) {
+        animatorSystem->setMeleeAttackInfo();
+        animatorSystem->setMeleeAttackState(true);
+        co_await seconds(animatorSystem->getMeleeAttackStartDuration());
     } else co_await moveWeaponToPositionRoutine(movementSpeed);
     checkMeleeAttackExternally();
-    const float stay = clips ? clips->getMeleeAttackMiddleDuration() : delayEndMeleeAttack;
-    co_await seconds(stay);
-    currentMeleeAttackPositionTransform = carryPlace(true);
-    headFor(currentMeleeAttackPositionTransform);
-    const float speed = clips ? 1 / std::max(clips->getMeleeAttackEndDuration(), 0.01f) : firstPersonWeaponInfo->meleeAttackEndMovementSpeed;
+    const float middleDuration = animatorSystem ? animatorSystem->getMeleeAttackMiddleDuration() : delayEndMeleeAttack;
+    co_await seconds(middleDuration);
+    currentMeleeAttackPositionTransform = carryPosition(true);
+    setTargetPose(currentMeleeAttackPositionTransform);
+    const float speed = animatorSystem ? 1 / std::max(animatorSystem->getMeleeAttackEndDuration(), 0.01f) : firstPersonWeaponInfo->meleeAttackEndMovementSpeed;
     co_await moveWeaponToPositionRoutine(speed);        // also with clips: it may have been lowered
     endMotion();
 }
@@ -50,50 +50,50 @@ void IKWeaponSystem::checkMeleeAttackExternally() {
 void IKWeaponSystem::checkMeleeAttackShakeInfo() { weaponSystemManager->checkMeleeAttackShakeInfo(); }
 
 /// What a blow from there meets first. One that finds what is near turns toward it.
-static bool findStruck(const transform& from, const IKWeaponInfo& info, const ref<sceneObject>& wielder, layerMask layer, rayHit& hit) {
+static bool findMeleeHit(const transform& from, const IKWeaponInfo& info, const ref<sceneObject>& wielder, layerMask layer, rayHit& hit) {
     const float reach = info.meleeAttackRaycastDistance;
-    ray way{from.position(), from.forward()};
+    ray attackRay{from.position(), from.forward()};
     if (info.useCapsuleRaycast) {
-        auto near = overlapBox(way.origin, vector3::one * (reach / 2), from.rotation(), layer);
-        std::erase_if(near, [&](const auto& met) { return !meetsShots(met, wielder); });
+        auto near = overlapBox(attackRay.origin, vector3::one * (reach / 2), from.rotation(), layer);
+        std::erase_if(near, [&](const auto& met) { return !stopsShots(met, wielder); });
         if (near.empty()) return false;
-        const vector3 toIt = near.front()->box().nearest(way.origin) - way.origin;
-        if (length(toIt) > 0.001f) way.direction = normalized(toIt);        // else one stands in it
+        const vector3 toIt = near.front()->box().nearest(attackRay.origin) - attackRay.origin;
+        if (length(toIt) > 0.001f) attackRay.direction = normalized(toIt);        // else one stands in it
     }
-    return castShot(way, wielder, hit, reach, layer);
+    return castShot(attackRay, wielder, hit, reach, layer);
 }
 static void push(const ref<sceneObject>& thing, vector3 direction, const IKWeaponInfo& info) {
     const bool isVehicle = applyDamage::isVehicle(thing);
     if (isVehicle && !info.meleeAttackApplyForceToVehicles) return;
     const float force = isVehicle ? info.meleAttackForceToVehicles * 0.25f : info.meleeAttackForceAmount;
-    if (const auto body = applyDamage::applyForce(thing)) body->addForce(direction * force, forEveryMass(info.meleeAttackForceMode));
+    if (const auto body = applyDamage::applyForce(thing)) body->addForce(direction * force, ignoringMass(info.meleeAttackForceMode));
 }
 /// Walls lower a weapon, but a blow meets whatever a shot would, and hurts each only once, by the part that it meets first.
 void IKWeaponSystem::checkMeleeAttackDamage() {
     const bool first = inFirstPerson;
-    const IKWeaponInfo& info = *view(first);
+    const IKWeaponInfo& info = *viewInfo(first);
     const ref<transform> from = first ? weaponsManager->getMainCameraTransform() : info.meleeAttackRaycastPosition;
-    const layerMask hurts = weaponSystemManager->layer;
+    const layerMask damageLayer = weaponSystemManager->layer;
     rayHit hit;
-    const bool strikes = findStruck(*from, info, player, hurts, hit);
+    const bool hasHit = findMeleeHit(*from, info, player, damageLayer, hit);
     const vector3 direction = from->forward();
-    if (strikes) {
+    if (hasHit) {
         beginLaunch(&object());
-        std::vector<ref<collider>> struck = overlapSphere(hit.point, std::max(info.meleeAttackRaycastRadius, 0.01f), hurts);
+        std::vector<ref<collider>> struck = overlapSphere(hit.point, std::max(info.meleeAttackRaycastRadius, 0.01f), damageLayer);
         struck.insert(struck.begin(), hit.collider);
-        std::vector<ref<sceneObject>> known;
+        std::vector<ref<sceneObject>> alreadyHit;
         for (const auto& met : struck) {
-            if (!met || !meetsShots(met, player)) continue;
-            const ref<sceneObject> thing = &met->object(), whole = applyDamage::wholeOf(thing);
-            if (contains(known, whole)) continue;
-            known.push_back(whole);
+            if (!met || !stopsShots(met, player)) continue;
+            const ref<sceneObject> thing = &met->object(), whole = applyDamage::ownerOrSelf(thing);
+            if (contains(alreadyHit, whole)) continue;
+            alreadyHit.push_back(whole);
             applyDamage::checkHealth(thing, {.damageAmount = info.meleeAttackDamageAmount, .fromDirection = -direction, .damagePosition = hit.point, .attacker = player, .projectile = &object(),
                 .searchClosestWeakSpot = true, .ignoreShield = info.meleeAttackIgnoreShield, .canActivateReactionSystemTemporally = info.canActivateReactionSystemTemporally,
                 .damageReactionID = info.damageReactionID, .damageTypeID = info.damageTypeID});
             if (thing && info.applyMeleeAtackForce) push(thing, direction, info);
         }
     }
-    if (info.useMeleeAttackSound) weaponSystemManager->playSound(strikes ? info.meleeAttackSurfaceSound : info.meleeAttackAirSound);
-    if (!strikes || !info.useMeleeAttackParticles) return;
+    if (info.useMeleeAttackSound) weaponSystemManager->playSound(hasHit ? info.meleeAttackSurfaceSound : info.meleeAttackAirSound);
+    if (!hasHit || !info.useMeleeAttackParticles) return;
     world().copy(info.meleeAttackParticles, hit.point + hit.normal * 0.1f, rotation::looking(hit.normal));
 }

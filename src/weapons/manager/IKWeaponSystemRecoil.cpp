@@ -4,54 +4,58 @@
 #include "weapons/manager/weaponAnimatorSystem.h"
 
 void IKWeaponSystem::startRecoil(bool isThirdPersonView) {
-    if (!view(!isThirdPersonView)->weaponHasRecoil || !weaponTransform) return;
+    if (!viewInfo(!isThirdPersonView)->weaponHasRecoil || !weaponTransform) return;
     disableOtherWeaponsStates();
     if (!isThirdPersonView && useWeaponAnimatorFirstPerson) {
         const bool hasClip = aiming ? mainWeaponAnimatorSystem->useAnimationForRecoilWithAim : mainWeaponAnimatorSystem->useAnimationForRecoilWithoutAim;
         if (hasClip) checkShootAnimatorState(true);
     }
     if (shootAnimatorActive) {
-        if (!aiming) leaveToClips();
+        if (!aiming) returnToAnimator();
         return;
     }
     stopWeaponMovement();
-    startMotion(motions::kick, recoilMovementBack(isThirdPersonView));
+    startMotion(motions::recoil, recoilMovementBack(isThirdPersonView));
 }
 void IKWeaponSystem::startRecoilFromExternalFunction() { startRecoil(!inFirstPerson); }
 void IKWeaponSystem::endRecoil(bool isThirdPersonView) {
     stopWeaponMovement();
-    startMotion(motions::kick, recoilMovementForward(isThirdPersonView));
+    startMotion(motions::recoil, recoilMovementForward(isThirdPersonView));
 }
 
 /// Where a shot throws it, and where it comes back to. In third person it is aimed whenever it fires.
-ref<transform> IKWeaponSystem::recoilPlace(bool isThirdPersonView, bool back) const {
+ref<transform> IKWeaponSystem::recoilPosition(bool isThirdPersonView, bool back) const {
     if (isThirdPersonView) return back ? poses(false).aimRecoilPosition : poses(false).aimPosition;
     const IKWeaponInfo& info = *firstPersonWeaponInfo;
     if (aiming && info.useSightPosition && weaponSystemManager->isUsingSight()) return back ? info.sightRecoilPosition : info.sightPosition;
     if (aiming) return back ? info.aimRecoilPosition : info.aimPosition;
-    const weaponPoses& places = poses(true);
-    if (!back) return carryPlace(true);
-    return crouchingActive && places.crouchRecoilPosition ? places.crouchRecoilPosition : places.walkRecoilPosition;
+    const weaponPoses& viewPoses = poses(true);
+    if (!back) return carryPosition(true);
+    return crouchingActive && viewPoses.crouchRecoilPosition ? viewPoses.crouchRecoilPosition : viewPoses.walkRecoilPosition;
 }
 routine IKWeaponSystem::recoilMovementBack(bool isThirdPersonView) {
-    const IKWeaponInfo& info = *view(!isThirdPersonView);
-    headFor(recoilPlace(isThirdPersonView, true));
+    const IKWeaponInfo& info = *viewInfo(!isThirdPersonView);
+    setTargetPose(recoilPosition(isThirdPersonView, true));
     if (info.useExtraRandomRecoil) {
         const bool isSteady = aiming && !isThirdPersonView;
-        const vector3 way = info.extraRandomRecoilPosition, turn = info.extraRandomRecoilRotation;
+        const vector3 positionAmount = info.extraRandomRecoilPosition, rotationAmount = info.extraRandomRecoilRotation;
         if (info.useExtraRandomRecoilPosition)
-            weaponPositionTarget += vector3{randomFloat(-way.x, way.x), randomFloat(0, way.y), randomFloat(-way.z, 0)} * (isSteady ? currentSwayInfo->swayPositionPercentageAiming : 1);
+            weaponPositionTarget += vector3{randomFloat(-positionAmount.x, positionAmount.x), randomFloat(0, positionAmount.y),
+                                            randomFloat(-positionAmount.z, 0)}
+                    * (isSteady ? currentSwayInfo->swayPositionPercentageAiming : 1);
         if (info.useExtraRandomRecoilRotation)
             weaponRotationTarget = rotation::fromEuler(toEuler(weaponRotationTarget)
-                + vector3{randomFloat(-turn.x, 0), randomFloat(-turn.y, turn.y), randomFloat(-turn.z, turn.z)} * (isSteady ? currentSwayInfo->swayRotationPercentageAiming : 1));
+                    + vector3{randomFloat(-rotationAmount.x, 0), randomFloat(-rotationAmount.y, rotationAmount.y),
+                              randomFloat(-rotationAmount.z, rotationAmount.z)}
+                            * (isSteady ? currentSwayInfo->swayRotationPercentageAiming : 1));
     }
     co_await moveWeaponToPositionRoutine(info.recoilSpeed * 2);
     co_await nextFrame();                               // it is seen there at any frame rate
     co_await recoilMovementForward(isThirdPersonView);
 }
 routine IKWeaponSystem::recoilMovementForward(bool isThirdPersonView) {
-    headFor(recoilPlace(isThirdPersonView, false));
-    co_await moveWeaponToPositionRoutine(view(!isThirdPersonView)->endRecoilSpeed * 2);
+    setTargetPose(recoilPosition(isThirdPersonView, false));
+    co_await moveWeaponToPositionRoutine(viewInfo(!isThirdPersonView)->endRecoilSpeed * 2);
     endMotion();
 }
 

@@ -1,5 +1,5 @@
 // The mesh lags behind the look, bobs with the steps and drifts at rest. A physics step says where to; it goes there each frame.
-#include "blocks/glide.h"
+#include "blocks/easedMove.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -26,68 +26,68 @@ void IKWeaponSystem::setWeaponSway(float mouseX, float mouseY, float vertical, f
     if (!currentlyUsingSway || !carrying) return;
     if (isThirdPersonView && (isDeactivateIKIfNotAimingActive() || isUsingDualWeapon())) return;
 
-    constexpr float still = 0.01f;
-    const bool goes = std::fabs(horizontal) >= still || std::fabs(vertical) >= still, looks = std::fabs(mouseX) >= still || std::fabs(mouseY) >= still;
+    constexpr float deadZone = 0.01f;
+    const bool isMoving = std::fabs(horizontal) >= deadZone || std::fabs(vertical) >= deadZone, isLooking = std::fabs(mouseX) >= deadZone || std::fabs(mouseY) >= deadZone;
     if (useWeaponIdle) {
-        movementNotActive = !goes;
-        cameraRotationNotActive = !looks;
-        playerMoving = goes || looks || !onGround;
-        if (playerMoving || externalShakingActive) lastTimeMoved.set();
-        if (playerMoving) lastTimePlayerMoving.set();
+        movementNotActive = !isMoving;
+        cameraRotationNotActive = !isLooking;
+        playerMoving = isMoving || isLooking || !onGround;
+        if (playerMoving || externalShakingActive) lastTimeMoved.setToNow();
+        if (playerMoving) lastTimePlayerMoving.setToNow();
         const bool isStill = !playerMoving && !moving;
-        idleActive = isStill && canMove && !usingDevice && lastTimeMoved.isOver(timeToActiveWeaponIdle);
+        idleActive = isStill && canMove && !usingDevice && lastTimeMoved.hasElapsed(timeToActiveWeaponIdle);
     }
     if (isThirdPersonView) horizontal = mouseX = mouseY = 0;        // it stays in the hands, whatever one looks at
     const float lookX = std::fabs(mouseX) > info.minMouseAmountForSway ? clamp(mouseX, -1, 1) : 0, lookY = std::fabs(mouseY) > info.minMouseAmountForSway ? clamp(mouseY, -1, 1) : 0;
     const float input = std::min(std::fabs(vertical) + std::fabs(horizontal), 1.f);
-    const bool runs = running && !aiming, isInMotion = playerMoving || !lastTimePlayerMoving.isOver(0.6);
+    const bool runs = running && !aiming, isInMotion = playerMoving || !lastTimePlayerMoving.hasElapsed(0.6);
     currentSwayPositionSmooth = isInMotion ? info.swayPositionSmooth : info.resetSwayPositionSmooth;
     currentSwayRotationSmooth = isInMotion ? info.swayRotationSmooth : info.resetSwayRotationSmooth;
-    const bool drifts = idleActive && !moving;
+    const bool isIdle = idleActive && !moving;
 
     if (info.usePositionSway || info.useBobPosition) {
-        vector3 place;
+        vector3 positionOffset;
         if (info.usePositionSway) {
-            const float runningMultiplier = runs ? info.swayPositionRunningMultiplier : 1, most = info.swayPositionMaxAmount;
-            place.x = clamp(-lookX * info.swayPositionVertical * runningMultiplier, -most, most);
-            place.y = clamp(-lookY * info.swayPositionHorizontal * runningMultiplier, -most, most);
+            const float runningMultiplier = runs ? info.swayPositionRunningMultiplier : 1, maxAmount = info.swayPositionMaxAmount;
+            positionOffset.x = clamp(-lookX * info.swayPositionVertical * runningMultiplier, -maxAmount, maxAmount);
+            positionOffset.y = clamp(-lookY * info.swayPositionHorizontal * runningMultiplier, -maxAmount, maxAmount);
         }
-        if (info.useBobPosition && onGround && (std::fabs(horizontal) > still || std::fabs(vertical) > still))
-            place += getSwayPosition(info.bobPositionSpeed, info.bobPositionAmount,
+        if (info.useBobPosition && onGround && (std::fabs(horizontal) > deadZone || std::fabs(vertical) > deadZone))
+            positionOffset += getSwayPosition(info.bobPositionSpeed, info.bobPositionAmount,
                 (aiming ? info.bobPositionPercentageAiming : 1) * (runs ? info.bobPositionRunningMultiplier : 1) * (info.useInputMultiplierForBobPosition ? input : 1));
-        if (aiming) place = place * info.swayPositionPercentageAiming;
+        if (aiming) positionOffset = positionOffset * info.swayPositionPercentageAiming;
         else {
-            if (std::fabs(vertical) > still) place.z += vertical > 0 ? info.movingExtraPosition.z : -info.movingExtraPosition.z;
-            if (horizontal != 0) place.x += horizontal > 0 ? info.movingExtraPosition.x : -info.movingExtraPosition.x;
+            if (std::fabs(vertical) > deadZone) positionOffset.z += vertical > 0 ? info.movingExtraPosition.z : -info.movingExtraPosition.z;
+            if (horizontal != 0) positionOffset.x += horizontal > 0 ? info.movingExtraPosition.x : -info.movingExtraPosition.x;
         }
-        if (drifts) place = getSwayPosition(idleSpeed, idlePositionAmount, 1);
+        if (isIdle) positionOffset = getSwayPosition(idleSpeed, idlePositionAmount, 1);
         if (info.useSwayPositionClamp) {
-            place.x = clamp(place.x, info.swayPositionHorizontalClamp.x, info.swayPositionHorizontalClamp.y);
-            place.y = clamp(place.y, info.swayPositionVerticalClamp.x, info.swayPositionVerticalClamp.y);
+            positionOffset.x = clamp(positionOffset.x, info.swayPositionHorizontalClamp.x, info.swayPositionHorizontalClamp.y);
+            positionOffset.y = clamp(positionOffset.y, info.swayPositionVerticalClamp.x, info.swayPositionVerticalClamp.y);
         }
-        mainSwayTargetPosition = place;
+        mainSwayTargetPosition = positionOffset;
     }
 
     if (info.useRotationSway || info.useBobRotation) {
-        vector3 turn;
-        if (info.useRotationSway) turn = vector3{lookY * info.swayRotationVertical, 0, lookX * info.swayRotationHorizontal} * (runs ? info.swayRotationRunningMultiplier : 1);
+        vector3 rotationOffset;
+        if (info.useRotationSway) rotationOffset = vector3{lookY * info.swayRotationVertical, 0, lookX * info.swayRotationHorizontal} * (runs ? info.swayRotationRunningMultiplier : 1);
         if (info.useBobRotation && !shooting)
-            turn += vector3{info.bobRotationVertical * vertical, 0, info.bobRotationHorizontal * horizontal}
+            rotationOffset += vector3{info.bobRotationVertical * vertical, 0, info.bobRotationHorizontal * horizontal}
                 * ((runs ? info.bobRotationRunningMultiplier : 1) * (aiming ? info.bobRotationPercentageAiming : 1) * (info.useInputMultiplierForBobRotation ? input : 1));
-        if (aiming) turn = turn * info.swayRotationPercentageAiming;
-        if (drifts) turn = getSwayPosition(idleSpeed, idleRotationAmount, 1);
+        if (aiming) rotationOffset = rotationOffset * info.swayRotationPercentageAiming;
+        if (isIdle) rotationOffset = getSwayPosition(idleSpeed, idleRotationAmount, 1);
         if (info.useSwayRotationClamp) {
-            turn.x = clamp(turn.x, info.swayRotationClampX.x, info.swayRotationClampX.y);
-            turn.z = clamp(turn.z, info.swayRotationClampZ.x, info.swayRotationClampZ.y);
+            rotationOffset.x = clamp(rotationOffset.x, info.swayRotationClampX.x, info.swayRotationClampX.y);
+            rotationOffset.z = clamp(rotationOffset.z, info.swayRotationClampZ.x, info.swayRotationClampZ.y);
         }
-        swayTargetRotation = rotation::fromEuler(turn);
+        swayTargetRotation = rotation::fromEuler(rotationOffset);
     }
 
     if (isThirdPersonView || aiming || aimingWeaponInProcess || !useWeaponAnimatorFirstPerson) return;
     if (movementNotActive || !onGround) checkIdleAnimatorState(true);
     else running ? checkRunAnimatorState(true) : checkWalkAnimatorState(true);
 }
-void IKWeaponSystem::easeSway() {
+void IKWeaponSystem::applySway() {
     if (resetingWeaponSwayValue || !mainWeaponMeshTransform) return;
     transform& mesh = *mainWeaponMeshTransform;
     const vector3 place = lerp(mesh.localPosition(), mainSwayTargetPosition, frameTime() * currentSwayPositionSmooth);
@@ -115,16 +115,16 @@ void IKWeaponSystem::resetWeaponMeshTransform() {
     if (mainWeaponMeshTransform) mainWeaponMeshTransform->setLocalPose({}, {});
 }
 routine IKWeaponSystem::resetSwayValueRoutine() {
-    const whileRunning resets(resetingWeaponSwayValue, swayValueRoutine);
+    const scopedFlag guard(resetingWeaponSwayValue, swayValueRoutine);
     co_await setWeaponMeshPositionRotationRoutine({}, {});
 }
-routine IKWeaponSystem::setWeaponMeshPositionRotationRoutine(vector3 place, rotation turned) {
+routine IKWeaponSystem::setWeaponMeshPositionRotationRoutine(vector3 targetPosition, rotation targetRotation) {
     transform& mesh = *mainWeaponMeshTransform;
-    const float far = distance(mesh.position(), weaponTransform->position());
-    glide way = glide::atSpeed(far < 0.01f ? 1 : far, view(inFirstPerson)->aimMovementSpeed);
+    const float meshDistance = distance(mesh.position(), weaponTransform->position());
+    easedMove easing = easedMove::atSpeed(meshDistance < 0.01f ? 1 : meshDistance, viewInfo(inFirstPerson)->aimMovementSpeed);
     for (float share = 0; share < 1;) {
-        share = way.share();
-        mesh.setLocalPose(lerp(mesh.localPosition(), place, share), slerp(mesh.localRotation(), turned, share));
+        share = easing.advance();
+        mesh.setLocalPose(lerp(mesh.localPosition(), targetPosition, share), slerp(mesh.localRotation(), targetRotation, share));
         if (share < 1) co_await nextFrame();
     }
 }

@@ -7,18 +7,18 @@
 
 void IKWeaponSystem::drawOrKeepWeaponThirdPerson(bool state) {
     if (prepareDraw(state)) startMotion(motions::draw, drawOrKeepWeaponThirdPersonRoutine());
-    leaveStance();
+    resetStance();
 }
 void IKWeaponSystem::placeWeaponDirectlyOnDrawHand(bool state) {
     if (prepareDraw(state)) startMotion(motions::draw, placeWeaponDirectlyOnDrawHandRoutine());
-    leaveStance();
+    resetStance();
 }
 bool IKWeaponSystem::prepareDraw(bool state) {
     const bool isOut = carryingWeapon || moving;
     carrying = state;
     if (state) {
         IKPausedOnHandsActive = actionActive = disablingDualWeapon = false;
-        actNeedsHands = actNeedsHands && inFirstPerson; // what they do there is seen in the other view only
+        actionNeedsHands = actionNeedsHands && inFirstPerson; // what they do there is seen in the other view only
         setWeaponParent(true);
     } else {
         aiming = false;
@@ -27,88 +27,88 @@ bool IKWeaponSystem::prepareDraw(bool state) {
     if (motion != motions::draw) endMotion();
     return state || isOut;
 }
-void IKWeaponSystem::leaveStance() {
+void IKWeaponSystem::resetStance() {
     resetOtherWeaponsStates();
     disableOtherWeaponsStates();
     setPlayerControllerMovementValues();
 }
-void IKWeaponSystem::leaveHolster() {
-    hangOn(weaponSystemManager->getWeaponParent());
+void IKWeaponSystem::takeFromHolster() {
+    attachTo(weaponSystemManager->getWeaponParent());
     if (hideWeaponIfKeptInThirdPerson) enableOrDisableWeaponMesh(true);
     weaponSystemManager->changeHUDPosition(true);
 }
 
 routine IKWeaponSystem::drawOrKeepWeaponThirdPersonRoutine() {
-    const bool draws = carrying, ridesInHand = checkIfDeactivateIKIfNotAimingActive() || hangsOnHand();
-    const weaponPoses& places = poses(false);
+    const bool draws = carrying, isInHandOnly = checkIfDeactivateIKIfNotAimingActive() || isAttachedToHand();
+    const weaponPoses& viewPoses = poses(false);
     const float speed = thirdPersonWeaponInfo->drawWeaponMovementSpeed;
-    std::vector<ref<transform>> path = ridesInHand ? places.deactivateIKDrawPath : places.keepPath;
+    std::vector<ref<transform>> path = isInHandOnly ? viewPoses.deactivateIKDrawPath : viewPoses.keepPath;
     if (draws) {
-        leaveHolster();
+        takeFromHolster();
         resetElbowIKPositions();
     } else {
         std::reverse(path.begin(), path.end());
-        if (ridesInHand) takeOffBone();
-        letGoOfElbows();
+        if (isInHandOnly) detachFromHand();
+        releaseElbows();
     }
-    if (places.useBezierCurve && places.spline) {
-        const ref<BezierSpline> curve = places.spline;
-        if (!draws) co_await glideTo(curve->GetLookTransform(1), speed);
-        co_await followSpline(curve, places.bezierDuration, places.lookDirectionSpeed, !draws);
-    } else for (std::size_t i = 0; i < path.size(); ++i) co_await glideTo(path[i], speed);
-    if (!draws && places.keepPosition) hangOn(places.keepPosition->parent());
-    const ref<transform> end = draws ? places.walkPosition : places.keepPosition;
-    co_await glideTo(end, speed);
+    if (viewPoses.useBezierCurve && viewPoses.spline) {
+        const ref<BezierSpline> curve = viewPoses.spline;
+        if (!draws) co_await easeTo(curve->GetLookTransform(1), speed);
+        co_await followSpline(curve, viewPoses.bezierDuration, viewPoses.lookDirectionSpeed, !draws);
+    } else for (std::size_t i = 0; i < path.size(); ++i) co_await easeTo(path[i], speed);
+    if (!draws && viewPoses.keepPosition) attachTo(viewPoses.keepPosition->parent());
+    const ref<transform> end = draws ? viewPoses.walkPosition : viewPoses.keepPosition;
+    co_await easeTo(end, speed);
     endMotion();
 }
 
 routine IKWeaponSystem::placeWeaponDirectlyOnDrawHandRoutine() {
     if (carrying) {
-        leaveHolster();
+        takeFromHolster();
         if (!checkIfDeactivateIKIfNotAimingActive()) {
-            rideInHand();
+            attachToHand();
             adjustWeaponPositionToDeactivateIKOnHands();
-            aimWithDrawHand();
-            hangOn(thirdPersonWeaponInfo->useWeaponRotationPoint ? thirdPersonWeaponInfo->weaponRotationPointHolder : nullptr);
+            holdWithDrawingHand();
+            attachTo(thirdPersonWeaponInfo->useWeaponRotationPoint ? thirdPersonWeaponInfo->weaponRotationPointHolder : nullptr);
             resetElbowIKPositions();
-            co_await glideTo(poses(false).walkPosition, thirdPersonWeaponInfo->drawWeaponMovementSpeed);
+            co_await easeTo(poses(false).walkPosition, thirdPersonWeaponInfo->drawWeaponMovementSpeed);
         }
     } else {
-        rideInHand();
-        letGoOfElbows();
+        attachToHand();
+        releaseElbows();
         co_await waitForHands();
     }
     endMotion();
 }
 
-void IKWeaponSystem::settleDraw() {
-    if (inFirstPerson) return settleBeforeCamera();
-    if (takesOut) settleInHands();
-    else park();
+void IKWeaponSystem::finishDrawOrKeep() {
+    if (inFirstPerson) return finishDrawOrKeepFirstPerson();
+    if (isDrawing) finishDrawThirdPerson();
+    else placeOnHolster();
 }
-void IKWeaponSystem::settleInHands() {
+void IKWeaponSystem::finishDrawThirdPerson() {
     carryingWeapon = true;
-    standAt(poses(false).walkPosition);
-    for (const auto& hand : drawHands()) hand->elbowInfo.targetValue = 1;
+    snapTo(poses(false).walkPosition);
+    for (const auto& hand : drawingHands()) hand->elbowInfo.targetValue = 1;
     if (usingWeaponAsOneHandWield) {
         for (const auto& hand : thirdPersonWeaponInfo->handsInfo) hand->handInPositionToAim = true;
         if (const auto body = weaponsManager->getIKSystem()) body->checkHandsInPosition(true);
-    } else if (!isPairHeld()) weaponsManager->grabWeaponWithNoDrawHand();
+    } else if (!isOneOfPair()) weaponsManager->grabWeaponWithNoDrawHand();
     if (!checkIfDeactivateIKIfNotAimingActive()) return;
-    rideInHand();
+    attachToHand();
     adjustWeaponPositionToDeactivateIKOnHands();
 }
-void IKWeaponSystem::park() {
+void IKWeaponSystem::placeOnHolster() {
     carryingWeapon = false;
     if (const ref<transform> place = poses(false).keepPosition) {
-        hangOn(place->parent());
-        standAt(place);
+        attachTo(place->parent());
+        snapTo(place);
     }
     resetWeaponMeshTransform();
     setHandsIKTargetValue(0, 0);
     setElbowsIKTargetValue(0, 0);
-    for (const auto& hand : hands()) hand->handInPositionToAim = false;
-    for (const auto& hand : drawHands()) hand->rest();  // the other one is on its way already
+    for (const auto& hand : activeHands()) hand->handInPositionToAim = false;
+    for (const auto& hand : drawingHands()) hand->releaseGrip();  // the other one is on its way already
     checkWeaponSidePosition();
     if (hideWeaponIfKeptInThirdPerson) enableOrDisableWeaponMesh(false);
     setWeaponParent(false);
@@ -118,7 +118,7 @@ void IKWeaponSystem::checkWeaponSidePosition() {
     const IKWeaponInfo& info = *thirdPersonWeaponInfo;
     ref<transform> place;
     if (usingDualWeapon) {
-        if (side(*thirdPersonWeaponInfo).placeWeaponOnKeepPositionSideBeforeDraw) place = side(*thirdPersonWeaponInfo).keepPosition;
+        if (handInfo(*thirdPersonWeaponInfo).placeWeaponOnKeepPositionSideBeforeDraw) place = handInfo(*thirdPersonWeaponInfo).keepPosition;
     } else if (info.rightHandDualWeaopnInfo.placeWeaponOnKeepPositionSideBeforeDraw || info.leftHandDualWeaponInfo.placeWeaponOnKeepPositionSideBeforeDraw) place = info.keepPosition;
     if (place) weaponTransform->setPose(place->position(), place->rotation());
 }
@@ -127,7 +127,7 @@ void IKWeaponSystem::aimOrDrawWeaponThirdPerson(bool state) {
     if (!currentWeapon) return;
     endMotion();
     aiming = state;
-    headFor(state ? poses(false).aimPosition : carryPlace(false));
+    setTargetPose(state ? poses(false).aimPosition : carryPosition(false));
     startMotion(motions::aim, aimOrDrawWeaponThirdPersonRoutine());
     disableOtherWeaponsStates();
     setPlayerControllerMovementValues();
@@ -135,23 +135,23 @@ void IKWeaponSystem::aimOrDrawWeaponThirdPerson(bool state) {
 }
 routine IKWeaponSystem::aimOrDrawWeaponThirdPersonRoutine() {
     const IKWeaponInfo& info = *thirdPersonWeaponInfo;
-    const bool rides = hangsOnHand() || checkIfDeactivateIKIfNotAimingActive();
+    const bool isInHandOnly = isAttachedToHand() || checkIfDeactivateIKIfNotAimingActive();
     IKPausedOnHandsActive = actionActive = false;
-    if (rides) aimWithDrawHand();
-    if (rides || info.useWeaponRotationPoint) hangOn(aiming && info.useWeaponRotationPoint ? info.weaponRotationPointHolder : nullptr);
-    if (aiming || !rides || poses(false).placeWeaponOnWalkPositionBeforeDeactivateIK) co_await moveWeaponToPositionRoutine(info.aimMovementSpeed);
+    if (isInHandOnly) holdWithDrawingHand();
+    if (isInHandOnly || info.useWeaponRotationPoint) attachTo(aiming && info.useWeaponRotationPoint ? info.weaponRotationPointHolder : nullptr);
+    if (aiming || !isInHandOnly || poses(false).placeWeaponOnWalkPositionBeforeDeactivateIK) co_await moveWeaponToPositionRoutine(info.aimMovementSpeed);
     endMotion();
 }
 
 bool IKWeaponSystem::isHeldByHands() const {
-    const auto all = hands();
+    const auto all = activeHands();
     return std::any_of(all.begin(), all.end(), [](const auto& hand) { return hand->HandIKWeight > 0; });
 }
 /// They let go within a second, or nobody moves them.
 routine IKWeaponSystem::waitForHands() {
-    moment begun;
-    begun.set();
-    while (isHeldByHands() && !begun.isOver(1)) co_await nextFrame();
+    timestamp begun;
+    begun.setToNow();
+    while (isHeldByHands() && !begun.hasElapsed(1)) co_await nextFrame();
 }
 
 // With the body while it is in use, beside it when it hangs there

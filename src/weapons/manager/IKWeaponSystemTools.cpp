@@ -60,10 +60,10 @@ void IKWeaponSystem::createInventoryWeaponAmmoExternally(const std::string& newW
 void IKWeaponSystem::copyTransformValuesToBuffer(ref<transform> transformToCopyValues) {
     auto& buffer = weaponsManager->mainObjectTransformData->objectTransformInfoList;
     buffer.assign(1, std::make_shared<objectTransformInfo>());
-    buffer.front()->take(*transformToCopyValues);
+    buffer.front()->copyFrom(*transformToCopyValues);
 }
 void IKWeaponSystem::pasteTransformValuesToBuffer(ref<transform> transformToPasteValues) {
     const auto& buffer = weaponsManager->mainObjectTransformData->objectTransformInfoList;
     if (buffer.empty()) return logWarning("WARNING: there is no previous transform info saved, make sure to press the copy button before the paste button");
-    buffer.front()->give(*transformToPasteValues);
+    buffer.front()->applyTo(*transformToPasteValues);
 }

@@ -5,23 +5,23 @@
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/manager/weaponAnimatorSystem.h"
 
-constexpr float swingsAfter = 0.4f;                     // seconds without a shot, before it is lowered or swung
+constexpr float calmSeconds = 0.4f;                     // seconds without a shot, before it is lowered or swung
 
 void IKWeaponSystem::activateWeaponUpdate() { if (isEnabled() && object().isActiveInScene()) updateRoutine = updateWeaponRoutine(); }
 void IKWeaponSystem::stopActivateWeaponUpdate() { updateRoutine.stop(); }
 routine IKWeaponSystem::updateWeaponRoutine() {
-    const whileRunning updates(weaponUpdateActive, updateRoutine);
+    const scopedFlag guard(weaponUpdateActive, updateRoutine);
     do {
         co_await afterStep();
         if (!std::exchange(startInitialized, true)) {
-            lastTimeWeaponActive.set();
+            lastTimeWeaponActive.setToNow();
             if (!carrying) {
                 setInitialWeaponState();
                 setWeaponParent(false);
             }
         }
         updateWeaponState();
-    } while (currentWeapon || !lastTimeWeaponActive.isOver(5));
+    } while (currentWeapon || !lastTimeWeaponActive.hasElapsed(5));
 }
 void IKWeaponSystem::updateWeaponState() {
     if (currentWeapon) {
@@ -32,10 +32,10 @@ void IKWeaponSystem::updateWeaponState() {
 }
 bool IKWeaponSystem::hasNotFiredFor(float time) const { return now() > weaponsManager->lastTimeFired + time; }
 bool IKWeaponSystem::isSurfaceAhead(bool firstPerson) const {
-    const weaponPoses& places = poses(firstPerson);
-    const auto& from = places.surfaceCollisionRayPosition;
+    const weaponPoses& viewPoses = poses(firstPerson);
+    const auto& from = viewPoses.surfaceCollisionRayPosition;
     rayHit hit;
-    if (!from || !findSolid(from->position(), from->forward(), hit, places.collisionRayDistance, layer)) return false;
+    if (!from || !findSolid(from->position(), from->forward(), hit, viewPoses.collisionRayDistance, layer)) return false;
     return dot(hit.normal, weaponsManager->object().transform.up()) < 0.7f;   // no floor is in the way of who aims at somebody before his feet
 }
 
@@ -45,8 +45,8 @@ void IKWeaponSystem::checkThirdPerson() {
     if (meleeAtacking || actionActive || m.reloadingWithAnimationActive) return;
     if (weaponSystemManager->aimingInThirdPerson && !aimingWeaponInProcess && info.checkSurfaceCollision && !m.ignoreCheckSurfaceCollisionThirdPerson)
         if (const bool found = isSurfaceAhead(false); found != surfaceDetected) walkOrSurfaceCollision(found);
-    const bool isLow = carryingWeapon && !moving && !aiming && !checkIfDeactivateIKIfNotAimingActive();
-    if (info.useRunPosition && isLow && hasNotFiredFor(swingsAfter)) walkOrRunWeaponPosition(m.isPlayerMoving() && !m.isObstacleToAvoidMovementFound());
+    const bool isCarried = carryingWeapon && !moving && !aiming && !checkIfDeactivateIKIfNotAimingActive();
+    if (info.useRunPosition && isCarried && hasNotFiredFor(calmSeconds)) walkOrRunWeaponPosition(m.isPlayerMoving() && !m.isObstacleToAvoidMovementFound());
 }
 void IKWeaponSystem::checkFirstPerson() {
     const IKWeaponInfo& info = *firstPersonWeaponInfo;
@@ -55,11 +55,11 @@ void IKWeaponSystem::checkFirstPerson() {
         playerOnJumpStart = playerOnJumpEnd = false;    // it doesn't land later on
         return;
     }
-    const bool isCalm = hasNotFiredFor(swingsAfter), onGround = m.isPlayerOnGroundForWeapons(), runs = m.isPlayerMoving() && m.running;
-    if (isCalm && !weaponInRunPosition && info.checkSurfaceCollision && !m.ignoreCheckSurfaceCollisionFirstPerson)
+    const bool hasStoppedFiring = hasNotFiredFor(calmSeconds), onGround = m.isPlayerOnGroundForWeapons(), runs = m.isPlayerMoving() && m.running;
+    if (hasStoppedFiring && !weaponInRunPosition && info.checkSurfaceCollision && !m.ignoreCheckSurfaceCollisionFirstPerson)
         if (const bool found = m.isCarryWeaponInLowerPositionActive() || isSurfaceAhead(true); found != surfaceDetected) walkOrSurfaceCollision(found);
-    if (isCalm && info.useRunPosition && !jumpingOnProcess) walkOrRunWeaponPosition(runs && onGround);
-    if (isCalm && info.useNewFovOnRun && runs != playerRunning) m.setPlayerRunningState(runs, this);
+    if (hasStoppedFiring && info.useRunPosition && !jumpingOnProcess) walkOrRunWeaponPosition(runs && onGround);
+    if (hasStoppedFiring && info.useNewFovOnRun && runs != playerRunning) m.setPlayerRunningState(runs, this);
     if (info.useJumpPositions) {
         if (!onGround && std::exchange(playerOnJumpStart, false) && !weaponInJumpStart) setJumpStatetWeaponPosition(true, false);      // it is reported twice
         if (onGround && std::exchange(playerOnJumpEnd, false) && !weaponInJumpEnd) setJumpStatetWeaponPosition(false, true);
@@ -70,33 +70,33 @@ void IKWeaponSystem::checkFirstPerson() {
 void IKWeaponSystem::walkOrSurfaceCollision(bool state) {
     if (!currentWeapon) return;
     const bool first = inFirstPerson;
-    const weaponPoses& places = poses(first);
+    const weaponPoses& viewPoses = poses(first);
     surfaceDetected = state;
-    if (state) headFor(first && places.lowerWeaponPosition && weaponsManager->isCarryWeaponInLowerPositionActive() ? places.lowerWeaponPosition : places.surfaceCollisionPosition);
-    else headFor(first ? carryPlace(true) : places.aimPosition);
+    if (state) setTargetPose(first && viewPoses.lowerWeaponPosition && weaponsManager->isCarryWeaponInLowerPositionActive() ? viewPoses.lowerWeaponPosition : viewPoses.surfaceCollisionPosition);
+    else setTargetPose(first ? carryPosition(true) : viewPoses.aimPosition);
     setWeaponRegularCursorState(first);
     if (!first && !isUsingDualWeapon()) weaponsManager->checkSetExtraRotationRoutine(!state);
-    startMotion(motions::stance, moveWeaponToPositionRoutine(view(first)->collisionMovementSpeed));
+    startMotion(motions::stance, moveWeaponToPositionRoutine(viewInfo(first)->collisionMovementSpeed));
 }
 void IKWeaponSystem::walkOrRunWeaponPosition(bool state) {
     if (!currentWeapon || weaponInRunPosition == state) return;
     const bool first = inFirstPerson;
     disableOtherWeaponsStates();
     weaponInRunPosition = state;
-    headFor(state ? poses(first).runPosition : carryPlace(first));
+    setTargetPose(state ? poses(first).runPosition : carryPosition(first));
     checkCursorState(first);
     if (first && useWeaponAnimatorFirstPerson) {
         state ? checkRunAnimatorState(true) : checkWalkAnimatorState(true);
-        if (mainWeaponAnimatorSystem && !mainWeaponAnimatorSystem->useWalkRunExtraMovement) return leaveToClips();
+        if (mainWeaponAnimatorSystem && !mainWeaponAnimatorSystem->useWalkRunExtraMovement) return returnToAnimator();
     }
-    startMotion(motions::stance, moveWeaponToPositionRoutine(view(first)->runMovementSpeed));
+    startMotion(motions::stance, moveWeaponToPositionRoutine(viewInfo(first)->runMovementSpeed));
 }
 void IKWeaponSystem::setJumpStatetWeaponPosition(bool isJumpStart, bool isJumpEnd) {
     if (!currentWeapon || surfaceDetected) return;      // it stays lowered
     const bool first = inFirstPerson;
-    const IKWeaponInfo& info = *view(first);
+    const IKWeaponInfo& info = *viewInfo(first);
     disableOtherWeaponsStates();
-    headFor(isJumpStart ? poses(first).jumpStartPosition : poses(first).jumpEndPosition);
+    setTargetPose(isJumpStart ? poses(first).jumpStartPosition : poses(first).jumpEndPosition);
     if (isJumpStart) startMotion(motions::jump, moveWeaponToPositionRoutine(info.jumpStartMovementSpeed));
     else startMotion(motions::jump, weaponEndJumpRoutine(info.jumpEndtMovementSpeed, info.delayAtJumpEnd));
     weaponInJumpStart = isJumpStart;
@@ -106,9 +106,9 @@ routine IKWeaponSystem::weaponEndJumpRoutine(float movementSpeed, float delayAtJ
     co_await moveWeaponToPositionRoutine(movementSpeed);
     co_await seconds(delayAtJumpEnd);
     const bool first = inFirstPerson;
-    headFor(carryPlace(first));
+    setTargetPose(carryPosition(first));
     jumpingOnProcess = weaponInJumpEnd = false;
-    co_await moveWeaponToPositionRoutine(view(first)->resetJumpMovementSped);
+    co_await moveWeaponToPositionRoutine(viewInfo(first)->resetJumpMovementSped);
 }
 void IKWeaponSystem::setCrouchStatetWeaponPosition(bool state) {
     if (!currentWeapon) return;
@@ -116,7 +116,7 @@ void IKWeaponSystem::setCrouchStatetWeaponPosition(bool state) {
     crouchingActive = state;
     if (surfaceDetected) return;
     disableOtherWeaponsStates();
-    headFor(carryPlace(true));
+    setTargetPose(carryPosition(true));
     startMotion(motions::stance, moveWeaponToPositionRoutine(firstPersonWeaponInfo->crouchMovementSpeed));
 }
 
@@ -128,9 +128,9 @@ void IKWeaponSystem::resetOtherWeaponsStates() {
     weaponsManager->checkIfAnyReticleActive();
 }
 /// Its clips begin from where it is carried: it may have been lowered.
-void IKWeaponSystem::leaveToClips() {
+void IKWeaponSystem::returnToAnimator() {
     stopWeaponMovement();
-    headFor(carryPlace(true));
+    setTargetPose(carryPosition(true));
     if (distance(weaponTransform->localPosition(), weaponPositionTarget) > 0.001f) startMotion(motions::stance, moveWeaponToPositionRoutine(firstPersonWeaponInfo->collisionMovementSpeed));
 }
 void IKWeaponSystem::disableOtherWeaponsStates() {
@@ -144,7 +144,7 @@ void IKWeaponSystem::disableOtherWeaponsStates() {
 }
 void IKWeaponSystem::setPlayerControllerMovementValues() {
     if (!weaponsManager) return;
-    const IKWeaponInfo& info = *view(inFirstPerson);
+    const IKWeaponInfo& info = *viewInfo(inFirstPerson);
     if (!aiming && !carrying) weaponsManager->setPlayerControllerMovementOriginalValues();
     else {
         weaponsManager->setPlayerControllerMovementValues(aiming ? info.useNewAimSpeed : info.useNewCarrySpeed, aiming ? info.newAimSpeed : info.newCarrySpeed);
@@ -155,16 +155,16 @@ void IKWeaponSystem::setPlayerControllerMovementOriginalValues() { if (weaponsMa
 
 void IKWeaponSystem::setWeaponRegularCursorState(bool firstPersonActive) {
     playerWeaponsManager& m = *weaponsManager;
-    if (firstPersonActive && isPairHeld() && surfaceDetected)
+    if (firstPersonActive && isOneOfPair() && surfaceDetected)
         if (!m.currentRightIKWeapon->surfaceDetected || !m.currentLeftIkWeapon->surfaceDetected) return;
-    const bool hides = view(firstPersonActive)->hideCursorOnCollision && surfaceDetected;
+    const bool hides = viewInfo(firstPersonActive)->hideCursorOnCollision && surfaceDetected;
     m.enableOrDisableGeneralWeaponCursor(!hides);
     cursorHidden = hides;
     m.enableOrDisableWeaponCursorUnableToShoot(surfaceDetected);
     m.checkIfAnyReticleActive();
 }
 void IKWeaponSystem::checkCursorState(bool firstPersonActive) {
-    if (view(firstPersonActive)->hideCursorOnRun) {
+    if (viewInfo(firstPersonActive)->hideCursorOnRun) {
         weaponsManager->enableOrDisableGeneralWeaponCursor(!weaponInRunPosition);
         cursorHidden = weaponInRunPosition;
     }

@@ -14,7 +14,7 @@ void IKWeaponSystem::setCurrentWeaponAsOneHandWield() {
     info.usedOnRightHand = right;
     info.dualWeaponActive = true;
     if (!carryingWeapon) return;
-    if (hangsOnHand()) takeOffBone();
+    if (isAttachedToHand()) detachFromHand();
     startMotion(motions::wield, setCurrentWeaponAsOneHandWieldRoutine());
 }
 routine IKWeaponSystem::setCurrentWeaponAsOneHandWieldRoutine() {
@@ -23,7 +23,7 @@ routine IKWeaponSystem::setCurrentWeaponAsOneHandWieldRoutine() {
     setElbowsIKTargetValue(!right, right);
     co_await seconds(0.2f);
     moving = false;                                     // it may fire on the way
-    headFor(poses(false).walkPosition);
+    setTargetPose(poses(false).walkPosition);
     co_await moveWeaponToPositionRoutine(thirdPersonWeaponInfo->changeOneOrTwoHandWieldSpeed);
     endMotion();
 }
@@ -37,11 +37,11 @@ void IKWeaponSystem::setCurrentWeaponAsTwoHandsWield() {
     setUsingRightHandDualWeaponState(false);
     usingWeaponAsOneHandWield = info.usingWeaponAsOneHandWield = info.usedOnRightHand = info.dualWeaponActive = false;
     if (!carryingWeapon || checkIfDeactivateIKIfNotAimingActive()) return;
-    if (hangsOnHand()) takeOffBone();
+    if (isAttachedToHand()) detachFromHand();
     startMotion(motions::wield, setCurrentWeaponAsTwoHandsWieldRoutine());
 }
 routine IKWeaponSystem::setCurrentWeaponAsTwoHandsWieldRoutine() {
-    headFor(thirdPersonWeaponInfo->walkPosition);
+    setTargetPose(thirdPersonWeaponInfo->walkPosition);
     co_await moveWeaponToPositionRoutine(thirdPersonWeaponInfo->changeOneOrTwoHandWieldSpeed);
     endMotion();
 }

@@ -1,6 +1,6 @@
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/lookInput.h"
-#include "blocks/pointers.h"
+#include "blocks/pointerTouches.h"
 #include "camera/headBob.h"
 #include "camera/playerCamera.h"
 #include "character/ik/IKSystem.h"
@@ -28,12 +28,12 @@
 playerWeaponsManager::playerWeaponsManager() : inner(std::make_unique<inside>(*this)) {}
 playerWeaponsManager::~playerWeaponsManager() = default;
 void playerWeaponsManager::created() {
-    inner->fillParts();
+    inner->findComponents();
     if (weaponsList.empty()) weaponsList = object().allBelow<IKWeaponSystem>(true);
-    for (const auto& weapon : weaponsList) if (weapon && weapon->weaponSceneObject) inner->connect(*weapon);
+    for (const auto& weapon : weaponsList) if (weapon && weapon->weaponSceneObject) inner->bindWeapon(*weapon);
 }
-void playerWeaponsManager::inside::fillParts() {
-    fillFrom(manager.object(), manager.playerManager, manager.IKManager, manager.upperBodyRotationManager, manager.headTrackManager, manager.playerInput, manager.ragdollManager,
+void playerWeaponsManager::inside::findComponents() {
+    assignMissing(manager.object(), manager.playerManager, manager.IKManager, manager.upperBodyRotationManager, manager.headTrackManager, manager.playerInput, manager.ragdollManager,
         manager.grabObjectsManager, manager.playerInventoryManager, manager.usingDevicesManager, manager.playerScreenObjectivesManager, manager.mainCollider);
     if (!manager.playerCameraManager) return;
     if (!manager.mainCamera) manager.mainCamera = manager.playerCameraManager->mainCamera;
@@ -74,7 +74,7 @@ void playerWeaponsManager::getPlayerWeaponsManagerComponents(bool) {
 }
 
 /// At the start, or for whoever wants something of it before.
-void playerWeaponsManager::chooseFirst() {
+void playerWeaponsManager::selectInitialWeapon() {
     initializePlayerWeaponsValues();
     anyWeaponAvailable = checkIfWeaponsAvailable();
     const bool hasOneInHand = isUsingWeapons();         // somebody has given it to him
@@ -87,7 +87,7 @@ void playerWeaponsManager::chooseFirst() {
     getCurrentWeaponRotation(currentIKWeapon);
 }
 void playerWeaponsManager::start() {
-    chooseFirst();
+    selectInitialWeapon();
     if (mainCamera) originalFov = mainCamera->fieldOfView;
     if (weaponsCamera) originalWeaponsCameraFov = weaponsCamera->fieldOfView;
     touchPlatform = isTouchPlatform();
@@ -117,7 +117,7 @@ void playerWeaponsManager::switchedOff() {
     extraRotation = 0;
     if (currentWeaponSceneObject) currentWeaponSceneObject->transform.setLocalRotation({});
     if (upperBodyRotationManager) upperBodyRotationManager->setCurrentBodyRotation(0);
-    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.arriveAtOnce(); });
+    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.snapToTarget(); });
     if (isUsingWeapons() && !isPlayerCarringWeapon()) disableCurrentWeapon();       // its hand had not got there
 }
 
@@ -130,8 +130,8 @@ void playerWeaponsManager::switchedOn() {
 // The gates of all keys
 
 bool playerWeaponsManager::playerIsBusy() {
-    const playerController* who = playerManager.get();
-    const bool isElsewhere = who && (who->usingDevice || who->usingSubMenu || who->playerMenuActive);
+    const playerController* controller = playerManager.get();
+    const bool isElsewhere = controller && (controller->usingDevice || controller->usingSubMenu || controller->playerMenuActive);
     return isElsewhere || carryingPhysicalObject || editingWeaponAttachments;
 }
 bool playerWeaponsManager::inside::isCurrentSelected() const { return manager.usingDualWeapon || (manager.currentIKWeapon && manager.currentIKWeapon->currentWeapon); }
@@ -145,12 +145,12 @@ bool playerWeaponsManager::checkPlayerIsNotCarringWeapons() {
     const bool isPaused = gameSystemManager && gameSystemManager->gamePaused;
     const bool reloads = reloadingWithAnimationActive || (currentIKWeapon && currentIKWeapon->isReloadingWeapon());
     bool isUnderWay = weaponsAreMoving();
-    inner->forEachCurrent([&](const IKWeaponSystem& weapon) { isUnderWay = isUnderWay || weapon.isBetweenPlaces(); });
+    inner->forEachCurrent([&](const IKWeaponSystem& weapon) { isUnderWay = isUnderWay || weapon.isBeingDrawnOrKept(); });
     return !isPaused && !reloads && !isUnderWay;
 }
 void playerWeaponsManager::setWeaponsModeActive(bool state) {
     const bool was = std::exchange(weaponsModeActive, state);
-    if (!state) inner->nextShotDraws = false;
+    if (!state) inner->drawsOnNextShot = false;
     updateCanMoveValue();
     const bool hasBegun = startInitialized || !notActivateWeaponsAtStart, isFree = canMove && !playerIsBusy();
     if (drawKeepWeaponWhenModeChanged && isFree && checkIfWeaponsAvailable() && hasBegun) {
@@ -172,17 +172,17 @@ void playerWeaponsManager::frame() {
     updateCanMoveValue();
     playerOnGround = !playerManager || playerManager->playerOnGround;
     running = playerManager && playerManager->running;
-    if (gameTime().scale == 0) inner->forgetPresses();  // no step sees a pause, or a photograph
+    if (gameTime().scale == 0) inner->clearInputBuffer();  // no step sees a pause, or a photograph
     if (playerInput && frameTime() > 0 && realFrameTime() > 0) {
         const vector2 look = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), realFrameTime()) * (0.02f / realFrameTime());
         cameraHorizontalInput = look.x, cameraVerticalInput = look.y;
     }
-    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.easeSway(); });
-    if ((!weaponsModeActive || canMove) && inner->goOn()) return;
-    inner->goOnWithChange();
+    inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.applySway(); });
+    if ((!weaponsModeActive || canMove) && inner->updateCurrentWeapon()) return;
+    inner->continueChange();
 }
 /// True: a key has asked for another weapon, which comes up from the next frame on.
-bool playerWeaponsManager::inside::goOn() {
+bool playerWeaponsManager::inside::updateCurrentWeapon() {
     if (manager.weaponsModeActive) {
         manager.playerCurrentlyBusy = manager.playerIsBusy();
         manager.checkTypeView();
@@ -197,18 +197,18 @@ bool playerWeaponsManager::inside::goOn() {
             if (manager.isThirdPersonView) manager.checkForDisableFreeFireModeAfterStopFiring();
             if (!manager.usedByAI && manager.pauseManager && manager.pauseManager->useTouchControls) checkSwipe();
         }
-        serveRequests();
+        handleAIRequests();
         if (!manager.usedByAI && checkNumberKeys()) return true;
     } else if (!manager.anyWeaponAvailable) return false;
     if (!std::exchange(manager.initialWeaponChecked, true)) manager.checkInitialWeapon();
     return false;
 }
 void playerWeaponsManager::inside::checkKeepAfterDelay() {
-    const bool puts = manager.isThirdPersonView ? manager.keepWeaponAfterDelayThirdPerson : manager.keepWeaponAfterDelayFirstPerson;
+    const bool isKeptAfterDelay = manager.isThirdPersonView ? manager.keepWeaponAfterDelayThirdPerson : manager.keepWeaponAfterDelayFirstPerson;
     const bool isAtRest = !manager.isAimingWeapons() && !manager.isCharacterShooting() && !manager.weaponsAreMoving();
-    if (puts && isAtRest && now() > manager.lastTimeWeaponUsed + manager.keepWeaponDelay) manager.checkIfKeepSingleOrDualWeapon();
+    if (isKeptAfterDelay && isAtRest && now() > manager.lastTimeWeaponUsed + manager.keepWeaponDelay) manager.checkIfKeepSingleOrDualWeapon();
 }
-void playerWeaponsManager::inside::serveRequests() {
+void playerWeaponsManager::inside::handleAIRequests() {
     if (manager.drawWhenItIsReady && !manager.isUsingWeapons()) manager.inputDrawWeapon();
     if (manager.keepWhenItIsReady && manager.isUsingWeapons()) manager.inputDrawWeapon();
     if (manager.aimWhenItIsReady && !manager.isAimingWeapons()) manager.inputAimWeapon();
@@ -219,7 +219,7 @@ void playerWeaponsManager::inside::serveRequests() {
     manager.stopAimWhenItIsReady = manager.stopAimWhenItIsReady && manager.isAimingWeapons();
 }
 void playerWeaponsManager::inside::checkSwipe() {
-    const auto fingers = pointers();
+    const auto fingers = pointerTouches();
     if (manager.fingerPressingTouchPanel && !manager.touching && !fingers.empty()) {
         swipingFinger = fingers.back().fingerId;        // the last one that came down
         manager.swipeStartPos = fingers.back().position;
@@ -228,10 +228,10 @@ void playerWeaponsManager::inside::checkSwipe() {
     for (const touchRecord& finger : fingers) {
         if (!manager.touching || finger.fingerId != swipingFinger || finger.phase != touchPhase::Ended) continue;
         manager.fingerPressingTouchPanel = manager.touching = false;
-        const float way = finger.position.x - manager.swipeStartPos.x;
-        if (std::fabs(way) <= manager.minSwipeDist) continue;
-        if (manager.usingDualWeapon) manager.keepDualWeaponAndDrawSingle(way > 0);
-        else manager.setNextOrPreviousWeapon(way < 0);
+        const float swipe = finger.position.x - manager.swipeStartPos.x;
+        if (std::fabs(swipe) <= manager.minSwipeDist) continue;
+        if (manager.usingDualWeapon) manager.keepDualWeaponAndDrawSingle(swipe > 0);
+        else manager.setNextOrPreviousWeapon(swipe < 0);
     }
 }
 bool playerWeaponsManager::inside::checkNumberKeys() {
@@ -250,10 +250,10 @@ bool playerWeaponsManager::inside::checkNumberKeys() {
 
 void playerWeaponsManager::step() {
     if (inner->autoShooting && !canUseWeaponsInput()) checkAutoShootOnTag();       // it lets go
-    for (const auto which : inside::allTriggers) inner->serve(which);
-    inner->serveLoad();
+    for (const auto which : inside::allTriggers) inner->updateTrigger(which);
+    inner->updateReload();
     if (!weaponsModeActive || !anyWeaponAvailable) return;
-    inner->feedSway();
+    inner->updateSway();
     inner->forEachCurrent([](IKWeaponSystem& weapon) { if (!weapon.weaponUpdateActive) weapon.activateWeaponUpdate(); });
     if (!canMove || playerIsBusy() || !currentWeaponSystem) return;
     checkAutoShootOnTag();
@@ -261,20 +261,20 @@ void playerWeaponsManager::step() {
     checkIfCanMarkTargets();
     inner->turnPivot();
 }
-void playerWeaponsManager::inside::feedSway() {
+void playerWeaponsManager::inside::updateSway() {
     if (manager.usedByAI || !isCurrentSelected() || !manager.isPlayerCarringWeapon()) return;
     if (manager.editingWeaponAttachments || !manager.cursorLocked || manager.aimingInThirdPerson) return;
-    const playerController& who = *manager.playerManager;
-    const bool goes = !manager.pauseCurrentWeaponSwayMovementInputActive && !who.obstacleToAvoidMovementFound;
-    manager.movementHorizontalInput = goes ? who.horizontalInput : 0;
-    manager.movementVerticalInput = goes ? who.verticalInput : 0;
+    const playerController& controller = *manager.playerManager;
+    const bool isMoving = !manager.pauseCurrentWeaponSwayMovementInputActive && !controller.obstacleToAvoidMovementFound;
+    manager.movementHorizontalInput = isMoving ? controller.horizontalInput : 0;
+    manager.movementVerticalInput = isMoving ? controller.verticalInput : 0;
     manager.swayCanBeActive = manager.isPlayerOnGroundForWeapons();
-    const bool shakes = manager.headBobManager && manager.headBobManager->externalShakingActive;
+    const bool isShaking = manager.headBobManager && manager.headBobManager->externalShakingActive;
     forEachCurrent([&](IKWeaponSystem& weapon) {
         const bool shoots = !manager.usingDualWeapon ? manager.shootingSingleWeapon : &weapon == manager.currentRightIKWeapon.get() ? manager.shootingRightWeapon : manager.shootingLeftWeapon;
         weapon.setWeaponSway(manager.cameraHorizontalInput, manager.cameraVerticalInput, manager.movementVerticalInput, manager.movementHorizontalInput,
             manager.running, shoots, manager.swayCanBeActive,
-            shakes, who.usingDevice, manager.isThirdPersonView, manager.canMove);
+            isShaking, controller.usingDevice, manager.isThirdPersonView, manager.canMove);
     });
 }
 void playerWeaponsManager::inside::turnPivot() {

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "weapons/manager/playerWeaponsManagerSettings.h"
 #include "weapons/manager/playerWeaponsManagerState.h"
 #include "weapons/manager/weaponModifiers.h"
@@ -11,7 +11,7 @@ struct weaponShotShakeInfo;
 /// rig (`IKWeaponSystem`), which moves it, and a firearm (`playerWeaponSystem`), which fires.
 ///
 /// Whoever wants another weapon says which and calls `changeToChosen`; only `frame` carries a change on. The aim goes up
-/// through `aimCurrentWeapon` and every way down passes `leaveAim`.
+/// through `aimCurrentWeapon` and every way down passes `stopAiming`.
 class playerWeaponsManager : public component, public playerWeaponsManagerSettings, public playerWeaponsManagerState, public weaponModifiers {
 public:
     playerWeaponsManager();
@@ -21,8 +21,8 @@ public:
     void initializePlayerWeaponsValues();               ///< Puts all weapons in their places; once, by whoever needs them first.
     void getPlayerWeaponsManagerComponents(bool isFirstPerson);
     void setWeaponsModeActive(bool state);
-    void drawWithNextShot();                            ///< Who has chosen a firearm and fires means it, not his fists.
-    bool drawsWithNextShot() const;
+    void setDrawOnNextShot();                            ///< Who has chosen a firearm and fires means it, not his fists.
+    bool isDrawnOnNextShot() const;
     void nameButtonsForNextShot();                      ///< When it draws, those for fingers say so to empty hands.
     bool playerIsBusy();
     bool canUseWeaponsInput();
@@ -34,7 +34,7 @@ public:
     void getCurrentWeaponRotation(ref<IKWeaponSystem> weapon);
     bool checkAndSetWeaponsAvailable();
     void setFirstWeaponWithLowerKeyNumber();
-    void chooseFirst();
+    void selectInitialWeapon();
 
     // Asked by others
     bool isUsingWeapons() const { return carryingWeaponInThirdPerson || carryingWeaponInFirstPerson; }
@@ -366,7 +366,7 @@ public:
     void separateDualWeapons();
     void drawDualWeaponsIfNotCarryingWeapons();         ///< The current one and another.
     void removeWeaponConfiguredAsDualWeaponState(int keyNumberToSearch);
-    bool fitBothHands(const std::string& rightWeaponName, const std::string& lefWeaponName);       ///< Some take two.
+    bool canBePaired(const std::string& rightWeaponName, const std::string& lefWeaponName);       ///< Some take two.
     void inputDrawRightWeapon();                        ///< That one alone.
     void inputDrawLeftWeapon();
     void inputKeepDualWeapons();

@@ -1,5 +1,5 @@
-// Up to the eye and down again. Camera, body, speed and jumps follow; `leaveAim` gives all of it back.
-#include "blocks/glide.h"
+// Up to the eye and down again. Camera, body, speed and jumps follow; `stopAiming` gives all of it back.
+#include "blocks/easedMove.h"
 #include "camera/playerCamera.h"
 #include "character/ik/IKSystem.h"
 #include "character/ik/headTrack.h"
@@ -14,7 +14,7 @@
 
 void playerWeaponsManager::inputAimWeapon() {
     if (!generalWeaponsInputActive || !playerCanAIm() || !canUseWeaponsInput()) return;
-    if (!isAimingWeapons() || isUsingFreeFireMode()) inner->askForAim();
+    if (!isAimingWeapons() || isUsingFreeFireMode()) inner->startRequestedAim();
     else aimCurrentWeapon(false);
 }
 void playerWeaponsManager::inputStartOrStopAimWeapon(bool aimingWeapon) {
@@ -24,17 +24,17 @@ void playerWeaponsManager::inputStartOrStopAimWeapon(bool aimingWeapon) {
         return;
     }
     if (usingDualWeapon) return;
-    if (generalWeaponsInputActive && playerCanAIm() && canUseWeaponsInput()) inner->askForAim();
+    if (generalWeaponsInputActive && playerCanAIm() && canUseWeaponsInput()) inner->startRequestedAim();
     aimWhenItIsReady = !isAimingWeapons();              // it may still be on its way into the hands, or only chosen
 }
-void playerWeaponsManager::inside::askForAim() {
+void playerWeaponsManager::inside::startRequestedAim() {
     manager.aimModeInputPressed = true;
     if (manager.isUsingWeapons()) manager.aimCurrentWeapon(true);
     else drawToAim();
     if (!manager.isAimingWeapons()) manager.aimModeInputPressed = false;        // or no shot would raise it
 }
 void playerWeaponsManager::inside::drawToAim() {
-    if (nextShotDraws && !manager.currentIKWeapon->moving) return manager.checkIfDrawSingleOrDualWeapon();      // whoever aims means it, too
+    if (drawsOnNextShot && !manager.currentIKWeapon->moving) return manager.checkIfDrawSingleOrDualWeapon();      // whoever aims means it, too
     if (!manager.drawAndAimWeaponIfFireButtonPressed || !manager.isThirdPersonView || manager.weaponsAreMoving()) return;
     manager.quickDrawWeaponThirdPersonAction();
     manager.aimCurrentWeapon(true);
@@ -48,9 +48,9 @@ void playerWeaponsManager::aimCurrentWeapon(bool state) {
     lastTimeFired = lastTimeWeaponUsed = now();
 }
 void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
-    if (!state) return inner->leaveAim();
-    const bool isMeantNow = aimModeInputPressed && isUsingFreeFireMode();  // it was up for a shot only
-    if ((aimingInThirdPerson && !isMeantNow) || !weaponsModeActive) return;
+    if (!state) return inner->stopAiming();
+    const bool becomesManual = aimModeInputPressed && isUsingFreeFireMode();  // it was up for a shot only
+    if ((aimingInThirdPerson && !becomesManual) || !weaponsModeActive) return;
     const auto isCarried = [](const IKWeaponSystem& weapon) { return weapon.weaponSystemManager->carryingWeapon(); };     // one of a pair may hang on its holster
     bool handsAreThere = isUsingWeapons();
     inner->forEachCurrent([&](IKWeaponSystem& weapon) {
@@ -59,7 +59,7 @@ void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
                 : weapon.usingRightHandDualWeapon ? weapon.isRightWeaponHandOnPositionToAim() : weapon.isLeftWeaponHandOnPositionToAim());
     });
     if (!handsAreThere || (playerManager && !playerManager->riseToAim())) return;
-    if (isMeantNow) disableFreeFireModeState();
+    if (becomesManual) disableFreeFireModeState();
     aimingInThirdPerson = true;
     checkPlayerCanJumpWhenAimingState();
     enableOrDisableGrabObjectsManager(true);
@@ -76,12 +76,12 @@ void playerWeaponsManager::aimOrDrawWeaponThirdPerson(bool state) {
     if (const IKWeaponSystem& weapon = *currentIKWeapon; !usingDualWeapon && weapon.useLowerRotationSpeedAimedThirdPerson && playerCameraManager)
         playerCameraManager->changeRotationSpeedValue(weapon.verticalRotationSpeedAimedInThirdPerson, weapon.horizontalRotationSpeedAimedInThirdPerson);
     if (!runWhenAimingWeaponInThirdPerson || !playerManager || (aimingWeaponFromShooting && !runAlsoWhenFiringWithoutAiming)) return;
-    runningPreviouslyAiming = playerManager->running && !inner->startedToRun;
-    inner->startedToRun = !runningPreviouslyAiming;
+    runningPreviouslyAiming = playerManager->running && !inner->startedRunForAim;
+    inner->startedRunForAim = !runningPreviouslyAiming;
     if (!playerManager->running) playerManager->checkIfCanRun();
 }
 void playerWeaponsManager::aimOrDrawWeaponFirstPerson(bool state) {
-    if (!state) return inner->leaveAim();
+    if (!state) return inner->stopAiming();
     if (aimingInFirstPerson || !weaponsModeActive || usingDualWeapon) return;
     if (!currentIKWeapon->canAimInFirstPerson || currentIKWeapon->moving) return;
     const IKWeaponSystem& weapon = *currentIKWeapon;
@@ -98,9 +98,9 @@ void playerWeaponsManager::aimOrDrawWeaponFirstPerson(bool state) {
     if (playerManager) playerManager->enableOrDisableAiminig(true);
     setAimAssistInFirstPersonState();
 }
-void playerWeaponsManager::inside::leaveAim() {
+void playerWeaponsManager::inside::stopAiming() {
     const bool third = std::exchange(manager.aimingInThirdPerson, false), first = std::exchange(manager.aimingInFirstPerson, false);
-    aimFor(aims::none);
+    setAimState(aimState::none);
     if (!third && !first) return;
     forEachCurrent([&](IKWeaponSystem& weapon) {
         third ? weapon.aimOrDrawWeaponThirdPerson(false) : weapon.aimOrDrawWeaponFirstPerson(false);
@@ -112,7 +112,7 @@ void playerWeaponsManager::inside::leaveAim() {
         manager.enableOrDisableGrabObjectsManager(false);
         manager.activateOrDeactivateAimMode(false);
         manager.setAimAssistInThirdPersonState();
-        if (std::exchange(startedToRun, false) && manager.stopRunIfPreviouslyNotRunning && manager.playerManager) manager.playerManager->stopRun();
+        if (std::exchange(startedRunForAim, false) && manager.stopRunIfPreviouslyNotRunning && manager.playerManager) manager.playerManager->stopRun();
         if (manager.playerManager && manager.playerManager->running) manager.playerManager->setRunnningState(true);     // its wide view was that of the aim
     } else {
         manager.changeCameraFov(false);
@@ -121,13 +121,13 @@ void playerWeaponsManager::inside::leaveAim() {
     }
     if (manager.playerCameraManager) manager.playerCameraManager->setOriginalRotationSpeed();
     manager.enableOrDisableWeaponCursor(manager.isUsingWeapons());
-    if (third && manager.playerManager) manager.playerManager->hideAgain();
+    if (third && manager.playerManager) manager.playerManager->crouchAfterAim();
 }
-void playerWeaponsManager::inside::aimFor(aims why) {
-    manager.aimModeInputPressed = why == aims::asked;
-    manager.usingFreeFireMode = manager.aimingWeaponFromShooting = why == aims::shot;
-    manager.checkToKeepWeaponAfterAimingWeaponFromShooting = why == aims::afterShot;
-    manager.checkToKeepWeaponAfterAimingWeaponFromShooting2_5d = why == aims::afterShotOnLine;
+void playerWeaponsManager::inside::setAimState(aimState newState) {
+    manager.aimModeInputPressed = newState == aimState::manual;
+    manager.usingFreeFireMode = manager.aimingWeaponFromShooting = newState == aimState::shot;
+    manager.checkToKeepWeaponAfterAimingWeaponFromShooting = newState == aimState::afterShot;
+    manager.checkToKeepWeaponAfterAimingWeaponFromShooting2_5d = newState == aimState::afterShotIn2_5d;
     if (manager.playerCameraManager) {
         manager.playerCameraManager->setAimingFromShootingState(manager.aimingWeaponFromShooting);
         manager.playerCameraManager->setCheckToKeepAfterAimingFromShootingState(manager.checkToKeepWeaponAfterAimingWeaponFromShooting);
@@ -177,19 +177,19 @@ void playerWeaponsManager::activateOrDeactivateAimMode(bool state) {
     body->setCurrentBodyRotation(extraRotation);
 }
 void playerWeaponsManager::checkUseCustomCameraStateOnAim() {
-    if (!inner->leading() || !playerCameraManager) return;
-    const IKWeaponInfo& info = *inner->leading()->thirdPersonWeaponInfo;
+    if (!inner->leadingWeapon() || !playerCameraManager) return;
+    const IKWeaponInfo& info = *inner->leadingWeapon()->thirdPersonWeaponInfo;
     if (info.useCustomThirdPersonAimActive)
         playerCameraManager->setUseCustomThirdPersonAimActiveState(true, info.customDefaultThirdPersonAimRightStateName, info.customDefaultThirdPersonAimLeftStateName);
 }
 void playerWeaponsManager::checkSetExtraRotationRoutine(bool state) { inner->changeExtraRotation = inside::setExtraRotationRoutine(*this, state); }
 routine playerWeaponsManager::inside::setExtraRotationRoutine(playerWeaponsManager& manager, bool state) {
     if (manager.targetRotation == 0 && manager.extraRotation == 0) co_return;
-    for (glide way(1);; co_await nextFrame()) {
-        manager.extraRotation = lerp(manager.extraRotation, state ? manager.targetRotation : 0, way.share());
+    for (easedMove easing(1);; co_await nextFrame()) {
+        manager.extraRotation = lerp(manager.extraRotation, state ? manager.targetRotation : 0, easing.advance());
         if (manager.currentWeaponSceneObject) manager.currentWeaponSceneObject->transform.setLocalEulerAngles({0, -manager.extraRotation, 0});
         if (manager.upperBodyRotationManager) manager.upperBodyRotationManager->setCurrentBodyRotation(manager.extraRotation);
-        if (way.isOver()) break;
+        if (easing.isOver()) break;
     }
 }
 void playerWeaponsManager::resetCurrentWeaponRotation(ref<IKWeaponSystem> weapon) { if (weapon) weapon->object().transform.setLocalRotation({}); }
@@ -249,11 +249,11 @@ void playerWeaponsManager::inside::prepareAimAssist() {
 
 void playerWeaponsManager::enableOrDisableWeaponsCamera(bool state) { if (weaponsCamera && weaponsCamera->isEnabled() != state) weaponsCamera->setEnabled(state); }
 void playerWeaponsManager::changeCameraFov(bool increaseFov) {
-    if (!playerCameraManager || !inner->leading()) return;
+    if (!playerCameraManager || !inner->leadingWeapon()) return;
     disablePlayerRunningState();
     playerCameraManager->disableZoom();
-    const float speed = inner->leading()->aimFovSpeed;
-    playerCameraManager->setMainCameraFov(increaseFov ? inner->leading()->aimFovValue : playerCameraManager->getOriginalCameraFov(), speed);
+    const float speed = inner->leadingWeapon()->aimFovSpeed;
+    playerCameraManager->setMainCameraFov(increaseFov ? inner->leadingWeapon()->aimFovValue : playerCameraManager->getOriginalCameraFov(), speed);
     if (weaponsCamera && weaponsCamera->fieldOfView != originalWeaponsCameraFov) changeWeaponsCameraFov(false, originalWeaponsCameraFov, speed);
 }
 void playerWeaponsManager::changeWeaponsCameraFov(bool increaseFov, float targetFov, float speed) {
@@ -276,7 +276,7 @@ void playerWeaponsManager::setPlayerRunningState(bool state, ref<IKWeaponSystem>
     changeWeaponsCameraFov(false, originalWeaponsCameraFov, weapon.aimFovSpeed);
     playerCameraManager->disableZoom();
 }
-void playerWeaponsManager::disablePlayerRunningState() { if (inner->leading() && inner->leading()->playerRunning) setPlayerRunningState(false, inner->leading()); }
+void playerWeaponsManager::disablePlayerRunningState() { if (inner->leadingWeapon() && inner->leadingWeapon()->playerRunning) setPlayerRunningState(false, inner->leadingWeapon()); }
 void playerWeaponsManager::resetPlayerRunningState() {
     playerRunningWithNewFov = false;
     if (playerCameraManager) playerCameraManager->setOriginalCameraFov();

@@ -6,20 +6,20 @@
 
 // Asked by pickups, of weapons that the character has
 
-ref<playerWeaponSystem> playerWeaponsManager::inside::ownFirearm(const std::string& weaponName) const {
+ref<playerWeaponSystem> playerWeaponsManager::inside::findOwned(const std::string& weaponName) const {
     for (const auto& weapon : manager.weaponsList) if (weapon->weaponEnabled && weapon->getWeaponSystemName() == weaponName) return weapon->weaponSystemManager;
     return nullptr;
 }
 bool playerWeaponsManager::hasAmmoLimit(const std::string& weaponName) {
-    const auto gun = inner->ownFirearm(weaponName);
+    const auto gun = inner->findOwned(weaponName);
     return gun && gun->hasAmmoLimit();
 }
 bool playerWeaponsManager::hasMaximumAmmoAmount(const std::string& weaponName) {
-    const auto gun = inner->ownFirearm(weaponName);
+    const auto gun = inner->findOwned(weaponName);
     return gun && gun->hasMaximumAmmoAmount();
 }
 int playerWeaponsManager::getAmmoAmountToMaximumLimit(const std::string& weaponName) {
-    const auto gun = inner->ownFirearm(weaponName);
+    const auto gun = inner->findOwned(weaponName);
     return gun ? gun->ammoAmountToMaximumLimit() : -1;
 }
 std::string playerWeaponsManager::getWeaponNameByAmmoName(const std::string& ammoName) {
@@ -29,7 +29,7 @@ std::string playerWeaponsManager::getWeaponNameByAmmoName(const std::string& amm
 
 // Given
 
-void playerWeaponsManager::inside::load(IKWeaponSystem& weapon, int amount) {
+void playerWeaponsManager::inside::addRounds(IKWeaponSystem& weapon, int amount) {
     weapon.weaponSystemManager->receiveRounds(amount);
     if (manager.playerInventoryManager) manager.playerInventoryManager->updateQuickAccesSlotAmount(weapon.getWeaponSystemKeyNumber() - 1);
 }
@@ -41,13 +41,13 @@ void playerWeaponsManager::AddAmmo(int amount, const std::string& weaponName) {
     updateAmmo();
 }
 void playerWeaponsManager::addAmmoToCurrentWeapon(float amount) {
-    if (!inner->leading()) chooseFirst();
-    if (!inner->leading()) return;
-    inner->forEachCurrent([&](IKWeaponSystem& weapon) { inner->load(weapon, static_cast<int>(amount)); });
+    if (!inner->leadingWeapon()) selectInitialWeapon();
+    if (!inner->leadingWeapon()) return;
+    inner->forEachCurrent([&](IKWeaponSystem& weapon) { inner->addRounds(weapon, static_cast<int>(amount)); });
     updateAmmo();
 }
 void playerWeaponsManager::addAmmoForAllWeapons(float amount) {
-    for (const auto& weapon : weaponsList) if (weapon->weaponEnabled) inner->load(*weapon, static_cast<int>(amount));
+    for (const auto& weapon : weaponsList) if (weapon->weaponEnabled) inner->addRounds(*weapon, static_cast<int>(amount));
     updateAmmo();
 }
 
@@ -58,7 +58,7 @@ void playerWeaponsManager::checkIfWeaponUseAmmoFromInventory() {
 }
 void playerWeaponsManager::setWeaponRemainAmmoFromInventory(ref<playerWeaponSystem> weaponSystemToCheck) {
     if (!playerInventoryManager || !weaponSystemToCheck || !weaponSystemToCheck->isUseRemainAmmoFromInventoryActive()) return;
-    weaponSystemToCheck->setRemainAmmoAmount(playerInventoryManager->roundsFor(weaponSystemToCheck->getWeaponSystemAmmoName()));
+    weaponSystemToCheck->setRemainAmmoAmount(playerInventoryManager->reserveAmmoOf(weaponSystemToCheck->getWeaponSystemAmmoName()));
 }
 void playerWeaponsManager::useAmmoFromInventory(const std::string& ammoName, int amount) { if (playerInventoryManager) playerInventoryManager->useAmmoFromInventory(ammoName, amount); }
 

@@ -7,7 +7,7 @@
 
 bool playerWeaponsManager::pickupAttachment(const std::string& weaponName, const std::string& attachmentName) {
     if (const auto weapon = getIKWeaponSystem(weaponName)) {
-        if (weapon->hasLeft) weapon->unpack(inventoryInfo());   // it waits for the next one
+        if (weapon->wasGivenUp) weapon->unpack(inventoryInfo());   // it waits for the next one
         return weapon->pickupAttachment(attachmentName);
     }
     if (!useUniversalAttachments) return false;
@@ -18,7 +18,7 @@ void playerWeaponsManager::showCantPickAttacmentMessage(const std::string& attac
     showObjectMessage(attachmentName + " " + cantPickAttachmentMessage, weaponMessageDuration, weaponsMessageWindow);
 }
 void playerWeaponsManager::enableAllAttachmentsInCurrentWeapon() {
-    if (!inner->leading()) chooseFirst();
+    if (!inner->leadingWeapon()) selectInitialWeapon();
     inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.enableAllAttachments(); });
 }
 

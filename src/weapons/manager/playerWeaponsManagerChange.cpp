@@ -20,7 +20,7 @@ bool playerWeaponsManager::isReadyToChange() {
     return currentIKWeapon && !currentIKWeapon->moving && !currentIKWeapon->isReloadingWeapon();
 }
 void playerWeaponsManager::inside::changeToChosen() {
-    forgetPresses();                                    // they were for another one
+    clearInputBuffer();                                    // they were for another one
     if (manager.usingDualWeapon) return manager.changeSingleWeapon(manager.weaponsList[manager.choosedWeapon]->getWeaponSystemName());
     manager.usingQuickDrawWeapon = manager.isThirdPersonView && manager.useQuickDrawWeapon && manager.isUsingWeapons();
     if (manager.usingQuickDrawWeapon) manager.quicChangeWeaponThirdPersonAction();
@@ -28,37 +28,37 @@ void playerWeaponsManager::inside::changeToChosen() {
     else if (!manager.changingWeapon) manager.weaponChanged();          // else the change under way brings it up
 }
 /// Who gives away what he was changing to keeps the old one, or takes another.
-void playerWeaponsManager::inside::changeElsewhere() {
+void playerWeaponsManager::inside::redirectChange() {
     if (manager.currentIKWeapon && manager.currentIKWeapon->weaponEnabled) manager.setWeaponByElement(manager.currentIKWeapon);
     else chooseNext(manager.choosedWeapon, true);
 }
-void playerWeaponsManager::inside::chooseNext(int lost, bool comesUp) {
+void playerWeaponsManager::inside::chooseNext(int lostIndex, bool isDrawn) {
     setChange(changes::none, false);
-    if (!manager.setNextWeaponAvailableToIndex(lost)) return;
+    if (!manager.setNextWeaponAvailableToIndex(lostIndex)) return;
     IKWeaponSystem& next = *manager.weaponsList[manager.choosedWeapon];
-    if (!comesUp) manager.weaponChanged();
+    if (!isDrawn) manager.weaponChanged();
     else if (next.weaponConfiguredAsDualWeapon) changeToPairOf(next);
     else setChange(changes::toWeapon, true);
 }
 /// The camera is on its way into the head: a weapon before it would hang in the air, as large as he is.
-static bool fliesIntoHead(const ref<playerCamera>& view) {
+static bool isCameraEnteringHead(const ref<playerCamera>& view) {
     const auto eye = view ? view->getMainCamera() : nullptr;
     return eye && view->getPivotCameraTransform() && distance(eye->object().transform.position(), view->getPivotCameraTransform()->position()) > 0.2f;
 }
-void playerWeaponsManager::inside::goOnWithChange() {
+void playerWeaponsManager::inside::continueChange() {
     if (!manager.changingWeapon) return;
     if (!std::exchange(manager.keepingWeapon, true)) {
         if (manager.isUsingWeapons()) manager.drawOrKeepWeapon(false);
-        handsLetGo.set();
+        handsReleasedAt.setToNow();
     }
-    const auto moves = [](const ref<IKWeaponSystem>& weapon) { return weapon && weapon->moving; };
-    const bool pairMoves = moves(manager.previousRightIKWeapon) || moves(manager.previousLeftIKWeapon);
-    if (manager.currentWeaponIsMoving() || moves(manager.currentIKWeapon) || moves(manager.previousSingleIKWeapon) || pairMoves) {
-        handsLetGo.set();
+    const auto isMoving = [](const ref<IKWeaponSystem>& weapon) { return weapon && weapon->moving; };
+    const bool pairMoves = isMoving(manager.previousRightIKWeapon) || isMoving(manager.previousLeftIKWeapon);
+    if (manager.currentWeaponIsMoving() || isMoving(manager.currentIKWeapon) || isMoving(manager.previousSingleIKWeapon) || pairMoves) {
+        handsReleasedAt.setToNow();
         return;
     }
     const bool handsWork = manager.IKManager && manager.IKManager->usingWeapons;
-    if (!handsLetGo.isOver(1) && (manager.isThirdPersonView ? handsWork : fliesIntoHead(manager.playerCameraManager))) return;     // who has no hands at work waits in vain
+    if (!handsReleasedAt.hasElapsed(1) && (manager.isThirdPersonView ? handsWork : isCameraEnteringHead(manager.playerCameraManager))) return;     // who has no hands at work waits in vain
 
     for (const auto& weapon : {manager.currentRightIKWeapon, manager.currentLeftIkWeapon, manager.currentIKWeapon, manager.previousRightIKWeapon}) if (weapon) weapon->disablingDualWeapon = false;
     const bool toPair = manager.changingDualWeapon, fromPair = manager.changingSingleWeapon;
@@ -119,9 +119,9 @@ void playerWeaponsManager::setFirstWeaponWithLowerKeyNumber() {
     int lowest = 10000;
     for (const auto& weapon : weaponsList) if (weapon->weaponEnabled) lowest = std::min(lowest, weapon->getWeaponSystemKeyNumber());
     for (std::size_t i = 0; i < weaponsList.size(); ++i) {
-        const bool isIt = weaponsList[i]->weaponEnabled && weaponsList[i]->getWeaponSystemKeyNumber() == lowest;
-        weaponsList[i]->setCurrentWeaponState(isIt);
-        if (isIt) choosedWeapon = static_cast<int>(i);
+        const bool isLowest = weaponsList[i]->weaponEnabled && weaponsList[i]->getWeaponSystemKeyNumber() == lowest;
+        weaponsList[i]->setCurrentWeaponState(isLowest);
+        if (isLowest) choosedWeapon = static_cast<int>(i);
     }
 }
 bool playerWeaponsManager::checkAndSetWeaponsAvailable() {

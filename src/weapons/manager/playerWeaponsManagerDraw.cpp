@@ -18,7 +18,7 @@ static bool hasFistsUpForNoBlade(const sceneObject& who) {
     return fists && fists->currentPlayerMode && !(blades && blades->meleeWeaponsGrabbedManagerActive);
 }
 /// Powers and spells leave the hands for it.
-static void endPowers(const sceneObject& who) {
+static void leavePowersMode(const sceneObject& who) {
     const auto modes = who.get<playerStatesManager>();
     const auto powers = who.get<otherPowers>();
     const auto spells = who.get<magicSpellActionSystem>();
@@ -28,12 +28,12 @@ static void endPowers(const sceneObject& who) {
     modes->setPlayerModeByName("Weapons");
 }
 void playerWeaponsManager::inputDrawWeapon() {
-    if (generalWeaponsInputActive && anyWeaponAvailable && !playerIsBusy()) endPowers(object());
+    if (generalWeaponsInputActive && anyWeaponAvailable && !playerIsBusy()) leavePowersMode(object());
     const bool lowersFists = !weaponsModeActive && anyWeaponAvailable && !playerIsBusy() && hasFistsUpForNoBlade(object());
     if (generalWeaponsInputActive && lowersFists) setWeaponsModeActive(true);
     if (generalWeaponsInputActive && lowersFists && !canMove) drawCurrentWeaponWhenItIsReady(true);     // the blow still holds him
     if (!generalWeaponsInputActive || !canUseWeaponsInput()) return;
-    if (usingDualWeapon || currentIKWeapon->isBetweenPlaces() || weaponsAreMoving()) return;
+    if (usingDualWeapon || currentIKWeapon->isBeingDrawnOrKept() || weaponsAreMoving()) return;
     if (currentIKWeapon->weaponConfiguredAsDualWeapon) inner->changeToPairOf(*currentIKWeapon);
     else drawOrKeepWeaponInput();
     disableFreeFireModeState();
@@ -44,26 +44,26 @@ void playerWeaponsManager::keepWeaponAIInput() { if (inner->isCarriedInThisView(
 void playerWeaponsManager::drawCurrentWeaponWhenItIsReady(bool state) { if (!isUsingWeapons()) drawWhenItIsReady = state; }
 void playerWeaponsManager::keepCurrentWeaponWhenItIsReady(bool state) { if (isUsingWeapons()) keepWhenItIsReady = state; }
 
-// All that is drawn or put away goes through `moveInHand`, by the motions or at once
+// All that is drawn or put away goes through `drawOrKeep`, by the motions or at once
 
 void playerWeaponsManager::drawOrKeepWeapon(bool state) {
     if (currentIKWeapon) isThirdPersonView ? drawOrKeepWeaponThirdPerson(state) : drawOrKeepWeaponFirstPerson(state);
 }
 void playerWeaponsManager::drawOrKeepWeaponThirdPerson(bool state) {
-    if (!state || weaponsModeActive) inner->moveInHand(state, useQuickDrawWeapon || (usingDualWeapon && currentIKWeapon->isQuickDrawKeepDualWeaponActive()));
+    if (!state || weaponsModeActive) inner->drawOrKeep(state, useQuickDrawWeapon || (usingDualWeapon && currentIKWeapon->isQuickDrawKeepDualWeaponActive()));
 }
-void playerWeaponsManager::drawOrKeepWeaponFirstPerson(bool state) { if (!state || weaponsModeActive) inner->moveInHand(state, false); }
-void playerWeaponsManager::quickDrawWeaponThirdPersonAction() { inner->moveInHand(true, true); }
-void playerWeaponsManager::quickKeepWeaponThirdPersonAction() { inner->moveInHand(false, true); }
+void playerWeaponsManager::drawOrKeepWeaponFirstPerson(bool state) { if (!state || weaponsModeActive) inner->drawOrKeep(state, false); }
+void playerWeaponsManager::quickDrawWeaponThirdPersonAction() { inner->drawOrKeep(true, true); }
+void playerWeaponsManager::quickKeepWeaponThirdPersonAction() { inner->drawOrKeep(false, true); }
 
-void playerWeaponsManager::inside::moveInHand(bool draws, bool atOnce) {
+void playerWeaponsManager::inside::drawOrKeep(bool draws, bool atOnce) {
     manager.lockCursorAgain();
     const bool mustStand = manager.isThirdPersonView && manager.playerManager && !manager.playerManager->canCrouchWhenUsingWeaponsOnThirdPerson;
     if (draws && mustStand) {
         manager.playerManager->setCrouchState(false);
         if (manager.playerManager->crouching) return;
     }
-    if (!draws) leaveAim();
+    if (!draws) stopAiming();
     else if (!manager.usingDualWeapon) manager.getCurrentWeapon();
     if (atOnce) manager.currentWeaponSystem->setPauseDrawKeepWeaponSound();
     setCarried(draws);
@@ -74,18 +74,18 @@ void playerWeaponsManager::inside::moveInHand(bool draws, bool atOnce) {
         manager.updateWeaponHUDInfo();
         manager.updateAmmo();
     }
-    if (!manager.isThirdPersonView) moveBeforeCamera(draws);
-    else atOnce ? placeInHands(draws) : moveByHands(draws);
+    if (!manager.isThirdPersonView) drawOrKeepFirstPerson(draws);
+    else atOnce ? drawOrKeepAtOnce(draws) : drawOrKeepByHands(draws);
     manager.enableOrDisableWeaponCursor(draws);
     if (draws) {
         manager.setWeaponRemainAmmoFromInventory(manager.currentWeaponSystem);
-        manager.checkShowWeaponSlotsParentWhenWeaponSelected(leading()->getWeaponSystemKeyNumber());
+        manager.checkShowWeaponSlotsParentWhenWeaponSelected(leadingWeapon()->getWeaponSystemKeyNumber());
         manager.updateCurrentChoosedDualWeaponIndex();
         manager.checkToUpdateInventoryWeaponAmmoText();
     }
     manager.lastTimeFired = manager.lastTimeWeaponUsed = manager.lastTimeDrawWeapon = now();
 }
-void playerWeaponsManager::inside::moveBeforeCamera(bool draws) {
+void playerWeaponsManager::inside::drawOrKeepFirstPerson(bool draws) {
     if (draws) {
         manager.enableOrDisableWeaponsCamera(true);
         const auto& view = manager.playerCameraManager;
@@ -93,7 +93,7 @@ void playerWeaponsManager::inside::moveBeforeCamera(bool draws) {
     } else if (manager.IKManager) manager.IKManager->setUsingWeaponsState(false);
     manager.currentIKWeapon->drawOrKeepWeaponFirstPerson(draws);
 }
-void playerWeaponsManager::inside::moveByHands(bool draws) {
+void playerWeaponsManager::inside::drawOrKeepByHands(bool draws) {
     IKWeaponSystem& weapon = *manager.currentIKWeapon;
     const shared<IKWeaponInfo> info = weapon.thirdPersonWeaponInfo;
     if (draws) {
@@ -103,16 +103,16 @@ void playerWeaponsManager::inside::moveByHands(bool draws) {
     if (manager.IKManager) manager.IKManager->setIKWeaponState(draws, info, draws, manager.currentWeaponName);
     if (!draws && weapon.carrying) info->useQuickDrawKeepWeapon ? weapon.placeWeaponDirectlyOnDrawHand(false) : weapon.drawOrKeepWeaponThirdPerson(false);
 }
-void playerWeaponsManager::inside::placeInHands(bool draws) {
+void playerWeaponsManager::inside::drawOrKeepAtOnce(bool draws) {
     IKWeaponSystem& weapon = *manager.currentIKWeapon;
     draws ? weapon.quickDrawWeaponThirdPersonAction() : weapon.quickKeepWeaponThirdPersonAction();
     if (draws) prepareHands();
     if (manager.IKManager) draws ? manager.IKManager->quickDrawWeaponState(weapon.thirdPersonWeaponInfo) : manager.IKManager->stopIKWeaponsActions();
-    if (draws) weapon.stayOffForAct();
+    if (draws) weapon.releaseHandsForAction();
     if (manager.playerCameraManager) manager.playerCameraManager->setOriginalRotationSpeed();
 }
 void playerWeaponsManager::inside::setCarried(bool state) {
-    if (state) nextShotDraws = false;
+    if (state) drawsOnNextShot = false;
     manager.carryingWeaponInThirdPerson = state && manager.isThirdPersonView;
     manager.carryingWeaponInFirstPerson = state && !manager.isThirdPersonView;
     if (manager.currentWeaponSystem) manager.currentWeaponSystem->setWeaponCarryState(manager.carryingWeaponInThirdPerson, manager.carryingWeaponInFirstPerson);
@@ -126,12 +126,12 @@ void playerWeaponsManager::inside::prepareHands() {
 
 void playerWeaponsManager::disableCurrentWeapon() {
     if (!isUsingWeapons() || !currentIKWeapon) return;
-    inner->emptyHands(carryingWeaponInFirstPerson);
+    inner->keepAtOnce(carryingWeaponInFirstPerson);
     if (usingDualWeapon) inner->endPair();
 }
-void playerWeaponsManager::inside::emptyHands(bool wasFirstPerson) {
+void playerWeaponsManager::inside::keepAtOnce(bool wasFirstPerson) {
     manager.lockCursorAgain();                                  // the key for it asks for a weapon
-    leaveAim();
+    stopAiming();
     manager.carryingWeaponInThirdPerson = manager.carryingWeaponInFirstPerson = false;
     forEachCurrent([&](IKWeaponSystem& weapon) {
         weapon.weaponSystemManager->setPauseDrawKeepWeaponSound();
@@ -173,7 +173,7 @@ void playerWeaponsManager::setDeadState(bool state) {
     if (state) {
         stopAllRoutinesOnDeath();
         inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->stopReloadRoutine(); });
-        inner->leaveAim();
+        inner->stopAiming();
         lockCursorAgain();
         cancelWeaponAttachmentEditor(true);
         dropWeaponWhenPlayerDies();
@@ -199,7 +199,7 @@ void playerWeaponsManager::inputSetCurrentWeaponAsOneOrTwoHandsWield() {
     currentIKWeapon->usingWeaponAsOneHandWield ? setCurrentWeaponAsTwoHandsWield() : setCurrentWeaponAsOneHandWield();
 }
 void playerWeaponsManager::setCurrentWeaponAsOneHandWield() {
-    if (!currentIKWeapon->fitsHand(currentIKWeapon->drawsWithRightHand())) return;           // it takes two
+    if (!currentIKWeapon->canBeHeldIn(currentIKWeapon->drawsWithRightHand())) return;           // it takes two
     currentIKWeapon->setUsingDualWeaponState(true);
     currentIKWeapon->setCurrentWeaponAsOneHandWield();
     getCurrentWeaponRotation(currentIKWeapon);

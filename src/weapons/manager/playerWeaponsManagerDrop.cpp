@@ -14,9 +14,9 @@
 
 void playerWeaponsManager::inputPressDownOrReleaseDropWeapon(bool holdingButton) {
     if (!holdingButton) {
-        const bool isCharged = std::exchange(holdingDropButtonToIncreaseForce, false);
-        if (!isCharged || !generalWeaponsInputActive || !canUseCarriedWeaponsInput()) return;
-        holdingDropButtonToIncreaseForce = inner->dropButtonHeld.isOver(0.2);  // a tap throws as ever
+        const bool wasHeld = std::exchange(holdingDropButtonToIncreaseForce, false);
+        if (!wasHeld || !generalWeaponsInputActive || !canUseCarriedWeaponsInput()) return;
+        holdingDropButtonToIncreaseForce = inner->dropButtonHeld.hasElapsed(0.2);  // a tap throws as ever
         dropWeapon();
         holdingDropButtonToIncreaseForce = false;
         return;
@@ -24,7 +24,7 @@ void playerWeaponsManager::inputPressDownOrReleaseDropWeapon(bool holdingButton)
     if (!generalWeaponsInputActive || !canUseCarriedWeaponsInput()) return;
     if (!holdDropButtonToIncreaseForce) return dropWeapon();
     holdingDropButtonToIncreaseForce = true;
-    inner->dropButtonHeld.set();
+    inner->dropButtonHeld.setToNow();
     currentDropForce = 0;
 }
 void playerWeaponsManager::inputHoldDropWeapon() {
@@ -33,46 +33,46 @@ void playerWeaponsManager::inputHoldDropWeapon() {
 }
 void playerWeaponsManager::dropWeaponByBebugButton() { if (canUseCarriedWeaponsInput()) dropWeapon(); }
 void playerWeaponsManager::dropWeapon() {
-    const ref<IKWeaponSystem> its = inner->leading();
-    if (!its || !its->weaponEnabled || !canDropWeapons) return;            // it may be the one that has been thrown last
-    bool canAll = true;
-    inner->forEachCurrent([&](const IKWeaponSystem& weapon) { canAll = canAll && inner->canLieOnGround(weapon); });
-    if (!canAll || !(usingDualWeapon ? dropCurrentDualWeapon(its, false, true) : dropCurrentWeapon(its, false, true)))
-        showObjectMessage(its->getWeaponSystemName() + " " + cantDropCurrentWeaponMessage, weaponMessageDuration, weaponsMessageWindow);
+    const ref<IKWeaponSystem> leadingWeapon = inner->leadingWeapon();
+    if (!leadingWeapon || !leadingWeapon->weaponEnabled || !canDropWeapons) return;            // it may be the one that has been thrown last
+    bool areDroppable = true;
+    inner->forEachCurrent([&](const IKWeaponSystem& weapon) { areDroppable = areDroppable && inner->isDroppable(weapon); });
+    if (!areDroppable || !(usingDualWeapon ? dropCurrentDualWeapon(leadingWeapon, false, true) : dropCurrentWeapon(leadingWeapon, false, true)))
+        showObjectMessage(leadingWeapon->getWeaponSystemName() + " " + cantDropCurrentWeaponMessage, weaponMessageDuration, weaponsMessageWindow);
 }
 bool playerWeaponsManager::dropCurrentWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision, bool checkChangeToNextWeapon) {
     if (!weaponToDrop || !weaponToDrop->canBeDropped) return false;
-    inner->throwAway({weaponToDrop}, ignoreRagdollCollision, checkChangeToNextWeapon);
+    inner->dropWeapons({weaponToDrop}, ignoreRagdollCollision, checkChangeToNextWeapon);
     return true;
 }
 bool playerWeaponsManager::dropCurrentDualWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision, bool checkChangeToNextWeapon) {
     const ref<IKWeaponSystem> partner = weaponToDrop == currentRightIKWeapon ? currentLeftIkWeapon : currentRightIKWeapon;
     if (!weaponToDrop || !partner || !weaponToDrop->canBeDropped || !partner->canBeDropped) return false;
-    inner->throwAway({weaponToDrop, partner}, ignoreRagdollCollision, checkChangeToNextWeapon);
+    inner->dropWeapons({weaponToDrop, partner}, ignoreRagdollCollision, checkChangeToNextWeapon);
     return true;
 }
-void playerWeaponsManager::inside::throwAway(const std::vector<ref<IKWeaponSystem>>& weapons, bool ignoreRagdollCollision, bool nextComesUp) {
+void playerWeaponsManager::inside::dropWeapons(const std::vector<ref<IKWeaponSystem>>& weapons, bool ignoreRagdollCollision, bool drawsNext) {
     manager.lockCursorAgain();
     const bool wereCurrent = std::any_of(weapons.begin(), weapons.end(), [&](const auto& weapon) { return weapon == manager.currentIKWeapon || isOfPair(weapon); });
     for (const auto& weapon : weapons) manager.launchWeaponRigidbodyWhenDropWeapon(weapon, ignoreRagdollCollision);
     for (const auto& weapon : weapons) putAwayAtOnce(weapon);
     for (const auto& weapon : weapons) {
         const std::string itsName = weapon->getWeaponSystemName();
-        giveUp(*weapon);
+        removeOwned(*weapon);
         if (manager.storePickedWeaponsOnInventory && manager.playerInventoryManager) manager.playerInventoryManager->dropEquipByName(itsName, 1, false);
     }
-    if (wereCurrent && !manager.changingWeapon) chooseNext(manager.getWeaponIndexByName(weapons.front()->getWeaponSystemName()), nextComesUp && manager.changeToNextWeaponWhenDrop && manager.canMove);
+    if (wereCurrent && !manager.changingWeapon) chooseNext(manager.getWeaponIndexByName(weapons.front()->getWeaponSystemName()), drawsNext && manager.changeToNextWeaponWhenDrop && manager.canMove);
 }
 
-ref<sceneObject> playerWeaponsManager::inside::dropTemplate(const IKWeaponSystem& weapon) {
+ref<sceneObject> playerWeaponsManager::inside::templateToDrop(const IKWeaponSystem& weapon) {
     const ref<sceneObject> own = manager.dropWeaponInventoryObjectsPickups ? nullptr : manager.storePickedWeaponsOnInventory ? weapon.inventoryWeaponTemplateObject : weapon.weaponTemplateModel;
     if (own) return own;
     if (!manager.mainInventoryListManager) manager.mainInventoryListManager = world().first<inventoryListManager>();
     return manager.mainInventoryListManager ? manager.mainInventoryListManager->getInventoryTemplateByName(weapon.weaponSystemManager->getWeaponSystemName()) : nullptr;
 }
-bool playerWeaponsManager::inside::canLieOnGround(const IKWeaponSystem& weapon) { return weapon.canBeDropped && dropTemplate(weapon); }
+bool playerWeaponsManager::inside::isDroppable(const IKWeaponSystem& weapon) { return weapon.canBeDropped && templateToDrop(weapon); }
 void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSystem> weaponToDrop, bool ignoreRagdollCollision) {
-    const ref<sceneObject> model = inner->dropTemplate(*weaponToDrop);
+    const ref<sceneObject> model = inner->templateToDrop(*weaponToDrop);
     if (!model) {
         logWarning("WARNING: the character called " + object().name + " is trying to drop the weapon " + weaponToDrop->getWeaponSystemName() + " but the template wasn't found");
         return;
@@ -80,29 +80,29 @@ void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSyste
     const transform& from = *weaponToDrop->weaponTransform;
     const ref<sceneObject> thing = world().copy(model, from.position(), from.rotation());
     thing->setActive(true);
-    if (const auto its = thing->getBelow<inventoryObject>(true)) {
-        its->inventoryObjectInfo = std::make_shared<inventoryInfo>();
-        its->inventoryObjectInfo->Name = weaponToDrop->getWeaponSystemName();
-        weaponToDrop->pack(*its->record());
+    if (const auto droppedItem = thing->getBelow<inventoryObject>(true)) {
+        droppedItem->inventoryObjectInfo = std::make_shared<inventoryInfo>();
+        droppedItem->inventoryObjectInfo->Name = weaponToDrop->getWeaponSystemName();
+        weaponToDrop->pack(*droppedItem->completeInfo());
     }
     const ref<collider> shape = thing->getBelow<collider>();
     if (shape && mainCollider) shape->ignore(mainCollider);
     if (shape && ignoreRagdollCollision && ragdollManager) for (const auto& part : ragdollManager->colliderBodyParts) shape->ignore(part);
 
     const bool isThrown = holdingDropButtonToIncreaseForce;
-    vector3 push = object().transform.forward() * (isThrown ? currentDropForce : dropWeaponForceThirdPerson);
-    if (ignoreRagdollCollision) push = normalized(from.position() - object().transform.position());
-    if (!isThirdPersonView && mainCameraTransform) push = mainCameraTransform->forward() * (isThrown ? currentDropForce : dropWeaponForceFirstPerson);
-    if (const auto body = thing->get<rigidBody>()) body->addForce(push);
+    vector3 force = object().transform.forward() * (isThrown ? currentDropForce : dropWeaponForceThirdPerson);
+    if (ignoreRagdollCollision) force = normalized(from.position() - object().transform.position());
+    if (!isThirdPersonView && mainCameraTransform) force = mainCameraTransform->forward() * (isThrown ? currentDropForce : dropWeaponForceFirstPerson);
+    if (const auto body = thing->get<rigidBody>()) body->addForce(force);
     if (isThrown) thing->add<launchedObjects>()->setCurrentPlayer(&object());
     if (storePickedWeaponsOnInventory && playerInventoryManager) playerInventoryManager->checkObjectDroppedEvent(thing);
 }
 void playerWeaponsManager::dropWeaponWhenPlayerDies() {
     if (!dropCurrentWeaponWhenDie && !dropAllWeaponsWhenDie) return;
     if (!weaponsModeActive || (dropWeaponsOnlyIfUsing && !isUsingWeapons())) return;
-    std::vector<ref<IKWeaponSystem>> lost;              // what is bound to him stays, and what can't lie there
-    inner->forEachCurrent([&](IKWeaponSystem& weapon) { if (weapon.weaponEnabled && inner->canLieOnGround(weapon)) lost.emplace_back(&weapon); });
+    std::vector<ref<IKWeaponSystem>> dropped;              // what is bound to him stays, and what can't lie there
+    inner->forEachCurrent([&](IKWeaponSystem& weapon) { if (weapon.weaponEnabled && inner->isDroppable(weapon)) dropped.emplace_back(&weapon); });
     if (dropAllWeaponsWhenDie)
-        for (const auto& weapon : weaponsList) if (weapon->weaponEnabled && inner->canLieOnGround(*weapon) && !std::count(lost.begin(), lost.end(), weapon)) lost.push_back(weapon);
-    if (!lost.empty()) inner->throwAway(lost, true, false);
+        for (const auto& weapon : weaponsList) if (weapon->weaponEnabled && inner->isDroppable(*weapon) && !std::count(dropped.begin(), dropped.end(), weapon)) dropped.push_back(weapon);
+    if (!dropped.empty()) inner->dropWeapons(dropped, true, false);
 }

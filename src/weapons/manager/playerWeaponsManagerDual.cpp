@@ -9,7 +9,7 @@
 // Which two
 
 void playerWeaponsManager::changeDualWeapons(const std::string& rightWeaponName, const std::string& lefWeaponName) {
-    if (!fitBothHands(rightWeaponName, lefWeaponName) || !checkIfWeaponIsAvailable(rightWeaponName) || !checkIfWeaponIsAvailable(lefWeaponName)) return;
+    if (!canBePaired(rightWeaponName, lefWeaponName) || !checkIfWeaponIsAvailable(rightWeaponName) || !checkIfWeaponIsAvailable(lefWeaponName)) return;
     if (usingDualWeapon && rightWeaponName == currentRighWeaponName && lefWeaponName == currentLeftWeaponName) return;
     carryingDualWeaponsPreviously = usingDualWeapon;
     carryingSingleWeaponPreviously = isUsingWeapons() && !usingDualWeapon;
@@ -19,17 +19,17 @@ void playerWeaponsManager::changeDualWeapons(const std::string& rightWeaponName,
     inner->pairUp(rightWeaponName, lefWeaponName);
     choosedWeapon = getWeaponIndexByName(currentRighWeaponName);
     inner->setChange(inside::changes::toPair, true);
-    inner->handsLetGo.set();
+    inner->handsReleasedAt.setToNow();
 }
 void playerWeaponsManager::inside::changeToPairOf(IKWeaponSystem& weapon) {
     const std::string itsName = weapon.getWeaponSystemName(), partner = weapon.linkedDualWeaponName;
     manager.chooseDualWeaponIndex = weapon.getWeaponSystemKeyNumber();
     weapon.usingRightHandDualWeapon ? manager.changeDualWeapons(itsName, partner) : manager.changeDualWeapons(partner, itsName);
 }
-bool playerWeaponsManager::fitBothHands(const std::string& rightWeaponName, const std::string& lefWeaponName) {
+bool playerWeaponsManager::canBePaired(const std::string& rightWeaponName, const std::string& lefWeaponName) {
     const ref<IKWeaponSystem> right = getIKWeaponSystem(rightWeaponName), left = getIKWeaponSystem(lefWeaponName);
     const bool areTwo = right && left && right != left;
-    return areTwo && right->fitsHand(true) && left->fitsHand(false);
+    return areTwo && right->canBeHeldIn(true) && left->canBeHeldIn(false);
 }
 void playerWeaponsManager::inside::pairUp(const std::string& rightWeaponName, const std::string& lefWeaponName) {
     manager.currentRighWeaponName = rightWeaponName;
@@ -58,9 +58,9 @@ void playerWeaponsManager::drawDualWeaponsIfNotCarryingWeapons() {
     const bool hasSlots = storePickedWeaponsOnInventory && playerInventoryManager;
     std::string left = hasSlots ? playerInventoryManager->getFirstSingleWeaponSlot(right) : std::string();
     if (hasSlots && left.empty()) return;
-    if (const auto first = getIKWeaponSystem(left); !first || !first->fitsHand(false)) {
+    if (const auto first = getIKWeaponSystem(left); !first || !first->canBeHeldIn(false)) {
         const auto other = std::find_if(weaponsList.begin(), weaponsList.end(), [&](const auto& weapon) {
-            return weapon->weaponEnabled && !weapon->weaponConfiguredAsDualWeapon && weapon != currentIKWeapon && weapon->fitsHand(false);
+            return weapon->weaponEnabled && !weapon->weaponConfiguredAsDualWeapon && weapon != currentIKWeapon && weapon->canBeHeldIn(false);
         });
         if (other == weaponsList.end()) return;
         left = (*other)->getWeaponSystemName();
@@ -71,7 +71,7 @@ void playerWeaponsManager::drawDualWeaponsIfNotCarryingWeapons() {
 
 // Out and away
 
-void playerWeaponsManager::inside::moveOneOfPair(bool isRightWeapon, bool draws) {
+void playerWeaponsManager::inside::drawOrKeepOneOfPair(bool isRightWeapon, bool draws) {
     manager.currentIKWeapon = isRightWeapon ? manager.currentRightIKWeapon : manager.currentLeftIkWeapon;
     manager.currentWeaponSystem = isRightWeapon ? manager.currentRightWeaponSystem : manager.currentLeftWeaponSystem;
     manager.checkIfCurrentIkWeaponNotNull();
@@ -82,8 +82,8 @@ void playerWeaponsManager::inside::moveOneOfPair(bool isRightWeapon, bool draws)
         for (const auto& info : {weapon.thirdPersonWeaponInfo, weapon.firstPersonWeaponInfo}) info->usedOnRightHand = isRightWeapon, info->dualWeaponActive = true;
         manager.usingDualWeapon = true;
         if (manager.mainWeaponListManager) manager.mainWeaponListManager->usingDualWepaon = true;
-        const auto& its = weapon.thirdPersonWeaponInfo;
-        if (const auto& hands = manager.IKManager) isRightWeapon ? hands->setIKWeaponsRightHandSettings(its) : hands->setIKWeaponsLeftHandSettings(its);
+        const auto& info = weapon.thirdPersonWeaponInfo;
+        if (const auto& hands = manager.IKManager) isRightWeapon ? hands->setIKWeaponsRightHandSettings(info) : hands->setIKWeaponsLeftHandSettings(info);
         weapon.setCurrentWeaponState(true);
         weapon.setUsingRightHandDualWeaponState(isRightWeapon);
         weapon.setUsingDualWeaponState(true);
@@ -94,7 +94,7 @@ void playerWeaponsManager::inside::moveOneOfPair(bool isRightWeapon, bool draws)
 }
 void playerWeaponsManager::drawCurrentDualWeaponSelected(bool isRightWeapon) {
     if (!currentRightIKWeapon || !currentLeftIkWeapon) return;
-    inner->moveOneOfPair(isRightWeapon, !(isRightWeapon ? currentRightWeaponSystem : currentLeftWeaponSystem)->carryingWeapon());
+    inner->drawOrKeepOneOfPair(isRightWeapon, !(isRightWeapon ? currentRightWeaponSystem : currentLeftWeaponSystem)->carryingWeapon());
     if (!currentRightWeaponSystem->carryingWeapon() && !currentLeftWeaponSystem->carryingWeapon()) return inner->endPair();
     (isThirdPersonView ? carryingWeaponInThirdPerson : carryingWeaponInFirstPerson) = true;          // the other one is still in hand
     enableOrDisableWeaponsHUD(true);
@@ -108,13 +108,13 @@ void playerWeaponsManager::drawDualWeapons() {
     setWeaponByElement(currentRightIKWeapon);           // it is the chosen one, also while they can't be drawn
     if (!weaponsModeActive) return;
     aimWhenItIsReady = false;                           // the aim's key fires the left one
-    for (const bool isRight : {false, true}) inner->moveOneOfPair(isRight, true);
+    for (const bool isRight : {false, true}) inner->drawOrKeepOneOfPair(isRight, true);
 }
 void playerWeaponsManager::keepDualWeapons() {
     if (!usingDualWeapon) return;
     previousRightIKWeapon = currentRightIKWeapon;
     previousLeftIKWeapon = currentLeftIkWeapon;
-    for (const bool isRight : {false, true}) inner->moveOneOfPair(isRight, false);
+    for (const bool isRight : {false, true}) inner->drawOrKeepOneOfPair(isRight, false);
     inner->endPair();
 }
 void playerWeaponsManager::disableCurrentDualWeapon() { disableCurrentWeapon(); }

@@ -9,10 +9,10 @@ void playerWeaponsManager::holdOrReleaseShootRightOrLeftDualWeapon(bool holdingB
 }
 void playerWeaponsManager::inputHoldShootRightWeapon() { holdShootRightOrLeftDualWeapon(true); }
 void playerWeaponsManager::inputHoldShootLeftWeapon() { holdShootRightOrLeftDualWeapon(false); }
-void playerWeaponsManager::holdShootRightOrLeftDualWeapon(bool isRightWeapon) { inner->keepDown(isRightWeapon ? inside::triggers::right : inside::triggers::left); }
+void playerWeaponsManager::holdShootRightOrLeftDualWeapon(bool isRightWeapon) { inner->holdTrigger(isRightWeapon ? inside::triggers::right : inside::triggers::left); }
 void playerWeaponsManager::shootDualWeapon(bool state, bool rightWeapon, bool shootBothWeapons) {
-    if (rightWeapon || shootBothWeapons) inner->pull(inside::triggers::right, state);
-    if (!rightWeapon || shootBothWeapons) inner->pull(inside::triggers::left, state);
+    if (rightWeapon || shootBothWeapons) inner->pullTrigger(inside::triggers::right, state);
+    if (!rightWeapon || shootBothWeapons) inner->pullTrigger(inside::triggers::left, state);
 }
 bool playerWeaponsManager::currentDualWeaponWithHandsInPosition(bool isRightWeapon) {
     return isRightWeapon ? currentRightIKWeapon->thirdPersonWeaponInfo->rightHandDualWeaopnInfo.handsInPosition : currentLeftIkWeapon->thirdPersonWeaponInfo->leftHandDualWeaponInfo.handsInPosition;

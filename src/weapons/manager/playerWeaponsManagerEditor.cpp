@@ -21,24 +21,24 @@ void playerWeaponsManager::editWeaponAttachments() {
     if (playerManager->usingDevice || (gameSystemManager && gameSystemManager->gamePaused)) return;
     if (opens && (playerManager->playerMenuActive || (usingDevicesManager && usingDevicesManager->hasDeviceToUse()))) return;
 
-    const auto fittedTo = [&](const ref<IKWeaponSystem>& weapon) {
-        const ref<weaponAttachmentSystem> its = weapon ? weapon->getWeaponAttachmentSystem() : nullptr;
-        const bool canOpen = opens && its && weapon->carrying && its->canBeOpened();
-        return its && (its->editingAttachments || canOpen) ? its : nullptr;
+    const auto attachmentsOf = [&](const ref<IKWeaponSystem>& weapon) {
+        const ref<weaponAttachmentSystem> attachments = weapon ? weapon->getWeaponAttachmentSystem() : nullptr;
+        const bool canOpen = opens && attachments && weapon->carrying && attachments->canBeOpened();
+        return attachments && (attachments->editingAttachments || canOpen) ? attachments : nullptr;
     };
-    currentWeaponAttachmentSystem = usingDualWeapon ? nullptr : fittedTo(currentIKWeapon);
-    currentRightWeaponAttachmentSystem = usingDualWeapon ? fittedTo(currentRightIKWeapon) : nullptr;
-    currentLeftWeaponAttachmentSystem = usingDualWeapon ? fittedTo(currentLeftIkWeapon) : nullptr;
+    currentWeaponAttachmentSystem = usingDualWeapon ? nullptr : attachmentsOf(currentIKWeapon);
+    currentRightWeaponAttachmentSystem = usingDualWeapon ? attachmentsOf(currentRightIKWeapon) : nullptr;
+    currentLeftWeaponAttachmentSystem = usingDualWeapon ? attachmentsOf(currentLeftIkWeapon) : nullptr;
     const ref<weaponAttachmentSystem> right = currentRightWeaponAttachmentSystem, left = currentLeftWeaponAttachmentSystem;
     const ref<weaponAttachmentSystem> leader = right ? right : left ? left : currentWeaponAttachmentSystem;      // moves the camera
     if (!leader) return;
     editingWeaponAttachments = opens;
     leader->secondaryWeaponAttachmentSystem = leader == left ? nullptr : left;
-    for (const auto& its : {left, right, currentWeaponAttachmentSystem}) {       // the leader last: it may change the view
-        if (!its) continue;
-        its->usingDualWeapon = usingDualWeapon;
-        its->adjustThirdPersonCameraActive = its == leader;
-        its->openOrCloseWeaponAttachmentEditor(opens);
+    for (const auto& attachments : {left, right, currentWeaponAttachmentSystem}) {       // the leader last: it may change the view
+        if (!attachments) continue;
+        attachments->usingDualWeapon = usingDualWeapon;
+        attachments->adjustThirdPersonCameraActive = attachments == leader;
+        attachments->openOrCloseWeaponAttachmentEditor(opens);
     }
 }
 void playerWeaponsManager::openOrCloseWeaponAttachmentEditor(bool state, bool disableHUDWhenEditingAttachments) {
@@ -55,10 +55,10 @@ void playerWeaponsManager::openOrCloseWeaponAttachmentEditor(bool state, bool di
 /// All at once, for both of a pair, whoever begins.
 void playerWeaponsManager::cancelWeaponAttachmentEditor(bool disableHUDWhenEditingAttachments) {
     if (!std::exchange(editingWeaponAttachments, false)) return;
-    for (const auto& its : {currentLeftWeaponAttachmentSystem, currentRightWeaponAttachmentSystem, currentWeaponAttachmentSystem}) if (its) its->cancelWeaponAttachmentEditor();
+    for (const auto& attachments : {currentLeftWeaponAttachmentSystem, currentRightWeaponAttachmentSystem, currentWeaponAttachmentSystem}) if (attachments) attachments->cancelWeaponAttachmentEditor();
     openOrCloseWeaponAttachmentEditor(false, disableHUDWhenEditingAttachments);
 }
 void playerWeaponsManager::setChangeTypeOfViewState() { if (playerCameraManager) playerCameraManager->changeTypeView(); }
 void playerWeaponsManager::checkPressedAttachmentButton(ref<uiButton> pressedButton) {
-    inner->forEachCurrent([&](const IKWeaponSystem& weapon) { if (const auto its = weapon.getWeaponAttachmentSystem()) its->checkPressedAttachmentButton(pressedButton); });
+    inner->forEachCurrent([&](const IKWeaponSystem& weapon) { if (const auto attachments = weapon.getWeaponAttachmentSystem()) attachments->checkPressedAttachmentButton(pressedButton); });
 }

@@ -12,137 +12,139 @@
 #include "world/map/objectiveMark.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 
-constexpr float justDrawn = 0.2f, patience = 0.4f;      // seconds
+constexpr float drawGraceTime = 0.2f, inputBufferTime = 0.4f;      // seconds
 
-playerWeaponsManager::inside::trigger playerWeaponsManager::inside::of(triggers which) {
-    if (which == triggers::right) return {manager.currentRightIKWeapon, manager.currentRightWeaponSystem, manager.shootingRightWeapon, manager.holdRightShootActive, rightPressed};
-    if (which == triggers::left) return {manager.currentLeftIkWeapon, manager.currentLeftWeaponSystem, manager.shootingLeftWeapon, manager.holdLeftShootActive, leftPressed};
-    return {manager.currentIKWeapon, manager.currentWeaponSystem, manager.shootingSingleWeapon, manager.holdShootActive, singlePressed};
+playerWeaponsManager::inside::trigger playerWeaponsManager::inside::triggerFor(triggers which) {
+    if (which == triggers::right) return {manager.currentRightIKWeapon, manager.currentRightWeaponSystem, manager.shootingRightWeapon, manager.holdRightShootActive, rightBuffered};
+    if (which == triggers::left) return {manager.currentLeftIkWeapon, manager.currentLeftWeaponSystem, manager.shootingLeftWeapon, manager.holdLeftShootActive, leftBuffered};
+    return {manager.currentIKWeapon, manager.currentWeaponSystem, manager.shootingSingleWeapon, manager.holdShootActive, singleBuffered};
 }
-bool playerWeaponsManager::inside::areKeysHeard() const { return manager.generalWeaponsInputActive && manager.weaponsModeActive && manager.anyWeaponAvailable && !manager.playerIsBusy(); }
-bool playerWeaponsManager::inside::areTriggersHeard() const { return areKeysHeard() && manager.fireWeaponsInputActive && manager.shootWeaponEnabled; }
-void playerWeaponsManager::drawWithNextShot() {
-    inner->nextShotDraws = weaponsModeActive && !isUsingWeapons();
-    if (inner->nextShotDraws) inner->nameButtonsForBareHands();
+bool playerWeaponsManager::inside::isInputActive() const { return manager.generalWeaponsInputActive && manager.weaponsModeActive && manager.anyWeaponAvailable && !manager.playerIsBusy(); }
+bool playerWeaponsManager::inside::isFireInputActive() const { return isInputActive() && manager.fireWeaponsInputActive && manager.shootWeaponEnabled; }
+void playerWeaponsManager::setDrawOnNextShot() {
+    inner->drawsOnNextShot = weaponsModeActive && !isUsingWeapons();
+    if (inner->drawsOnNextShot) inner->nameButtonsForBareHands();
 }
-bool playerWeaponsManager::drawsWithNextShot() const { return inner->nextShotDraws; }
-bool playerWeaponsManager::inside::isOnItsWay() const {
+bool playerWeaponsManager::isDrawnOnNextShot() const { return inner->drawsOnNextShot; }
+bool playerWeaponsManager::inside::isBeingDrawn() const {
     bool isOnWay = manager.weaponsAreMoving();
     forEachCurrent([&](IKWeaponSystem& weapon) {
         const bool hasHands = !manager.isThirdPersonView || manager.usingDualWeapon || weapon.isWeaponHandsOnPositionToAim();
-        const bool isInHand = weapon.carryingWeapon && hasHands && (!weapon.isBetweenPlaces() || weapon.isReloadingWeapon());
+        const bool isInHand = weapon.carryingWeapon && hasHands && (!weapon.isBeingDrawnOrKept() || weapon.isReloadingWeapon());
         isOnWay = isOnWay || (weapon.weaponSystemManager->carryingWeapon() && !isInHand);
     });
     return isOnWay;
 }
 bool playerWeaponsManager::inside::raiseForShot(triggers which) {
-    const bool draws = manager.drawWeaponIfFireButtonPressed || manager.drawAndAimWeaponIfFireButtonPressed || nextShotDraws;
+    const bool draws = manager.drawWeaponIfFireButtonPressed || manager.drawAndAimWeaponIfFireButtonPressed || drawsOnNextShot;
     if (!manager.cursorLocked) return false;
     if (!manager.isUsingWeapons()) {
-        if (draws && of(which).isHeld && !manager.currentIKWeapon->moving) manager.checkIfDrawSingleOrDualWeapon();
+        if (draws && triggerFor(which).isHeld && !manager.currentIKWeapon->moving) manager.checkIfDrawSingleOrDualWeapon();
         return false;
     }
-    const IKWeaponSystem& weapon = *of(which).weapon;
+    const IKWeaponSystem& weapon = *triggerFor(which).weapon;
     if (manager.carryingWeaponInFirstPerson) return weapon.carryingWeapon && !weapon.moving;
-    const bool isByItself = manager.canFireWeaponsWithoutAiming && !manager.playerManager->playerNavMeshEnabled;
-    if (isByItself && !manager.aimingInThirdPerson && !(manager.useQuickDrawWeapon && now() <= manager.lastTimeDrawWeapon + justDrawn)) {
-        aimFor(manager.playerManager->isPlayerMovingOn3dWorld() ? aims::shot : aims::afterShotOnLine);
+    const bool canRaiseWithoutAiming = manager.canFireWeaponsWithoutAiming && !manager.playerManager->playerNavMeshEnabled;
+    if (canRaiseWithoutAiming && !manager.aimingInThirdPerson && !(manager.useQuickDrawWeapon && now() <= manager.lastTimeDrawWeapon + drawGraceTime)) {
+        setAimState(manager.playerManager->isPlayerMovingOn3dWorld() ? aimState::shot : aimState::afterShotIn2_5d);
         manager.aimCurrentWeapon(true);
-        if (!manager.aimingInThirdPerson) aimFor(aims::none);   // he has no room to rise
-    } else if (isByItself && manager.checkToKeepWeaponAfterAimingWeaponFromShooting && isAnyTriggerHeld()) aimFor(aims::shot);
+        if (!manager.aimingInThirdPerson) setAimState(aimState::none);   // he has no room to rise
+    } else if (canRaiseWithoutAiming && manager.checkToKeepWeaponAfterAimingWeaponFromShooting && isAnyTriggerHeld()) setAimState(aimState::shot);
     const bool isUp = manager.aimingInThirdPerson && weapon.carryingWeapon && !weapon.moving;
     return isUp && (which == triggers::single ? manager.currentWeaponWithHandsInPosition() : manager.currentDualWeaponWithHandsInPosition(which == triggers::right));
 }
 void playerWeaponsManager::inside::lowerAfterShot() {
     if (!manager.aimingWeaponFromShooting || isAnyTriggerHeld()) return;
-    if (manager.aimingInThirdPerson) aimFor(aims::afterShot);
-    else if (now() < manager.lastTimeDrawWeapon + justDrawn) manager.disableFreeFireModeState();
-    else aimFor(aims::none);
+    if (manager.aimingInThirdPerson) setAimState(aimState::afterShot);
+    else if (now() < manager.lastTimeDrawWeapon + drawGraceTime) manager.disableFreeFireModeState();
+    else setAimState(aimState::none);
 }
 
 /// Keys only write down what they ask, and the hands begin with it at once. If they are empty, a press draws, and that is all it does.
 void playerWeaponsManager::inside::press(triggers which, bool state) {
-    const trigger its = of(which);
+    const trigger current = triggerFor(which);
     if (!state) {
-        its.isHeld = false;
-        if (its.pressed.isOver(patience)) letGo(which);
+        current.isHeld = false;
+        if (current.buffered.hasElapsed(inputBufferTime)) releaseTrigger(which);
         return lowerAfterShot();
     }
-    if (!areTriggersHeard()) return;
-    its.isHeld = manager.canMove;
-    if (!manager.canMove || manager.isUsingWeapons() || manager.weaponsAreMoving()) its.pressed.set();
-    if (its.isHeld && isMeant(which) && isCurrentSelected() && !isOnItsWay()) raiseForShot(which);
+    if (!isFireInputActive()) return;
+    current.isHeld = manager.canMove;
+    if (!manager.canMove || manager.isUsingWeapons() || manager.weaponsAreMoving()) current.buffered.setToNow();
+    if (current.isHeld && isTriggerInUse(which) && isCurrentSelected() && !isBeingDrawn()) raiseForShot(which);
 }
-void playerWeaponsManager::inside::keepDown(triggers which) { if (areTriggersHeard() && manager.canMove && isMeant(which)) of(which).isHeld = true; }
+void playerWeaponsManager::inside::holdTrigger(triggers which) { if (isFireInputActive() && manager.canMove && isTriggerInUse(which)) triggerFor(which).isHeld = true; }
 
 /// In each step, as soon as the weapon can: a press fires once, and an automatic one goes on while it is held.
-void playerWeaponsManager::inside::serve(triggers which) {
-    const trigger its = of(which);
-    const bool isAsked = !its.pressed.isOver(patience);
-    if (!its.isHeld && !isAsked) return;
-    if (!areTriggersHeard() || (its.isHeld && !manager.canMove)) return letGo(which);
+void playerWeaponsManager::inside::updateTrigger(triggers which) {
+    const trigger current = triggerFor(which);
+    const bool isBuffered = !current.buffered.hasElapsed(inputBufferTime);
+    if (!current.isHeld && !isBuffered) return;
+    if (!isFireInputActive() || (current.isHeld && !manager.canMove)) return releaseTrigger(which);
     if (!manager.canMove) return;                       // a roll is over soon
-    const bool isOnWay = isOnItsWay();
-    if (isAsked && (isOnWay || its.isHeld)) its.pressed.set();
+    const bool isOnWay = isBeingDrawn();
+    if (isBuffered && (isOnWay || current.isHeld)) current.buffered.setToNow();
     if (isOnWay) return;
-    if (!isMeant(which) || !isCurrentSelected()) return letGo(which);
-    const bool isLoading = its.weapon->isReloadingWeapon() || its.gun->isWeaponReloading();
-    if (!isLoading && raiseForShot(which) && (!isAsked || its.gun->isReadyForShot())) {
-        const bool isAutomatic = its.gun->weaponSettings.automatic;
-        if (isAsked || (isAutomatic && !its.gun->weaponSettings.useBurst)) pull(which, true);
-        else if (!isAutomatic) its.gun->checkWeaponAbilityHoldButton();
-        its.pressed.forget();
-        if (!its.isHeld) letGo(which);
+    if (!isTriggerInUse(which) || !isCurrentSelected()) return releaseTrigger(which);
+    const bool isLoading = current.weapon->isReloadingWeapon() || current.gun->isWeaponReloading();
+    if (!isLoading && raiseForShot(which) && (!isBuffered || current.gun->isReadyForShot())) {
+        const bool isAutomatic = current.gun->weaponSettings.automatic;
+        if (isBuffered || (isAutomatic && !current.gun->weaponSettings.useBurst)) pullTrigger(which, true);
+        else if (!isAutomatic) current.gun->checkWeaponAbilityHoldButton();
+        current.buffered.reset();
+        if (!current.isHeld) releaseTrigger(which);
     }
     lowerAfterShot();
 }
-void playerWeaponsManager::inside::letGo(triggers which) {
-    const trigger its = of(which);
-    its.isHeld = its.shooting = false;
-    its.pressed.forget();
-    if (its.gun && isMeant(which)) areTriggersHeard() && manager.canMove ? its.gun->shootWeapon(manager.isThirdPersonView, false) : its.gun->letGo();
+void playerWeaponsManager::inside::releaseTrigger(triggers which) {
+    const trigger current = triggerFor(which);
+    current.isHeld = current.shooting = false;
+    current.buffered.reset();
+    if (current.gun && isTriggerInUse(which)) isFireInputActive() && manager.canMove ? current.gun->shootWeapon(manager.isThirdPersonView, false) : current.gun->cancelFiring();
 }
-void playerWeaponsManager::inside::pull(triggers which, bool state) {
-    if (!state) return letGo(which);
-    const trigger its = of(which);
-    if (!its.gun || manager.playerIsBusy() || its.gun->isShootingBurst()) return;
-    if (std::exchange(its.weapon->cursorHidden, false)) manager.enableOrDisableGeneralWeaponCursor(true);
+void playerWeaponsManager::inside::pullTrigger(triggers which, bool state) {
+    if (!state) return releaseTrigger(which);
+    const trigger current = triggerFor(which);
+    if (!current.gun || manager.playerIsBusy() || current.gun->isShootingBurst()) return;
+    if (std::exchange(current.weapon->cursorHidden, false)) manager.enableOrDisableGeneralWeaponCursor(true);
     manager.disablePlayerRunningState();
-    its.shooting = !its.gun->isWeaponReloading() && its.gun->getProjectilesInMagazine() >= 1;
-    its.gun->shootWeapon(manager.isThirdPersonView, true);
+    current.shooting = !current.gun->isWeaponReloading() && current.gun->getProjectilesInMagazine() >= 1;
+    current.gun->shootWeapon(manager.isThirdPersonView, true);
     manager.lastTimeFired = manager.lastTimeWeaponUsed = now();
-    manager.checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(its.gun->getWeaponNumberKey());
-    its.gun->checkWeaponAbilityHoldButton();
+    manager.checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(current.gun->getWeaponNumberKey());
+    current.gun->checkWeaponAbilityHoldButton();
 }
-void playerWeaponsManager::inside::serveLoad() {
-    if (loadPressed.isOver(patience) || !manager.canMove) return;
-    if (isOnItsWay() || std::ranges::any_of(allTriggers, [&](triggers which) { return !of(which).pressed.isOver(patience); })) return loadPressed.set();     // a shot comes first
-    loadPressed.forget();
+void playerWeaponsManager::inside::updateReload() {
+    if (reloadBuffered.hasElapsed(inputBufferTime) || !manager.canMove) return;
+    if (isBeingDrawn()
+            || std::ranges::any_of(allTriggers, [&](triggers which) { return !triggerFor(which).buffered.hasElapsed(inputBufferTime); }))
+        return reloadBuffered.setToNow();  // a shot comes first
+    reloadBuffered.reset();
     if (manager.canUseCarriedWeaponsInput()) forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->manualReload(); });
 }
-void playerWeaponsManager::inside::forgetPresses() { for (moment* each : {&singlePressed, &rightPressed, &leftPressed, &loadPressed}) each->forget(); }
+void playerWeaponsManager::inside::clearInputBuffer() { for (timestamp* each : {&singleBuffered, &rightBuffered, &leftBuffered, &reloadBuffered}) each->reset(); }
 void playerWeaponsManager::inside::releaseTriggers() {
     manager.holdingDropButtonToIncreaseForce = false;           // nor is anything thrown
-    for (const triggers which : allTriggers) letGo(which);
-    loadPressed.forget();
+    for (const triggers which : allTriggers) releaseTrigger(which);
+    reloadBuffered.reset();
 }
 
 void playerWeaponsManager::inputHoldOrReleaseShootWeapon(bool holdingButton) { inner->press(inside::triggers::single, holdingButton); }
-void playerWeaponsManager::inputHoldShootWeapon() { inner->keepDown(inside::triggers::single); }
-void playerWeaponsManager::shootWeapon(bool state) { inner->pull(inside::triggers::single, state); }
+void playerWeaponsManager::inputHoldShootWeapon() { inner->holdTrigger(inside::triggers::single); }
+void playerWeaponsManager::shootWeapon(bool state) { inner->pullTrigger(inside::triggers::single, state); }
 void playerWeaponsManager::resetWeaponFiringAndAimingIfPlayerDisabled() {
     if (!weaponsModeActive) return;
     const bool wasUpForShot = isUsingFreeFireMode() || checkToKeepWeaponAfterAimingWeaponFromShooting2_5d;
     disableFreeFireModeState();
-    if (wasUpForShot) inner->leaveAim();
+    if (wasUpForShot) inner->stopAiming();
     inner->releaseTriggers();
 }
 
 // Up for a shot only
 
-void playerWeaponsManager::enableFreeFireModeState() { inner->aimFor(inside::aims::shot); }
+void playerWeaponsManager::enableFreeFireModeState() { inner->setAimState(inside::aimState::shot); }
 void playerWeaponsManager::disableFreeFireModeState() {
-    inner->aimFor(aimModeInputPressed ? inside::aims::asked : inside::aims::none);
+    inner->setAimState(aimModeInputPressed ? inside::aimState::manual : inside::aimState::none);
     if (headTrackManager) headTrackManager->setOriginalCameraBodyWeightValue();
     if (aimingInThirdPerson) return;
     checkSetExtraRotationRoutine(false);
@@ -163,13 +165,13 @@ void playerWeaponsManager::disableFreeFireModeAfterStopFiring() {
 // By itself at enemies, and never at friends
 
 /// What one looks at, ahead of one's own body.
-bool playerWeaponsManager::inside::lookAhead(float reach, layerMask layers) {
+bool playerWeaponsManager::inside::findAimedObject(float reach, layerMask layers) {
     if (!manager.mainCameraTransform) return false;
     const ray view = aimRay(*manager.mainCameraTransform, manager.object().transform.position());
     return findSolid(view.origin, view.direction, manager.hit, reach, layers);
 }
 bool playerWeaponsManager::inside::looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers) {
-    if (!lookAhead(reach, layers)) return false;
+    if (!findAimedObject(reach, layers)) return false;
     const auto somebody = applyDamage::getCharacterOrVehicle(manager.hit.object);
     return somebody != &manager.object() && (anythingOfLayers || contains(tags, (somebody ? somebody : manager.hit.object)->tag()));
 }
@@ -177,7 +179,7 @@ void playerWeaponsManager::checkAutoShootOnTag() {
     const weaponInfo& s = currentWeaponSystem->weaponSettings;
     const bool isUp = mainCameraTransform && (aimingInThirdPerson || carryingWeaponInFirstPerson);
     const bool shoots = s.autoShootOnTag && canUseWeaponsInput() && isUp
-        && firesByItself(aimRay(*mainCameraTransform, object().transform.position()), &object(), s.maxDistanceToRaycast, s.layerToAutoShoot, s.autoShootTagList, s.shootAtLayerToo);
+        && shouldAutoFire(aimRay(*mainCameraTransform, object().transform.position()), &object(), s.maxDistanceToRaycast, s.layerToAutoShoot, s.autoShootTagList, s.shootAtLayerToo);
     if (!shoots && (!inner->autoShooting || inner->isAnyTriggerHeld())) return;
     inner->autoShooting = shoots;
     if (usingDualWeapon) shootDualWeapon(shoots, false, true);
@@ -194,10 +196,10 @@ void playerWeaponsManager::checkAvoidShootOnTag() {
 void playerWeaponsManager::checkIfCanMarkTargets() {
     const playerWeaponSystem& gun = *currentWeaponSystem;
     if (!canMarkTargets || !gun.canMarkTargets || !playerScreenObjectivesManager) return;
-    const bool marksOutside = gun.canMarkTargetsOnThirdPerson && aimingInThirdPerson;
-    const bool marksInside = gun.canMarkTargetsOnFirstPerson && carryingWeaponInFirstPerson && (aimingInFirstPerson || !gun.aimOnFirstPersonToMarkTarget);
-    const bool marks = isThirdPersonView ? marksOutside : marksInside;
-    if (!marks || !inner->lookAhead(gun.maxDistanceToMarkTargets, gun.markTargetsLayer)) return;
+    const bool marksInThirdPerson = gun.canMarkTargetsOnThirdPerson && aimingInThirdPerson;
+    const bool marksInFirstPerson = gun.canMarkTargetsOnFirstPerson && carryingWeaponInFirstPerson && (aimingInFirstPerson || !gun.aimOnFirstPersonToMarkTarget);
+    const bool marks = isThirdPersonView ? marksInThirdPerson : marksInFirstPerson;
+    if (!marks || !inner->findAimedObject(gun.maxDistanceToMarkTargets, gun.markTargetsLayer)) return;
     currentObjectToMarkTargetDetected = hit.object;
     if (std::exchange(previousObjectToMarkTargetDetected, hit.object) == hit.object) return;
     if (std::find(gun.tagListToMarkTargets.begin(), gun.tagListToMarkTargets.end(), hit.object->tag()) == gun.tagListToMarkTargets.end()) return;
@@ -211,7 +213,7 @@ void playerWeaponsManager::addElementToPlayerList(const objectiveMark& mark) { i
 
 // Its other keys
 
-void playerWeaponsManager::inputReloadWeapon() { if (inner->areKeysHeard()) inner->loadPressed.set(); }
+void playerWeaponsManager::inputReloadWeapon() { if (inner->isInputActive()) inner->reloadBuffered.setToNow(); }
 void playerWeaponsManager::inputActivateSecondaryAction() { if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) activateSecondaryAction(); }
 void playerWeaponsManager::inputActivateSecondaryActionOnPressDown() { if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) activateSecondaryActionOnDownPress(); }
 void playerWeaponsManager::inputActivateSecondaryActionOnPressUp() { if (generalWeaponsInputActive && canUseCarriedWeaponsInput()) activateSecondaryActionOnUpPress(); }
@@ -224,11 +226,11 @@ void playerWeaponsManager::activateForwardAcion() { inner->forEachCurrent([](IKW
 void playerWeaponsManager::activateBackwardAcion() { inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->activateBackwardAcion(); }); }
 void playerWeaponsManager::inputWeaponMeleeAttack() { if (generalWeaponsInputActive && shootWeaponEnabled && canUseCarriedWeaponsInput()) useMeleeAttack(); }
 /// Each that does not fire, and that the hands have.
-template <class F> void playerWeaponsManager::inside::forEachThatCanStrike(F&& f) {
+template <class F> void playerWeaponsManager::inside::forEachReadyForMelee(F&& f) {
     forEachCurrent([&](IKWeaponSystem& weapon) {
         const bool fires = !manager.usingDualWeapon ? manager.shootingSingleWeapon : weapon.usingRightHandDualWeapon ? manager.shootingRightWeapon : manager.shootingLeftWeapon;
         if (!fires && (manager.usingDualWeapon || manager.carryingWeaponInFirstPerson || weapon.isWeaponHandsOnPositionToAim())) f(weapon);
     });
 }
-void playerWeaponsManager::useMeleeAttack() { inner->forEachThatCanStrike([](IKWeaponSystem& weapon) { weapon.walkOrMeleeAttackWeaponPosition(); }); }
-void playerWeaponsManager::checkMeleeAttackExternally() { inner->forEachThatCanStrike([](IKWeaponSystem& weapon) { weapon.checkMeleeAttackExternally(); }); }
+void playerWeaponsManager::useMeleeAttack() { inner->forEachReadyForMelee([](IKWeaponSystem& weapon) { weapon.walkOrMeleeAttackWeaponPosition(); }); }
+void playerWeaponsManager::checkMeleeAttackExternally() { inner->forEachReadyForMelee([](IKWeaponSystem& weapon) { weapon.checkMeleeAttackExternally(); }); }

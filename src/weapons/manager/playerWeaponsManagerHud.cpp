@@ -17,21 +17,21 @@ static bool isShown(const ref<sceneObject>& part) { return part && part->isActiv
 
 void playerWeaponsManager::enableOrDisableWeaponsHUD(bool state) {
     if (!weaponsHUD || (state && !(currentWeaponSystem && currentWeaponSystem->weaponSettings.useCanvasHUD))) return;
-    show(dualWeaponHUD, state && usingDualWeapon);
-    show(singleWeaponHUD, state && !usingDualWeapon);
+    setVisible(dualWeaponHUD, state && usingDualWeapon);
+    setVisible(singleWeaponHUD, state && !usingDualWeapon);
     if (std::exchange(weaponsHUDActive, state) && !state && !changingWeapon) inner->nameButtonsForBareHands();      // the next one renames them as it comes
     if (!weaponsHUDCanBeActive) return;
     weaponsHUD->setActive(state && weaponsHUDEnabled);
     checkDisableWeaponsHUDAfterDelay(state);
 }
-void playerWeaponsManager::inside::nameButtons(const char* forWhat) {
-    remoteEventSystem::callAll(manager.object().get<remoteEventSystem>(), {forWhat});
+void playerWeaponsManager::inside::nameButtons(const char* eventName) {
+    remoteEventSystem::callAll(manager.object().get<remoteEventSystem>(), {eventName});
 }
-void playerWeaponsManager::nameButtonsForNextShot() { if (inner->nextShotDraws) inner->nameButtons("Buttons For Next Shot"); }
+void playerWeaponsManager::nameButtonsForNextShot() { if (inner->drawsOnNextShot) inner->nameButtons("Buttons For Next Shot"); }
 void playerWeaponsManager::enableOrDisableHUD(bool state) {
     weaponsHUDCanBeActive = state;
     if (!weaponsHUDActive) return;
-    show(weaponsHUD, state && weaponsHUDEnabled);
+    setVisible(weaponsHUD, state && weaponsHUDEnabled);
     checkDisableWeaponsHUDAfterDelay(state);
 }
 void playerWeaponsManager::checkDisableWeaponsHUDAfterDelay(bool state) {
@@ -40,7 +40,7 @@ void playerWeaponsManager::checkDisableWeaponsHUDAfterDelay(bool state) {
 }
 routine playerWeaponsManager::inside::disableWeaponHUDAfterDelayRoutine(playerWeaponsManager& manager) {
     co_await seconds(manager.delayToDisableWeaponsHUD);
-    show(manager.weaponsHUD, false);
+    setVisible(manager.weaponsHUD, false);
 }
 void playerWeaponsManager::updateWeaponHUDInfo() {
     if (!currentWeaponNameText) return;
@@ -78,35 +78,36 @@ void playerWeaponsManager::updateElementsEnabledOnHUD() {
 
 // The reticles
 
-void playerWeaponsManager::enableOrDisableGeneralWeaponCursor(bool state) { show(weaponCursor, state && weaponCursorActive); }
-void playerWeaponsManager::enableOrDisableRegularWeaponCursor(bool state) { show(weaponCursorRegular, state); }
+void playerWeaponsManager::enableOrDisableGeneralWeaponCursor(bool state) { setVisible(weaponCursor, state && weaponCursorActive); }
+void playerWeaponsManager::enableOrDisableRegularWeaponCursor(bool state) { setVisible(weaponCursorRegular, state); }
 void playerWeaponsManager::enableOrDisableWeaponCursor(bool value) {
     if (!weaponCursorActive) return checkUpdateReticleActiveState(false);
     if (!weaponCursorRegular) return;
-    const bool onAim = inner->leading() && inner->leading()->isUseReticleOnAimingEnabled(), atAll = inner->leading() && inner->leading()->isUseReticleEnabled();
+    const bool showsWhileAiming = inner->leadingWeapon() && inner->leadingWeapon()->isUseReticleOnAimingEnabled(),
+               showsWhileCarried = inner->leadingWeapon() && inner->leadingWeapon()->isUseReticleEnabled();
     const bool seesThroughScope = mainSimpleSniperSightSystem && mainSimpleSniperSightSystem->sniperSightActive;     // it has a cross of its own
     bool seesThroughSight = seesThroughScope;
     inner->forEachCurrent([&](IKWeaponSystem& weapon) { seesThroughSight = seesThroughSight || weapon.weaponSystemManager->isUsingSight(); });
-    show(weaponCursorRegular, value);
-    show(weaponCursorAimingInFirstPerson, value && !isUsingWeapons());
-    if (aimingInThirdPerson) checkRegularCustomWeaponReticle(weaponCursorRegular, onAim && value && !seesThroughScope, onAim);
-    else if (carryingWeaponInThirdPerson || (carryingWeaponInFirstPerson && !aimingInFirstPerson)) checkRegularCustomWeaponReticle(weaponCursorRegular, atAll, atAll);
+    setVisible(weaponCursorRegular, value);
+    setVisible(weaponCursorAimingInFirstPerson, value && !isUsingWeapons());
+    if (aimingInThirdPerson) checkRegularCustomWeaponReticle(weaponCursorRegular, showsWhileAiming && value && !seesThroughScope, showsWhileAiming);
+    else if (carryingWeaponInThirdPerson || (carryingWeaponInFirstPerson && !aimingInFirstPerson)) checkRegularCustomWeaponReticle(weaponCursorRegular, showsWhileCarried, showsWhileCarried);
     else if (!carryingWeaponInFirstPerson) checkRegularCustomWeaponReticle(weaponCursorRegular, value, false);
     else {
-        show(weaponCursorRegular, false);
-        checkRegularCustomWeaponReticle(weaponCursorAimingInFirstPerson, onAim && value && !seesThroughSight, onAim);
+        setVisible(weaponCursorRegular, false);
+        checkRegularCustomWeaponReticle(weaponCursorAimingInFirstPerson, showsWhileAiming && value && !seesThroughSight, showsWhileAiming);
     }
-    if (!isShown(weaponCursorRegular) && !isShown(weaponCursorAimingInFirstPerson)) show(weaponCursorUnableToShoot, false);
+    if (!isShown(weaponCursorRegular) && !isShown(weaponCursorAimingInFirstPerson)) setVisible(weaponCursorUnableToShoot, false);
     checkIfAnyReticleActive();
 }
 void playerWeaponsManager::checkRegularCustomWeaponReticle(ref<sceneObject> cursorToCheck, bool state, bool weaponReticleActive) {
-    if (!inner->leading()) return;
-    const playerWeaponSystem& gun = *inner->leading()->weaponSystemManager;
+    if (!inner->leadingWeapon()) return;
+    const playerWeaponSystem& gun = *inner->leadingWeapon()->weaponSystemManager;
     const bool isCustom = gun.useCustomReticleEnabled() && (weaponReticleActive || usingDualWeapon);
-    show(weaponCustomReticle, isCustom && state);
-    if (!isCustom) return show(cursorToCheck, state);
+    setVisible(weaponCustomReticle, isCustom && state);
+    if (!isCustom) return setVisible(cursorToCheck, state);
     if (!state) return;
-    show(cursorToCheck, false);
+    setVisible(cursorToCheck, false);
     if (const auto image = weaponCustomReticle ? weaponCustomReticle->get<uiRawImage>() : nullptr)
         image->setTexture(gun.useAimCustomReticleEnabled() && isAimingWeapons() ? gun.getAimCustomReticle() : gun.getRegularCustomReticle());
 }
@@ -120,14 +121,14 @@ void playerWeaponsManager::enableOrDisableWeaponCursorUnableToShoot(bool state) 
     if (!weaponCursorRegular) return;
     if (state && usingDualWeapon && !(currentRightIKWeapon->surfaceDetected && currentLeftIkWeapon->surfaceDetected)) return;
     const bool isWanted = carryingWeaponInThirdPerson ? useWeaponCursorUnableToShootThirdPerson : carryingWeaponInFirstPerson && useWeaponCursorUnableToShootFirstPerson;
-    show(weaponCursorUnableToShoot, state && isWanted);
+    setVisible(weaponCursorUnableToShoot, state && isWanted);
     if (state) {
         weaponCursorRegularPreviouslyEnabled = isShown(weaponCursorRegular);
         weaponCursorAimingInFirstPersonPreviouslyEnabled = isShown(weaponCursorAimingInFirstPerson);
-        for (const auto& other : {weaponCursorRegular, weaponCursorAimingInFirstPerson, weaponCustomReticle}) show(other, false);
+        for (const auto& other : {weaponCursorRegular, weaponCursorAimingInFirstPerson, weaponCustomReticle}) setVisible(other, false);
     } else {
-        show(weaponCursorRegular, weaponCursorRegularPreviouslyEnabled);
-        show(weaponCursorAimingInFirstPerson, weaponCursorAimingInFirstPersonPreviouslyEnabled);
+        setVisible(weaponCursorRegular, weaponCursorRegularPreviouslyEnabled);
+        setVisible(weaponCursorAimingInFirstPerson, weaponCursorAimingInFirstPersonPreviouslyEnabled);
         enableOrDisableWeaponCursor(true);
     }
 }

@@ -43,7 +43,7 @@ void playerWeaponsManager::addWeaponToListInRunTime(ref<sceneObject> weaponObjec
     }
     const ref<IKWeaponSystem> weapon = weaponObject->get<IKWeaponSystem>();
     if (!weapon || !weapon->weaponSceneObject) return;
-    inner->connect(*weapon);
+    inner->bindWeapon(*weapon);
     const playerWeaponSystem& gun = *weapon->weaponSystemManager;
     if (showDebugInfo || showDebugLog) logInformation("Weapon " + gun.weaponSettings.Name + " hangs on " + (gun.getWeaponsParent() ? gun.getWeaponsParent()->object().name : "nothing"));
     weaponsList.push_back(weapon);
@@ -60,10 +60,10 @@ void playerWeaponsManager::addWeaponToListInRunTime(ref<sceneObject> weaponObjec
     weapon->weaponSystemManager->initializeComponents();
     if (weaponsParent) rig.setParent(weaponsParent);
     rig.setLocalPose({}, {});
-    inner->hang(*weapon, isFirstPersonActive(), true);
+    inner->attachWeapon(*weapon, isFirstPersonActive(), true);
 }
 /// It learns whose it is, and whose hands hold it.
-void playerWeaponsManager::inside::connect(IKWeaponSystem& weapon) {
+void playerWeaponsManager::inside::bindWeapon(IKWeaponSystem& weapon) {
     manager.getAnimatorElements();
     const ref<playerWeaponSystem> gun = weapon.weaponSceneObject->get<playerWeaponSystem>();
     weapon.player = &manager.object();
@@ -73,9 +73,9 @@ void playerWeaponsManager::inside::connect(IKWeaponSystem& weapon) {
     weapon.setWeaponSystemManager();
     weapon.checkWeaponBuilder();
     gun->getWeaponComponents();
-    if (const auto arc = weapon.object().getBelow<launchTrayectory>(true)) {
-        arc->character = &manager.object().transform;
-        arc->mainCameraTransform = manager.mainCameraTransform;
+    if (const auto trajectory = weapon.object().getBelow<launchTrayectory>(true)) {
+        trajectory->character = &manager.object().transform;
+        trajectory->mainCameraTransform = manager.mainCameraTransform;
     }
     for (const auto& mounted : weapon.object().allBelow<weaponSystem>(true)) mounted->getWeaponComponents(&manager);
     weapon.setWeaponAttachmentSystem(weapon.object().getBelow<weaponAttachmentSystem>(true));
@@ -149,8 +149,8 @@ void playerWeaponsManager::setWeaponList() {
 void playerWeaponsManager::addPocket() { weaponPocketList.push_back(std::make_shared<pocket>(pocket{"New Pocket", {}, {}})); }
 void playerWeaponsManager::addSubPocket(int index) { weaponPocketList.at(index)->weaponOnPocketList.push_back(std::make_shared<subPocket>(subPocket{"New Subpocket", {}})); }
 void playerWeaponsManager::removePocket(int index) {
-    const auto its = weaponPocketList.at(index);
-    std::erase(weaponPocketList, its);
+    const auto removed = weaponPocketList.at(index);
+    std::erase(weaponPocketList, removed);
 }
 void playerWeaponsManager::removeSubPocket(int pocketIndex, int subPocketIndex) {
     auto& list = weaponPocketList.at(pocketIndex)->weaponOnPocketList;

@@ -18,16 +18,16 @@ void playerWeaponsManager::enableWeaponByName(const std::string& weaponName) {
 }
 
 /// One more: its hands are at rest, and it hangs where it belongs.
-void playerWeaponsManager::inside::take(IKWeaponSystem& weapon) {
+void playerWeaponsManager::inside::addOwned(IKWeaponSystem& weapon) {
     weapon.setHandsIKTargetValue(0, 0);
     weapon.setIKWeight(0, 0);
     weapon.setWeaponEnabledState(true);
     weapon.enableOrDisableWeaponMesh(manager.isThirdPersonView && !weapon.hideWeaponIfKeptInThirdPerson);
     manager.anyWeaponAvailable = true;
 }
-void playerWeaponsManager::inside::giveUp(IKWeaponSystem& weapon) {
+void playerWeaponsManager::inside::removeOwned(IKWeaponSystem& weapon) {
     weapon.setWeaponEnabledState(false);
-    weapon.hasLeft = true;
+    weapon.wasGivenUp = true;
     weapon.weaponSystemManager->stopReloadRoutine();
     weapon.setCurrentWeaponState(false);
     weapon.enableOrDisableWeaponMesh(false);
@@ -36,10 +36,10 @@ void playerWeaponsManager::inside::giveUp(IKWeaponSystem& weapon) {
     manager.resetCurrentWeaponRotation(&weapon);
     unpair(weapon);
     manager.anyWeaponAvailable = manager.checkIfWeaponsAvailable();
-    if (manager.changingWeapon && !manager.changingDualWeapon && manager.weaponsList[manager.choosedWeapon] == &weapon) changeElsewhere();
+    if (manager.changingWeapon && !manager.changingDualWeapon && manager.weaponsList[manager.choosedWeapon] == &weapon) redirectChange();
 }
 /// It comes up now: in place of the one in hand, or into empty hands.
-void playerWeaponsManager::inside::bringUp(ref<IKWeaponSystem> weapon, bool draws) {
+void playerWeaponsManager::inside::switchTo(ref<IKWeaponSystem> weapon, bool draws) {
     draws = draws && !manager.playerIsDead;
     const bool isCarried = manager.changingWeapon || (manager.isUsingWeapons() && manager.currentIKWeapon && manager.currentIKWeapon->weaponEnabled);
     if (!isCarried) {
@@ -63,20 +63,20 @@ bool playerWeaponsManager::pickWeapon(const std::string& weaponName) {
     if (found == weaponsList.end()) return false;
     const ref<IKWeaponSystem> weapon = *found;
     if (weapon->weaponEnabled) return true;
-    if (const ref<IKWeaponSystem> inTheWay = inner->otherOfPocket(*weapon)) {
-        IKWeaponToDrop = inTheWay;
-        if (!dropCurrentWeapon(inTheWay, false, false)) {
-            showObjectMessage(inTheWay->getWeaponSystemName() + " " + cantPickWeaponMessage, weaponMessageDuration, weaponsMessageWindow);
+    if (const ref<IKWeaponSystem> weaponOfSamePocket = inner->ownedOfSamePocket(*weapon)) {
+        IKWeaponToDrop = weaponOfSamePocket;
+        if (!dropCurrentWeapon(weaponOfSamePocket, false, false)) {
+            showObjectMessage(weaponOfSamePocket->getWeaponSystemName() + " " + cantPickWeaponMessage, weaponMessageDuration, weaponsMessageWindow);
             return false;
         }
     }
-    if (weapon->hasLeft) weapon->unpack(inventoryInfo());       // as it comes: who has brought it knows better
-    inner->take(*weapon);
-    inner->bringUp(weapon, setWeaponWhenPicked && weaponsModeActive);
+    if (weapon->wasGivenUp) weapon->unpack(inventoryInfo());       // as it comes: who has brought it knows better
+    inner->addOwned(*weapon);
+    inner->switchTo(weapon, setWeaponWhenPicked && weaponsModeActive);
     return true;
 }
 /// The weapon that the character has already in the same place.
-ref<IKWeaponSystem> playerWeaponsManager::inside::otherOfPocket(const IKWeaponSystem& weapon) const {
+ref<IKWeaponSystem> playerWeaponsManager::inside::ownedOfSamePocket(const IKWeaponSystem& weapon) const {
     const auto shared = pocketOf(weapon);
     if (!shared) return nullptr;
     for (const auto& entry : shared->weaponList) {
@@ -96,22 +96,22 @@ ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponN
     const ref<IKWeaponSystem> weapon = getIKWeaponSystem(weaponName);
     if (!weapon || (weapon->weaponEnabled && !equippingDualWeapon)) return weapon;
     if (!equippingDualWeapon)
-        if (const ref<IKWeaponSystem> inTheWay = inner->otherOfPocket(*weapon)) {
-            inner->putAwayAtOnce(inTheWay);
-            const std::string itsName = inTheWay->getWeaponSystemName();
-            inner->giveUp(*inTheWay);
+        if (const ref<IKWeaponSystem> weaponOfSamePocket = inner->ownedOfSamePocket(*weapon)) {
+            inner->putAwayAtOnce(weaponOfSamePocket);
+            const std::string itsName = weaponOfSamePocket->getWeaponSystemName();
+            inner->removeOwned(*weaponOfSamePocket);
             if (playerInventoryManager) playerInventoryManager->unEquipObjectByName(itsName);
         }
-    if (!weapon->weaponEnabled) inner->take(*weapon);
+    if (!weapon->weaponEnabled) inner->addOwned(*weapon);
     const bool keepsOther = drawPickedWeaponOnlyItNotPreviousWeaponEquipped && equippingPickedWeaponActive && isUsingWeapons();
     const bool isWanted = changeToNextWeaponWhenEquipped || drawWeaponWhenPicked;
     const bool draws = isWanted && !initializingInventory && !keepsOther && !playerIsDead;
     if (!equippingDualWeapon) {
         if (usingDualWeapon && draws && weaponsModeActive) {
             changeSingleWeapon(weaponName);
-        } else inner->bringUp(weapon, draws && weaponsModeActive);
+        } else inner->switchTo(weapon, draws && weaponsModeActive);
     } else if (draws && weaponsModeActive) changeDualWeapons(rightWeaponName, lefWeaponName);
-    else if (fitBothHands(rightWeaponName, lefWeaponName)) inner->pairUp(rightWeaponName, lefWeaponName);
+    else if (canBePaired(rightWeaponName, lefWeaponName)) inner->pairUp(rightWeaponName, lefWeaponName);
     return weapon;
 }
 void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool unequippingDualWeapon) {
@@ -125,7 +125,7 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
     if (unequippingDualWeapon && isRight) setRightWeaponAsCurrentSingleWeapon = false;
     const bool wasCarried = wasCurrent && isUsingWeapons();
     inner->putAwayAtOnce(weapon);
-    inner->giveUp(*weapon);
+    inner->removeOwned(*weapon);
     tellPockets();
     if (!checkIfWeaponsAvailable()) {
         if (playerInventoryManager) playerInventoryManager->disableCurrentlySelectedIcon();

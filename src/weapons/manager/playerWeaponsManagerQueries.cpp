@@ -36,10 +36,10 @@ bool playerWeaponsManager::isPlayerCrouching() { return playerManager && playerM
 bool playerWeaponsManager::isPlayerMoving() { return playerManager->isPlayerMoving(0); }
 bool playerWeaponsManager::isObstacleToAvoidMovementFound() { return playerManager->obstacleToAvoidMovementFound; }
 bool playerWeaponsManager::isActionActiveInPlayer() { return playerManager->actionActive; }
-bool playerWeaponsManager::currentWeaponUsesHeadLookWhenAiming() { return inner->leading() && inner->leading()->headLookWhenAiming && inner->leading()->currentHeadLookTarget; }
-float playerWeaponsManager::getCurrentWeaponHeadLookSpeed() { return inner->leading() ? inner->leading()->headLookSpeed : 0; }
+bool playerWeaponsManager::currentWeaponUsesHeadLookWhenAiming() { return inner->leadingWeapon() && inner->leadingWeapon()->headLookWhenAiming && inner->leadingWeapon()->currentHeadLookTarget; }
+float playerWeaponsManager::getCurrentWeaponHeadLookSpeed() { return inner->leadingWeapon() ? inner->leadingWeapon()->headLookSpeed : 0; }
 vector3 playerWeaponsManager::getCurrentHeadLookTargetPosition() {
-    const auto& weapon = inner->leading();
+    const auto& weapon = inner->leadingWeapon();
     return weapon && weapon->currentHeadLookTarget ? weapon->currentHeadLookTarget->position() : vector3{};
 }
 bool playerWeaponsManager::playerCanAIm() {

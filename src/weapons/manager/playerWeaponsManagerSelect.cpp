@@ -27,13 +27,13 @@ void playerWeaponsManager::inside::chooseNeighbour(int direction, bool isDroppin
 /// The weapon that the character has on the nearest number key that way; -1 when there is none.
 int playerWeaponsManager::inside::indexAfterKey(int key, int direction) const {
     const int count = static_cast<int>(manager.weaponsList.size());
-    for (int round = 0; round < manager.weaponsSlotsAmount; ++round) {
+    for (int step = 0; step < manager.weaponsSlotsAmount; ++step) {
         key += direction;
         if (key > manager.weaponsSlotsAmount) key = 1;
         if (key < 1) key = manager.weaponsSlotsAmount;
         for (int i = count - 1; i >= 0; --i) {
-            const int at = direction > 0 ? i : count - 1 - i;       // of two on a key, the last one onward and the first one back
-            if (manager.weaponsList[at]->weaponEnabled && !isOfPair(manager.weaponsList[at]) && manager.weaponsList[at]->getWeaponSystemKeyNumber() == key) return at;
+            const int index = direction > 0 ? i : count - 1 - i;       // of two on a key, the last one onward and the first one back
+            if (manager.weaponsList[index]->weaponEnabled && !isOfPair(manager.weaponsList[index]) && manager.weaponsList[index]->getWeaponSystemKeyNumber() == key) return index;
         }
     }
     return -1;
@@ -42,10 +42,10 @@ void playerWeaponsManager::checkIfChangeWeapon(bool isDroppingWeapon) {
     const ref<IKWeaponSystem> chosen = weaponsList.at(choosedWeapon);
     const int key = chosen->getWeaponSystemKeyNumber();
     usingQuickDrawWeapon = false;
-    const bool comesUp = canMove && (isDroppingWeapon ? changeToNextWeaponWhenDrop : isUsingWeapons());
+    const bool isDrawn = canMove && (isDroppingWeapon ? changeToNextWeaponWhenDrop : isUsingWeapons());
     checkShowWeaponSlotsParentWhenWeaponSelected(key);
-    if (comesUp && chosen->weaponConfiguredAsDualWeapon) return inner->changeToPairOf(*chosen);
-    if (!comesUp) weaponChanged();
+    if (isDrawn && chosen->weaponConfiguredAsDualWeapon) return inner->changeToPairOf(*chosen);
+    if (!isDrawn) weaponChanged();
     else if (isUsingWeapons()) inner->changeToChosen();
     else inner->setChange(inside::changes::toWeapon, false);
 }
@@ -155,7 +155,7 @@ void playerWeaponsManager::checkInitialWeapon() {
         }
         return;
     }
-    if (startWithFirstWeaponAvailable) return chooseFirst();          // not what the pockets took last
+    if (startWithFirstWeaponAvailable) return selectInitialWeapon();          // not what the pockets took last
     const bool draws = drawInitialWeaponSelected && weaponsModeActive;
     if (startGameWithDualWeapons) {
         if (draws) changeDualWeapons(rightWeaponToStartName, leftWeaponToStartName);
@@ -180,7 +180,7 @@ void playerWeaponsManager::checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey
     const bool counts = storePickedWeaponsOnInventory && playerInventoryManager && currentWeaponSystem && currentWeaponSystem->weaponSettings.weaponUsesAmmo;
     if (counts && playerInventoryManager->isShowWeaponSlotsAlwaysActive()) playerInventoryManager->updateQuickAccesSlotAmount(currentWeaponNumberKey - 1);
 }
-void playerWeaponsManager::updateCurrentChoosedDualWeaponIndex() { if (isUsingWeapons() && inner->leading()) chooseDualWeaponIndex = inner->leading()->getWeaponSystemKeyNumber(); }
+void playerWeaponsManager::updateCurrentChoosedDualWeaponIndex() { if (isUsingWeapons() && inner->leadingWeapon()) chooseDualWeaponIndex = inner->leadingWeapon()->getWeaponSystemKeyNumber(); }
 void playerWeaponsManager::updateWeaponSlotInfo() {
     if (!storePickedWeaponsOnInventory || !playerInventoryManager) return;
     playerInventoryManager->updateDualWeaponSlotInfo(currentRighWeaponName, currentLeftWeaponName);

@@ -23,7 +23,7 @@ void playerWeaponsManager::setWeaponPartLayerFromCameraView(ref<sceneObject> wea
 }
 
 void playerWeaponsManager::setWeaponsParent(bool isFirstPerson, bool settingInEditor, bool addingOnRunTime) {
-    const bool places = !addingOnRunTime && !settingInEditor;
+    const bool movesToHolster = !addingOnRunTime && !settingInEditor;
     if (!settingInEditor) {
         if (!isFirstPerson) enableOrDisableWeaponsCamera(false);
         const ref<transform> parent = isFirstPerson ? firstPersonParent : thirdPersonParent;
@@ -33,20 +33,20 @@ void playerWeaponsManager::setWeaponsParent(bool isFirstPerson, bool settingInEd
                 isFirstPerson ? originalWeaponsRotationFirstPerson : originalWeaponsRotationThirdPerson);
         }
     }
-    for (const auto& weapon : weaponsList) inner->hang(*weapon, isFirstPerson, places);
+    for (const auto& weapon : weaponsList) inner->attachWeapon(*weapon, isFirstPerson, movesToHolster);
     if (!addingOnRunTime && IKManager) IKManager->stopIKWeaponsActions();
 }
 
-void playerWeaponsManager::inside::hang(IKWeaponSystem& weapon, bool isFirstPerson, bool places) {
+void playerWeaponsManager::inside::attachWeapon(IKWeaponSystem& weapon, bool isFirstPerson, bool movesToHolster) {
     playerWeaponSystem& gun = *weapon.weaponSystemManager;
     weapon.setFirstPersonState(isFirstPerson);
     gun.enableHUDTemporarily(true);
-    const bool othersLook = manager.playerCameraManager && manager.playerCameraManager->layerOfOwnBody >= 0;     // they see it, but not the arms on it
-    manager.setWeaponPartLayerFromCameraView(gun.weaponSettings.weaponMesh, isFirstPerson && !othersLook);
+    const bool isSeenByOthers = manager.playerCameraManager && manager.playerCameraManager->layerOfOwnBody >= 0;     // they see it, but not the arms on it
+    manager.setWeaponPartLayerFromCameraView(gun.weaponSettings.weaponMesh, isFirstPerson && !isSeenByOthers);
     gun.enableHUDTemporarily(false);
     if (weapon.weaponEnabled) weapon.enableOrDisableWeaponMesh(!isFirstPerson && !weapon.hideWeaponIfKeptInThirdPerson);
-    const ref<transform> place = weapon.view(isFirstPerson)->keepPosition;
-    if (places && place) {
+    const ref<transform> place = weapon.viewInfo(isFirstPerson)->keepPosition;
+    if (movesToHolster && place) {
         transform& moved = weapon.weaponTransform ? *weapon.weaponTransform : weapon.weaponSceneObject->transform;
         moved.setParent(isFirstPerson ? ref<transform>(&weapon.object().transform) : place->parent());
         moved.setLocalPose(place->localPosition(), place->localRotation());
@@ -61,14 +61,14 @@ void playerWeaponsManager::inside::hang(IKWeaponSystem& weapon, bool isFirstPers
 void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     if (!inner->isPrepared || weaponsList.empty()) return;
     if (!setFirstPersonForAttachmentEditor) cancelWeaponAttachmentEditor(true);         // it has lent the camera to a weapon
-    const bool comesUpAgain = isUsingWeapons() || (changingWeapon && !inner->changeEndsHolstered);      // a change is carried out first
-    inner->emptyHands(!isFirstPerson);
+    const bool isDrawnAgain = isUsingWeapons() || (changingWeapon && !inner->changeEndsHolstered);      // a change is carried out first
+    inner->keepAtOnce(!isFirstPerson);
     for (const auto& weapon : weaponsList) if (weapon->carrying || weapon->moving) isFirstPerson ? weapon->quickKeepWeaponThirdPerson() : weapon->quickKeepWeaponFirstPerson();
     inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.IKPausedOnHandsActive = false; });
     isThirdPersonView = !isFirstPerson;
     setWeaponsParent(isFirstPerson, false, false);
     inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.checkHandsPosition(); });
-    if (!comesUpAgain) return;
+    if (!isDrawnAgain) return;
     inner->forEachCurrent([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->setPauseDrawKeepWeaponSound(); });
     if (inner->isPair()) {
         inner->setChange(inside::changes::none, false);
@@ -77,7 +77,7 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     }
     if (changingWeapon) weaponChanged();
     inner->setChange(inside::changes::none, false);
-    inner->handsLetGo.set();
+    inner->handsReleasedAt.setToNow();
     if (isFirstPerson) inner->setChange(inside::changes::toWeapon, true);      // it slides in
     else quickDrawWeaponThirdPersonAction();                    // the hands have it already
 }

@@ -11,51 +11,51 @@ void weaponAnimatorSystem::created() {
 }
 /// The rig waits for the end of a reload.
 void weaponAnimatorSystem::switchedOff() {
-    const bool wasReloading = deed == deeds::reload;
+    const bool wasReloading = action == actions::reload;
     resetActiveStates();
-    if (wasReloading && mainIKWeaponSystem && !world().isClosing()) mainIKWeaponSystem->arriveAtOnce();
+    if (wasReloading && mainIKWeaponSystem && !world().isClosing()) mainIKWeaponSystem->snapToTarget();
 }
-void weaponAnimatorSystem::say(const char* what, bool state) const {
-    if (showDebugPrint) logInformation(std::string("Set ") + what + " State " + (state ? "True" : "False"), this);
+void weaponAnimatorSystem::logState(const char* stateName, bool state) const {
+    if (showDebugPrint) logInformation(std::string("Set ") + stateName + " State " + (state ? "True" : "False"), this);
 }
 void weaponAnimatorSystem::play(const std::string& clip) { if (weaponAnimator) weaponAnimator->crossFade(clip, 0.1f); }
 static const magazine& roundsOf(const weaponAnimatorSystem& clips) { return clips.mainIKWeaponSystem->weaponSystemManager->weaponSettings; }
 
 // How its carrier moves
 
-void weaponAnimatorSystem::setIdleState(bool state) { setWay(ways::idle, state); }
-void weaponAnimatorSystem::setWalkState(bool state) { setWay(ways::walk, state); }
-void weaponAnimatorSystem::setRunState(bool state) { setWay(ways::run, state); }
-void weaponAnimatorSystem::setWay(ways next, bool state) {
-    if (!weaponAnimatorEnabled || deed != deeds::none || (way == next) == state) return;
-    say(next == ways::idle ? "Idle" : next == ways::walk ? "Walk" : "Run", state);
-    way = state ? next : ways::none;
-    if (way == ways::idle && std::exchange(noAmmoActive, false)) play(noAmmoAnimatorName);
-    else if (way == ways::idle && useIdleAnimation) play(idleAnimatorName);
-    else if (way == ways::walk && useWalkAnimation) play(walkAnimatorName);
-    else if (way == ways::run && useRunAnimation) play(runAnimatorName);
+void weaponAnimatorSystem::setIdleState(bool state) { setLocomotion(locomotions::idle, state); }
+void weaponAnimatorSystem::setWalkState(bool state) { setLocomotion(locomotions::walk, state); }
+void weaponAnimatorSystem::setRunState(bool state) { setLocomotion(locomotions::run, state); }
+void weaponAnimatorSystem::setLocomotion(locomotions next, bool state) {
+    if (!weaponAnimatorEnabled || action != actions::none || (locomotion == next) == state) return;
+    logState(next == locomotions::idle ? "Idle" : next == locomotions::walk ? "Walk" : "Run", state);
+    locomotion = state ? next : locomotions::none;
+    if (locomotion == locomotions::idle && std::exchange(noAmmoActive, false)) play(noAmmoAnimatorName);
+    else if (locomotion == locomotions::idle && useIdleAnimation) play(idleAnimatorName);
+    else if (locomotion == locomotions::walk && useWalkAnimation) play(walkAnimatorName);
+    else if (locomotion == locomotions::run && useRunAnimation) play(runAnimatorName);
 }
 
 // Taken out, aimed, put away
 
 void weaponAnimatorSystem::setDrawState(bool state) {
     if (!weaponAnimatorEnabled || !state) return;
-    say("Draw", state);
+    logState("Draw", state);
     setWeaponInFirstPersonStateActiveState(true);
     play(drawAnimatorname);
 }
 void weaponAnimatorSystem::setHolsterState(bool state) {
     if (!weaponAnimatorEnabled || !state) return;
-    say("Holster", state);
+    logState("Holster", state);
     resetActiveStates();
-    deed = deeds::holster;                              // until it is handed back or drawn again
+    action = actions::holster;                              // until it is handed back or drawn again
     play(holsterAnimatorName);
 }
 void weaponAnimatorSystem::setAimState(bool state) {
     if (!weaponAnimatorEnabled) return;
-    say("Aim", state);
+    logState("Aim", state);
     aimActive = state;
-    way = ways::none;
+    locomotion = locomotions::none;
     if (state ? useAimInAnimation : useAimOutAnimation) play(state ? aimInAnimatorName : aimOutAnimatorName);
 }
 void weaponAnimatorSystem::setWeaponInFirstPersonStateActiveState(bool state) {
@@ -74,50 +74,50 @@ void weaponAnimatorSystem::setWeaponInFirstPersonStateActiveState(bool state) {
 
 // Shots, reloads and blows: the new one ends the old one
 
-void weaponAnimatorSystem::beginDeed(deeds next, routine course) {
+void weaponAnimatorSystem::startAction(actions next, routine course) {
     stopAnimatorRoutine();
-    way = ways::none;
-    deed = next;
+    locomotion = locomotions::none;
+    action = next;
     animatorRoutine = std::move(course);
 }
 void weaponAnimatorSystem::stopAnimatorRoutine() {
     animatorRoutine.stop();
-    if (std::exchange(deed, deeds::none) == deeds::shot && mainIKWeaponSystem) mainIKWeaponSystem->shootAnimatorStateComplete();
+    if (std::exchange(action, actions::none) == actions::shot && mainIKWeaponSystem) mainIKWeaponSystem->shootAnimatorStateComplete();
 }
 void weaponAnimatorSystem::resetActiveStates() {
     stopAnimatorRoutine();
-    way = ways::none;
+    locomotion = locomotions::none;
     aimActive = aimingPreviously = noAmmoActive = false;
 }
-void weaponAnimatorSystem::endDeed() {
-    deed = deeds::none;
-    if (!aimActive && !aimingPreviously) return setWay(ways::idle, true);
+void weaponAnimatorSystem::endAction() {
+    action = actions::none;
+    if (!aimActive && !aimingPreviously) return setLocomotion(locomotions::idle, true);
     if (!std::exchange(aimActive, true) && useAimInAnimation) play(aimInAnimatorName);
 }
 
 void weaponAnimatorSystem::setShootState(bool state) {
     if (!weaponAnimatorEnabled) return;
-    say("Shoot", state);
-    if (!state) return stop(deeds::shot);
+    logState("Shoot", state);
+    if (!state) return stop(actions::shot);
     aimingPreviously = false;
     noAmmoActive = checkIfNoAmmoRemain && !roundsOf(*this).hasReserve() && roundsOf(*this).clipSize <= 1;
-    beginDeed(deeds::shot, shootRoutine());
+    startAction(actions::shot, shootRoutine());
 }
 routine weaponAnimatorSystem::shootRoutine() {
     play(noAmmoActive ? shootLastProjectileAnimatorName : aimActive ? shootAimAnimatorName : shootAnimatorName);
     const float length = noAmmoActive ? shootDuration / 2 : shootDuration;
     co_await seconds(length);
     mainIKWeaponSystem->shootAnimatorStateComplete();
-    endDeed();
+    endAction();
 }
 
 void weaponAnimatorSystem::setReloadState(bool state) {
     if (!weaponAnimatorEnabled) return;
-    say("Reload", state);
-    if (!state) return stop(deeds::reload);
+    logState("Reload", state);
+    if (!state) return stop(actions::reload);
     aimingPreviously = std::exchange(aimActive, false);
     noAmmoActive = false;
-    beginDeed(deeds::reload, reloadRoutine());
+    startAction(actions::reload, reloadRoutine());
 }
 routine weaponAnimatorSystem::reloadRoutine() {
     const bool isEmpty = roundsOf(*this).clipSize <= 0 && !reloadProjectilesOneByOne;
@@ -126,16 +126,16 @@ routine weaponAnimatorSystem::reloadRoutine() {
     if (reloadProjectilesOneByOne) co_await reloadOneByOne();
     else co_await seconds(length);
     mainIKWeaponSystem->reloadAnimatorStateComplete();
-    endDeed();
+    endAction();
 }
 routine weaponAnimatorSystem::reloadOneByOne() {
     /// However it ends, the weapon is heard again.
-    struct silence {
-        explicit silence(const ref<IKWeaponSystem>& w) : weapon(w) { if (weapon) weapon->pauseOrResumePlaySoundOnWeapon(true); }
-        ~silence() { if (weapon) weapon->pauseOrResumePlaySoundOnWeapon(false); }
+    struct soundPause {
+        explicit soundPause(const ref<IKWeaponSystem>& w) : weapon(w) { if (weapon) weapon->pauseOrResumePlaySoundOnWeapon(true); }
+        ~soundPause() { if (weapon) weapon->pauseOrResumePlaySoundOnWeapon(false); }
         ref<IKWeaponSystem> weapon;
     };
-    const silence rests(pauseRegularReloadSound ? mainIKWeaponSystem : nullptr);
+    const soundPause guard(pauseRegularReloadSound ? mainIKWeaponSystem : nullptr);
     const magazine& rounds = roundsOf(*this);
     int missing = mainIKWeaponSystem->weaponSystemManager->getMagazineSize() - rounds.clipSize;
     if (!rounds.infiniteAmmo) missing = std::min(missing, rounds.remainAmmo);
@@ -161,18 +161,18 @@ float weaponAnimatorSystem::getMeleeAttackStartDuration() const { return current
 float weaponAnimatorSystem::getMeleeAttackMiddleDuration() const { return currentWeaponMeleeAttackInfo ? currentWeaponMeleeAttackInfo->meleeAttackMiddleDuration : meleeAttackMiddleDuration; }
 float weaponAnimatorSystem::getMeleeAttackEndDuration() const { return currentWeaponMeleeAttackInfo ? currentWeaponMeleeAttackInfo->meleeAttackEndDuration : meleeAttackEndDuration; }
 void weaponAnimatorSystem::setMeleeAttackState(bool state) {
-    if (!weaponAnimatorEnabled || (deed == deeds::blow) == state) return;
-    say("Melee Attack", state);
-    if (!state) return stop(deeds::blow);
+    if (!weaponAnimatorEnabled || (action == actions::meleeAttack) == state) return;
+    logState("Melee Attack", state);
+    if (!state) return stop(actions::meleeAttack);
     aimActive = aimingPreviously = false;
-    beginDeed(deeds::blow, meleeAttackRoutine());
+    startAction(actions::meleeAttack, meleeAttackRoutine());
 }
 routine weaponAnimatorSystem::meleeAttackRoutine() {
-    const auto blow = currentWeaponMeleeAttackInfo;
-    play(blow ? blow->meleeAttackAnimatorName : meleeAttackAnimatorName);
-    const float length = blow ? blow->meleeAttackAnimationDuration : meleeAttackAnimationDuration;
+    const auto attackInfo = currentWeaponMeleeAttackInfo;
+    play(attackInfo ? attackInfo->meleeAttackAnimatorName : meleeAttackAnimatorName);
+    const float length = attackInfo ? attackInfo->meleeAttackAnimationDuration : meleeAttackAnimationDuration;
     co_await seconds(length);
-    endDeed();
+    endAction();
 }
 
 void weaponAnimatorSystem::enableOrDisableWeaponAnimator(bool state) {

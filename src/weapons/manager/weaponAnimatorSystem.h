@@ -71,22 +71,22 @@ public:
     void enableOrDisableWeaponAnimator(bool state);     ///< For tools.
 
 private:
-    enum class ways { none, idle, walk, run };
-    enum class deeds { none, shot, reload, blow, holster };     // while one runs, locomotion waits
+    enum class locomotions { none, idle, walk, run };
+    enum class actions { none, shot, reload, meleeAttack, holster };     // while one runs, locomotion waits
     void created() override;
     void switchedOff() override;
-    void say(const char* what, bool state) const;
+    void logState(const char* stateName, bool state) const;
     void play(const std::string& clip);
-    void setWay(ways next, bool state);
-    void beginDeed(deeds next, routine course);
-    void stop(deeds which) { if (deed == which) stopAnimatorRoutine(); }
-    void endDeed();                                     // back to the aim or to rest
+    void setLocomotion(locomotions next, bool state);
+    void startAction(actions next, routine course);
+    void stop(actions which) { if (action == which) stopAnimatorRoutine(); }
+    void endAction();                                     // back to the aim or to rest
     routine shootRoutine();
     routine reloadRoutine();
     routine reloadOneByOne();
     routine meleeAttackRoutine();
-    ways way = ways::none;
-    deeds deed = deeds::none;
+    locomotions locomotion = locomotions::none;
+    actions action = actions::none;
     bool aimActive = false, noAmmoActive = false;
     bool aimingPreviously = false;                      // before the reload
     shared<weaponMeleeAttackInfo> currentWeaponMeleeAttackInfo;   // none: its own

@@ -1,5 +1,5 @@
 #include "weapons/manager/weaponListManager.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerController.h"
 #include "inventory/inventoryInfo.h"
@@ -12,13 +12,13 @@
 
 void weaponListManager::start() {
     findParts(completeWeaponsWheel);
-    fillFrom(object(), weaponsManager);
-    show(weaponsListElement, false);
+    assignMissing(object(), weaponsManager);
+    setVisible(weaponsListElement, false);
 }
 void weaponListManager::switchedOff() {
     if (world().isClosing()) return;
-    letGo();
-    selection.stop();
+    cancel();
+    selectionRoutine.stop();
     for (const auto& slot : weaponSlotInfoList) changeSlotSize(slot, true, changeCurrentSlotMultiplier, false);
 }
 
@@ -26,25 +26,25 @@ void weaponListManager::switchedOff() {
 
 bool weaponListManager::canBeOpened() {
     if (!weaponsManager || (pauseManager && pauseManager->isGamePaused())) return false;
-    const playerController* who = playerControllerManager.get();
-    const bool isBusy = who && (who->usingDevice || who->playerMenuActive);
+    const playerController* controller = playerControllerManager.get();
+    const bool isBusy = controller && (controller->usingDevice || controller->playerMenuActive);
     return weaponListManagerEnabled && weaponsManager->isWeaponsModeActive() && !isBusy;
 }
 /// It can always be closed: who dies with it open may have no weapons any more.
 void weaponListManager::selectWeaponsSlots(bool state) {
     if (state == selectingWeapon) return;
     if (state && (usedByAI || !canBeOpened() || !weaponsManager->checkIfWeaponsAvailable())) return;
-    if (state) makePlaces<weaponSlotElement>(weaponSlotInfoList, numberOfWeaponSlots, "Weapon Slot ", weaponsListElement, weaponsSlotsWheel);
+    if (state) createSlots<weaponSlotElement>(weaponSlotInfoList, numberOfWeaponSlots, "Weapon Slot ", weaponsListElement, weaponsSlotsWheel);
     selectingWeapon = state;
     if (!state && changeCurrentSlotSize && closestSlot) changeSlotSize(closestSlot, true, changeCurrentSlotMultiplier, false);
     if (slotArrow) slotArrow->setLocalRotation({});
     openMenu("Weapon List Manager", state, weaponSlotsMenu, completeWeaponsWheel);
-    takeHand(state);
+    setPointing(state);
     state ? open() : close();
 }
 void weaponListManager::open() {
-    selection.stop();
-    show(dualHandIcon, usingDualWepaon);
+    selectionRoutine.stop();
+    setVisible(dualHandIcon, usingDualWepaon);
     if (usingDualWepaon) setRightOrLeftWeapon(true);
     else if (completeWeaponsWheel) completeWeaponsWheel->get<uiRect>()->setAnchoredPosition({});
     udpateSlotsInfo();                                  // the last: without any weapon it closes again
@@ -59,16 +59,16 @@ void weaponListManager::close() {
 }
 
 /// Its own, else that of the thing in the pockets.
-ref<texture> weaponListManager::pictureOf(const playerWeaponSystem& weapon) const {
-    const auto& things = weaponsManager->mainInventoryListManager;
-    const auto thing = things ? things->getInventoryInfoFromName(weapon.weaponSettings.Name) : nullptr;
+ref<texture> weaponListManager::iconOf(const playerWeaponSystem& weapon) const {
+    const auto& catalogue = weaponsManager->mainInventoryListManager;
+    const auto thing = catalogue ? catalogue->getInventoryInfoFromName(weapon.weaponSettings.Name) : nullptr;
     return weapon.getWeaponIcon() || !thing ? weapon.getWeaponIcon() : thing->icon;
 }
 void weaponListManager::udpateSlotsInfo() {
     const int numberOfCurrentWeapons = weaponsManager->getNumberOfWeaponsAvailable();
     for (const auto& slot : weaponSlotInfoList) {
         slot->slotActive = false;
-        show(slot->slot, false);
+        setVisible(slot->slot, false);
     }
     std::size_t used = 0;
     for (const auto& weapon : weaponsManager->weaponsList) {
@@ -78,38 +78,38 @@ void weaponListManager::udpateSlotsInfo() {
         slot.slot->transform.setLocalEulerAngles({0, 0, 360.f / numberOfCurrentWeapons * used++});
         slot.weaponSystem = weapon->weaponSystemManager;
         slot.Name = slot.weaponSystem->getWeaponSystemName();
-        slot.weaponTexture = pictureOf(*slot.weaponSystem);
-        write(slot.weaponAmmoText, slot.weaponSystem->weaponSettings.weaponUsesAmmo ? slot.weaponSystem->getCurrentAmmoText() : "");
+        slot.weaponTexture = iconOf(*slot.weaponSystem);
+        writeText(slot.weaponAmmoText, slot.weaponSystem->weaponSettings.weaponUsesAmmo ? slot.weaponSystem->getCurrentAmmoText() : "");
         if (slot.ammoAmountIcon) slot.ammoAmountIcon->setRotation(upright);
         slot.weaponIcon->object().transform.setRotation(upright);
         slot.weaponIcon->object().setActive(slot.weaponTexture.operator bool());
         if (slot.weaponTexture) slot.weaponIcon->setTexture(slot.weaponTexture);
-        if (slot.weaponSystem == weaponsManager->getCurrentWeaponSystem()) write(currentWeaponNameText, slot.Name);
+        if (slot.weaponSystem == weaponsManager->getCurrentWeaponSystem()) writeText(currentWeaponNameText, slot.Name);
         slot.slotActive = true;
-        show(slot.slot, true);
+        setVisible(slot.slot, true);
     }
     markSelected(weaponsManager->getCurrentWeaponSystem());
     if (used == 0) selectWeaponsSlots(false);
 }
 void weaponListManager::markSelected(const ref<playerWeaponSystem>& weapon) {
-    for (const auto& slot : weaponSlotInfoList) show(slot->currentWeaponSelectedIcon, slot->slotActive && slot->weaponSystem == weapon);
+    for (const auto& slot : weaponSlotInfoList) setVisible(slot->currentWeaponSelectedIcon, slot->slotActive && slot->weaponSystem == weapon);
 }
 
 // Pointed at
 
 void weaponListManager::frame() {
-    if (usedByAI || !weaponListManagerEnabled || !weaponsManager) return letGo();
-    if (!weaponsManager->isWeaponsModeActive() || !pauseManager || pauseManager->isGamePaused()) return letGo();
+    if (usedByAI || !weaponListManagerEnabled || !weaponsManager) return cancel();
+    if (!weaponsManager->isWeaponsModeActive() || !pauseManager || pauseManager->isGamePaused()) return cancel();
     if (!selectingWeapon && !pauseManager->isUsingTouchControls()) return;
-    serveHand(timeToShowWeaponSlotsWheel);
+    updateTouch(timeToShowWeaponSlotsWheel);
 }
-void weaponListManager::follow(vector2 pointer) {
-    if (!point(pointer, distanceFromCenterToSelectWeapon, slotArrow, completeWeaponsWheel, range) || !slotArrowIcon) return;
+void weaponListManager::updatePointer(vector2 pointer) {
+    if (!updateArrow(pointer, distanceFromCenterToSelectWeapon, slotArrow, completeWeaponsWheel, range) || !slotArrowIcon) return;
     if (const auto nearest = nearestTo(*slotArrowIcon, weaponSlotInfoList, &weaponSlotInfo::weaponIcon)) pointAt(nearest);
 }
 void weaponListManager::pointAt(const shared<weaponSlotInfo>& slot) {
     closestSlot = slot;
-    const bool isNew = turnTo(slot, previousClosestSlot, currentWeaponNameText);
+    const bool isNew = selectSlot(slot, previousClosestSlot, currentWeaponNameText);
     if (isNew && usingDualWepaon) (selectingRightWeapon ? closestRightSlot : closestLeftSlot) = slot;
     // A pair is taken once, not in each frame that the pointer rests.
     const bool isWanted = usingDualWepaon ? isNew : weaponsManager->getCurrentWeaponSystem() != slot->weaponSystem || !isFirstWeaponSelected;
@@ -129,28 +129,28 @@ void weaponListManager::selectWeapon(shared<weaponSlotInfo> slotInfo) {
         if (right != left && selectPair(right, left)) return;
         if (showDebugPrint) logInformation("the player is trying to use the same weapon on both slots or hasn't selected two weapons in the weapons wheel menu");
     }
-    selection = takeWhenReady(slotInfo->weaponSystem);
+    selectionRoutine = selectWhenReady(slotInfo->weaponSystem);
     markSelected(slotInfo->weaponSystem);
 }
 /// False when a hand can't hold its weapon.
 bool weaponListManager::selectPair(const std::string& right, const std::string& left) {
-    playerWeaponsManager& arms = *weaponsManager;
-    if (arms.isUsingDualWeapons() && right == arms.currentRighWeaponName && left == arms.currentLeftWeaponName) return true;
-    arms.changeDualWeapons(right, left);
-    if (!arms.changingDualWeapon) return false;
-    arms.updateWeaponSlotInfo();
+    playerWeaponsManager& weapons = *weaponsManager;
+    if (weapons.isUsingDualWeapons() && right == weapons.currentRighWeaponName && left == weapons.currentLeftWeaponName) return true;
+    weapons.changeDualWeapons(right, left);
+    if (!weapons.changingDualWeapon) return false;
+    weapons.updateWeaponSlotInfo();
     markSelected({});
     return true;
 }
-bool weaponListManager::isTaken(const ref<playerWeaponSystem>& weapon) const {
-    const playerWeaponsManager& arms = *weaponsManager;
-    return arms.weaponsList[arms.choosedWeapon]->weaponSystemManager == weapon && (!drawSelectedWeapon || arms.isUsingWeapons() || arms.weaponsAreMoving());
+bool weaponListManager::isSelected(const ref<playerWeaponSystem>& weapon) const {
+    const playerWeaponsManager& weapons = *weaponsManager;
+    return weapons.weaponsList[weapons.choosedWeapon]->weaponSystemManager == weapon && (!drawSelectedWeapon || weapons.isUsingWeapons() || weapons.weaponsAreMoving());
 }
 /// Who has let go of the wheel while the hands were busy won't point again.
-routine weaponListManager::takeWhenReady(ref<playerWeaponSystem> weapon) {
-    moment asked;
-    asked.set();
-    while (weapon && !isTaken(weapon) && !asked.isOver(1)) {
+routine weaponListManager::selectWhenReady(ref<playerWeaponSystem> weapon) {
+    timestamp requested;
+    requested.setToNow();
+    while (weapon && !isSelected(weapon) && !requested.hasElapsed(1)) {
         weaponsManager->selectWeaponByName(weapon->getWeaponSystemName(), drawSelectedWeapon);
         co_await nextFrame();
     }
@@ -167,7 +167,7 @@ void weaponListManager::setRightOrLeftWeapon(bool state) {
     if (!weaponsManager->moreThanOneWeaponAvailable()) return;
     usingDualWepaon = true;
     selectingRightWeapon = state;
-    show(dualHandIcon, true);
+    setVisible(dualHandIcon, true);
     if (dualHandIcon) dualHandIcon->transform.setLocalEulerAngles({0, state ? 0.f : 180.f, 0});
     const auto place = state ? rightHandWheelPosition : leftHandWheelPosition;
     if (completeWeaponsWheel && place) completeWeaponsWheel->get<uiRect>()->setAnchoredPosition(place->anchoredPosition());

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "ui/choiceWheel.h"
 
 class playerWeaponsManager;
@@ -60,21 +60,21 @@ protected:
     void switchedOff() override;
     bool isOpen() const override { return selectingWeapon; }
     void openOrClose(bool state) override { selectWeaponsSlots(state); }
-    void follow(vector2 pointer) override;
+    void updatePointer(vector2 pointer) override;
 
 private:
     void pointAt(const shared<weaponSlotInfo>& slot);
     void open();
     void close();
     bool selectPair(const std::string& right, const std::string& left);
-    ref<texture> pictureOf(const playerWeaponSystem& weapon) const;
+    ref<texture> iconOf(const playerWeaponSystem& weapon) const;
     void markSelected(const ref<playerWeaponSystem>& weapon);
-    bool isTaken(const ref<playerWeaponSystem>& weapon) const;
-    routine takeWhenReady(ref<playerWeaponSystem> weapon);
+    bool isSelected(const ref<playerWeaponSystem>& weapon) const;
+    routine selectWhenReady(ref<playerWeaponSystem> weapon);
 
     shared<weaponSlotInfo> closestSlot, previousClosestSlot, closestRightSlot, closestLeftSlot;
     bool isFirstWeaponSelected = false;                 // since it was opened
-    routineSlot selection;
+    routineSlot selectionRoutine;
 };
 /// On each place of the wheel.
 class weaponSlotElement : public component {

@@ -16,16 +16,16 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 /// A firearm that offers itself in vain, also in a chest.
-static std::string whyNobodyTakes(const weaponPickup& its) {
-    const auto thing = its.object().get<inventoryObject>();
-    const std::string& name = its.weaponName.empty() && thing && thing->inventoryObjectInfo ? thing->inventoryObjectInfo->Name : its.weaponName;
+static std::string whyNobodyTakes(const weaponPickup& pickup) {
+    const auto thing = pickup.object().get<inventoryObject>();
+    const std::string& name = pickup.weaponName.empty() && thing && thing->inventoryObjectInfo ? thing->inventoryObjectInfo->Name : pickup.weaponName;
     const auto isCalledSo = [&](const auto& gun) { return gun->weaponSettings.Name == name; };
     return std::ranges::any_of(checkedScene::all<playerWeaponSystem>(), isCalledSo) ? "" : "nobody can take it: no character has a weapon called \"" + name + "\" below his weapons";
 }
 static std::string whyItsWeaponStays(const chestSystem& chest) {
     const auto kinds = checkedScene::find<pickUpManager>();
-    if (kinds) for (const auto& group : chest.chestPickUpList) for (const auto& entry : group->chestPickUpTypeList) for (const auto& known : kinds->mainPickUpList) {
-        const auto kind = firstNamed(known->pickUpTypeList, entry->name);
+    if (kinds) for (const auto& group : chest.chestPickUpList) for (const auto& entry : group->chestPickUpTypeList) for (const auto& category : kinds->mainPickUpList) {
+        const auto kind = firstNamed(category->pickUpTypeList, entry->name);
         const auto pickup = kind && kind->pickUpObject ? kind->pickUpObject->getBelow<weaponPickup>(true) : nullptr;
         if (const std::string why = pickup ? whyNobodyTakes(*pickup) : ""; !why.empty()) return entry->name + ": " + why;
     }
@@ -33,59 +33,61 @@ static std::string whyItsWeaponStays(const chestSystem& chest) {
 }
 static const faults offers[] = {{whyNobodyTakes}, {whyItsWeaponStays}};
 
-using parts = playerComponentsManager;
+using components = playerComponentsManager;
 
 // A weapon. Who keeps none in the pockets has one of a kind at most
 
-const std::string& weaponPickup::nameOfWeapon() {
-    if (weaponName.empty() && mainPickupObject->inventoryObjectManager) weaponName = mainPickupObject->inventoryObjectManager->record()->Name;
+const std::string& weaponPickup::resolveWeaponName() {
+    if (weaponName.empty() && mainPickupObject->inventoryObjectManager) weaponName = mainPickupObject->inventoryObjectManager->completeInfo()->Name;
     return weaponName;
 }
 bool weaponPickup::checkIfCanBePicked() {
     if (finderIsVehicle) return false;
     const ref<sceneObject> who = finderIsCharacter ? npc : player;
-    weaponsManager = partOf(who, &parts::mainPlayerWeaponsManager);
+    weaponsManager = partOf(who, &components::mainPlayerWeaponsManager);
     if (!weaponsManager) return false;
-    playerWeaponsManager& arms = *weaponsManager;
-    nameOfWeapon();
-    if (arms.isAimingWeapons() || arms.weaponsAreMoving() || arms.currentWeaponIsMoving()) return false;
-    const auto brain = finderIsCharacter ? who->getBelow<findObjectivesSystem>() : nullptr;
-    if (finderIsCharacter && !(brain && brain->searchingWeapon)) return false;
+    playerWeaponsManager& weapons = *weaponsManager;
+    resolveWeaponName();
+    if (weapons.isAimingWeapons() || weapons.weaponsAreMoving() || weapons.currentWeaponIsMoving()) return false;
+    const auto targetFinder = finderIsCharacter ? who->getBelow<findObjectivesSystem>() : nullptr;
+    if (finderIsCharacter && !(targetFinder && targetFinder->searchingWeapon)) return false;
 
-    const bool goesToPockets = finderIsPlayer && arms.storePickedWeaponsOnInventory && mainPickupObject->inventoryObjectManager;
-    const bool canHave = arms.checkIfWeaponCanBePicked(weaponName) || (goesToPockets && arms.canStoreAnyNumberSameWeaponState() && arms.checkIfWeaponExists(weaponName));
+    const bool goesToPockets = finderIsPlayer && weapons.storePickedWeaponsOnInventory && mainPickupObject->inventoryObjectManager;
+    const bool canHave = weapons.checkIfWeaponCanBePicked(weaponName) || (goesToPockets && weapons.canStoreAnyNumberSameWeaponState() && weapons.checkIfWeaponExists(weaponName));
     if (!canHave) return false;
     storePickedWeaponsOnInventory = goesToPockets;
-    if (goesToPockets) return store();
+    if (goesToPockets) return storeInInventory();
     amountTaken = 1;
     return canPickCurrentObject = true;
 }
 void weaponPickup::confirmTakePickup() {
     if (!storePickedWeaponsOnInventory) {
         const bool canHave = weaponsManager && weaponsManager->checkIfWeaponCanBePicked(weaponName);        // another one may have come first
-        if (!canHave || !weaponsManager->pickWeapon(weaponName)) return mainPickupObject->leaveRest();
-        if (const auto& its = mainPickupObject->inventoryObjectManager; its && its->record()->isUsed()) weaponsManager->getIKWeaponSystem(weaponName)->unpack(*its->record());
+        if (!canHave || !weaponsManager->pickWeapon(weaponName)) return mainPickupObject->makeAvailable();
+        if (const auto& pickedObject = mainPickupObject->inventoryObjectManager;
+                pickedObject && pickedObject->completeInfo()->hasInstanceState())
+            weaponsManager->getIKWeaponSystem(weaponName)->unpack(*pickedObject->completeInfo());
         --mainPickupObject->amount;
     }
-    tell(weaponName + " Picked");
-    leaveRest();
+    reportTaken(weaponName + " Picked");
+    finishTaking();
 }
 
 // Rounds
 
 bool ammoPickup::checkIfCanBePicked() {
-    if (storePickupOnInventory) return finderIsPlayer && store();
-    amountTaken = finderIsVehicle ? roomInVehicle() : roomInWeapon();
+    if (storePickupOnInventory) return finderIsPlayer && storeInInventory();
+    amountTaken = finderIsVehicle ? checkRoomInVehicle() : checkRoomInWeapon();
     mainPickupObject->amount -= mainPickupObject->inventoryAmountPicked = amountTaken;
     return canPickCurrentObject = amountTaken > 0;
 }
-int ammoPickup::roomInWeapon() {
+int ammoPickup::checkRoomInWeapon() {
     const ref<sceneObject> who = finderIsCharacter ? npc : player;
-    weaponsManager = partOf(who, &parts::mainPlayerWeaponsManager);
+    weaponsManager = partOf(who, &components::mainPlayerWeaponsManager);
     if (!weaponsManager) return 0;
-    const auto pockets = partOf(who, &parts::mainInventoryManager);
+    const auto inventory = partOf(who, &components::mainInventoryManager);
     if (!weaponsManager->checkIfWeaponIsAvailable(ammoName)) {
-        if (!pockets || !pockets->existInPlayerInventoryFromName(ammoName)) {
+        if (!inventory || !inventory->existInPlayerInventoryFromName(ammoName)) {
             mainPickupObject->showRecieveInfo(unableToPickAmmoMessage);
             return 0;
         }
@@ -96,11 +98,11 @@ int ammoPickup::roomInWeapon() {
     if (showDebugPrint) logInformation("maximum amount on " + ammoName);
     return 0;
 }
-int ammoPickup::roomInVehicle() {
-    const auto guns = vehicle ? vehicle->getBelow<vehicleWeaponSystem>() : nullptr;
-    if (!guns || !guns->checkIfWeaponIsAvailable(ammoName)) return 0;
-    if (!guns->hasAmmoLimit(ammoName)) return mainPickupObject->amount;
-    return guns->hasMaximumAmmoAmount(ammoName) ? 0 : applyDamage::getVehicleWeaponAmmoAmountToPick(guns, ammoName, mainPickupObject->amount);
+int ammoPickup::checkRoomInVehicle() {
+    const auto vehicleWeapons = vehicle ? vehicle->getBelow<vehicleWeaponSystem>() : nullptr;
+    if (!vehicleWeapons || !vehicleWeapons->checkIfWeaponIsAvailable(ammoName)) return 0;
+    if (!vehicleWeapons->hasAmmoLimit(ammoName)) return mainPickupObject->amount;
+    return vehicleWeapons->hasMaximumAmmoAmount(ammoName) ? 0 : applyDamage::getVehicleWeaponAmmoAmountToPick(vehicleWeapons, ammoName, mainPickupObject->amount);
 }
 /// What finds no room stays here: others may have come first, or the taker has gone.
 void ammoPickup::giveRounds() {
@@ -109,7 +111,7 @@ void ammoPickup::giveRounds() {
         if (const auto& panel = mainPickupObject->vehicleHUD) panel->getAmmo(ammoName, taken = amountTaken);
     } else if (weaponsManager) {
         weaponsManager->instantiateWeaponInRunTime(ammoName);       // it may have lain in the pockets only
-        if (const auto gun = weaponsManager->getWeaponSystemByName(ammoName)) taken = gun->receiveRounds(std::min(amountTaken, gun->roomForRounds()));
+        if (const auto gun = weaponsManager->getWeaponSystemByName(ammoName)) taken = gun->receiveRounds(std::min(amountTaken, gun->freeAmmoSpace()));
     }
     mainPickupObject->amount += amountTaken - taken;
     amountTaken = taken;
@@ -117,18 +119,18 @@ void ammoPickup::giveRounds() {
 void ammoPickup::confirmTakePickup() {
     if (!storePickupOnInventory) {
         giveRounds();
-        if (amountTaken < 1) return leaveRest();
+        if (amountTaken < 1) return finishTaking();
     }
-    tell("Ammo " + ammoName + " x " + toText(amountTaken) + (storePickupOnInventory ? " Stored" : ""));
-    leaveRest();
+    reportTaken("Ammo " + ammoName + " x " + toText(amountTaken) + (storePickupOnInventory ? " Stored" : ""));
+    finishTaking();
 }
 
 // Something for a weapon
 
 bool weaponAttachmentPickup::checkIfCanBePicked() {
     if (!finderIsPlayer) return false;
-    if (storePickupOnInventory) return store();
-    weaponsManager = partOf(player, &parts::mainPlayerWeaponsManager);
+    if (storePickupOnInventory) return storeInInventory();
+    weaponsManager = partOf(player, &components::mainPlayerWeaponsManager);
     if (!weaponsManager) return false;
     const bool isForOther = weaponsManager->checkIfWeaponExists(weaponName) && !weaponsManager->checkIfWeaponIsAvailable(weaponName);    // that one comes as it is
     if (isForOther || !weaponsManager->pickupAttachment(weaponName, attachmentName)) {
@@ -140,6 +142,6 @@ bool weaponAttachmentPickup::checkIfCanBePicked() {
     return canPickCurrentObject = true;
 }
 void weaponAttachmentPickup::confirmTakePickup() {
-    tell("Attachment " + attachmentName + (storePickupOnInventory ? " Stored" : " Picked"));
-    leaveRest();
+    reportTaken("Attachment " + attachmentName + (storePickupOnInventory ? " Stored" : " Picked"));
+    finishTaking();
 }

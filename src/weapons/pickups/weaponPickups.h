@@ -11,7 +11,7 @@ public:
     ref<playerWeaponsManager> weaponsManager;           ///< Of who takes it.
 
     void setWeaponName(const std::string& newWeaponName) { weaponName = newWeaponName; }
-    const std::string& nameOfWeapon();                  ///< Also before anybody has come.
+    const std::string& resolveWeaponName();                  ///< Also before anybody has come.
     bool checkIfCanBePicked() override;
     void confirmTakePickup() override;
 };
@@ -27,8 +27,8 @@ public:
     void confirmTakePickup() override;
 
 private:
-    int roomInWeapon();                                 // for so many of these
-    int roomInVehicle();
+    int checkRoomInWeapon();                                 // for so many of these
+    int checkRoomInVehicle();
     void giveRounds();
 };
 class weaponAttachmentPickup : public pickupType {

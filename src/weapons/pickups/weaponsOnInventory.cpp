@@ -12,49 +12,49 @@
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/pickups/weaponPickups.h"
 
-using parts = playerComponentsManager;
-using piece = shared<inventoryInfo>;
+using components = playerComponentsManager;
+using sharedItem = shared<inventoryInfo>;
 
 void weaponOnInventory::eventOnDropObject(ref<sceneObject>) {
     if (mainWeaponPickup) weaponName = mainWeaponPickup->weaponName;
-    if (mainInventoryObject) remainingAmmo = mainInventoryObject->record()->projectilesInMagazine;
+    if (mainInventoryObject) remainingAmmo = mainInventoryObject->completeInfo()->projectilesInMagazine;
 }
 
 // Combined with a weapon in the pockets, be that equipped or not
 
 /// The rig stands for the one in use. For another one of its kind it is that for a moment.
-template <class F> static void workOn(inventoryInfo& weapon, F&& work) {
+template <class F> static void withWeaponActive(inventoryInfo& weapon, F&& work) {
     const ref<weaponObjectInfo> rig = weapon.mainWeaponObjectInfo;
     if (weapon.isEquiped || !rig) return work();
-    inventoryInfo inUse;
-    rig->pack(inUse);
+    inventoryInfo savedContents;
+    rig->pack(savedContents);
     rig->unpack(weapon);
     work();
     rig->pack(weapon);
-    rig->unpack(inUse);
+    rig->unpack(savedContents);
 }
-static piece weaponOf(const inventoryManager& pockets) {
-    for (const auto& it : {pockets.getCurrentFirstObjectToCombine(), pockets.getCurrentSecondObjectToCombine()}) if (it && it->isFireWeapon()) return it;
+static sharedItem weaponToCombine(const inventoryManager& inventory) {
+    for (const auto& it : {inventory.getCurrentFirstObjectToCombine(), inventory.getCurrentSecondObjectToCombine()}) if (it && it->isFireWeapon()) return it;
     return nullptr;
 }
 
-void ammoOnInventory::activateCombineObjectActionOnInventory(ref<sceneObject> currentPlayer, piece inventoryInfoToUse) {
-    const auto pockets = partOf(currentPlayer, &parts::mainInventoryManager);
-    const auto arms = partOf(currentPlayer, &parts::mainPlayerWeaponsManager);
-    if (!pockets || !arms) return;
+void ammoOnInventory::activateCombineObjectActionOnInventory(ref<sceneObject> currentPlayer, sharedItem inventoryInfoToUse) {
+    const auto inventory = partOf(currentPlayer, &components::mainInventoryManager);
+    const auto weapons = partOf(currentPlayer, &components::mainPlayerWeaponsManager);
+    if (!inventory || !weapons) return;
     if (mainAmmoPickup) ammoName = mainAmmoPickup->ammoName;
-    const piece weapon = weaponOf(*pockets), rounds = inventoryInfoToUse;
-    const auto gun = arms->getWeaponSystemByName(ammoName);
+    const sharedItem weapon = weaponToCombine(*inventory), rounds = inventoryInfoToUse;
+    const auto gun = weapons->getWeaponSystemByName(ammoName);
     if (!weapon || !gun || !weapon->mainWeaponObjectInfo || weapon->mainWeaponObjectInfo->getWeaponAmmoName() != rounds->Name) {
         logInformation("Weapon selected doesn't use the ammo of the " + ammoName);
-        return pockets->setCombineObjectsWithNewBehaviorResult(0, false);
+        return inventory->setCombineObjectsWithNewBehaviorResult(0, false);
     }
     int amount = rounds->storeTotalAmountPerUnit ? rounds->amount : rounds->amountPerUnit;
     bool isFull = false;
     logInformation("ammo selected for the weapon " + ammoName);
     logInformation("amount available " + toText(amount));
-    workOn(*weapon, [&] {
-        if (arms->hasAmmoLimit(ammoName)) amount = arms->hasMaximumAmmoAmount(ammoName) ? 0 : applyDamage::getPlayerWeaponAmmoAmountToPick(arms, ammoName, amount);
+    withWeaponActive(*weapon, [&] {
+        if (weapons->hasAmmoLimit(ammoName)) amount = weapons->hasMaximumAmmoAmount(ammoName) ? 0 : applyDamage::getPlayerWeaponAmmoAmountToPick(weapons, ammoName, amount);
         if (gun->isUseRemainAmmoFromInventoryActive()) {
             const int space = std::max(gun->getAmmoAmountToRefillMagazine(), 0);
             logInformation("magazine free space " + toText(space));
@@ -62,37 +62,37 @@ void ammoOnInventory::activateCombineObjectActionOnInventory(ref<sceneObject> cu
             amount = std::min(amount, space);
         }
         if (amount < 1) return;
-        arms->setWeaponRemainAmmoFromInventory(gun);
-        arms->AddAmmo(amount, ammoName);
+        weapons->setWeaponRemainAmmoFromInventory(gun);
+        weapons->AddAmmo(amount, ammoName);
     });
-    pockets->setCombineObjectsWithNewBehaviorResult(amount, amount > 0 || isFull);
+    inventory->setCombineObjectsWithNewBehaviorResult(amount, amount > 0 || isFull);
 }
-void weaponAttachmentOnInventory::activateCombineObjectActionOnInventory(ref<sceneObject> currentPlayer, piece) {
-    const auto pockets = partOf(currentPlayer, &parts::mainInventoryManager);
-    const auto arms = partOf(currentPlayer, &parts::mainPlayerWeaponsManager);
-    if (!pockets || !arms) return;
+void weaponAttachmentOnInventory::activateCombineObjectActionOnInventory(ref<sceneObject> currentPlayer, sharedItem) {
+    const auto inventory = partOf(currentPlayer, &components::mainInventoryManager);
+    const auto weapons = partOf(currentPlayer, &components::mainPlayerWeaponsManager);
+    if (!inventory || !weapons) return;
     if (mainWeaponAttachmentPickup) attachmentName = mainWeaponAttachmentPickup->attachmentName;
     bool fits = false, isThere = false;
-    const piece weapon = weaponOf(*pockets);
+    const sharedItem weapon = weaponToCombine(*inventory);
     if (weapon) {
-        const auto rig = arms->getIKWeaponSystem(weapon->Name);
-        const auto fittings = rig ? rig->getWeaponAttachmentSystem() : nullptr;
-        workOn(*weapon, [&] {
-            fits = arms->pickupAttachment(weapon->Name, attachmentName);
-            isThere = !fits && fittings && fittings->hasAttachment(attachmentName);
+        const auto rig = weapons->getIKWeaponSystem(weapon->Name);
+        const auto attachments = rig ? rig->getWeaponAttachmentSystem() : nullptr;
+        withWeaponActive(*weapon, [&] {
+            fits = weapons->pickupAttachment(weapon->Name, attachmentName);
+            isThere = !fits && attachments && attachments->hasAttachment(attachmentName);
         });
-        if (!fits) arms->showCantPickAttacmentMessage(attachmentName);
+        if (!fits) weapons->showCantPickAttacmentMessage(attachmentName);
     }
-    pockets->setCombineObjectsWithNewBehaviorResult(1, fits);
+    inventory->setCombineObjectsWithNewBehaviorResult(1, fits);
     if (!isThere) return;
-    const std::string key = pockets->playerInput ? pockets->playerInput->keyToRead("Attachments") : std::string();
-    pockets->showObjectMessage("The " + weapon->Name + " has one already" + (key.empty() || key == "None" ? "" : ": " + key + " fits it"), pockets->usedObjectMessageTime);
+    const std::string key = inventory->playerInput ? inventory->playerInput->keyLabel("Attachments") : std::string();
+    inventory->showObjectMessage("The " + weapon->Name + " has one already" + (key.empty() || key == "None" ? "" : ": " + key + " fits it"), inventory->usedObjectMessageTime);
 }
 
 void weaponAmmoUsingPlayerStat::useWeaponAmmo() { if (mainPlayerStatsSystem) mainPlayerStatsSystem->usePlayerStat(statToUseName, amountToUsePerShoot); }
 
 // For tools
 
-void weaponInventoryTemplateCreationSystem::createInventoryTemplateObject() { if (const auto pickup = object().get<weaponPickup>()) pickup->setWeaponName(itsName()); }
-void ammoInventoryTemplateCreationSystem::createInventoryTemplateObject() { if (const auto pickup = object().get<ammoPickup>()) pickup->setAmmoName(withWords(itsName(), " Ammo", "")); }
-void weaponAttachmentInventoryTemplateCreationSystem::createInventoryTemplateObject() { if (const auto pickup = object().get<weaponAttachmentPickup>()) pickup->setAttachmentName(itsName()); }
+void weaponInventoryTemplateCreationSystem::createInventoryTemplateObject() { if (const auto pickup = object().get<weaponPickup>()) pickup->setWeaponName(itemName()); }
+void ammoInventoryTemplateCreationSystem::createInventoryTemplateObject() { if (const auto pickup = object().get<ammoPickup>()) pickup->setAmmoName(replacePlaceholder(itemName(), " Ammo", "")); }
+void weaponAttachmentInventoryTemplateCreationSystem::createInventoryTemplateObject() { if (const auto pickup = object().get<weaponAttachmentPickup>()) pickup->setAttachmentName(itemName()); }

@@ -1,5 +1,5 @@
 #include "weapons/projectiles/blackHoleProjectile.h"
-#include "blocks/pushOnce.h"
+#include "blocks/addImpulse.h"
 #include "core/behaviours/destroySceneObject.h"
 #include "damage/applyDamage.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -15,67 +15,67 @@ void blackHoleProjectile::created() {
 }
 void blackHoleProjectile::activateProjectileAbility() {
     if (abilityActivated) return;
-    for (const auto& other : world().all<blackHoleProjectile>()) if (other != this && other->abilityActivated) other->vanish();
+    for (const auto& other : world().all<blackHoleProjectile>()) if (other != this && other->abilityActivated) other->end();
     abilityActivated = stopBullet = true;
     currentProjectileInfo.projectilesPoolEnabled = false;      // its collider and trail grow
-    lastTimeProjectileFired.set();
+    lastTimeProjectileFired.setToNow();
     if (mainRigidbody) mainRigidbody->setUseGravity(true);
     if (const auto ball = object().get<sphereCollider>()) ball->setRadius(ball->radius * 5);
     if (mainTrailRenderer) mainTrailRenderer->startWidth = 4, mainTrailRenderer->time = 2, mainTrailRenderer->endWidth = 3;
 }
 /// Bodies don't stop it, walls do; it opens when its time has come.
-bool blackHoleProjectile::contact(ref<collider> col) {
+bool blackHoleProjectile::processHit(ref<collider> col) {
     if (!canActivateEffect(col)) return true;
     const auto source = object().get<soundSource>();
     if (!objectToDamage && source && currentProjectileInfo.impactSoundEffect) source->playOnce(currentProjectileInfo.impactSoundEffect);
     objectToDamage = &col->object();
-    if (!col->body()) waitHere();
+    if (!col->body()) stopInPlace();
     return isFlying();
 }
 
 void blackHoleProjectile::frame() {
     if (!abilityActivated) return;
-    if (stopBullet && lastTimeProjectileFired.isOver(stopBulletTimer)) {
-        waitHere();
+    if (stopBullet && lastTimeProjectileFired.hasElapsed(stopBulletTimer)) {
+        stopInPlace();
         stopBullet = false;
         blackHoleActivated = true;
-        lastTimeBlackHoleActive.set();
+        lastTimeBlackHoleActive.setToNow();
     }
     if (!blackHoleActivated) return;
-    const auto isTime = [&](bool& done, float due) { return !done && lastTimeBlackHoleActive.isOver(due) && (done = true); };
-    if (isTime(openingBlackHoleParticlesCreated, timeToOpenBlackHoleAfterShoot)) openingBlackHoleParticles = createParticles(openingBlackHoleParticles, timeToDestroyParticles);
+    const auto triggerOnce = [&](bool& done, float due) { return !done && lastTimeBlackHoleActive.hasElapsed(due) && (done = true); };
+    if (triggerOnce(openingBlackHoleParticlesCreated, timeToOpenBlackHoleAfterShoot)) openingBlackHoleParticles = createParticles(openingBlackHoleParticles, timeToDestroyParticles);
     if (isPulling()) {
-        if (elementsToAbsorve.empty()) gather();
-        if (lastTimeDamage.isOver(damageRate)) {
-            lastTimeDamage.setToBeat(damageRate);
-            hurt(currentProjectileInfo.projectileDamage, true);
+        if (elementsToAbsorve.empty()) findTargets();
+        if (lastTimeDamage.hasElapsed(damageRate)) {
+            lastTimeDamage.setToDueTime(damageRate);
+            damageTargets(currentProjectileInfo.projectileDamage, true);
         }
     }
-    if (isTime(openParticlesActivated, timeToActivateOpenParticles) && openingBlackHoleParticles) openingBlackHoleParticles->setActive(true);
-    if (isTime(closingBlackHoleParticlesCreated, timeToActivateCloseParticles)) {
+    if (triggerOnce(openParticlesActivated, timeToActivateOpenParticles) && openingBlackHoleParticles) openingBlackHoleParticles->setActive(true);
+    if (triggerOnce(closingBlackHoleParticlesCreated, timeToActivateCloseParticles)) {
         closingBlackHoleParticles = createParticles(closingBlackHoleParticles, timeToDestroyParticles);
         if (openingBlackHoleParticles) openingBlackHoleParticles->setActive(false);
     }
-    if (!blackHoleCloseActivated && lastTimeBlackHoleActive.isOver(timeToCloseBlackHole)) close();
-    if (lastTimeBlackHoleActive.isOver(blackHoleDuration)) vanish();
+    if (!blackHoleCloseActivated && lastTimeBlackHoleActive.hasElapsed(timeToCloseBlackHole)) close();
+    if (lastTimeBlackHoleActive.hasElapsed(blackHoleDuration)) end();
 }
-void blackHoleProjectile::gather() {
+void blackHoleProjectile::findTargets() {
     const vector3 here = object().transform.position();
     for (const auto& near : overlapSphere(here, getObjectsRadius, currentProjectileInfo.targetToDamageLayer)) {
         if (!near) continue;
         const auto owner = applyDamage::getCharacterOrVehicle(&near->object());
-        const ref<sceneObject> key = owner ? owner : ref<sceneObject>(&near->object());
-        if (key == &object() || contains(seen, key)) continue;
-        seen.push_back(key);
-        if (applyDamage::checkIfCharacterCanBePushedOnExplosions(key)) applyDamage::pushRagdoll(key, normalized(here - key->transform.position()));
-        if ((!owner && !applyDamage::canApplyForce(key)) || !contains(tagToLocate, key->tag())) continue;
-        key->send("pauseAI", true);
-        elementsToAbsorve.push_back(key);
-        hold(key);
+        const ref<sceneObject> target = owner ? owner : ref<sceneObject>(&near->object());
+        if (target == &object() || contains(pushedTargets, target)) continue;
+        pushedTargets.push_back(target);
+        if (applyDamage::checkIfCharacterCanBePushedOnExplosions(target)) applyDamage::pushRagdoll(target, normalized(here - target->transform.position()));
+        if ((!owner && !applyDamage::canApplyForce(target)) || !contains(tagToLocate, target->tag())) continue;
+        target->send("pauseAI", true);
+        elementsToAbsorve.push_back(target);
+        addBodiesOf(target);
     }
 }
 /// Who lies limp is held by the limbs. Again after each blow: some have died of it, others have got up.
-void blackHoleProjectile::hold(const ref<sceneObject>& whom) {
+void blackHoleProjectile::addBodiesOf(const ref<sceneObject>& whom) {
     const auto ragdoll = whom->get<ragdollActivator>();
     if (ragdoll && !ragdoll->isRagdollActive() && applyDamage::checkIfCharacterCanBePushedOnExplosions(whom))
         applyDamage::pushCharacterWithoutForce(whom);      // a push would spare who is just getting up
@@ -91,19 +91,19 @@ void blackHoleProjectile::step() {
     const transform& own = object().transform;
     for (const auto& body : rigidbodiesToAbsorve) {
         if (!body) continue;
-        const vector3 way = own.position() - body->object().transform.position(), scale = own.localScale();
-        const bool arrived = length(way) < minDistanceToStopAttraction;
+        const vector3 toCenter = own.position() - body->object().transform.position(), scale = own.localScale();
+        const bool arrived = length(toCenter) < minDistanceToStopAttraction;
         if (arrived) {
-            if (body->useGravity) lightened.push_back(body);
+            if (body->useGravity) weightlessBodies.push_back(body);
             body->setUseGravity(false);
             body->setVelocity({});
         } else {
-            const vector3 pull = normalized(way);
-            body->addForce(vector3{pull.x * scale.x, pull.y * scale.y, pull.z * scale.z} * blackHoleAttractionForce, forEveryMass(currentProjectileInfo.forceMode));
+            const vector3 direction = normalized(toCenter);
+            body->addForce(vector3{direction.x * scale.x, direction.y * scale.y, direction.z * scale.z} * blackHoleAttractionForce, ignoringMass(currentProjectileInfo.forceMode));
         }
     }
 }
-void blackHoleProjectile::hurt(float amount, bool constant) {
+void blackHoleProjectile::damageTargets(float amount, bool constant) {
     hitInfo hit;
     hit.damageAmount = amount;
     hit.fromDirection = -object().transform.forward();
@@ -116,30 +116,30 @@ void blackHoleProjectile::hurt(float amount, bool constant) {
         if (!whom) continue;
         hit.damagePosition = whom->transform.position();
         applyDamage::checkHealth(whom, hit);
-        if (whom) hold(whom);
+        if (whom) addBodiesOf(whom);
     }
 }
 void blackHoleProjectile::close() {
     blackHoleCloseActivated = true;
-    hurt(currentProjectileInfo.projectileDamage * 10, false);
-    release(true);
+    damageTargets(currentProjectileInfo.projectileDamage * 10, false);
+    releaseTargets(true);
 }
 void blackHoleProjectile::dropBlackHoleObjects() {
-    release(false);
+    releaseTargets(false);
     if (openingBlackHoleParticlesCreated && openingBlackHoleParticles) openingBlackHoleParticles->setActive(false);
 }
 /// The only way out for all that it holds: nobody stays paused.
-void blackHoleProjectile::release(bool scaledByMass) {
+void blackHoleProjectile::releaseTargets(bool scaledByMass) {
     const auto& info = currentProjectileInfo;
     for (const auto& body : std::exchange(rigidbodiesToAbsorve, {})) {
         if (!body) continue;
-        if (contains(lightened, body)) body->setUseGravity(true);
-        body->addExplosionForce(info.explosionForce, object().transform.position(), info.explosionRadius, 3, scaledByMass ? forEveryMass(info.forceMode) : info.forceMode);
+        if (contains(weightlessBodies, body)) body->setUseGravity(true);
+        body->addExplosionForce(info.explosionForce, object().transform.position(), info.explosionRadius, 3, scaledByMass ? ignoringMass(info.forceMode) : info.forceMode);
     }
-    lightened.clear();
+    weightlessBodies.clear();
     for (const auto& whom : std::exchange(elementsToAbsorve, {})) if (whom) whom->send("pauseAI", false);
 }
-void blackHoleProjectile::vanish() {
+void blackHoleProjectile::end() {
     dropBlackHoleObjects();
     abilityActivated = false;
     destroyProjectile();
@@ -158,6 +158,6 @@ void blackHoleProjectile::resetProjectile() {
     projectileSystem::resetProjectile();
     abilityActivated = stopBullet = blackHoleActivated = blackHoleCloseActivated = false;
     openingBlackHoleParticlesCreated = closingBlackHoleParticlesCreated = openParticlesActivated = false;
-    seen.clear();
-    lastTimeDamage.forget();
+    pushedTargets.clear();
+    lastTimeDamage.reset();
 }

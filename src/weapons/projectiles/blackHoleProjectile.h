@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "weapons/projectiles/projectileSystem.h"
 
 /// Stops in the air, pulls in what lies around, hurts it and throws it out again. There is only one at a time. Its
@@ -30,21 +30,21 @@ public:
 
 protected:
     void created() override;
-    bool contact(ref<collider> col) override;
+    bool processHit(ref<collider> col) override;
     void step() override;
     void frame() override;
     void switchedOff() override;
 
 private:
-    void gather();
-    void hold(const ref<sceneObject>& whom);
-    void hurt(float amount, bool constant);
+    void findTargets();
+    void addBodiesOf(const ref<sceneObject>& whom);
+    void damageTargets(float amount, bool constant);
     void close();
-    void release(bool scaledByMass);
-    void vanish();
-    bool isPulling() const { return blackHoleActivated && !blackHoleCloseActivated && lastTimeBlackHoleActive.isOver(timeToOpenBlackHoleAfterShoot); }
+    void releaseTargets(bool scaledByMass);
+    void end();
+    bool isPulling() const { return blackHoleActivated && !blackHoleCloseActivated && lastTimeBlackHoleActive.hasElapsed(timeToOpenBlackHoleAfterShoot); }
 
-    std::vector<ref<sceneObject>> seen;        // whoever came near was pushed once
-    std::vector<ref<rigidBody>> lightened;     // by it, as they arrived
-    moment lastTimeDamage, lastTimeProjectileFired, lastTimeBlackHoleActive;
+    std::vector<ref<sceneObject>> pushedTargets;        // whoever came near was pushed once
+    std::vector<ref<rigidBody>> weightlessBodies;     // by it, as they arrived
+    timestamp lastTimeDamage, lastTimeProjectileFired, lastTimeBlackHoleActive;
 };

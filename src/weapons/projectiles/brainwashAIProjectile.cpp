@@ -10,11 +10,11 @@
 #include "platform/physics/collider.h"
 
 /// Runs on the convert: the projectile may be gone before it is over.
-static routine winOver(playerComponentsManager& whom, std::string faction, std::string tag, ref<sceneObject> leader, std::vector<std::string> remoteEvents) {
-    const auto side = whom.mainCharacterFactionManager;
-    side->removeCharacterDeadFromFaction();
-    side->changeCharacterToFaction(faction);
-    side->addCharacterFromFaction();
+static routine convertCharacter(playerComponentsManager& whom, std::string faction, std::string tag, ref<sceneObject> leader, std::vector<std::string> remoteEvents) {
+    const auto factionManager = whom.mainCharacterFactionManager;
+    factionManager->removeCharacterDeadFromFaction();
+    factionManager->changeCharacterToFaction(faction);
+    factionManager->addCharacterFromFaction();
     whom.object().setTag(tag);
     if (whom.mainHealth) whom.mainHealth->hacked();
     if (const auto mover = whom.object().get<AINavMesh>()) {
@@ -22,14 +22,14 @@ static routine winOver(playerComponentsManager& whom, std::string faction, std::
         mover->pauseAI(false);
     }
     co_await seconds(0.1);
-    const auto brain = whom.object().getBelow<findObjectivesSystem>();
-    if (brain) {
-        brain->clearFullEnemiesList();
-        brain->removeCharacterAsTargetOnSameFaction();
+    const auto targetFinder = whom.object().getBelow<findObjectivesSystem>();
+    if (targetFinder) {
+        targetFinder->clearFullEnemiesList();
+        targetFinder->removeCharacterAsTargetOnSameFaction();
     }
     co_await seconds(0.1);
-    if (brain) brain->resetAITargets();
-    if (brain && leader) brain->addPlayerAsPartner(leader);
+    if (targetFinder) targetFinder->resetAITargets();
+    if (targetFinder && leader) targetFinder->addPlayerAsPartner(leader);
     remoteEventSystem::callAll(whom.object().get<remoteEventSystem>(), remoteEvents);
     co_await seconds(0.1);
     if (!whom.mainPlayerController) co_return;
@@ -37,10 +37,10 @@ static routine winOver(playerComponentsManager& whom, std::string faction, std::
     whom.mainPlayerController->setMainColliderState(true);
 }
 void brainwashAIProjectile::checkObjectDetected(ref<collider> col) {
-    if (!arriveAt(col)) return;
+    if (!registerFinalHit(col)) return;
     const auto& info = currentProjectileInfo;
     const auto owner = col->body() ? applyDamage::getCharacterOrVehicle(objectToDamage) : nullptr;
     const auto whom = owner && !applyDamage::checkIfDead(owner) ? owner->get<playerComponentsManager>() : nullptr;
-    if (whom && whom->mainCharacterFactionManager) run(winOver(*whom, factionToConfigure, newTag, info.owner, useRemoteEvents ? info.remoteEventNameList : std::vector<std::string>()));
+    if (whom && whom->mainCharacterFactionManager) run(convertCharacter(*whom, factionToConfigure, newTag, info.owner, useRemoteEvents ? info.remoteEventNameList : std::vector<std::string>()));
     disableBullet(info.impactDisableTimer);
 }

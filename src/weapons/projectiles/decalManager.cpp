@@ -1,5 +1,5 @@
 #include "weapons/projectiles/decalManager.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "character/gravity/parentAssignedSystem.h"
 #include "core/behaviours/fadeObject.h"
 #include "core/MVX_PoolingSystem.h"
@@ -16,12 +16,12 @@
 
 /// What the manager that started last has said. It holds when that one is gone, too.
 static struct {
-    std::vector<shared<decalManager::impactInfo>> kinds;
+    std::vector<shared<decalManager::impactInfo>> impacts;
     bool fadeDecals = false;
     float fadeSpeed = 0;
-} published;
+} activeSettings;
 static constexpr int poolSize = 30;
-static constexpr float offSurface = 0.03f;     // or the mark would flicker through it
+static constexpr float surfaceOffset = 0.03f;     // or the mark would flicker through it
 
 /// Marks, sparks and sounds that belong to nothing that moves.
 static ref<transform> decalParent() {
@@ -29,74 +29,74 @@ static ref<transform> decalParent() {
     if (!parent) parent = world().create("Decal Parent");
     return parent ? ref<transform>(&parent->transform) : nullptr;
 }
-void decalManager::start() { published = {impactListInfo, fadeDecals, fadeSpeed}; }
-std::vector<std::string> decalManager::kindsOf(const ref<decalManager>& its) {
-    if (!its) return {};
-    std::vector<std::string> names(its->impactListInfo.size() + 1);
-    std::ranges::transform(its->impactListInfo, names.begin(), &impactInfo::name);
+void decalManager::start() { activeSettings = {impactListInfo, fadeDecals, fadeSpeed}; }
+std::vector<std::string> decalManager::impactNames(const ref<decalManager>& manager) {
+    if (!manager) return {};
+    std::vector<std::string> names(manager->impactListInfo.size() + 1);
+    std::ranges::transform(manager->impactListInfo, names.begin(), &impactInfo::name);
     return names;
 }
 bool decalManager::surfaceUseNoise(int i) const { return i >= 0 && i < static_cast<int>(impactListInfo.size()) && impactListInfo[i]->useNoise; }
 
 int decalManager::checkIfHasDecalImpact(ref<sceneObject> o) {
-    if (const auto information = on<decalTypeInformation>(o)) return information->getDecalImpactIndex();
-    if (const auto health = on<healthManagement>(o)) return health->getDecalImpactIndexWithHealthManagement();
-    return on<terrainCollider>(o) ? asTheTerrainHas : noKind;
+    if (const auto information = getFrom<decalTypeInformation>(o)) return information->getDecalImpactIndex();
+    if (const auto health = getFrom<healthManagement>(o)) return health->getDecalImpactIndexWithHealthManagement();
+    return getFrom<terrainCollider>(o) ? fromTerrain : noSurface;
 }
 
 /// The kind of that number, or of the ground at that place.
-static shared<decalManager::impactInfo> kindOf(int index, const ref<sceneObject>& surface, vector3 place) {
-    const auto& kinds = published.kinds;
-    if (index == decalManager::asTheTerrainHas) {
-        const auto ground = on<terrainCollider>(surface);
-        const int main = ground ? ground->mainTextureAt(place) : -1;
-        for (const auto& kind : kinds) if (kind->checkTerrain && kind->decalEnabled && kind->terrainTextureIndex == main) return kind;
+static shared<decalManager::impactInfo> findImpactInfo(int index, const ref<sceneObject>& surface, vector3 place) {
+    const auto& impacts = activeSettings.impacts;
+    if (index == decalManager::fromTerrain) {
+        const auto ground = getFrom<terrainCollider>(surface);
+        const int mainTexture = ground ? ground->mainTextureAt(place) : -1;
+        for (const auto& impact : impacts) if (impact->checkTerrain && impact->decalEnabled && impact->terrainTextureIndex == mainTexture) return impact;
     }
-    return index >= 0 && index < static_cast<int>(kinds.size()) && kinds[index]->decalEnabled ? kinds[index] : nullptr;
+    return index >= 0 && index < static_cast<int>(impacts.size()) && impacts[index]->decalEnabled ? impacts[index] : nullptr;
 }
 static ref<transform> vehicleOf(const ref<sceneObject>& part) {
-    const auto receiver = on<vehicleDamageReceiver>(part);
+    const auto receiver = getFrom<vehicleDamageReceiver>(part);
     return receiver && receiver->vehicle ? ref<transform>(&receiver->vehicle->transform) : nullptr;
 }
 /// Where marks, sparks and all that sticks hang, so that they go along with what was hit.
-static ref<transform> carrierOf(const ref<sceneObject>& surface) {
+static ref<transform> decalParentFor(const ref<sceneObject>& surface) {
     if (!surface) return decalParent();
-    if (on<rigidBody>(surface)) return &surface->transform;
+    if (getFrom<rigidBody>(surface)) return &surface->transform;
     if (const auto vehicle = vehicleOf(surface)) return vehicle;
-    if (const auto named = on<parentAssignedSystem>(surface)) return &named->getAssignedParent()->transform;
+    if (const auto named = getFrom<parentAssignedSystem>(surface)) return &named->getAssignedParent()->transform;
     return surface->getAbove<rigidBody>() ? ref<transform>(&surface->transform) : decalParent();       // a part, the leaf of a door for one
 }
 
 bool decalManager::setImpactDecal(int impactIndex, ref<transform> projectile, ref<sceneObject> objectToDamage, float projectileRayDistance,
         layerMask projectilelayer, bool useSorch, bool projectilesPoolEnabled) {
-    const vector3 place = projectile->position(), way = projectile->forward();
-    const auto kind = kindOf(impactIndex, objectToDamage, place);
-    if (!kind) return false;
-    const auto flight = projectile->object().get<projectileSystem>();
-    if (kind->impactSound && flight) flight->createImpactSound(kind->impactSound);
-    const bool marks = useSorch && kind->scorch;
+    const vector3 place = projectile->position(), direction = projectile->forward();
+    const auto impact = findImpactInfo(impactIndex, objectToDamage, place);
+    if (!impact) return false;
+    const auto projectileComponent = projectile->object().get<projectileSystem>();
+    if (impact->impactSound && projectileComponent) projectileComponent->createImpactSound(impact->impactSound);
+    const bool leavesDecal = useSorch && impact->scorch;
     rayHit hit;
-    if ((!marks && !kind->impactParticles) || !findSurface(projectile, objectToDamage, 0.4f, hit, projectileRayDistance, projectilelayer)) return true;
-    if (marks) setScorchFromList(projectile->rotation(), kind->scorch, hit, objectToDamage, kind->scorchScale, kind->fadeScorch, kind->timeToFade, projectilesPoolEnabled);
-    if (!kind->impactParticles) return true;
-    const auto sparks = showBriefly(kind->impactParticles, hit.point + hit.normal * offSurface, rotation::looking(hit.normal, cross(way, hit.normal)), projectilesPoolEnabled, poolSize);
+    if ((!leavesDecal && !impact->impactParticles) || !findSurface(projectile, objectToDamage, 0.4f, hit, projectileRayDistance, projectilelayer)) return true;
+    if (leavesDecal) setScorchFromList(projectile->rotation(), impact->scorch, hit, objectToDamage, impact->scorchScale, impact->fadeScorch, impact->timeToFade, projectilesPoolEnabled);
+    if (!impact->impactParticles) return true;
+    const auto sparks = spawnEffect(impact->impactParticles, hit.point + hit.normal * surfaceOffset, rotation::looking(hit.normal, cross(direction, hit.normal)), projectilesPoolEnabled, poolSize);
     if (!sparks) return true;
     sparks->transform.setOutlivesParent(true);
-    sparks->transform.setParent(carrierOf(objectToDamage));
+    sparks->transform.setParent(decalParentFor(objectToDamage));
     return true;
 }
 
 // Marks
 
 /// Lies on the surface, and keeps the heading that it had.
-static void layOn(transform& what, rotation turned, const rayHit& hit) {
-    what.setPose(hit.point + hit.normal * offSurface, rotation::looking(cross(turned * vector3::right, hit.normal), hit.normal));
+static void alignToSurface(transform& placed, rotation heading, const rayHit& hit) {
+    placed.setPose(hit.point + hit.normal * surfaceOffset, rotation::looking(cross(heading * vector3::right, hit.normal), hit.normal));
 }
-static ref<sceneObject> placeMark(rotation turned, const ref<sceneObject>& scorch, const rayHit& hit, const ref<sceneObject>& surface, bool usesPool) {
-    const ref<sceneObject> mark = usesPool ? MVX_PoolingSystem::Spawn(scorch, hit.point, turned, poolSize) : world().copy(scorch, hit.point, turned);
+static ref<sceneObject> spawnDecal(rotation heading, const ref<sceneObject>& scorch, const rayHit& hit, const ref<sceneObject>& surface, bool usesPool) {
+    const ref<sceneObject> mark = usesPool ? MVX_PoolingSystem::Spawn(scorch, hit.point, heading, poolSize) : world().copy(scorch, hit.point, heading);
     if (!mark) return {};
     mark->setActive(true);
-    layOn(mark->transform, turned, hit);
+    alignToSurface(mark->transform, heading, hit);
     decalManager::setScorchParent(surface ? ref<transform>(&surface->transform) : nullptr, mark, hit.point);
     return mark;
 }
@@ -106,14 +106,14 @@ static void fade(const ref<sceneObject>& mark, float speed, bool usesPool) {
     fader->sendObjectToPoolSystemToDisable = usesPool;
     fader->activeVanish(speed);
 }
-void decalManager::setScorch(rotation turned, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, bool projectilesPoolEnabled) {
-    if (on<characterDamageReceiver>(hit.object) || on<characterDamageReceiver>(collision)) return;    // nor on the wall behind him: it would go along with him
-    const auto mark = placeMark(turned, scorch, hit, collision, projectilesPoolEnabled);
-    if (mark && published.fadeDecals) fade(mark, published.fadeSpeed, projectilesPoolEnabled);
+void decalManager::setScorch(rotation heading, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, bool projectilesPoolEnabled) {
+    if (getFrom<characterDamageReceiver>(hit.object) || getFrom<characterDamageReceiver>(collision)) return;    // nor on the wall behind him: it would go along with him
+    const auto mark = spawnDecal(heading, scorch, hit, collision, projectilesPoolEnabled);
+    if (mark && activeSettings.fadeDecals) fade(mark, activeSettings.fadeSpeed, projectilesPoolEnabled);
 }
-void decalManager::setScorchFromList(rotation turned, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, float scorchScale,
+void decalManager::setScorchFromList(rotation heading, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, float scorchScale,
         bool fadeScorch, float timeToFade, bool projectilesPoolEnabled) {
-    const auto mark = placeMark(turned, scorch, hit, collision, projectilesPoolEnabled);
+    const auto mark = spawnDecal(heading, scorch, hit, collision, projectilesPoolEnabled);
     if (!mark) return;
     const ref<transform> parent = mark->transform.parent();
     mark->transform.setParent({});                      // the scale is one in the world, whatever it lies on
@@ -124,18 +124,18 @@ void decalManager::setScorchFromList(rotation turned, ref<sceneObject> scorch, c
 void decalManager::setScorchParent(ref<transform> objectDetected, ref<sceneObject> newScorch, vector3) {
     if (!newScorch) return;
     const ref<sceneObject> surface = objectDetected ? ref<sceneObject>(&objectDetected->object()) : nullptr;
-    const auto information = on<decalTypeInformation>(surface);
-    newScorch->transform.setParent(information && information->isParentScorchOnThisObjectEnabled() ? objectDetected : carrierOf(surface));
+    const auto information = getFrom<decalTypeInformation>(surface);
+    newScorch->transform.setParent(information && information->isParentScorchOnThisObjectEnabled() ? objectDetected : decalParentFor(surface));
 }
 void decalManager::setImpactSoundParent(ref<transform> impactSound) { if (impactSound) impactSound->setParent(decalParent()); }
 
-bool decalManager::placeProjectileInSurface(rotation turned, ref<transform> projectile, const rayHit& hit, ref<sceneObject> objectToDamage, bool attachToLimbs) {
-    layOn(*projectile, turned, hit);
-    const auto part = on<characterDamageReceiver>(objectToDamage);
+bool decalManager::placeProjectileInSurface(rotation heading, ref<transform> projectile, const rayHit& hit, ref<sceneObject> objectToDamage, bool attachToLimbs) {
+    alignToSurface(*projectile, heading, hit);
+    const auto part = getFrom<characterDamageReceiver>(objectToDamage);
     if (attachToLimbs && part) {
         applyDamage::attachObjectToSurfaceFound(&objectToDamage->transform, projectile, hit.point, true);
         if (projectile->parent()) return true;
     }
-    projectile->setParent(part && part->character && on<rigidBody>(objectToDamage) ? ref<transform>(&part->character->transform) : carrierOf(objectToDamage));
+    projectile->setParent(part && part->character && getFrom<rigidBody>(objectToDamage) ? ref<transform>(&part->character->transform) : decalParentFor(objectToDamage));
     return true;
 }

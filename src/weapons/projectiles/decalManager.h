@@ -21,7 +21,7 @@ public:
         int terrainTextureIndex = 0;                    ///< … this one.
         bool useNoise = true;
     };
-    static constexpr int noKind = -1, asTheTerrainHas = -2;
+    static constexpr int noSurface = -1, fromTerrain = -2;
 
     bool fadeDecals = false;                            ///< Marks of projectiles, where the surface has none of its own.
     float fadeSpeed = 0;
@@ -29,14 +29,14 @@ public:
     ref<sceneObject> projectileImpactSoundTemplate;
 
     /// The names of its kinds, and an empty one for none of them.
-    static std::vector<std::string> kindsOf(const ref<decalManager>& its);
+    static std::vector<std::string> impactNames(const ref<decalManager>& manager);
     static int checkIfHasDecalImpact(ref<sceneObject> objectToCheck);
     /// The surface's own effects; false when it has none.
     static bool setImpactDecal(int impactIndex, ref<transform> projectile, ref<sceneObject> objectToDamage, float projectileRayDistance, layerMask projectilelayer, bool useSorch, bool projectilesPoolEnabled);
-    static void setScorch(rotation turned, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, bool projectilesPoolEnabled);
-    static void setScorchFromList(rotation turned, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, float scorchScale, bool fadeScorch, float timeToFade, bool projectilesPoolEnabled);
+    static void setScorch(rotation heading, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, bool projectilesPoolEnabled);
+    static void setScorchFromList(rotation heading, ref<sceneObject> scorch, const rayHit& hit, ref<sceneObject> collision, float scorchScale, bool fadeScorch, float timeToFade, bool projectilesPoolEnabled);
     static void setScorchParent(ref<transform> objectDetected, ref<sceneObject> newScorch, vector3 impactPosition);
-    static bool placeProjectileInSurface(rotation turned, ref<transform> projectile, const rayHit& hit, ref<sceneObject> objectToDamage, bool attachToLimbs);
+    static bool placeProjectileInSurface(rotation heading, ref<transform> projectile, const rayHit& hit, ref<sceneObject> objectToDamage, bool attachToLimbs);
     static void setImpactSoundParent(ref<transform> impactSound);
     bool surfaceUseNoise(int surfaceIndex) const;
 

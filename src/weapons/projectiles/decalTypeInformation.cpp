@@ -10,7 +10,7 @@ void decalTypeInformation::start() {
 void decalTypeInformation::checkGetDecalManager() { if (!impactDecalManager) impactDecalManager = MVX_Utils::mainManager<decalManager>(mainManagerName); }
 void decalTypeInformation::getImpactListInfo() {
     checkGetDecalManager();
-    impactDecalList = decalManager::kindsOf(impactDecalManager);
+    impactDecalList = decalManager::impactNames(impactDecalManager);
 }
 void decalTypeInformation::setNewDecalType(const std::string& decalName) {
     if (impactDecalList.empty()) getImpactListInfo();

@@ -5,7 +5,7 @@
 #include "platform/physics/rigidBody.h"
 
 void dissolveProjectile::checkObjectDetected(ref<collider> col) {
-    if (!arriveAt(col)) return;
+    if (!registerFinalHit(col)) return;
     if (layer.has(objectToDamage->layer())) {
         const auto owner = applyDamage::getCharacterOrVehicle(objectToDamage);
         objectToDissolve = owner ? owner : objectToDamage->get<rigidBody>() ? objectToDamage : nullptr;
@@ -22,8 +22,8 @@ void dissolveProjectile::checkObjectDetected(ref<collider> col) {
     object().transform.setParent(&objectToDamage->transform);
     checkProjectilesParent();
 }
-void dissolveProjectile::dissolveObject(ref<sceneObject> what) {
-    if (what) checkObjectDetected(what->getBelow<collider>());
+void dissolveProjectile::dissolveObject(ref<sceneObject> target) {
+    if (target) checkObjectDetected(target->getBelow<collider>());
 }
 void dissolveProjectile::frame() {
     projectileSystem::frame();

@@ -13,14 +13,14 @@ public:
     void checkObjectDetected(ref<collider> col);
     void increaseNumberOfContacts();
     void resetProjectile() override;
-    int contacts() const { return currentNumberOfContacts; }
+    int contactCount() const { return currentNumberOfContacts; }
 
 protected:
     void created() override;
-    bool contact(ref<collider> col) override;
+    bool processHit(ref<collider> col) override;
 
 private:
-    void shine(bool state);
-    void endIn(float time);
+    void setBeamActive(bool state);
+    void disableIn(float time);
     int currentNumberOfContacts = 0;
 };

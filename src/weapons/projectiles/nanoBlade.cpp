@@ -6,8 +6,8 @@
 
 void nanoBlade::checkObjectDetected(ref<collider> col) {
     const vector3 velocity = mainRigidbody ? mainRigidbody->velocity() : vector3();
-    if (!arriveAt(col)) return;
+    if (!registerFinalHit(col)) return;
     const auto character = applyDamage::getCharacter(objectToDamage);
-    character && character->get<ragdollActivator>() && applyDamage::checkIfDead(objectToDamage) ? flyOn(velocity) : stickThere();
-    affectTarget();
+    character && character->get<ragdollActivator>() && applyDamage::checkIfDead(objectToDamage) ? resumeFlight(velocity) : attachToTarget();
+    applyHitEffects();
 }

@@ -9,9 +9,9 @@
 #include "platform/physics/rigidBody.h"
 
 void plasmaCutterProjectile::checkObjectDetected(ref<collider> col) {
-    if (!meets(col)) return;
+    if (!registerHit(col)) return;
     const bool isWall = !col->isTrigger && !col->body() && !objectToDamage->get<surfaceToSlice>() && !applyDamage::objectCanBeDamaged(objectToDamage);
-    processObject(objectToDamage, col, placeOf(cutPositionTransform).position());
+    processObject(objectToDamage, col, orOwnTransform(cutPositionTransform).position());
     if (isWall || !cutMultipleTimesActive || (useCutLimit && currentNumberOfCuts >= cutLimit)) destroyProjectile();
 }
 void plasmaCutterProjectile::processObject(ref<sceneObject> obj, ref<collider> objectCollider, vector3 slicePosition) {
@@ -21,7 +21,7 @@ void plasmaCutterProjectile::processObject(ref<sceneObject> obj, ref<collider> o
     const auto surface = currentSurfaceToSlice;
     if (surface && surface->canBeCut(minDelayToSliceSameObject))
         return sliceCurrentObject(obj, objectCollider, surface->crossSectionMaterial ? surface->crossSectionMaterial : defaultSliceMaterial, slicePosition);
-    strike(obj, {placeOf(cutPositionTransform).forward(), slicePosition, placeOf(cutDirectionTransform).forward(), currentProjectileInfo.owner, &object()});
+    damageAndPush(obj, {orOwnTransform(cutPositionTransform).forward(), slicePosition, orOwnTransform(cutDirectionTransform).forward(), currentProjectileInfo.owner, &object()});
 }
 
 // Cutting
@@ -38,7 +38,7 @@ void plasmaCutterProjectile::sliceCurrentObject(ref<sceneObject> obj, ref<collid
     if (shatterObjectActive) return shatterObject(obj, crossSectionMaterial);
     bool objectSliced = false;
     ref<sceneObject> object1, object2;
-    sliceSystemUtils::sliceObject(object().transform.position(), obj, placeOf(cutDirectionTransform).up(), crossSectionMaterial, objectSliced, object1, object2);
+    sliceSystemUtils::sliceObject(object().transform.position(), obj, orOwnTransform(cutDirectionTransform).up(), crossSectionMaterial, objectSliced, object1, object2);
     if (objectSliced) placePieces(*surface, object1, object2);
 }
 void plasmaCutterProjectile::shatterObject(ref<sceneObject> obj, ref<material> crossSectionMaterial) {
@@ -48,29 +48,33 @@ void plasmaCutterProjectile::shatterObject(ref<sceneObject> obj, ref<material> c
 }
 void plasmaCutterProjectile::placePieces(surfaceToSlice& surface, ref<sceneObject> object1, ref<sceneObject> object2) {
     if (cutMultipleTimesActive) objectsDetected.insert(objectsDetected.end(), {object1, object2});
-    surface.comeApart(object1, object2, {forceToApplyToCutPart, forceMode, object().transform.position()}, addRigidbodyToBothSlicedObjects);
+    surface.replaceWithHalves(object1, object2, {forceToApplyToCutPart, forceMode, object().transform.position()}, addRigidbodyToBothSlicedObjects);
 }
 /// The living fall first, and die, then the limb that lies in the way is cut. Whoever else stands there stays whole.
 void plasmaCutterProjectile::processCharacter(ref<sceneObject> currentCharacter) {
     applyDamage::pushCharacterWithoutForce(currentCharacter);
-    const vector3 place = placeOf(cutPositionTransform).position();
-    for (const auto& near : overlapBox(place, cutOverlapBoxSize, placeOf(cutDirectionTransform).rotation(), currentProjectileInfo.targetToDamageLayer)) {
+    const vector3 place = orOwnTransform(cutPositionTransform).position();
+    for (const auto& near : overlapBox(place, cutOverlapBoxSize, orOwnTransform(cutDirectionTransform).rotation(), currentProjectileInfo.targetToDamageLayer)) {
         if (applyDamage::getCharacterOrVehicle(&near->object()) != currentCharacter) continue;
         applyDamage::killCharacter(currentCharacter);
         if (near && applyDamage::checkIfDead(currentCharacter)) processObject(&near->object(), near, place);
         return;
     }
 }
-vector3 plasmaCutterProjectile::positionInWorldSpace() const { return (placeOf(planeDefiner1).position() + placeOf(planeDefiner2).position() + placeOf(planeDefiner3).position()) / 3; }
+
+vector3 plasmaCutterProjectile::positionInWorldSpace() const {
+    return (orOwnTransform(planeDefiner1).position() + orOwnTransform(planeDefiner2).position() + orOwnTransform(planeDefiner3).position())
+            / 3;
+}
 vector3 plasmaCutterProjectile::normalInWorldSpace() const {
-    const vector3 corner = placeOf(planeDefiner1).position();
-    return cross(placeOf(planeDefiner2).position() - corner, placeOf(planeDefiner3).position() - corner);
+    const vector3 corner = orOwnTransform(planeDefiner1).position();
+    return cross(orOwnTransform(planeDefiner2).position() - corner, orOwnTransform(planeDefiner3).position() - corner);
 }
 
-void plasmaCutterProjectile::checkForceToApplyOnObject(ref<sceneObject> obj) { push(obj, placeOf(cutDirectionTransform).forward()); }
+void plasmaCutterProjectile::checkForceToApplyOnObject(ref<sceneObject> obj) { push(obj, orOwnTransform(cutDirectionTransform).forward()); }
 void plasmaCutterProjectile::resetProjectile() {
     projectileSystem::resetProjectile();
     currentNumberOfCuts = 0;
     objectsDetected.clear();
 }
-const transform& plasmaCutterProjectile::placeOf(const ref<transform>& place) const { return place ? *place : object().transform; }
+const transform& plasmaCutterProjectile::orOwnTransform(const ref<transform>& place) const { return place ? *place : object().transform; }

@@ -37,5 +37,5 @@ protected:
     void placePieces(surfaceToSlice&, ref<sceneObject> object1, ref<sceneObject> object2);
 
 private:
-    const transform& placeOf(const ref<transform>&) const;
+    const transform& orOwnTransform(const ref<transform>&) const;
 };

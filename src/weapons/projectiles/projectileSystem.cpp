@@ -17,23 +17,23 @@
 #include "world/map/mapObjectInformation.h"
 
 /// What such a round does it does only if the weapon lets it.
-static bool isWasted(const ref<sceneObject>& its, const shotSettings& by) {
-    const auto round = its ? its->getBelow<projectileSystem>(true) : nullptr;
-    return round && !by.projectileWithAbility && !(round->abilityFunctionName.empty() && round->abilityFunctionNameAtStart.empty());
+static bool isAbilityIgnored(const ref<sceneObject>& projectile, const shotSettings& settings) {
+    const auto round = projectile ? projectile->getBelow<projectileSystem>(true) : nullptr;
+    return round && !settings.projectileWithAbility && !(round->abilityFunctionName.empty() && round->abilityFunctionNameAtStart.empty());
 }
-static constexpr char plain[] = "its projectile flies as a plain one: its abilityFunctionName counts only with the weapon's \"projectileWithAbility\": true";
+static constexpr char abilityIgnored[] = "its projectile flies as a plain one: its abilityFunctionName counts only with the weapon's \"projectileWithAbility\": true";
 static const faults rounds[] = {
-    {[](const playerWeaponSystem& gun) { return isWasted(gun.weaponProjectile, gun.weaponSettings); }, plain},
-    {[](const vehicleWeaponSystem& its) { return std::ranges::any_of(its.weapons, [](const auto& gun) { return isWasted(gun->projectileToShoot, *gun); }); }, plain},
-    {[](const otherPowers& its) { return std::ranges::any_of(its.shootsettings.powersList, [](const auto& power) { return isWasted(power->projectile, *power); }); }, plain},
+    {[](const playerWeaponSystem& gun) { return isAbilityIgnored(gun.weaponProjectile, gun.weaponSettings); }, abilityIgnored},
+    {[](const vehicleWeaponSystem& guns) { return std::ranges::any_of(guns.weapons, [](const auto& gun) { return isAbilityIgnored(gun->projectileToShoot, *gun); }); }, abilityIgnored},
+    {[](const otherPowers& powers) { return std::ranges::any_of(powers.shootsettings.powersList, [](const auto& power) { return isAbilityIgnored(power->projectile, *power); }); }, abilityIgnored},
 };
 
 void projectileSystem::created() {
     getProjectileComponents(false);
-    ownInfo = std::make_shared<projectileInfo>(currentProjectileInfo);
-    ownRotationSpeed = rotationSpeed;
-    if (bulletMesh) ownMeshRotation = bulletMesh->transform.localRotation();
-    go(flights::gone);
+    templateInfo = std::make_shared<projectileInfo>(currentProjectileInfo);
+    templateRotationSpeed = rotationSpeed;
+    if (bulletMesh) templateMeshRotation = bulletMesh->transform.localRotation();
+    setFlightState(flightState::gone);
 }
 void projectileSystem::getProjectileComponents(bool) {
     const sceneObject& own = object();
@@ -55,68 +55,68 @@ void projectileSystem::setKinematicState(bool state) { if (mainRigidbody) mainRi
 // States
 
 /// A bullet flies by itself: a body would cost more than all the rest of it.
-bool projectileSystem::needsBody() const {
+bool projectileSystem::needsRigidBody() const {
     return alwaysUsesPhysics || currentProjectileInfo.launchProjectile || currentProjectileInfo.useGravityOnLaunch || hasOwnGravity();
 }
 bool projectileSystem::hasOwnGravity() const {
-    const auto pull = object().get<artificialObjectGravity>();
-    return pull && pull->isEnabled();
+    const auto gravity = object().get<artificialObjectGravity>();
+    return gravity && gravity->isEnabled();
 }
 void projectileSystem::setFalling(bool state) { if (mainRigidbody) mainRigidbody->setUseGravity(state && !hasOwnGravity()); }
 /// What is spent may still fall, or roll until it bursts. What is not solid would sink through the ground: it stays.
-bool projectileSystem::falls() const {
+bool projectileSystem::shouldFall() const {
     const projectileInfo& info = currentProjectileInfo;
-    const bool isYetToBurst = info.useExplosionDelay && !explosionActivatedd && (info.isExplosive || info.isImplosive);
+    const bool willExplode = info.useExplosionDelay && !explosionActivatedd && (info.isExplosive || info.isImplosive);
     const auto isSolid = [](const ref<collider>& c) { return c && !c->isTrigger; };
-    const bool canLie = isSolid(mainCollider) || isSolid(secondaryBulletMeshCollider);
-    return canLie && !projectileAttachedToSurface && (info.useGraivtyOnImpact || isYetToBurst);
+    const bool canRest = isSolid(mainCollider) || isSolid(secondaryBulletMeshCollider);
+    return canRest && !projectileAttachedToSurface && (info.useGraivtyOnImpact || willExplode);
 }
-void projectileSystem::go(flights next) {
+void projectileSystem::setFlightState(flightState next) {
     flight = next;
-    waits = false;
-    const bool fliesAsBody = next == flights::flying && needsBody() && !currentProjectileInfo.useRayCastShoot;
-    moveByPhysics(fliesAsBody || (next == flights::spent && falls()));
+    isStopped = false;
+    const bool usesPhysics = next == flightState::flying && needsRigidBody() && !currentProjectileInfo.useRayCastShoot;
+    setPhysicsActive(usesPhysics || (next == flightState::spent && shouldFall()));
 }
-void projectileSystem::moveByPhysics(bool state) {
+void projectileSystem::setPhysicsActive(bool state) {
     if (!mainRigidbody) return;
     const vector3 velocity = mainRigidbody->velocity();
     if (mainRigidbody->isEnabled() != state) mainRigidbody->setEnabled(state);
-    const bool bumps = state && !(isFlying() && currentProjectileInfo.breakThroughObjects);     // a sweep finds what it goes through
-    if (mainCollider && mainCollider->isEnabled() != bumps) mainCollider->setEnabled(bumps);
+    const bool collides = state && !(isFlying() && currentProjectileInfo.breakThroughObjects);     // a sweep finds what it goes through
+    if (mainCollider && mainCollider->isEnabled() != collides) mainCollider->setEnabled(collides);
     mainRigidbody->setKinematic(!state && !isFlying());    // a kinematic one would forget how fast it flies
     mainRigidbody->setVelocity(velocity);
 }
 /// A solid one would bounce off the hand that throws it. Nobody: it bumps into all again.
-void projectileSystem::passThrough(const ref<sceneObject>& whom) {
-    for (const auto& c : passed) if (c && mainCollider) mainCollider->ignore(c, false);
-    passed.clear();
+void projectileSystem::setIgnoredCharacter(const ref<sceneObject>& whom) {
+    for (const auto& c : ignoredColliders) if (c && mainCollider) mainCollider->ignore(c, false);
+    ignoredColliders.clear();
     if (!whom || !mainCollider || mainCollider->isTrigger || !mainCollider->isEnabled()) return;
-    passed = whom->allBelow<collider>(true);
-    for (const auto& c : passed) mainCollider->ignore(c);
+    ignoredColliders = whom->allBelow<collider>(true);
+    for (const auto& c : ignoredColliders) mainCollider->ignore(c);
 }
-void projectileSystem::spend() { go(flights::spent); }
-void projectileSystem::flyOn(vector3 velocity) {
-    go(flights::flying);
+void projectileSystem::markSpent() { setFlightState(flightState::spent); }
+void projectileSystem::resumeFlight(vector3 velocity) {
+    setFlightState(flightState::flying);
     if (mainRigidbody) mainRigidbody->setVelocity(velocity);
-    lastSeen = object().transform.position();
+    sweptTo = object().transform.position();
 }
-void projectileSystem::waitHere() {
-    spend();
-    moveByPhysics(false);
-    waits = true;
+void projectileSystem::stopInPlace() {
+    markSpent();
+    setPhysicsActive(false);
+    isStopped = true;
 }
 
 // The launch
 
 void projectileSystem::initializeProjectile() {
-    if (flight != flights::gone) return;
+    if (flight != flightState::gone) return;
     const projectileInfo& info = currentProjectileInfo;
     transform& own = object().transform;
-    if (lastSeen == vector3()) lastSeen = own.position();
-    const vector3 thrown = mainRigidbody ? mainRigidbody->velocity() : vector3();
-    ++launches;
-    go(flights::flying);
-    passThrough(spared());
+    if (sweptTo == vector3()) sweptTo = own.position();
+    const vector3 thrownVelocity = mainRigidbody ? mainRigidbody->velocity() : vector3();
+    ++launchCount;
+    setFlightState(flightState::flying);
+    setIgnoredCharacter(ignoredOwner());
     launchFrame = gameTime().frame;
     if (bulletMesh && info.setProjectileMeshRotationToFireRotation) bulletMesh->transform.setLocalEulerAngles(projectileLocalRotation);
     if (mainTrailRenderer) {
@@ -125,12 +125,12 @@ void projectileSystem::initializeProjectile() {
     }
     if (mainRigidbody && !info.useRayCastShoot) {
         setFalling(info.launchProjectile || info.useGravityOnLaunch);
-        mainRigidbody->setVelocity(info.launchProjectile ? thrown : own.forward() * info.projectileSpeed);
+        mainRigidbody->setVelocity(info.launchProjectile ? thrownVelocity : own.forward() * info.projectileSpeed);
     }
-    if (info.projectileParticles && (particles = info.projectilesPoolEnabled
+    if (info.projectileParticles && (flightParticles = info.projectilesPoolEnabled
         ? MVX_PoolingSystem::Spawn(info.projectileParticles, own.position(), own.rotation()) : world().copy(info.projectileParticles, own.position(), own.rotation()))) {
-        particles->setActive(true);
-        particles->transform.setParent(&own);
+        flightParticles->setActive(true);
+        flightParticles->transform.setParent(&own);
     }
     if (info.projectileWithAbility && !abilityFunctionNameAtStart.empty()) object().send(abilityFunctionNameAtStart);
 }
@@ -143,9 +143,9 @@ void projectileSystem::rayCastShoot(ref<collider> surface, vector3 position, vec
     initializeProjectile();
     if (currentProjectileInfo.useRaycastShootDelay) {
         if (bulletMesh && disableProjectileMeshOnImpact) bulletMesh->setActive(false);
-        go(flights::due);
+        setFlightState(flightState::hitPending);
         surfaceRoutine = checkRaycastWithDelay(surface);
-    } else if (surface && contact(surface)) destroyProjectile();    // nobody took it, and nothing is left ahead
+    } else if (surface && processHit(surface)) destroyProjectile();    // nobody took it, and nothing is left ahead
 }
 routine projectileSystem::checkRaycastWithDelay(ref<collider> surface) {
     const projectileInfo& info = currentProjectileInfo;
@@ -158,12 +158,12 @@ routine projectileSystem::checkRaycastWithDelay(ref<collider> surface) {
     if (trail) fakeProjectileTrail->setSpeedMultiplier(wait);
     co_await seconds(wait);
     if (trail && fakeProjectileTrail) fakeProjectileTrail->stopTrailMovement();
-    go(flights::flying);
-    if (!surface || contact(surface)) destroyProjectile();
+    setFlightState(flightState::flying);
+    if (!surface || processHit(surface)) destroyProjectile();
 }
 
-void projectileSystem::setEnemy(ref<sceneObject> obj) { targetRoutine = takeTargetLater(obj); }
-routine projectileSystem::takeTargetLater(ref<sceneObject> obj) {
+void projectileSystem::setEnemy(ref<sceneObject> obj) { targetRoutine = setTargetLater(obj); }
+routine projectileSystem::setTargetLater(ref<sceneObject> obj) {
     if (currentProjectileInfo.waitTimeToSearchTarget > 0) co_await seconds(currentProjectileInfo.waitTimeToSearchTarget);
     if (!obj) co_return;
     currentProjectileInfo.target = obj;
@@ -172,15 +172,15 @@ routine projectileSystem::takeTargetLater(ref<sceneObject> obj) {
 }
 
 /// The trail of its last shot is still on its way.
-void projectileSystem::takeSpareTrail() {
-    if (!contains(trails, fakeProjectileTrail)) trails.push_back(fakeProjectileTrail);
-    const auto free = std::ranges::find_if(trails, [](const auto& trail) { return trail && !trail->trailActive; });
-    if (free != trails.end()) fakeProjectileTrail = *free;
+void projectileSystem::switchToFreeTrail() {
+    if (!contains(spareTrails, fakeProjectileTrail)) spareTrails.push_back(fakeProjectileTrail);
+    const auto free = std::ranges::find_if(spareTrails, [](const auto& trail) { return trail && !trail->trailActive; });
+    if (free != spareTrails.end()) fakeProjectileTrail = *free;
     else if (const auto made = world().copy(&fakeProjectileTrail->object(), {}, {})) fakeProjectileTrail = made->get<fakeProjectileTrailSystem>();
 }
 void projectileSystem::creatFakeProjectileTrail(vector3 targetPosition) {
     if (!fakeProjectileTrail) return;
-    if (fakeProjectileTrail->trailActive) takeSpareTrail();
+    if (fakeProjectileTrail->trailActive) switchToFreeTrail();
     fakeProjectileTrail->resetFakeProjectileTrail();
     fakeProjectileTrail->object().transform.setPosition(object().transform.position());
     fakeProjectileTrail->instantiateFakeProjectileTrail(targetPosition);
@@ -194,30 +194,30 @@ void projectileSystem::setFakeProjectileTrailSpeedMultiplier(float newValue) { i
 void projectileSystem::destroyProjectile() {
     if (projectileRemovedPreviously) return;
     checkMapIcon();
-    go(flights::gone);
+    setFlightState(flightState::gone);
     projectileRemovedPreviously = true;
     if (!currentProjectileInfo.projectilesPoolEnabled) return world().destroy(&object());
     MVX_PoolingSystem::Despawn(&object());
     resetProjectile();
     object().transform.setPosition(vector3::up * 3000);
 }
-void projectileSystem::checkToResetProjectile() { if (projectileRemovedPreviously || flight != flights::gone) resetProjectile(); }
+void projectileSystem::checkToResetProjectile() { if (projectileRemovedPreviously || flight != flightState::gone) resetProjectile(); }
 void projectileSystem::resetProjectile() {
     surfaceRoutine.stop();
     targetRoutine.stop();
     explosionRoutine.stop();
-    passThrough({});
+    setIgnoredCharacter({});
     if (bulletMesh && disableProjectileMeshOnImpact) bulletMesh->setActive(true);
     if (secondaryBulletMesh) secondaryBulletMesh->setActive(false);
     if (object().transform.parent()) object().transform.setParent({});
     object().transform.setOutlivesParent(false);
     if (const auto pull = object().get<artificialObjectGravity>()) pull->setEnabled(false);
     if (mainTrailRenderer) mainTrailRenderer->clear();
-    giveBack(std::exchange(particles, nullptr));
-    if (ownInfo) {
-        currentProjectileInfo = *ownInfo;
-        rotationSpeed = ownRotationSpeed;
-        if (bulletMesh) bulletMesh->transform.setLocalRotation(ownMeshRotation);
+    returnToPool(std::exchange(flightParticles, nullptr));
+    if (templateInfo) {
+        currentProjectileInfo = *templateInfo;
+        rotationSpeed = templateRotationSpeed;
+        if (bulletMesh) bulletMesh->transform.setLocalRotation(templateMeshRotation);
     }
     objectToDamage = nullptr;
     currentTargetTransform = nullptr;
@@ -227,10 +227,10 @@ void projectileSystem::resetProjectile() {
     listOfSceneObjectImpacts.clear();
     listOfColliderImpacts.clear();
     orbitingTargetTime = 0;
-    lastSeen = velocityDirection = {};
-    go(flights::gone);
+    sweptTo = velocityDirection = {};
+    setFlightState(flightState::gone);
 }
 /// Whoever carried it sleeps, or the level clears up: it does not wake in mid-air.
 void projectileSystem::switchedOff() {
-    if (flight != flights::gone && !world().isClosing()) destroyProjectile();
+    if (flight != flightState::gone && !world().isClosing()) destroyProjectile();
 }

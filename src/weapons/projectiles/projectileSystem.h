@@ -15,7 +15,7 @@ class trailDrawer;
 /// that nothing is too thin or too close; only what is thrown, falls or bounces has a body at work.
 /// Whoever fires takes one from its pool, calls `checkToResetProjectile`, hands over the record, then perhaps a target, and
 /// ends with `initializeProjectile` or `rayCastShoot`. Kinds of their own override `contact`, and end or go on by `spend`,
-/// `flyOn` and `waitHere`.
+/// `resumeFlight` and `stopInPlace`.
 class projectileSystem : public component {
 public:
     std::string abilityFunctionNameAtStart, abilityFunctionName;   ///< Sent to its own object at the launch, and with each collider it meets.
@@ -53,7 +53,7 @@ public:
     void setTargetToDamageLayer(layerMask newLayer) { currentProjectileInfo.targetToDamageLayer = newLayer; }
     void setProjectileLocalRotation(vector3 newProjectileLocalRotation) { projectileLocalRotation = newProjectileLocalRotation; }
     void setEnemy(ref<sceneObject> obj);
-    void lookFrom(vector3 place) { lastSeen = place; }  ///< What lies between there and the muzzle is hit, too.
+    void setSweepStart(vector3 place) { sweptTo = place; }  ///< What lies between there and the muzzle is hit, too.
     void initializeProjectile();
     void rayCastShoot(ref<collider> surface, vector3 position, vector3 forwardDirection);    ///< It has arrived already.
     void creatFakeProjectileTrail(vector3 targetPosition);
@@ -89,22 +89,22 @@ public:
     void destroyProjectile();
     virtual void resetProjectile();
 
-    bool isFlying() const { return flight == flights::flying; }
-    bool isUsed() const { return flight == flights::spent; }
-    bool isPaused() const { return flight == flights::caught || waits; }
+    bool isFlying() const { return flight == flightState::flying; }
+    bool isUsed() const { return flight == flightState::spent; }
+    bool isPaused() const { return flight == flightState::caught || isStopped; }
     bool isCaptured() const { return projectileCaptured; }
     bool isAttached() const { return projectileAttachedToSurface; }
 
 protected:
     /// One collider met, by a sweep, by physics or by a ray. True: it flies on.
-    virtual bool contact(ref<collider> col);
-    void spend();                                       ///< It does nothing to anybody any more …
-    void flyOn(vector3 velocity);                       ///< … or is on its way again …
-    void waitHere();                                    ///< … or stays until somebody ends it.
-    bool meets(ref<collider> col);                      ///< How kinds begin: is it somebody to hit? Then it is heard …
-    bool arriveAt(ref<collider> col);                   ///< … and spent.
-    void stickThere();                                  ///< In the nearest limb, or in the thing itself.
-    void affectTarget();                                ///< Damage, force and all else of its record.
+    virtual bool processHit(ref<collider> col);
+    void markSpent();                                       ///< It does nothing to anybody any more …
+    void resumeFlight(vector3 velocity);                       ///< … or is on its way again …
+    void stopInPlace();                                    ///< … or stays until somebody ends it.
+    bool registerHit(ref<collider> col);                      ///< How kinds begin: is it somebody to hit? Then it is heard …
+    bool registerFinalHit(ref<collider> col);                   ///< … and spent.
+    void attachToTarget();                                  ///< In the nearest limb, or in the thing itself.
+    void applyHitEffects();                                ///< Damage, force and all else of its record.
 
     void created() override;
     void step() override;
@@ -117,52 +117,52 @@ protected:
 
 private:
     friend class arrowProjectile;                       // sticks by itself
-    enum class flights { gone, flying, due, caught, spent };     // due: the hit is certain and comes later
-    void go(flights next);                              // the only way from one to another; body and meshes follow it
-    void moveByPhysics(bool state);
-    bool needsBody() const;
+    enum class flightState { gone, flying, hitPending, caught, spent };     // due: the hit is certain and comes later
+    void setFlightState(flightState next);                              // the only way from one to another; body and meshes follow it
+    void setPhysicsActive(bool state);
+    bool needsRigidBody() const;
     bool hasOwnGravity() const;
     void setFalling(bool state);                        // toward the world's ground, unless it has a gravity of its own
-    bool falls() const;
-    void passThrough(const ref<sceneObject>& whom);
+    bool shouldFall() const;
+    void setIgnoredCharacter(const ref<sceneObject>& whom);
     void steer(float deltaTime);
-    void findNewTarget();
-    void lookBack();
-    void touch(const ref<collider>& other);
-    ref<sceneObject> spared() const { return currentProjectileInfo.allowDamageForProjectileOwner || projectileCaptured ? nullptr : currentProjectileInfo.owner; }
-    bool isHoldGone() const;
+    void targetNearest();
+    void sweep();
+    void processContact(const ref<collider>& other);
+    ref<sceneObject> ignoredOwner() const { return currentProjectileInfo.allowDamageForProjectileOwner || projectileCaptured ? nullptr : currentProjectileInfo.owner; }
+    bool isSupportLost() const;
     void age(float deltaTime);
     bool isSameFlight(unsigned launch) const;           // a hit may end it, or send it off again
     void leaveMarks();
-    void takeSpareTrail();
-    bool countImpact(const ref<collider>& col);
+    void switchToFreeTrail();
+    bool registerImpact(const ref<collider>& col);
     void pushTarget();
-    void passOn();
+    void continueRay();
     void explodeProjectileFunction();
     routine checkRaycastWithDelay(ref<collider> surface);
-    routine takeTargetLater(ref<sceneObject> obj);
+    routine setTargetLater(ref<sceneObject> obj);
     routine explodeLater();
 
-    flights flight = flights::gone;
-    bool waits = false, projectileCaptured = false, projectileAttachedToSurface = false;
+    flightState flight = flightState::gone;
+    bool isStopped = false, projectileCaptured = false, projectileAttachedToSurface = false;
     bool projectileRemovedPreviously = false, explosionActivatedd = false, impactParticlesCreated = false;
     std::uint64_t launchFrame = 0;
-    unsigned launches = 0;                              // so far; a blast hurts as one of its own, within the same flight
-    vector3 lastSeen;
+    unsigned launchCount = 0;                              // so far; a blast hurts as one of its own, within the same flight
+    vector3 sweptTo;
     vector3 originalProjectilePosition, velocityDirection;
-    rotation cameTurned;                                // against how it sticks
+    rotation arrivalRotation;                                // against how it sticks
     ref<transform> currentTargetTransform;
     ref<healthManagement> mainHealthManagement;         // of whom it sticks in
     int currentNumberOfImpacts = 0, loop = 0;
     std::vector<ref<sceneObject>> listOfSceneObjectImpacts;
     std::vector<ref<collider>> listOfColliderImpacts;   // each is met once, as it is entered
-    std::vector<ref<collider>> passed;
-    ref<collider> toldByPhysics;                        // while physics tells of it
-    std::vector<ref<fakeProjectileTrailSystem>> trails; // those of earlier shots may still be in the air
+    std::vector<ref<collider>> ignoredColliders;
+    ref<collider> enteredTrigger;                        // while physics tells of it
+    std::vector<ref<fakeProjectileTrailSystem>> spareTrails; // those of earlier shots may still be in the air
     float orbitingTargetTime = 0;
-    ref<sceneObject> particles;
-    shared<projectileInfo> ownInfo;            // each flight begins with a copy
-    float ownRotationSpeed = 10;
-    rotation ownMeshRotation;
+    ref<sceneObject> flightParticles;
+    shared<projectileInfo> templateInfo;            // each flight begins with a copy
+    float templateRotationSpeed = 10;
+    rotation templateMeshRotation;
     routineSlot surfaceRoutine, targetRoutine, explosionRoutine;
 };

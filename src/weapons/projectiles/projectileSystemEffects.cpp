@@ -28,7 +28,7 @@ routine projectileSystem::explodeLater() {
 }
 void projectileSystem::explodeProjectileFunction() {
     if (!currentProjectileInfo.isExplosive && !currentProjectileInfo.isImplosive) return;
-    const unsigned launch = launches;
+    const unsigned launch = launchCount;
     explodeProjectile();
     if (!isSameFlight(launch)) return;
     setProjectileScorch();
@@ -71,10 +71,10 @@ void projectileSystem::explodeProjectile() {
 /// They are looked for along the way that it came. What sticks lies along the surface by now.
 void projectileSystem::setProjectileScorch() {
     transform& own = object().transform;
-    const rotation lies = own.rotation();
-    if (projectileAttachedToSurface) own.setRotation(lies * cameTurned);
+    const rotation attachedRotation = own.rotation();
+    if (projectileAttachedToSurface) own.setRotation(attachedRotation * arrivalRotation);
     leaveMarks();
-    if (projectileAttachedToSurface) own.setRotation(lies);
+    if (projectileAttachedToSurface) own.setRotation(attachedRotation);
 }
 /// The surface's own, if it has any; otherwise the projectile's.
 void projectileSystem::leaveMarks() {
@@ -105,7 +105,7 @@ void projectileSystem::creatImpactParticles() {
     const projectileInfo& info = currentProjectileInfo;
     const transform& own = object().transform;
     if (info.impactParticles && !std::exchange(impactParticlesCreated, true))
-        showBriefly(info.impactParticles, own.position(), own.rotation(), info.projectilesPoolEnabled, info.maxAmountOfPoolElementsOnWeapon);
+        spawnEffect(info.impactParticles, own.position(), own.rotation(), info.projectilesPoolEnabled, info.maxAmountOfPoolElementsOnWeapon);
 }
 void projectileSystem::checkMapIcon() { if (mainMapObjectInformation) mainMapObjectInformation->removeMapObject(); }
 
@@ -117,23 +117,23 @@ void projectileSystem::disableBullet(float time) {
     info.noImpactDisableTimer = info.impactSoundEffect ? std::max(time, info.impactSoundEffect->length()) : time;
     if (isFlying()) {
         if (info.breakThroughObjects) return;
-        spend();
+        markSpent();
     }
-    if (!falls()) moveByPhysics(false);
+    if (!shouldFall()) setPhysicsActive(false);
     if (bulletMesh && disableProjectileMeshOnImpact) bulletMesh->setActive(false);
 }
 void projectileSystem::attachProjectileToSurface() {
     const transform& own = object().transform;
     rayHit hit;
     if (!findSurface(&object().transform, objectToDamage, 0.7f, hit, currentProjectileInfo.scorchRayCastDistance, currentProjectileInfo.targetToDamageLayer)) return;
-    const rotation came = own.rotation();
+    const rotation rotationBefore = own.rotation();
     if (secondaryBulletMesh) secondaryBulletMesh->setActive(true);
     const bool placed = decalManager::placeProjectileInSurface(own.rotation(), &object().transform, hit, objectToDamage, currentProjectileInfo.adhereToLimbs);
-    cameTurned = inverse(own.rotation()) * came;
+    arrivalRotation = inverse(own.rotation()) * rotationBefore;
     if (placed) checkProjectilesParent();
     enableOrDisableProjectileCollider(!placed);
 }
-void projectileSystem::stickThere() {
+void projectileSystem::attachToTarget() {
     transform& own = object().transform;
     applyDamage::attachObjectToSurfaceFound(&objectToDamage->transform, &own, own.position(), true);
     if (!own.parent()) own.setParent(&objectToDamage->transform);
@@ -153,7 +153,7 @@ void projectileSystem::parentDestroyed() {
     enableOrDisableProjectileCollider(true);
 }
 void projectileSystem::enableOrDisableProjectileCollider(bool state) {
-    moveByPhysics(state);
+    setPhysicsActive(state);
     setFalling(state);
     enableOrDisableSecondaryMeshCollider(state);
 }

@@ -10,67 +10,67 @@
 
 /// Not in the frame of the launch: one from the pool would run ahead of a new one.
 void projectileSystem::frame() {
-    const auto isUnderWay = [this] { return flight != flights::gone && gameTime().frame != launchFrame; };
+    const auto isUnderWay = [this] { return flight != flightState::gone && gameTime().frame != launchFrame; };
     if (!isUnderWay()) return;
-    const bool byItself = isFlying() && mainRigidbody && !mainRigidbody->isEnabled();
+    const bool movesItself = isFlying() && mainRigidbody && !mainRigidbody->isEnabled();
     if (isFlying()) steer(frameTime());
-    if (byItself) {
+    if (movesItself) {
         object().transform.move(mainRigidbody->velocity() * frameTime());
-        lookBack();
+        sweep();
     }
     if (isUnderWay()) age(frameTime());                 // a hit may have ended it, or sent it off again
 }
 void projectileSystem::step() {
     if (!isFlying() || !mainRigidbody || !mainRigidbody->isEnabled()) return;
     if (!(mainRigidbody->velocity() == vector3())) velocityDirection = mainRigidbody->velocity();
-    lookBack();
+    sweep();
 }
 /// What it has entered since the last sweep, the nearest first. It stands where it hits, since marks are looked for from there.
-void projectileSystem::lookBack() {
+void projectileSystem::sweep() {
     transform& own = object().transform;
-    const vector3 here = own.position(), way = here - lastSeen;
-    const float far = length(way);
-    if (far < 0.0001f) return;                          // in slow motion many such steps make a way
-    const vector3 from = std::exchange(lastSeen, here);
+    const vector3 here = own.position(), movement = here - sweptTo;
+    const float travelled = length(movement);
+    if (travelled < 0.0001f) return;                          // in slow motion many such steps make a way
+    const vector3 from = std::exchange(sweptTo, here);
     const projectileInfo& info = currentProjectileInfo;
-    static rayHit seen[32];
-    const int count = castRayAll(from, way, seen, far, info.targetToDamageLayer);
+    static rayHit hitBuffer[32];
+    const int count = castRayAll(from, movement, hitBuffer, travelled, info.targetToDamageLayer);
     if (count == 0) return;                             // nearly always
-    rayHit few[32];                                     // a hit may make others sweep
-    std::copy_n(seen, count, few);
-    std::vector<rayHit> many;                           // where there was no room for all
-    if (count == std::ssize(seen)) many = castRayAll(from, way, far, info.targetToDamageLayer);
-    const unsigned launch = launches;
-    for (const rayHit& hit : many.empty() ? std::span<const rayHit>(few, count) : many) {
-        if (!hit.collider || hit.collider == mainCollider || contains(listOfColliderImpacts, hit.collider) || !meetsShots(hit.collider, spared())) continue;
+    rayHit hitCopy[32];                                     // a hit may make others sweep
+    std::copy_n(hitBuffer, count, hitCopy);
+    std::vector<rayHit> allHits;                           // where there was no room for all
+    if (count == std::ssize(hitBuffer)) allHits = castRayAll(from, movement, travelled, info.targetToDamageLayer);
+    const unsigned launch = launchCount;
+    for (const rayHit& hit : allHits.empty() ? std::span<const rayHit>(hitCopy, count) : allHits) {
+        if (!hit.collider || hit.collider == mainCollider || contains(listOfColliderImpacts, hit.collider) || !stopsShots(hit.collider, ignoredOwner())) continue;
         listOfColliderImpacts.push_back(hit.collider);
         own.setPosition(hit.point);
-        const bool fliesOn = contact(hit.collider);
-        if (launches != launch || !isFlying() || !fliesOn) return;  // it may be on another flight by now
+        const bool fliesOn = processHit(hit.collider);
+        if (launchCount != launch || !isFlying() || !fliesOn) return;  // it may be on another flight by now
         own.setPosition(here);
     }
 }
-bool projectileSystem::contact(ref<collider> col) {
+bool projectileSystem::processHit(ref<collider> col) {
     checkSurface(col);
     return isFlying();
 }
 /// Its body is wider than its way. Whatever lies before what it touches hears of it first.
-void projectileSystem::touch(const ref<collider>& other) {
+void projectileSystem::processContact(const ref<collider>& other) {
     if (!isFlying()) return;
-    lookBack();
-    if (!isFlying() || !other || contains(listOfColliderImpacts, other) || !meetsShots(other, spared())) return;
+    sweep();
+    if (!isFlying() || !other || contains(listOfColliderImpacts, other) || !stopsShots(other, ignoredOwner())) return;
     listOfColliderImpacts.push_back(other);
-    contact(other);
+    processHit(other);
 }
 /// By now it has slid along what it met, from a chest to an arm.
 void projectileSystem::collisionEntered(const collision& c) {
     if (isFlying()) object().transform.setPosition(c.contacts.front().point);
-    touch(c.other);
+    processContact(c.other);
 }
 void projectileSystem::triggerEntered(ref<collider> other) {
-    toldByPhysics = other;
-    touch(other);
-    toldByPhysics = nullptr;
+    enteredTrigger = other;
+    processContact(other);
+    enteredTrigger = nullptr;
 }
 
 /// Pure pursuit: its nose turns toward where the target is now. Each 0.8 s level with it doubles the turning rate, or it might orbit for ever.
@@ -79,43 +79,43 @@ void projectileSystem::steer(float deltaTime) {
     if ((!info.isHommingProjectile && !info.isSeeker) || !mainRigidbody || info.useRayCastShoot) return;
     transform& own = object().transform;
     if (currentTargetTransform) {
-        const vector3 way = currentTargetTransform->position() + currentTargetTransform->up() * targetPositionOffset - own.position();
-        const float far = std::max(length(way), 0.01f), angle = angleBetween(own.up(), way);
+        const vector3 toTarget = currentTargetTransform->position() + currentTargetTransform->up() * targetPositionOffset - own.position();
+        const float targetDistance = std::max(length(toTarget), 0.01f), angle = angleBetween(own.up(), toTarget);
         if (angle > 80 && angle < 100) orbitingTargetTime += deltaTime;
         if (orbitingTargetTime > 0.8f) {
             orbitingTargetTime = 0;
             rotationSpeed *= 2;
         }
-        own.setRotation(lerp(own.rotation(), rotation::looking(way), clamp01(deltaTime * (1 / far + rotationSpeed))));
-    } else if (projectileCaptured) findNewTarget();
+        own.setRotation(lerp(own.rotation(), rotation::looking(toTarget), clamp01(deltaTime * (1 / targetDistance + rotationSpeed))));
+    } else if (projectileCaptured) targetNearest();
     mainRigidbody->setVelocity(own.forward() * info.projectileSpeed);
 }
 /// Thrown back, with nobody to return to, it takes whoever is nearest.
-void projectileSystem::findNewTarget() {
+void projectileSystem::targetNearest() {
     const vector3 here = object().transform.position();
     float best = endless;
     for (const auto& near : overlapSphere(here, currentProjectileInfo.explosionRadius, currentProjectileInfo.targetToDamageLayer)) {
-        const float far = distance(here, near->object().transform.position());
-        if (&near->object() == &object() || far >= best || !meetsShots(near, currentProjectileInfo.owner)) continue;
-        best = far;
+        const float candidateDistance = distance(here, near->object().transform.position());
+        if (&near->object() == &object() || candidateDistance >= best || !stopsShots(near, currentProjectileInfo.owner)) continue;
+        best = candidateDistance;
         currentProjectileInfo.target = &near->object();
         currentTargetTransform = &near->object().transform;
     }
 }
 
 /// Of what sticks: a wall that goes leaves nothing in the air.
-bool projectileSystem::isHoldGone() const {
+bool projectileSystem::isSupportLost() const {
     if (!object().transform.parent() || !objectToDamage || !objectToDamage->isActiveInScene()) return true;
     return mainHealthManagement && mainHealthManagement->checkIfDeadWithHealthManagement();
 }
 void projectileSystem::age(float deltaTime) {
     projectileInfo& info = currentProjectileInfo;
-    if (flight == flights::caught && !objectToDamage) return destroyProjectile();      // together with what holds it
-    if (projectileAttachedToSurface && isHoldGone()) return parentDestroyed();
-    if (!info.useDisableTimer || info.noImpactDisableTimer <= 0 || flight == flights::caught || waits) return;
+    if (flight == flightState::caught && !objectToDamage) return destroyProjectile();      // together with what holds it
+    if (projectileAttachedToSurface && isSupportLost()) return parentDestroyed();
+    if (!info.useDisableTimer || info.noImpactDisableTimer <= 0 || flight == flightState::caught || isStopped) return;
     info.noImpactDisableTimer -= deltaTime;
     if (info.noImpactDisableTimer > 0) return;
     if (isUsed() || (!info.isExplosive && !info.isImplosive)) return destroyProjectile();
-    spend();
+    markSpent();
     checkExplodeProjectile();
 }

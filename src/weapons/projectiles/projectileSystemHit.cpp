@@ -1,7 +1,7 @@
 // What a projectile does to whom it meets.
 #include "abilities/powers/armorSurfaceSystem.h"
-#include "blocks/on.h"
-#include "blocks/pushOnce.h"
+#include "blocks/getFrom.h"
+#include "blocks/addImpulse.h"
 #include "core/behaviours/checkCollisionType.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
@@ -23,19 +23,19 @@ bool projectileSystem::canActivateEffect(ref<collider> col) {
     const sceneObject& met = col->object();
     if (!info.targetToDamageLayer.has(met.layer())) return false;
     if (info.useCustomIgnoreTags && contains(info.customTagsToIgnoreList, met.tag())) return false;
-    return meetsShots(col, spared());
+    return stopsShots(col, ignoredOwner());
 }
 
-bool projectileSystem::meets(ref<collider> col) {
+bool projectileSystem::registerHit(ref<collider> col) {
     if (!canActivateEffect(col)) return false;
     const auto source = object().get<soundSource>();
     if (source && currentProjectileInfo.impactSoundEffect) source->playOnce(currentProjectileInfo.impactSoundEffect);
     objectToDamage = &col->object();
     return true;
 }
-bool projectileSystem::arriveAt(ref<collider> col) {
-    if (!meets(col)) return false;
-    spend();
+bool projectileSystem::registerFinalHit(ref<collider> col) {
+    if (!registerHit(col)) return false;
+    markSpent();
     return true;
 }
 
@@ -51,28 +51,28 @@ void projectileSystem::checkSurface(ref<collider> col) {
     if (armor && projectileCaptured) return;
     if (armor) {
         projectileCaptured = true;
-        go(flights::caught);
+        setFlightState(flightState::caught);
         if (mainTrailRenderer) mainTrailRenderer->setEnabled(false);
         object().transform.setParent(objectToDamage->transform.parent());
         return armor->addProjectile(this);
     }
-    const unsigned launch = launches;
-    const bool counted = countImpact(col), isBlast = info.isExplosive || info.isImplosive;
+    const unsigned launch = launchCount;
+    const bool counted = registerImpact(col), isBlast = info.isExplosive || info.isImplosive;
     if (isUsed() && (info.useGravityOnLaunch || info.useGraivtyOnImpact || info.useExplosionDelay)) {
         if (secondaryBulletMesh) secondaryBulletMesh->setActive(true);
         enableOrDisableSecondaryMeshCollider(true);
     }
-    if (const auto listener = objectToDamage->get<checkCollisionType>(); listener && col != toldByPhysics) listener->checkTriggerWithSceneObject(&object(), true);
+    if (const auto listener = objectToDamage->get<checkCollisionType>(); listener && col != enteredTrigger) listener->checkTriggerWithSceneObject(&object(), true);
     if (const auto door = objectToDamage ? objectToDamage->getAbove<doorSystem>() : nullptr; door && counted) door->doorsShooted(&object());
     if (!isSameFlight(launch)) return;
     if (!(velocityDirection == vector3())) object().transform.setRotation(rotation::looking(velocityDirection));      // its body has bounced off by now
-    if (counted) affectTarget();
+    if (counted) applyHitEffects();
     if (!isSameFlight(launch)) return;
     if (isBlast) checkExplodeProjectile();
     if (!isSameFlight(launch)) return;
     if (info.adhereToSurface && isUsed()) attachProjectileToSurface();
-    else if (info.useGraivtyOnImpact && (isFlying() || falls())) {
-        moveByPhysics(true);                            // it may fly on
+    else if (info.useGraivtyOnImpact && (isFlying() || shouldFall())) {
+        setPhysicsActive(true);                            // it may fly on
         setFalling(true);
     }
     if (counted && !isBlast) {
@@ -82,36 +82,41 @@ void projectileSystem::checkSurface(ref<collider> col) {
     }
     if (++loop > 100) logWarning("WARNING: loop in projectile system, stopping" + std::to_string(loop), this);
     else projectimeImpactState(objectToDamage);
-    if (isSameFlight(launch) && isFlying() && info.useRayCastShoot) passOn();
+    if (isSameFlight(launch) && isFlying() && info.useRayCastShoot) continueRay();
 }
-bool projectileSystem::isSameFlight(unsigned launch) const { return flight != flights::gone && launches == launch; }
+bool projectileSystem::isSameFlight(unsigned launch) const { return flight != flightState::gone && launchCount == launch; }
 /// Whether this contact does something: who goes through things does it once to each.
-bool projectileSystem::countImpact(const ref<collider>& col) {
+bool projectileSystem::registerImpact(const ref<collider>& col) {
     const projectileInfo& info = currentProjectileInfo;
     if (!info.breakThroughObjects) {
-        spend();
+        markSpent();
         return true;
     }
-    const auto whole = applyDamage::wholeOf(objectToDamage);
+    const auto whole = applyDamage::ownerOrSelf(objectToDamage);
     const bool counted = info.canDamageSameObjectMultipleTimes || !contains(listOfSceneObjectImpacts, whole);
     if (counted) {
         listOfSceneObjectImpacts.push_back(whole);
         ++currentNumberOfImpacts;
     }
     if (!contains(listOfColliderImpacts, col)) listOfColliderImpacts.push_back(col);
-    if (!info.infiniteNumberOfImpacts && currentNumberOfImpacts >= info.numberOfImpacts) spend();
+    if (!info.infiniteNumberOfImpacts && currentNumberOfImpacts >= info.numberOfImpacts) markSpent();
     else if (counted && currentNumberOfImpacts == 1 && !info.useRayCastShoot && !(info.forwardDirection == vector3())) {  // back onto the line of the shot
         object().transform.setRotation(rotation::looking(info.forwardDirection));
         if (mainRigidbody) mainRigidbody->setVelocity(info.forwardDirection * info.projectileSpeed);
     }
     return counted;
 }
-void projectileSystem::affectTarget() {
+void projectileSystem::applyHitEffects() {
     const shotSettings info = currentProjectileInfo;    // what it hits may send it off again, with another record
     const ref<sceneObject> owner = currentProjectileInfo.owner;
     const ref<sceneObject> met = objectToDamage;
     const vector3 here = object().transform.position(), forward = object().transform.forward();
-    hitInfo hit = info.hurting({.damageAmount = info.projectileDamage, .fromDirection = -forward, .damagePosition = here, .attacker = owner, .projectile = &object(), .searchClosestWeakSpot = true});
+    hitInfo hit = info.configureHit({.damageAmount = info.projectileDamage,
+            .fromDirection = -forward,
+            .damagePosition = here,
+            .attacker = owner,
+            .projectile = &object(),
+            .searchClosestWeakSpot = true});
     if (info.killInOneShot) {
         if (info.launchProjectile) hit.fromDirection = normalized(here - met->transform.position());
         applyDamage::killCharacter(met, hit);
@@ -138,20 +143,20 @@ void projectileSystem::pushTarget() {
         body = applyDamage::applyForce(objectToDamage);
         if (applyDamage::isVehicle(objectToDamage)) force = force * info.impactForceToVehiclesMultiplier;
     } else if (applyDamage::canApplyForce(objectToDamage)) body = objectToDamage->get<rigidBody>();
-    if (body) body->addForceAt(force, object().transform.position(), forEveryMass(info.forceMode));
+    if (body) body->addForceAt(force, object().transform.position(), ignoringMass(info.forceMode));
 }
 /// A ray that goes through things: what comes next on its way is hit at once, too.
-void projectileSystem::passOn() {
+void projectileSystem::continueRay() {
     const transform& own = object().transform;
-    const vector3 from = own.position(), way = own.forward();
-    for (const rayHit& hit : castRayAll(from, way, endless, currentProjectileInfo.targetToDamageLayer)) {
-        if (contains(listOfColliderImpacts, hit.collider) || hit.object->get<characterJoint>() || !meetsShots(hit.collider, currentProjectileInfo.owner)) continue;
-        return rayCastShoot(hit.collider, hit.point, way);
+    const vector3 from = own.position(), direction = own.forward();
+    for (const rayHit& hit : castRayAll(from, direction, endless, currentProjectileInfo.targetToDamageLayer)) {
+        if (contains(listOfColliderImpacts, hit.collider) || hit.object->get<characterJoint>() || !stopsShots(hit.collider, currentProjectileInfo.owner)) continue;
+        return rayCastShoot(hit.collider, hit.point, direction);
     }
 }
 
 void projectileSystem::checkRemoteEvents(ref<sceneObject> objectToCheck) {
-    remoteEventSystem::callAll(on<remoteEventSystem>(objectToCheck ? objectToCheck : objectToDamage), currentProjectileInfo.remoteEventNameList);
+    remoteEventSystem::callAll(getFrom<remoteEventSystem>(objectToCheck ? objectToCheck : objectToDamage), currentProjectileInfo.remoteEventNameList);
 }
 void projectileSystem::projectimeImpactState(ref<sceneObject> objectFound) {
     if (useEventOnImpact && (!useLayerMaskImpact || (objectFound && layerMaskImpact.has(objectFound->layer())))) callEventOnImpact();
@@ -178,6 +183,6 @@ void projectileSystem::returnBullet(vector3 direction, ref<sceneObject> owner) {
     if (bulletMesh) bulletMesh->setActive(true);        // caught before it was seen
     own.setParent({});
     listOfColliderImpacts.clear();
-    passThrough({});
-    flyOn(own.forward() * info.projectileSpeed);
+    setIgnoredCharacter({});
+    resumeFlight(own.forward() * info.projectileSpeed);
 }

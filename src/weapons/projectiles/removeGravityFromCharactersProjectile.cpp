@@ -4,7 +4,7 @@
 #include "damage/areas/applyEffectOnArea.h"
 
 void removeGravityFromCharactersProjectile::checkObjectDetected(ref<collider> col) {
-    if (!arriveAt(col)) return;
+    if (!registerFinalHit(col)) return;
     openArea(true);
     creatImpactParticles();
     disableBullet(currentProjectileInfo.impactDisableTimer);

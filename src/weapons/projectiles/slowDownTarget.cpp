@@ -5,8 +5,8 @@
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 
-bool slowDownTarget::contact(ref<collider> col) {
-    if (!arriveAt(col)) return isFlying();
+bool slowDownTarget::processHit(ref<collider> col) {
+    if (!registerFinalHit(col)) return isFlying();
     const auto character = applyDamage::getCharacter(objectToDamage);
     const ref<sceneObject> affected = character ? character : objectToDamage;
     auto slow = affected->get<slowObject>();
@@ -14,8 +14,8 @@ bool slowDownTarget::contact(ref<collider> col) {
     const auto state = states ? states->getCharacterStateAffectedInfoByName(characterStateAffectedName) : nullptr;
     if (state) slow = sceneObject::typed<slowObject>(&*state);
     if (slow) {
-        const auto told = slow->getObjectToCallFunction();
-        (told ? told : affected)->getOrAdd<::slowObjectsColor>()->startSlowObject(useSlowObjectColor, slowObjectsColor, slowValue, slowDownDuration, slow);
+        const auto receiver = slow->getObjectToCallFunction();
+        (receiver ? receiver : affected)->getOrAdd<::slowObjectsColor>()->startSlowObject(useSlowObjectColor, slowObjectsColor, slowValue, slowDownDuration, slow);
     }
     disableBullet(currentProjectileInfo.impactDisableTimer);
     return false;

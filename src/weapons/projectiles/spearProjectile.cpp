@@ -7,22 +7,22 @@
 
 void spearProjectile::checkObjectDetected(ref<collider> col) {
     const vector3 velocity = mainRigidbody ? mainRigidbody->velocity() : vector3();
-    if (!arriveAt(col)) return;
+    if (!registerFinalHit(col)) return;
     previousVelocity = velocity;
     const auto character = applyDamage::getCharacter(objectToDamage);
     const auto ragdoll = character ? character->get<ragdollActivator>() : nullptr;
     if (ragdoll && applyDamage::checkIfDead(objectToDamage)) {
-        flyOn(velocity);
-        return affectTarget();
+        resumeFlight(velocity);
+        return applyHitEffects();
     }
     const bool kills = currentProjectileInfo.killInOneShot;
-    affectTarget();
+    applyHitEffects();
     if (!isUsed() || !objectToDamage) return;
-    if (kills && ragdoll && ragdoll->getRootMotion() && applyDamage::checkIfDead(objectToDamage)) return carry(ragdoll);
-    stickThere();
+    if (kills && ragdoll && ragdoll->getRootMotion() && applyDamage::checkIfDead(objectToDamage)) return carryRagdoll(ragdoll);
+    attachToTarget();
 }
-void spearProjectile::carry(ref<ragdollActivator> ragdoll) {
-    waitHere();
+void spearProjectile::carryRagdoll(ref<ragdollActivator> ragdoll) {
+    stopInPlace();
     currentRagdoll = ragdoll;
     currentRagdollRootMotion = ragdoll->getRootMotion();
     currentRagdollRootMotion->setParent(&object().transform);
@@ -31,7 +31,7 @@ void spearProjectile::carry(ref<ragdollActivator> ragdoll) {
     carryingRagdoll = true;
 }
 /// The body must not vanish with the spear.
-void spearProjectile::letGo() {
+void spearProjectile::dropRagdoll() {
     const bool holds = carryingRagdoll && currentRagdollRootMotion && currentRagdollRootMotion->parent() == &object().transform;
     if (holds && !currentRagdoll) world().destroy(&currentRagdollRootMotion->object());
     else if (holds && currentRagdoll->skeleton) {
@@ -50,27 +50,27 @@ void spearProjectile::frame() {
     const bool hasBody = currentRagdollRootMotion && currentRagdollRootMotion->parent() == &own;
     if (!hasBody || !currentRagdoll || !currentRagdoll->object().isActiveInScene()) return destroyProjectile();     // he was removed or put away, or got up again
     if (surfaceFound) return;
-    const float free = wallAhead();
-    if (!firstSurfaceDetected && free < extraDistanceRaycast) {
+    const float freeDistance = wallDistance();
+    if (!firstSurfaceDetected && freeDistance < extraDistanceRaycast) {
         firstSurfaceDetected = true;
-        surfacePoint = currentRagdollRootMotion->position() + own.forward() * free;
+        surfacePoint = currentRagdollRootMotion->position() + own.forward() * freeDistance;
     }
-    surfaceFound = free <= rayDistance || (firstSurfaceDetected && distance(currentRagdollRootMotion->position(), surfacePoint) <= rayDistance);
+    surfaceFound = freeDistance <= rayDistance || (firstSurfaceDetected && distance(currentRagdollRootMotion->position(), surfacePoint) <= rayDistance);
     if (surfaceFound) return;
     const float speed = length(previousVelocity) * (firstSurfaceDetected ? 1 : carryinRagdollSpeedMultiplier);
-    own.move(own.forward() * std::min(speed * frameTime(), free - rayDistance));
+    own.move(own.forward() * std::min(speed * frameTime(), freeDistance - rayDistance));
 }
 /// How far the body can go; limbs and loose things don't count.
-float spearProjectile::wallAhead() const {
+float spearProjectile::wallDistance() const {
     for (const rayHit& hit : castRayAll(currentRagdollRootMotion->position(), object().transform.forward(), std::max(extraDistanceRaycast, rayDistance) + 2, layer))
         if (!hit.body && !hit.collider->isTrigger) return hit.distance;
     return endless;
 }
 void spearProjectile::resetProjectile() {
-    letGo();
+    dropRagdoll();
     projectileSystem::resetProjectile();
 }
 void spearProjectile::switchedOff() {
-    if (!world().isClosing()) letGo();
+    if (!world().isClosing()) dropRagdoll();
     projectileSystem::switchedOff();
 }

@@ -23,7 +23,7 @@ protected:
     void switchedOff() override;
 
 private:
-    void carry(ref<ragdollActivator>);
-    void letGo();
-    float wallAhead() const;
+    void carryRagdoll(ref<ragdollActivator>);
+    void dropRagdoll();
+    float wallDistance() const;
 };

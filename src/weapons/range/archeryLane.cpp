@@ -1,5 +1,5 @@
 #include "weapons/range/archeryLane.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "core/remoteEventSystem.h"
 #include "weapons/bow/bowSystem.h"
 #include "weapons/firing/simpleWeaponSystem.h"
@@ -11,19 +11,19 @@ void archeryLane::setArcher(ref<sceneObject> who) {
     if (waitingBow) waitingBow->setActive(!bow);
     if (!bow) return;
     archer = who;
-    remoteEventSystem::callAll(on<remoteEventSystem>(archer), {"Take Bow"});
-    arrows = bow->getCurrentSimpleWeaponSystem();
-    lane->weapon = arrows;
-    if (!arrows) return;
-    if (!arrows->hasAnyAmmo()) arrows->getAndUpdateAmmo(quiver);
-    arrows->projectileEventOnFire.bind(lane, "countShot");
+    remoteEventSystem::callAll(getFrom<remoteEventSystem>(archer), {"Take Bow"});
+    bowWeapon = bow->getCurrentSimpleWeaponSystem();
+    lane->weapon = bowWeapon;
+    if (!bowWeapon) return;
+    if (!bowWeapon->hasAnyAmmo()) bowWeapon->getAndUpdateAmmo(quiver);
+    bowWeapon->projectileEventOnFire.bind(lane, "countShot");
 }
 void archeryLane::takeBowBack() {
-    pulls = shoots = false;
+    isPulling = shootsOnRelease = false;
     lane->weapon = nullptr;
-    if (arrows) arrows->projectileEventOnFire.remove(lane);
-    arrows = nullptr;
-    remoteEventSystem::callAll(on<remoteEventSystem>(archer), {"Put Bow Away"});
+    if (bowWeapon) bowWeapon->projectileEventOnFire.remove(lane);
+    bowWeapon = nullptr;
+    remoteEventSystem::callAll(getFrom<remoteEventSystem>(archer), {"Put Bow Away"});
     archer = nullptr;
     bow = nullptr;
 }
@@ -31,21 +31,21 @@ void archeryLane::takeBowBack() {
 void archeryLane::pull() {
     if (!bow) return;
     bow->inputSetAimBowState(true);
-    pulls = shoots = bow->bowLoadedActive;
+    isPulling = shootsOnRelease = bow->bowLoadedActive;
 }
 /// In a menu he only lowers it.
 void archeryLane::loose() {
-    pulls = false;
-    shoots = shoots && bow && bow->canUseWeaponsInput() && gameTime().scale > 0;
+    isPulling = false;
+    shootsOnRelease = shootsOnRelease && bow && bow->canUseWeaponsInput() && gameTime().scale > 0;
 }
 void archeryLane::frame() {
-    if (!bow || !bow->bowLoadedActive || pulls) return;
-    if (shoots && !bow->arrowIsFired) {
+    if (!bow || !bow->bowLoadedActive || isPulling) return;
+    if (shootsOnRelease && !bow->arrowIsFired) {
         bow->inputFireArrow();
         if (!bow->arrowIsFired) return;
-        shoots = false;
-        shot.set();
+        shootsOnRelease = false;
+        lastShot.setToNow();
     }
     constexpr double followThrough = 0.4;
-    if (!shoots && shot.isOver(followThrough)) bow->inputSetAimBowState(false);
+    if (!shootsOnRelease && lastShot.hasElapsed(followThrough)) bow->inputSetAimBowState(false);
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 class bowSystem;
@@ -25,7 +25,7 @@ private:
 
     ref<sceneObject> archer;
     ref<bowSystem> bow;
-    ref<simpleWeaponSystem> arrows;
-    bool pulls = false, shoots = false;
-    moment shot;
+    ref<simpleWeaponSystem> bowWeapon;
+    bool isPulling = false, shootsOnRelease = false;
+    timestamp lastShot;
 };

@@ -7,8 +7,8 @@ void heap::start() {
 void heap::frame() {
     std::erase_if(things, [](const thing& t) { return !t.body; });
     if (std::ranges::none_of(things, [](const thing& t) { return distance(t.body->object().transform.position(), t.place) > 0.3f; })) return;
-    if ((untidy += frameTime()) < delay) return;
-    untidy = 0;
+    if ((disturbedSeconds += frameTime()) < delay) return;
+    disturbedSeconds = 0;
     for (const thing& t : things) {
         t.body->object().transform.setPose(t.place, t.turned);
         t.body->setVelocity({});

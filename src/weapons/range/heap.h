@@ -16,5 +16,5 @@ protected:
 private:
     struct thing { ref<rigidBody> body; vector3 place; rotation turned; };
     std::vector<thing> things;
-    float untidy = 0;
+    float disturbedSeconds = 0;
 };

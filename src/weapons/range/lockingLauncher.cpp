@@ -4,26 +4,26 @@ void lockingLauncher::created() {
     simpleWeaponSystem::created();
     muzzles = weaponSettings.projectilePosition;
 }
-void lockingLauncher::useMuzzles(std::size_t most) {
+void lockingLauncher::limitMuzzles(std::size_t maxCount) {
     weaponSettings.projectilePosition = muzzles;
-    weaponSettings.projectilePosition.resize(std::min(most, muzzles.size()));
+    weaponSettings.projectilePosition.resize(std::min(maxCount, muzzles.size()));
 }
 void lockingLauncher::press() {
     if (weaponSettings.isEmpty() && !weaponSettings.hasReserve()) playWeaponSoundEffect(false);
     if (reloading || weaponSettings.isEmpty()) return;
-    useMuzzles(static_cast<std::size_t>(weaponSettings.clipSize));
-    pull(triggers::locking);
+    limitMuzzles(static_cast<std::size_t>(weaponSettings.clipSize));
+    setTriggerState(triggerState::locking);
 }
 void lockingLauncher::release() {
-    if (trigger != triggers::locking) return;
-    useMuzzles(locatedEnemies.size());
+    if (trigger != triggerState::locking) return;
+    limitMuzzles(locatedEnemies.size());
     if (!locatedEnemies.empty()) shoot();
     else playWeaponSoundEffect(false);                  // it has found nobody
-    if (trigger == triggers::locking) pull(triggers::free);
+    if (trigger == triggerState::locking) setTriggerState(triggerState::free);
 }
 void lockingLauncher::frame() {
     simpleWeaponSystem::frame();
-    if (trigger != triggers::locking) return;
+    if (trigger != triggerState::locking) return;
     const std::size_t before = locatedEnemies.size();
     lockTarget(farthest, targetToDamageLayer);
     if (locatedEnemies.size() > before) playSound(markSound);

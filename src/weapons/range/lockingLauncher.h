@@ -18,6 +18,6 @@ protected:
     void beforeDrawing() override;
 
 private:
-    void useMuzzles(std::size_t most);
+    void limitMuzzles(std::size_t maxCount);
     std::vector<ref<transform>> muzzles;
 };

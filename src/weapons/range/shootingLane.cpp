@@ -10,7 +10,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void shootingLane::start() {
-    if (mount) atRest = mount->localRotation();
+    if (mount) mountRestRotation = mount->localRotation();
     for (const auto& target : object().allBelow<health>(true)) {
         target->useEventOnDamageWithAttacker = true;
         target->eventOnDamageWithAttacker.bind(this, "noteHit");
@@ -18,115 +18,115 @@ void shootingLane::start() {
 }
 
 // Who stands there
-ref<sceneObject> shootingLane::whoShoots() const {
-    for (const auto& who : inside.all()) {
-        const auto parts = who->get<playerComponentsManager>();
-        const auto hands = parts ? parts->getPlayerInputManager() : nullptr;
-        if (hands && parts->getPlayerCamera() && who->tag() == "Player" && !hands->isPlayerDead()) return who;
+ref<sceneObject> shootingLane::findShooter() const {
+    for (const auto& who : shooterZone.all()) {
+        const auto components = who->get<playerComponentsManager>();
+        const auto input = components ? components->getPlayerInputManager() : nullptr;
+        if (input && components->getPlayerCamera() && who->tag() == "Player" && !input->isPlayerDead()) return who;
     }
     return {};
 }
 void shootingLane::setShooter(const ref<sceneObject>& who) {
-    if (weapon) weapon->letGo();
-    holds = false;
-    letGo();
-    lendHands(false);
+    if (weapon) weapon->cancelFiring();
+    isKeyDown = false;
+    endPress();
+    suspendOwnWeapons(false);
     shooter = who;
-    lendHands(true);
-    view = {};
+    suspendOwnWeapons(true);
+    shooterCamera = {};
     if (who) {
         lastShooter = who;
-        const auto parts = who->get<playerComponentsManager>();
-        view = parts->getPlayerCamera()->getCameraTransform();
-        if (sight) sight->setDrawnBy(parts->getPlayerCamera()->getMainCamera());
+        const auto components = who->get<playerComponentsManager>();
+        shooterCamera = components->getPlayerCamera()->getCameraTransform();
+        if (sight) sight->setDrawnBy(components->getPlayerCamera()->getMainCamera());
         for (const auto& each : object().allBelow<firingComponent>(true)) {
             each->playerControllerSceneObject = who;
-            each->mainCamera = parts->getPlayerCamera()->getMainCamera();
+            each->mainCamera = components->getPlayerCamera()->getMainCamera();
         }
-    } else if (mount) mount->setLocalRotation(atRest);
+    } else if (mount) mount->setLocalRotation(mountRestRotation);
     if (sight) sight->object().setActive(bool(who));
     manned(bool(who));
     shooterChanged(who);
 }
 /// His own weapons rest as long as he has this one, and his fists, too. Then he has in hand again what he had.
-void shootingLane::lendHands(bool state) {
-    const auto parts = shooter ? shooter->get<playerComponentsManager>() : nullptr;
-    if (!parts) return;
-    const auto hands = parts->getPlayerInputManager();
-    const auto weapons = parts->getPlayerWeaponsManager();
+void shootingLane::suspendOwnWeapons(bool state) {
+    const auto components = shooter ? shooter->get<playerComponentsManager>() : nullptr;
+    if (!components) return;
+    const auto input = components->getPlayerInputManager();
+    const auto weapons = components->getPlayerWeaponsManager();
     if (state) {
-        for (const char* name : {"Weapons", "Fighting"}) if (hands->holdGroupOff(name, this)) heldKeys.push_back(name);
-        tookWeapon = weapons && (weapons->isUsingWeapons() || weapons->changingWeapon);
+        for (const char* name : {"Weapons", "Fighting"}) if (input->blockGroup(name, this)) suspendedInputGroups.push_back(name);
+        hadWeaponDrawn = weapons && (weapons->isUsingWeapons() || weapons->changingWeapon);
         if (weapons) weapons->checkIfKeepSingleOrDualWeapon();
     }
-    if (const auto buttons = shooter->get<remoteEventSystem>()) {
-        buttons->setEnabledOrDisabledEventState(!state, "Buttons For Bare Hands");     // whenever his fists go down
-        buttons->callRemoteEvent(state ? "Buttons For Weapon" : "Buttons For Bare Hands");      // his own weapon renames them as it goes and comes
+    if (const auto remoteEvents = shooter->get<remoteEventSystem>()) {
+        remoteEvents->setEnabledOrDisabledEventState(!state, "Buttons For Bare Hands");     // whenever his fists go down
+        remoteEvents->callRemoteEvent(state ? "Buttons For Weapon" : "Buttons For Bare Hands");      // his own weapon renames them as it goes and comes
     }
     if (state) return;
-    for (const auto& name : std::exchange(heldKeys, {})) hands->letGroupGo(name, this);
-    if (std::exchange(tookWeapon, false) && weapons && !hands->isPlayerDead()) weapons->checkIfDrawSingleOrDualWeapon();
+    for (const auto& name : std::exchange(suspendedInputGroups, {})) input->unblockGroup(name, this);
+    if (std::exchange(hadWeaponDrawn, false) && weapons && !input->isPlayerDead()) weapons->checkIfDrawSingleOrDualWeapon();
 }
 /// The lane hears what his own hands would: not in a menu, not from another's gamepad.
-void shootingLane::giveKeys() {
+void shootingLane::updateInput() {
     if (!keys) return;
     keys->inputEnabled = bool(shooter);
     if (!shooter) return;
-    const playerInputManager& own = *shooter->get<playerComponentsManager>()->getPlayerInputManager();
-    if (keys->getPlayerID() != own.getPlayerID()) keys->switchPlayerID(own.getPlayerID());
-    keys->useOnlyKeyboard = own.useOnlyKeyboard;
-    keys->setInputCurrentlyActiveState(own.inputEnabled && own.inputCurrentlyActive && !own.isInputPaused());
+    const playerInputManager& ownInput = *shooter->get<playerComponentsManager>()->getPlayerInputManager();
+    if (keys->getPlayerID() != ownInput.getPlayerID()) keys->switchPlayerID(ownInput.getPlayerID());
+    keys->useOnlyKeyboard = ownInput.useOnlyKeyboard;
+    keys->setInputCurrentlyActiveState(ownInput.inputEnabled && ownInput.inputCurrentlyActive && !ownInput.isInputPaused());
 }
 void shootingLane::showHint() {
     if (!shooter) return;
-    const playerInputManager& own = *shooter->get<playerComponentsManager>()->getPlayerInputManager();
-    const bool pad = own.isPlayedByGamepad(), fingers = own.isUsingTouchControlsOnGameManager();
-    if (keysHint) keysHint->setActive(!pad && !fingers);
-    if (gamepadHint) gamepadHint->setActive(pad && !fingers);
+    const playerInputManager& ownInput = *shooter->get<playerComponentsManager>()->getPlayerInputManager();
+    const bool usesGamepad = ownInput.showsGamepadButtons(), usesTouch = ownInput.isUsingTouchControlsOnGameManager();
+    if (keysHint) keysHint->setActive(!usesGamepad && !usesTouch);
+    if (gamepadHint) gamepadHint->setActive(usesGamepad && !usesTouch);
 }
 void shootingLane::frame() {
-    inside.takeGone(&object());
-    if (const auto who = whoShoots(); who != shooter) setShooter(who);
-    giveKeys();
+    shooterZone.removeGone(&object());
+    if (const auto who = findShooter(); who != shooter) setShooter(who);
+    updateInput();
     showHint();
-    if (leftOfBurst && weapon && weapon->reloading) letGo();     // what is left of it is lost
+    if (burstShotsLeft && weapon && weapon->reloading) endPress();     // what is left of it is lost
     if (!board) return;
-    if (weapon) rounds = weapon->getCurrentAmmoText();
-    if (const std::tuple score(shots, hits, rounds); std::exchange(shownScore, score) != score)
-        board->setText(title + "\nShots " + std::to_string(shots) + "   Hits " + std::to_string(hits) + (rounds.empty() ? "" : "\nRounds " + rounds));
+    if (weapon) ammoText = weapon->getCurrentAmmoText();
+    if (const std::tuple score(shots, hits, ammoText); std::exchange(shownScore, score) != score)
+        board->setText(title + "\nShots " + std::to_string(shots) + "   Hits " + std::to_string(hits) + (ammoText.empty() ? "" : "\nRounds " + ammoText));
 }
 void shootingLane::beforeDrawing() {
-    if (!view) return;
-    if (eye) eye->setPose(view->position(), view->rotation());
-    if (mount) mount->setRotation(view->rotation());
+    if (!shooterCamera) return;
+    if (eye) eye->setPose(shooterCamera->position(), shooterCamera->rotation());
+    if (mount) mount->setRotation(shooterCamera->rotation());
 }
 void shootingLane::switchedOff() {
-    inside.clear();
+    shooterZone.clear();
     if (shooter) setShooter({});
 }
 
 // The trigger
 void shootingLane::press() {
-    if (!shooter || holds) return;
-    holds = true;
-    if (fires) return;
-    fires = true;
-    leftOfBurst = shotsPerPress;
+    if (!shooter || isKeyDown) return;
+    isKeyDown = true;
+    if (isFiring) return;
+    isFiring = true;
+    burstShotsLeft = shotsPerPress;
     pressed();
 }
 void shootingLane::release() {
-    holds = false;
-    if (!leftOfBurst) letGo();
+    isKeyDown = false;
+    if (!burstShotsLeft) endPress();
 }
-void shootingLane::letGo() {
-    leftOfBurst = 0;
-    if (std::exchange(fires, false)) released();
+void shootingLane::endPress() {
+    burstShotsLeft = 0;
+    if (std::exchange(isFiring, false)) released();
 }
 void shootingLane::reload() { if (shooter && weapon) weapon->manualReload(); }
 void shootingLane::takeRounds(int amount) { if (weapon) weapon->getAndUpdateAmmo(amount); }
 void shootingLane::countShot() {
     ++shots;
-    if (leftOfBurst && !--leftOfBurst) letGo();
+    if (burstShotsLeft && !--burstShotsLeft) endPress();
 }
 void shootingLane::countHit() {
     const std::uint64_t now = gameTime().frame;

@@ -38,27 +38,27 @@ protected:
     void start() override;
     void frame() override;
     void beforeDrawing() override;
-    void triggerEntered(ref<collider> c) override { inside.enter(c); }
-    void triggerLeft(ref<collider> c) override { inside.leave(c); }
+    void triggerEntered(ref<collider> c) override { shooterZone.enter(c); }
+    void triggerLeft(ref<collider> c) override { shooterZone.leave(c); }
     void switchedOff() override;
 
 private:
-    ref<sceneObject> whoShoots() const;
+    ref<sceneObject> findShooter() const;
     void setShooter(const ref<sceneObject>& who);
-    void lendHands(bool state);
-    void giveKeys();
+    void suspendOwnWeapons(bool state);
+    void updateInput();
     void showHint();
-    void letGo();
+    void endPress();
 
-    occupants inside;
+    occupants shooterZone;
     ref<sceneObject> shooter, lastShooter;              // shots still fly when he has gone
-    ref<transform> view;
-    std::string rounds;
+    ref<transform> shooterCamera;
+    std::string ammoText;
     std::tuple<int, int, std::string> shownScore{-1, 0, ""};
-    std::vector<std::string> heldKeys;
-    rotation atRest;
+    std::vector<std::string> suspendedInputGroups;
+    rotation mountRestRotation;
     std::uint64_t lastHitFrame = 0;
-    int leftOfBurst = 0;
-    bool tookWeapon = false;
-    bool holds = false, fires = false;                  // the key, the weapon: a burst outlasts a short press
+    int burstShotsLeft = 0;
+    bool hadWeaponDrawn = false;
+    bool isKeyDown = false, isFiring = false;                  // the key, the weapon: a burst outlasts a short press
 };

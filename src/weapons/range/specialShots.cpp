@@ -7,41 +7,41 @@
 
 void specialShots::start() {
     choose(0);
-    renew();
+    respawnTargets();
 }
-void specialShots::next() { choose(chosen + 1 < kinds.size() ? chosen + 1 : 0); }
+void specialShots::next() { choose(chosenIndex + 1 < kinds.size() ? chosenIndex + 1 : 0); }
 void specialShots::choose(std::size_t which) {
-    chosen = which;
-    const kind& now = kinds.at(which);
-    lane->title = now.title;
-    weapon->letGo();
-    weapon->weaponProjectile = now.projectile;
-    weapon->weaponSettings.fireRate = now.fireRate;
-    static_cast<shotSettings&>(weapon->weaponSettings) = now.settings;
+    chosenIndex = which;
+    const kind& selected = kinds.at(which);
+    lane->title = selected.title;
+    weapon->cancelFiring();
+    weapon->weaponProjectile = selected.projectile;
+    weapon->weaponSettings.fireRate = selected.fireRate;
+    static_cast<shotSettings&>(weapon->weaponSettings) = selected.settings;
 }
-void specialShots::renew() {
-    touched = false;
-    if (standing) world().destroy(standing);
-    standing = world().copy(things, place->position(), place->rotation(), &object());
-    if (!standing) return;
-    standing->setActive(true);
-    for (const auto& target : standing->allBelow<health>(true)) {
+void specialShots::respawnTargets() {
+    needsRespawn = false;
+    if (currentTargets) world().destroy(currentTargets);
+    currentTargets = world().copy(things, place->position(), place->rotation(), &object());
+    if (!currentTargets) return;
+    currentTargets->setActive(true);
+    for (const auto& target : currentTargets->allBelow<health>(true)) {
         target->useEventOnDamageWithAttacker = true;
         target->eventOnDamageWithAttacker.bindWith(this, "noteHit", {});
     }
-    for (const auto& slow : standing->allBelow<slowObject>(true)) slow->eventOnReducedSpeed.bind(this, "noteHit");
+    for (const auto& slow : currentTargets->allBelow<slowObject>(true)) slow->eventOnReducedSpeed.bind(this, "noteHit");
 }
 void specialShots::frame() {
-    if (touched && lastShot.isOver(timeToRenew)) renew();
+    if (needsRespawn && lastShot.hasElapsed(timeToRenew)) respawnTargets();
 }
 void specialShots::noteShot() {
-    lastShot.set();
-    touched = flies = true;
+    lastShot.setToNow();
+    needsRespawn = isHitPending = true;
     lane->countShot();
 }
 void specialShots::noteHit() {
-    if (std::exchange(flies, false)) lane->countHit();
+    if (std::exchange(isHitPending, false)) lane->countHit();
 }
 void specialShots::noteContact(ref<collider> col) {
-    if (standing && col && col->object().transform.isSameOrBelow(&standing->transform)) noteHit();
+    if (currentTargets && col && col->object().transform.isSameOrBelow(&currentTargets->transform)) noteHit();
 }

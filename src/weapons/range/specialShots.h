@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "weapons/firing/shotSettings.h"
 
 class collider;
@@ -33,9 +33,9 @@ protected:
 
 private:
     void choose(std::size_t which);
-    void renew();
-    std::size_t chosen = 0;
-    ref<sceneObject> standing;
-    moment lastShot;
-    bool touched = false, flies = false;
+    void respawnTargets();
+    std::size_t chosenIndex = 0;
+    ref<sceneObject> currentTargets;
+    timestamp lastShot;
+    bool needsRespawn = false, isHitPending = false;
 };

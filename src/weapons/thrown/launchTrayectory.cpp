@@ -4,7 +4,7 @@
 #include "weapons/firing/inside/shot.h"
 #include "weapons/thrown/inside/throwView.h"
 
-static const faults arcs[] = {{[](const launchTrayectory& its) { return its.width <= 0 || its.numberOfPoints < 2; }, "nobody sees its arc: say its width and numberOfPoints"}};
+static const faults arcs[] = {{[](const launchTrayectory& trajectory) { return trajectory.width <= 0 || trajectory.numberOfPoints < 2; }, "nobody sees its arc: say its width and numberOfPoints"}};
 
 void launchTrayectory::created() {
     if (!lineRenderer) lineRenderer = object().get<::lineDrawer>();
@@ -31,22 +31,22 @@ void launchTrayectory::beforeDrawing() {
     const bool found = findEnd(start, end);
     lineRenderer->setEnabled(found);
     if (!found) return;
-    const int parts = std::max(static_cast<int>(numberOfPoints), 1);
-    lineRenderer->setPointCount(parts + 1);
-    for (int i = 0; i <= parts; ++i) lineRenderer->setPoint(i, getParablePoint(start, end, static_cast<float>(i) / static_cast<float>(parts)));
+    const int segments = std::max(static_cast<int>(numberOfPoints), 1);
+    lineRenderer->setPointCount(segments + 1);
+    for (int i = 0; i <= segments; ++i) lineRenderer->setPoint(i, getParablePoint(start, end, static_cast<float>(i) / static_cast<float>(segments)));
     lineRenderer->setWidth(width);
-    if (animateTexture) flow(distance(mainCameraTransform->position(), end));
+    if (animateTexture) scrollTexture(distance(mainCameraTransform->position(), end));
 }
-void launchTrayectory::flow(float hitDistance) {
-    const auto look = lineRenderer->ownMaterial();
-    if (!look) return;
+void launchTrayectory::scrollTexture(float hitDistance) {
+    const auto lineMaterial = lineRenderer->ownMaterial();
+    if (!lineMaterial) return;
     currentAnimationOffset -= animationSpeed * frameTime() * hitDistance * 0.05f;
-    look->setTextureScale({tillingOffset * hitDistance * 0.2f, 1});
-    look->setTextureOffset({currentAnimationOffset, look->textureOffset().y});
-    look->setMainColor(textureColor);
+    lineMaterial->setTextureScale({tillingOffset * hitDistance * 0.2f, 1});
+    lineMaterial->setTextureOffset({currentAnimationOffset, lineMaterial->textureOffset().y});
+    lineMaterial->setMainColor(textureColor);
 }
 /// Half a sine wave above the straight line, distance · g / 65 high. The throw itself flies a parabola (blocks/throwVelocity.h): only the ends are the same.
 vector3 launchTrayectory::getParablePoint(vector3 start, vector3 end, float t) const {
     const float height = distance(start, end) / 65 * length(worldGravity());
-    return lerp(start, end, t) + bendOfThrow(&character->object(), character->up()) * (height * std::sin(pi * t));
+    return lerp(start, end, t) + throwArcUp(&character->object(), character->up()) * (height * std::sin(pi * t));
 }

@@ -33,7 +33,7 @@ protected:
 
 private:
     bool findEnd(vector3 start, vector3& end) const;
-    void flow(float hitDistance);
+    void scrollTexture(float hitDistance);
     vector3 getParablePoint(vector3 start, vector3 end, float t) const;
     float currentAnimationOffset = 0;
 };

@@ -1,6 +1,6 @@
 #include "weapons/thrown/launchedObjects.h"
 #include "blocks/hitInfo.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "core/MVX_Utils.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
@@ -28,10 +28,10 @@ void launchedObjects::collisionEntered(const collision& c) {
     }
     if (searchPlayerAsDamageAttacker && !currentPlayer) currentPlayer = MVX_Utils::findMainPlayerOnScene();
     const float speed = length(c.velocity), amount = useCustomDamageAmount ? customDamageAmount : speed > 0 ? speed : length(c.relativeVelocity);
-    const auto met = c.object;
+    const auto hitObject = c.object;
     activateCollision();
     if (amount > 0) hurt(c, amount);
-    if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(on<remoteEventSystem>(met), remoteEventNameList);
+    if (useRemoteEventOnObjectsFound) remoteEventSystem::callAll(getFrom<remoteEventSystem>(hitObject), remoteEventNameList);
 }
 /// What leaned against somebody when it was thrown into him has met him already.
 void launchedObjects::collisionStayed(const collision& c) {
@@ -39,9 +39,9 @@ void launchedObjects::collisionStayed(const collision& c) {
 }
 void launchedObjects::hurt(const collision& c, float amount) {
     const vector3 here = object().transform.position();
-    const auto pushed = applyDamage::isVehicle(c.object) ? applyDamage::applyForce(c.object) : nullptr;
-    if (pushed && !c.contacts.empty()) pushed->addForce(normalized(c.contacts.front().point - here) * amount, forceMode::velocityChange);
-    applyDamage::checkHealth(c.object, hurting({.damageAmount = amount, .fromDirection = -object().transform.forward(), .damagePosition = here,
+    const auto vehicleBody = applyDamage::isVehicle(c.object) ? applyDamage::applyForce(c.object) : nullptr;
+    if (vehicleBody && !c.contacts.empty()) vehicleBody->addForce(normalized(c.contacts.front().point - here) * amount, forceMode::velocityChange);
+    applyDamage::checkHealth(c.object, configureHit({.damageAmount = amount, .fromDirection = -object().transform.forward(), .damagePosition = here,
                                             .attacker = currentPlayer, .projectile = &object(), .searchClosestWeakSpot = true}));
 }
 void launchedObjects::activateCollision() {

@@ -2,17 +2,17 @@
 #include "blocks/launches.h"
 #include "weapons/thrown/manualDetonationMineObject.h"
 
-bool manualDetonationMineSystem::isMinePlaced() const { return currentMine && currentMine->isActiveInScene() && launchOf(currentMine) == launchOfMine; }
+bool manualDetonationMineSystem::isMinePlaced() const { return currentMine && currentMine->isActiveInScene() && launchNumber(currentMine) == launchOfMine; }
 void manualDetonationMineSystem::placeNewMine() { if (!isMinePlaced()) eventToPlaceNewMine(); }
 void manualDetonationMineSystem::setCurrentMine(ref<sceneObject> newMine) {
     currentMine = newMine;
-    launchOfMine = launchOf(newMine);
+    launchOfMine = launchNumber(newMine);
     currentManualDetonationMineObject = newMine ? newMine->get<manualDetonationMineObject>() : nullptr;
     if (currentManualDetonationMineObject) currentManualDetonationMineObject->setManualDetonationMineSystem(this);
-    lastTimeMinePlaced.set();
+    lastTimeMinePlaced.setToNow();
 }
 void manualDetonationMineSystem::activateCurrentMine() {
-    if (!isMinePlaced() || !lastTimeMinePlaced.isOver(minDelayToActivateMine)) return;
+    if (!isMinePlaced() || !lastTimeMinePlaced.hasElapsed(minDelayToActivateMine)) return;
     const auto mine = currentManualDetonationMineObject;
     removeCurrentMine();
     if (mine) mine->activateMine();

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "platform/scene/component.h"
 
 class manualDetonationMineObject;
@@ -21,5 +21,5 @@ private:
     ref<sceneObject> currentMine;
     unsigned launchOfMine = 0;
     ref<manualDetonationMineObject> currentManualDetonationMineObject;
-    moment lastTimeMinePlaced;
+    timestamp lastTimeMinePlaced;
 };

@@ -1,5 +1,5 @@
 #include "weapons/thrown/throwObjectTrayectorySystem.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "blocks/throwVelocity.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
@@ -17,7 +17,7 @@ void throwObjectTrayectorySystem::created() {
     if (!playerControllerSceneObject) playerControllerSceneObject = &bearer->object();
     if (!playerCollider) playerCollider = bearer->getMainCollider();
     if (!playerCameraSceneObject) playerCameraSceneObject = bearer->getPlayerCameraSceneObject();
-    if (!mainPlayerCamera) mainPlayerCamera = on<playerCamera>(playerCameraSceneObject);
+    if (!mainPlayerCamera) mainPlayerCamera = getFrom<playerCamera>(playerCameraSceneObject);
     if (!mainCameraTransform && mainPlayerCamera) mainCameraTransform = mainPlayerCamera->mainCameraTransform;
 }
 void throwObjectTrayectorySystem::instantiateObject() {
@@ -25,7 +25,7 @@ void throwObjectTrayectorySystem::instantiateObject() {
 }
 void throwObjectTrayectorySystem::setCurrentObjectToThrow(ref<sceneObject> newObject) {
     if (newObject == currentObjectToThrow) return;
-    if (const auto dropped = leaveHand()) run(meetThrowerAgain(dropped));
+    if (const auto dropped = releaseObject()) run(restoreThrowerCollision(dropped));
     currentObjectToThrow = newObject;
     if (!newObject) return;
     newObject->transform.setParent(throwPosition);
@@ -41,38 +41,38 @@ void throwObjectTrayectorySystem::calculateThrowDirection() {
     else if (useMaxDistanceWhenNoSurfaceFound) currentTargetPosition = view.at(maxDistanceWhenNoSurfaceFound);
     else if (!targetPositionTransform) currentTargetPosition = view.at(maxRaycastDistance);
     else {
-        const transform& usual = *targetPositionTransform;
-        const bool hasGround = castShot({usual.position(), -usual.up()}, playerControllerSceneObject, met, endless, layerToCheckThrowObject);
-        currentTargetPosition = hasGround ? met.point : usual.position();
+        const transform& defaultTarget = *targetPositionTransform;
+        const bool hasGround = castShot({defaultTarget.position(), -defaultTarget.up()}, playerControllerSceneObject, met, endless, layerToCheckThrowObject);
+        currentTargetPosition = hasGround ? met.point : defaultTarget.position();
     }
 }
-ref<sceneObject> throwObjectTrayectorySystem::leaveHand() {
+ref<sceneObject> throwObjectTrayectorySystem::releaseObject() {
     const auto thing = std::exchange(currentObjectToThrow, nullptr);
     if (!thing) return {};
     thing->transform.setParent({});
     if (const auto body = thing->get<rigidBody>()) {
         body->setKinematic(false);
-        if (const auto thrower = applyDamage::getPlayerControllerComponent(playerControllerSceneObject)) fallToward(*thing, thrower->getCurrentNormal());
+        if (const auto thrower = applyDamage::getPlayerControllerComponent(playerControllerSceneObject)) setLocalGravity(*thing, thrower->getCurrentNormal());
     }
     return thing;
 }
 /// It leaves through his body.
-routine throwObjectTrayectorySystem::meetThrowerAgain(ref<sceneObject> thing) {
-    struct passing {
+routine throwObjectTrayectorySystem::restoreThrowerCollision(ref<sceneObject> thing) {
+    struct collisionGuard {
         ref<sceneObject> thing;
         ref<collider> thrower;
-        ~passing() { if (thing && thrower) for (const auto& part : thing->allBelow<collider>(true)) part->ignore(thrower, false); }
-    } const until{thing, playerCollider};
+        ~collisionGuard() { if (thing && thrower) for (const auto& part : thing->allBelow<collider>(true)) part->ignore(thrower, false); }
+    } const guard{thing, playerCollider};
     co_await seconds(1);
 }
 void throwObjectTrayectorySystem::throwObject() {
     instantiateObject();
     if (currentObjectToThrow && rotateObjectTowardThrowDirection) currentObjectToThrow->transform.lookAt(currentTargetPosition);
-    const auto thrown = leaveHand();
+    const auto thrown = releaseObject();
     if (!thrown) return;
-    const vector3 bend = bendOfThrow(playerControllerSceneObject, playerCameraSceneObject->transform.up());
-    if (const auto body = thrown->get<rigidBody>()) body->addForce(throwVelocity(thrown->transform.position(), currentTargetPosition, bend), forceMode::velocityChange);
+    const vector3 arcUp = throwArcUp(playerControllerSceneObject, playerCameraSceneObject->transform.up());
+    if (const auto body = thrown->get<rigidBody>()) body->addForce(throwVelocity(thrown->transform.position(), currentTargetPosition, arcUp), forceMode::velocityChange);
     if (addLaunchObjectComponent) thrown->getOrAdd<launchedObjects>()->setCurrentPlayerAndCollider(playerControllerSceneObject, playerCollider);
-    else run(meetThrowerAgain(thrown));
+    else run(restoreThrowerCollision(thrown));
     if (addGrabbedObjectStateComponent) applyDamage::checkGravityRoomForGrabbedObject(thrown, playerControllerSceneObject);
 }

@@ -36,8 +36,8 @@ protected:
     void created() override;
 
 private:
-    ref<sceneObject> leaveHand();
-    routine meetThrowerAgain(ref<sceneObject> thing);
+    ref<sceneObject> releaseObject();
+    routine restoreThrowerCollision(ref<sceneObject> thing);
     ref<sceneObject> currentObjectToThrow;
     vector3 currentTargetPosition;
 };

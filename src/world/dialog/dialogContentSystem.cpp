@@ -1,5 +1,5 @@
 #include "world/dialog/dialogContentSystem.h"
-#include "blocks/everywhere.h"
+#include "blocks/allWithInactive.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "core/behaviours/followObjectPositionSystem.h"
@@ -11,31 +11,31 @@
 #include "world/dialog/dialogSystem.h"
 
 /// No line ends it, and the last one leads back. What can be answered once only comes to an end, and an event may lead away.
-static bool isEndless(const shared<completeDialogInfo>& talk) {
-    const auto& lines = talk->dialogInfoList;
+static bool isEndless(const shared<completeDialogInfo>& dialog) {
+    const auto& lines = dialog->dialogInfoList;
     const auto mayBeGone = [](const auto& answer) { return answer->disableLineAfterSelect || answer->useStatToShowLine; };
     const auto ends = [&](const auto& line) {
         return line->isEndOfDialog || line->eventOnDialog.hasListener() || line->useEventToSendPlayer
             || (line->useNexLineButton ? line == lines.back() && !line->changeToDialogInfoID : std::ranges::all_of(line->dialogLineInfoList, mayBeGone));
     };
-    return !lines.empty() && !talk->playDialogWithoutPausingPlayerActions && !talk->stopDialogIfPlayerDistanceTooFar && std::ranges::none_of(lines, ends);
+    return !lines.empty() && !dialog->playDialogWithoutPausingPlayerActions && !dialog->stopDialogIfPlayerDistanceTooFar && std::ranges::none_of(lines, ends);
 }
 /// An event of the speaker that takes whom he speaks to.
-static bool isUnanswered(const dialogContentSystem& its) {
-    const auto speaker = its.dialogOwner ? its.dialogOwner->get<remoteEventSystem>() : nullptr;
+static bool isUnanswered(const dialogContentSystem& content) {
+    const auto speaker = content.dialogOwner ? content.dialogOwner->get<remoteEventSystem>() : nullptr;
     const auto answers = [&](const std::string& name) {
         return speaker && std::ranges::any_of(speaker->eventInfoList, [&](const auto& event) { return event->Name == name && event->useSceneObjectOnEvent; });
     };
-    return std::ranges::any_of(its.completeDialogInfoList, [&](const auto& talk) {
-        return std::ranges::any_of(talk->dialogInfoList, [&](const auto& line) { return line->activateRemoteTriggerSystem && !answers(line->remoteTriggerName); });
+    return std::ranges::any_of(content.completeDialogInfoList, [&](const auto& dialog) {
+        return std::ranges::any_of(dialog->dialogInfoList, [&](const auto& line) { return line->activateRemoteTriggerSystem && !answers(line->remoteTriggerName); });
     });
 }
 static const faults speeches[] = {
-    {[](const dialogContentSystem& its) { return whoHasNumbers(its, "dialogContentScene and dialogContentID", its.dialogContentScene, its.dialogContentID); }},
-    {[](const dialogContentSystem& its) { return its.completeDialogInfoList.empty(); }, "has nothing to say: it has no completeDialogInfoList"},
-    {[](const dialogContentSystem& its) { return std::ranges::any_of(its.completeDialogInfoList, isEndless); }, "nobody gets out of this talk: its last line needs \"isEndOfDialog\": true"},
+    {[](const dialogContentSystem& content) { return describeDuplicateIds(content, "dialogContentScene and dialogContentID", content.dialogContentScene, content.dialogContentID); }},
+    {[](const dialogContentSystem& content) { return content.completeDialogInfoList.empty(); }, "has nothing to say: it has no completeDialogInfoList"},
+    {[](const dialogContentSystem& content) { return std::ranges::any_of(content.completeDialogInfoList, isEndless); }, "nobody gets out of this talk: its last line needs \"isEndOfDialog\": true"},
     {isUnanswered, "a line has a remoteTriggerName that nobody answers: its dialogOwner needs a remoteEventSystem with that event, and \"useSceneObjectOnEvent\": true there"},
-    {[](const externalDialogTriggerSystem& its) { return its.mainDialogContentSystem && !its.mainElectronicDevice; }, "begins no talk: its mainElectronicDevice, by which one speaks to him, is missing"},
+    {[](const externalDialogTriggerSystem& trigger) { return trigger.mainDialogContentSystem && !trigger.mainElectronicDevice; }, "begins no talk: its mainElectronicDevice, by which one speaks to him, is missing"},
 };
 
 /// An answer that leads nowhere would end the talk without a word.
@@ -45,21 +45,21 @@ void dialogContentSystem::prepared() {
         const int count = static_cast<int>(lines.size());
         for (std::size_t l = 0; l < lines.size(); ++l) {
             const std::string line = "completeDialogInfoList[" + std::to_string(c) + "].dialogInfoList[" + std::to_string(l) + "].";
-            const auto check = [&](const std::string& whose, const auto& from) {
-                const int to = from.dialogInfoIDToActivate;
-                if (!from.useRandomDialogInfoID && (to < 0 || to >= count)) logError(line + whose + "dialogInfoIDToActivate: there is no line " + std::to_string(to) + "; there are 0 to " + std::to_string(count - 1), this);
+            const auto check = [&](const std::string& prefix, const auto& source) {
+                const int to = source.dialogInfoIDToActivate;
+                if (!source.useRandomDialogInfoID && (to < 0 || to >= count)) logError(line + prefix + "dialogInfoIDToActivate: there is no line " + std::to_string(to) + "; there are 0 to " + std::to_string(count - 1), this);
             };
             if (lines[l]->changeToDialogInfoID) check("", *lines[l]);
-            const int next = lines[l]->newCompleteDialogID, talks = static_cast<int>(completeDialogInfoList.size());
-            if (lines[l]->setNewCompleteDialogID && (next < 0 || next >= talks)) logError(line + "newCompleteDialogID: there is no conversation " + std::to_string(next) + "; there are 0 to " + std::to_string(talks - 1), this);
+            const int next = lines[l]->newCompleteDialogID, dialogCount = static_cast<int>(completeDialogInfoList.size());
+            if (lines[l]->setNewCompleteDialogID && (next < 0 || next >= dialogCount)) logError(line + "newCompleteDialogID: there is no conversation " + std::to_string(next) + "; there are 0 to " + std::to_string(dialogCount - 1), this);
             const auto& answers = lines[l]->dialogLineInfoList;
             for (std::size_t a = 0; a < answers.size(); ++a) check("dialogLineInfoList[" + std::to_string(a) + "].", *answers[a]);
         }
     }
 }
 shared<completeDialogInfo> dialogContentSystem::currentDialog() const {
-    const int place = std::max(currentDialogIndex, 0);
-    return place < static_cast<int>(completeDialogInfoList.size()) ? completeDialogInfoList[place] : nullptr;
+    const int index = std::max(currentDialogIndex, 0);
+    return index < static_cast<int>(completeDialogInfoList.size()) ? completeDialogInfoList[index] : nullptr;
 }
 /// It may come from a file.
 void dialogContentSystem::setCompleteDialogIndex(int newIndex) {
@@ -72,44 +72,44 @@ void dialogContentSystem::setDialogInProcessState(bool state) {
 }
 void dialogContentSystem::activateDialog() {
     const auto next = currentDialog();
-    const bool cutsIn = std::exchange(isCalledFor, false) && next && next->playDialogWithoutPausingPlayerActions;
-    if (dialogInProcess && !cutsIn) return;
+    const bool interrupts = std::exchange(isStartPending, false) && next && next->playDialogWithoutPausingPlayerActions;
+    if (dialogInProcess && !interrupts) return;
     if (!currentPlayer) return logInformation("WARNING: current player hasn't been assigned, make sure to assign the function to set current player into the electronic device component");
     const auto adapter = object().get<electronicDevice>();
     const bool isTaken = adapter && adapter->currentPlayer && adapter->currentPlayer != currentPlayer;
-    if (dialogActive && !cutsIn && isTaken) return adapter->setUsingDeviceState(true);     // somebody else waits for his turn
-    const auto mouth = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem);
-    if (!cutsIn && !isUsedNow(object(), dialogActive)) {
-        if (std::exchange(dialogActive, false) && mouth) mouth->leave(this);
+    if (dialogActive && !interrupts && isTaken) return adapter->setUsingDeviceState(true);     // somebody else waits for his turn
+    const auto playerDialog = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem);
+    if (!interrupts && !isUsedAfterToggle(object(), dialogActive)) {
+        if (std::exchange(dialogActive, false) && playerDialog) playerDialog->interrupt(this);
         return;
     }
-    if (dialogActive && !cutsIn) return;
-    const bool isPressedOn = mouth && !playingExternalDialog && mouth->hasJustHeard(this);
-    dialogActive = mouth && next && !next->dialogInfoList.empty() && !isPressedOn;
-    if (dialogActive) mouth->setNewDialogContent(this);
-    else if (!leaveThing(&object(), currentPlayer)) setThingFree(&object());
+    if (dialogActive && !interrupts) return;
+    const bool isExtraPress = playerDialog && !playingExternalDialog && playerDialog->hasJustEnded(this);
+    dialogActive = playerDialog && next && !next->dialogInfoList.empty() && !isExtraPress;
+    if (dialogActive) playerDialog->setNewDialogContent(this);
+    else if (!leaveDevice(&object(), currentPlayer)) setDeviceUnused(&object());
 }
 /// Who has spoken is gone, or sleeps.
 void dialogContentSystem::switchedOff() {
     if (world().isClosing() || (!dialogActive && !dialogInProcess)) return;
-    if (const auto mouth = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem)) mouth->leave(this);
+    if (const auto playerDialog = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem)) playerDialog->interrupt(this);
     setDialogInProcessState(false);
 }
 void dialogContentSystem::activateEventOnDialogStopped() {
-    const auto its = currentDialog();
-    if (its && its->playDialogWithoutPausingPlayerActions) its->eventOnDialogStopped();
+    const auto dialog = currentDialog();
+    if (dialog && dialog->playDialogWithoutPausingPlayerActions) dialog->eventOnDialogStopped();
 }
 routine dialogContentSystem::playOnTriggerEnter() {
     co_await endOfFrame();
-    const auto its = currentDialog();
-    if (its && its->playDialogOnTriggerEnter) its->eventToPlayDialogOnTriggerEnter();
+    const auto dialog = currentDialog();
+    if (dialog && dialog->playDialogOnTriggerEnter) dialog->eventToPlayDialogOnTriggerEnter();
 }
 
-void talkingBody::setDialogAnimatorState(bool state) {
+void dialogParticipant::setDialogAnimatorState(bool state) {
     if (mainAnimator) mainAnimator->setBool(dialogueActiveAnimatorName, state);
     if (mainPlayerController) mainPlayerController->setApplyRootMotionAlwaysActiveState(state);
 }
-routine talkingBody::restLater(float delay) {
+routine dialogParticipant::endAnimationLater(float delay) {
     co_await seconds(delay);
     setDialogAnimatorState(false);
 }
@@ -138,10 +138,10 @@ void dialogContentSystem::addDialogToCharacterManually() {
 
 void externalDialogTriggerSystem::findPlayerOnScene() { if (searchPlayerOnSceneIfNotAssigned) playerToConfigure = MVX_Utils::findMainPlayerOnScene(); }
 void externalDialogTriggerSystem::activateDialogByCharacter(ref<sceneObject> character) {
-    const auto his = character ? character->get<characterDialogContentSystem>() : nullptr;
-    if (!his || !his->mainDialogContentSystem || (checkDialogContentSystemID && his->mainDialogContentSystem->dialogContentID != IDToCheck)) return;
-    mainDialogContentSystem = his->mainDialogContentSystem;
-    mainElectronicDevice = his->mainElectronicDevice;
+    const auto content = character ? character->get<characterDialogContentSystem>() : nullptr;
+    if (!content || !content->mainDialogContentSystem || (checkDialogContentSystemID && content->mainDialogContentSystem->dialogContentID != IDToCheck)) return;
+    mainDialogContentSystem = content->mainDialogContentSystem;
+    mainElectronicDevice = content->mainElectronicDevice;
     activateDialog();
 }
 void externalDialogTriggerSystem::activateDialog() {
@@ -156,26 +156,26 @@ void externalDialogTriggerSystem::activateDialog() {
     if (!mainElectronicDevice) return;
     mainElectronicDevice->setPlayerManually(playerToConfigure);
     if (!mainDialogContentSystem || !mainDialogContentSystem->dialogInProcess) return mainElectronicDevice->activateDevice();
-    if (const auto mouth = partOf(playerToConfigure, &playerComponentsManager::mainDialogSystem)) mouth->inputPlayNextDialogWioutPausingPlayer();
+    if (const auto playerDialog = partOf(playerToConfigure, &playerComponentsManager::mainDialogSystem)) playerDialog->inputPlayNextDialogWioutPausingPlayer();
 }
 
-void dialogManager::getAllDialogContentSystemOnLevel() { dialogContentSystemList = everywhere<dialogContentSystem>(); }
+void dialogManager::getAllDialogContentSystemOnLevel() { dialogContentSystemList = allWithInactive<dialogContentSystem>(); }
 void dialogManager::getAllDialogContentOnLevelAndAssignInfo() {
     getAllDialogContentSystemOnLevel();
     int number = 0;
-    for (const auto& its : dialogContentSystemList) {
-        its->assignIDToDialog(number++);
-        its->assignDialogContentScene(dialogScene);
+    for (const auto& content : dialogContentSystemList) {
+        content->assignIDToDialog(number++);
+        content->assignDialogContentScene(dialogScene);
     }
 }
-void dialogManager::place(const ref<sceneObject>& pattern) {
-    if (!pattern) return logWarning("the template of what is to be placed is empty", this);
-    lastObjectInstantiated = world().copy(pattern, vector3::zero);
-    lastObjectInstantiated->name = pattern->name;
+void dialogManager::spawnTemplate(const ref<sceneObject>& source) {
+    if (!source) return logWarning("the template of what is to be placed is empty", this);
+    lastObjectInstantiated = world().copy(source, vector3::zero);
+    lastObjectInstantiated->name = source->name;
 }
 void dialogManager::addDialogContentToCharacter(ref<transform> parent, ref<sceneObject> owner) {
     instantiateDialogContentSystem();
     if (!lastObjectInstantiated) return;
     lastObjectInstantiated->transform.setParent(parent);
-    if (const auto its = lastObjectInstantiated->getBelow<dialogContentSystem>()) its->setDialogOwnerSceneObject(owner);
+    if (const auto content = lastObjectInstantiated->getBelow<dialogContentSystem>()) content->setDialogOwnerSceneObject(owner);
 }

@@ -91,7 +91,7 @@ struct completeDialogInfo {
 };
 
 /// Whoever takes part in a conversation. While he moves as he talks his animator knows, and his gestures carry him.
-class talkingBody : public component {
+class dialogParticipant : public component {
 public:
     bool useAnimations = false;
     ref<animator> mainAnimator;
@@ -99,15 +99,15 @@ public:
     std::string dialogueActiveAnimatorName = "Dialogue Active";
 
     void setDialogAnimatorState(bool state);
-    void disableDialogCharacterAnimatorState(float delay) { if (useAnimations) disableDialogCharacterAnimatorRoutine = restLater(delay); }
+    void disableDialogCharacterAnimatorState(float delay) { if (useAnimations) disableDialogCharacterAnimatorRoutine = endAnimationLater(delay); }
     void stopDisableDialogCharacterAnimatorStateRoutine() { disableDialogCharacterAnimatorRoutine.stop(); }
 
 private:
-    routine restLater(float delay);
+    routine endAnimationLater(float delay);
     routineSlot disableDialogCharacterAnimatorRoutine;
 };
 /// What somebody has to say: conversations, of which one comes next. A player's `dialogSystem` plays it.
-class dialogContentSystem : public talkingBody {
+class dialogContentSystem : public dialogParticipant {
 public:
     int dialogContentID = 0, dialogContentScene = 0;       ///< Saves know it by these.
     std::vector<shared<completeDialogInfo>> completeDialogInfoList;
@@ -130,7 +130,7 @@ public:
     void setPrevioustCompleteDialogIndex() { setCompleteDialogIndex(std::max(currentDialogIndex - 1, 0)); }
     void setCompleteDialogIndex(int newIndex);
     shared<completeDialogInfo> currentDialog() const;             ///< None: it has nothing to say.
-    void setPlayingExternalDialogState(bool state) { playingExternalDialog = isCalledFor = state; }
+    void setPlayingExternalDialogState(bool state) { playingExternalDialog = isStartPending = state; }
     void checkIfPlayDialogOnTriggerEnter() { playDialogOnTriggerEnterRoutine = playOnTriggerEnter(); }
     void checkEventsOnDialog(bool state) { if (useEventsOnStartEndDialog) (state ? eventOnStartDialog : eventOnEndDialog)(); }
 
@@ -149,7 +149,7 @@ protected:
 
 private:
     routine playOnTriggerEnter();
-    bool isCalledFor = false;                  // from elsewhere, and not begun yet
+    bool isStartPending = false;                  // from elsewhere, and not begun yet
     routineSlot playDialogOnTriggerEnterRoutine;
 };
 /// On a character: what he has to say, and the thing by which one talks to him.
@@ -188,11 +188,11 @@ public:
     void getAllDialogContentSystemOnLevel();
     void getAllDialogContentOnLevelAndAssignInfo();
     void clearDialogContentList() { dialogContentSystemList.clear(); }
-    void instantiateDialogContentSystem() { place(dialogContentTemplate); }
-    void instantiateExternalDialogSystem() { place(externalDialogTemplate); }
+    void instantiateDialogContentSystem() { spawnTemplate(dialogContentTemplate); }
+    void instantiateExternalDialogSystem() { spawnTemplate(externalDialogTemplate); }
     ref<sceneObject> getLastObjectInstantiated() const { return lastObjectInstantiated; }
     void addDialogContentToCharacter(ref<transform> parent, ref<sceneObject> owner);
 
 private:
-    void place(const ref<sceneObject>& pattern);
+    void spawnTemplate(const ref<sceneObject>& source);
 };

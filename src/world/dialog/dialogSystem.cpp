@@ -9,12 +9,12 @@
 #include "ui/menuPause.h"
 
 void dialogSystem::start() {
-    show(dialogPanel, false);
-    show(simpleDialogContent, false);
+    setVisible(dialogPanel, false);
+    setVisible(simpleDialogContent, false);
     if (mainLineText) lineAlignment = mainLineText->alignment();
     if (simpleDialogText) subtitleAlignment = simpleDialogText->alignment();
 }
-shared<dialogInfo> dialogSystem::node() const {
+shared<dialogInfo> dialogSystem::currentLine() const {
     return currentDialogContentIndex >= 0 && currentDialogContentIndex < static_cast<int>(currentDialogInfoList.size()) ? currentDialogInfoList[currentDialogContentIndex] : nullptr;
 }
 
@@ -22,10 +22,10 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
     const auto next = newDialogContent ? newDialogContent->currentDialog() : nullptr;
     if (!next || next->dialogInfoList.empty()) return;
     if (dialogActive && newDialogContent == currentDialogContentSystem && dialogInProcess && !newDialogContent->playingExternalDialog) return;
-    end(ending::cutOff);                       // whoever spoke before, or the same one
+    end(ending::interrupted);                       // whoever spoke before, or the same one
 
-    const int its = ++run;
-    beginningTold = false;
+    const int ownGeneration = ++generation;
+    startEventCalled = false;
     dialogActive = newDialogContent->dialogActive = true;
     currentDialogContentSystem = previousDialogContentSystem = newDialogContent;
     currentDialogContentIndex = 0;
@@ -42,61 +42,61 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
     if (playDialogWithoutPausingPlayerActions) playDialogWithoutPausingPlayer();
     else {
         const auto adapter = newDialogContent->object().get<electronicDevice>();
-        whole.know(playerSceneObject);
+        borrowed.setPlayer(playerSceneObject);
         // Whoever moves the view to the talker has the player already. Who may walk off keeps his legs.
         if (!adapter || !adapter->useMoveCameraToDevice)
-            whole.take({.stands = !next->stopDialogIfPlayerDistanceTooFar, .restsKeys = true, .showsBody = true, .cursor = true, .isMenu = true,
-                .hidesSecondaryHUD = true, .hidesMarks = true, .hidesTouchControls = !next->stopDialogIfPlayerDistanceTooFar}, this);
+            borrowed.borrow({.freezesPlayer = !next->stopDialogIfPlayerDistanceTooFar, .blocksActionKeys = true, .showsBody = true, .showsCursor = true, .isMenu = true,
+                .hidesSecondaryHUD = true, .hidesDynamicElements = true, .hidesTouchControls = !next->stopDialogIfPlayerDistanceTooFar}, this);
         if (next->stopDialogIfPlayerDistanceTooFar && mainPlayerController) mainPlayerController->hold({playerController::held::look, playerController::held::usingDevice}, this);
         if (mainPlayerController) mainPlayerController->hold(playerController::held::useKey, this);
-        show(dialogPanel, true);
+        setVisible(dialogPanel, true);
         updateDialogContent();
     }
-    if (its != run) return;
-    beginningTold = true;
+    if (ownGeneration != generation) return;
+    startEventCalled = true;
     newDialogContent->checkEventsOnDialog(true);
 }
 
 /// Everything is given back first; then others hear of it, and one of them may begin the next conversation.
-void dialogSystem::end(ending how) {
+void dialogSystem::end(ending reason) {
     if (!std::exchange(dialogActive, false)) return;
-    ++run;
-    lastEnd.forget();                          // what its events begin nobody has pressed for
-    const bool wasTold = std::exchange(beginningTold, true);
+    ++generation;
+    lastEnd.reset();                          // what its events begin nobody has pressed for
+    const bool wasStartEventCalled = std::exchange(startEventCalled, true);
     const ref<dialogContentSystem> content = currentDialogContentSystem;
-    const auto its = currentCompleteDialogInfo;
+    const auto dialog = currentCompleteDialogInfo;
     currentDialogContentIndex = std::min(currentDialogContentIndex, static_cast<int>(currentDialogInfoList.size()) - 1);
-    const auto last = node();
+    const auto last = currentLine();
     const bool wereSubtitles = std::exchange(playDialogWithoutPausingPlayerActions, false);
     dialogInProcess = false;
     stopPlayDialogWithoutPausingPlayerRoutine();
     characterAnimationRoutine.stop();
-    show(simpleDialogContent, false);
-    show(dialogPanel, false);
+    setVisible(simpleDialogContent, false);
+    setVisible(dialogPanel, false);
     if (mainPlayerController) mainPlayerController->letGoAll(this);
-    whole.giveBack();
+    borrowed.release();
     if (dialogAudioSource && dialogAudioSource->isPlaying()) dialogAudioSource->stop();
-    if (how == ending::cutOff) currentDialogInfo = nullptr;            // nobody finishes his gesture
+    if (reason == ending::interrupted) currentDialogInfo = nullptr;            // nobody finishes his gesture
     disableDialogComponents();
 
     const bool wasAtEnd = last && last->isEndOfDialog && !wereSubtitles;
-    const bool isHeardOut = how == ending::closed || (how == ending::cutOff && wasAtEnd);          // or its last line pays again
-    const bool isLeft = how == ending::walkedOff && !its->rewindLastDialogIfStopped;
+    const bool isFinished = reason == ending::closed || (reason == ending::interrupted && wasAtEnd);          // or its last line pays again
+    const bool isAbandoned = reason == ending::walkedOff && !dialog->rewindLastDialogIfStopped;
     if (content) {
         content->setPlayingExternalDialogState(false);
         content->setDialogInProcessState(false);
-        if (isHeardOut && last) {
+        if (isFinished && last) {
             if (last->setNextCompleteDialogID) content->setNextCompleteDialogIndex();
             else if (last->setNewCompleteDialogID) content->setCompleteDialogIndex(last->newCompleteDialogID);
-        } else if (isLeft) content->setNextCompleteDialogIndex();
-        if (!leaveThing(&content->object(), playerSceneObject)) setThingFree(&content->object());
+        } else if (isAbandoned) content->setNextCompleteDialogIndex();
+        if (!leaveDevice(&content->object(), playerSceneObject)) setDeviceUnused(&content->object());
     }
-    if ((isHeardOut || isLeft) && last && last->activateWhenDialogClosed) raise(*last);            // she won't say it again
-    if (how != ending::closed && wereSubtitles) its->eventOnDialogStopped();
+    if ((isFinished || isAbandoned) && last && last->activateWhenDialogClosed) callEvents(*last);            // she won't say it again
+    if (reason != ending::closed && wereSubtitles) dialog->eventOnDialogStopped();
     if (std::exchange(actionsPaused, false)) eventOnResumePlayerActionsInput();
-    if (content && !wasTold) content->checkEventsOnDialog(true);           // its first line has ended it
+    if (content && !wasStartEventCalled) content->checkEventsOnDialog(true);           // its first line has ended it
     if (content) content->checkEventsOnDialog(false);
-    lastEnd.set();
+    lastEnd.setToNow();
 }
 void dialogSystem::frame() {
     if (!dialogActive) return;

@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/moment.h"
+#include "blocks/timestamp.h"
 #include "core/borrowedPlayer.h"
 #include "world/dialog/dialogContentSystem.h"
 
@@ -11,7 +11,7 @@ class usingDevicesSystem;
 
 /// Plays conversations for a player: in a panel, where he answers, or as subtitles while he walks on. However one ends, it
 /// ends through `end`. What it shows stands in dialogSystemNodes.cpp, subtitles in dialogSystemSubtitles.cpp.
-class dialogSystem : public talkingBody {
+class dialogSystem : public dialogParticipant {
 public:
     /// A place for an answer.
     struct dialogPanelInfo {
@@ -62,10 +62,10 @@ public:
     bool playingCharacterAnimation = false, playingPlayerAnimation = false;
 
     void setNewDialogContent(ref<dialogContentSystem> newDialogContent);
-    bool hasJustHeard(ref<dialogContentSystem> content) const { return previousDialogContentSystem == content && !lastEnd.isOver(0.55); }       ///< Whoever presses on through a talk presses once too often.
-    void leave(ref<dialogContentSystem> content) { if (currentDialogContentSystem == content) end(ending::cutOff); }
+    bool hasJustEnded(ref<dialogContentSystem> content) const { return previousDialogContentSystem == content && !lastEnd.hasElapsed(0.55); }       ///< Whoever presses on through a talk presses once too often.
+    void interrupt(ref<dialogContentSystem> content) { if (currentDialogContentSystem == content) end(ending::interrupted); }
     void closeDialog() { end(ending::closed); }
-    void setUsedByAIState(bool state) { if (state) end(ending::cutOff); }      ///< The player has gone over to another character.
+    void setUsedByAIState(bool state) { if (state) end(ending::interrupted); }      ///< The player has gone over to another character.
 
     // A panel
     void updateDialogContent();
@@ -87,31 +87,31 @@ public:
 protected:
     void start() override;
     void frame() override;
-    void switchedOff() override { if (!world().isClosing()) end(ending::cutOff); }
+    void switchedOff() override { if (!world().isClosing()) end(ending::interrupted); }
 
 private:
-    enum class ending { closed, walkedOff, cutOff };
+    enum class ending { closed, walkedOff, interrupted };
     void end(ending);
-    shared<dialogInfo> node() const;  // none: past the last one
-    bool jumpTo(int place);
-    static int draw(bool byRange, vector2 range, const std::vector<int>& list);
-    void raise(const dialogInfo&);
+    shared<dialogInfo> currentLine() const;  // none: past the last one
+    bool jumpTo(int index);
+    static int pickRandom(bool byRange, vector2 range, const std::vector<int>& list);
+    void callEvents(const dialogInfo&);
     void showAnswers(dialogInfo&);
-    void judge(dialogLineInfo&) const;
+    void checkRequirement(dialogLineInfo&) const;
     ref<uiButton> onlyAnswer() const;          // none: there is a choice
     void readKeys();
-    void click() const;                        // as its buttons do
-    void showSubtitle(const std::string& words);
+    void playClickSound() const;                        // as its buttons do
+    void showSubtitle(const std::string& text);
     void playNext(bool atOnce);
-    void play(const dialogInfo&);
+    void playSoundAndAnimation(const dialogInfo&);
     routine playAnimation(std::string name, float delay, bool onPlayer);
     routine playLines(bool atOnce);            // from the current one to the last
     routine typeLine();
     routineSlot playDialogRoutine, characterAnimationRoutine;
-    borrowedPlayer whole;                      // in a panel
-    moment lastEnd;
-    int run = 0;                               // another number: what its line has raised has ended this conversation
+    borrowedPlayer borrowed;                      // in a panel
+    timestamp lastEnd;
+    int generation = 0;                               // another number: what its line has raised has ended this conversation
     uiText::alignments lineAlignment = uiText::alignments::center, subtitleAlignment = uiText::alignments::center;     // where no conversation has its own
-    bool beginningTold = false, actionsPaused = false;
-    bool isPressed = false, isLed = false;     // of subtitles: he presses on; none comes before he does
+    bool startEventCalled = false, actionsPaused = false;
+    bool isSkipRequested = false, advancesManually = false;     // of subtitles: he presses on; none comes before he does
 };

@@ -12,38 +12,39 @@
 #include "ui/menuPause.h"
 #include "world/dialog/dialogSystem.h"
 
-static void fit(const ref<uiRect>& what, const ref<uiRect>& into) {
+static void copyRect(const ref<uiRect>& what, const ref<uiRect>& into) {
     if (!what || !into) return;
     what->setAnchoredPosition(into->anchoredPosition());
     what->setSize(into->size());
 }
 void dialogSystem::updateDialogContent() {
-    const auto its = node();
-    if (!its) return;
-    const bool asks = !its->dialogLineInfoList.empty() && !playDialogWithoutPausingPlayerActions;
-    if (playDialogWithoutPausingPlayerActions) showSubtitle(its->dialogContent);
+    const auto line = currentLine();
+    if (!line) return;
+    const bool hasAnswers = !line->dialogLineInfoList.empty() && !playDialogWithoutPausingPlayerActions;
+    if (playDialogWithoutPausingPlayerActions) showSubtitle(line->dialogContent);
     else {
-        const bool showsBefore = asks && its->showPreviousDialogLineOnOptions;
-        write(mainLineText, showsBefore ? previousDialogLine : its->dialogContent);
-        if (const auto& place = asks ? mainLineTextWithOptions : mainLineTextWithoutOptions; mainLineText && place) mainLineText->object().transform.setPosition(place->position());
-        show(dialogContentWithoutOptions, !asks);
-        show(dialogContentWithOptions, asks);
-        const bool hasLine = showsBefore || !its->dialogContent.empty();
-        if (asks) {
-            fit(dialogOptionsPanelRectTransform, hasLine ? dialogOptionsWithDialogLinePosition : dialogOptionsWithoutDialogLinePosition);
-            fit(dialogOptionsScrollRectRectTransform, hasLine ? dialogOptionsListSizeWithDialog : dialogOptionsListSizeWithoutDialog);
+        const bool showsPreviousLine = hasAnswers && line->showPreviousDialogLineOnOptions;
+        writeText(mainLineText, showsPreviousLine ? previousDialogLine : line->dialogContent);
+        if (const auto& textPosition = hasAnswers ? mainLineTextWithOptions : mainLineTextWithoutOptions; mainLineText && textPosition)
+            mainLineText->object().transform.setPosition(textPosition->position());
+        setVisible(dialogContentWithoutOptions, !hasAnswers);
+        setVisible(dialogContentWithOptions, hasAnswers);
+        const bool hasLine = showsPreviousLine || !line->dialogContent.empty();
+        if (hasAnswers) {
+            copyRect(dialogOptionsPanelRectTransform, hasLine ? dialogOptionsWithDialogLinePosition : dialogOptionsWithoutDialogLinePosition);
+            copyRect(dialogOptionsScrollRectRectTransform, hasLine ? dialogOptionsListSizeWithDialog : dialogOptionsListSizeWithoutDialog);
         }
-        if (currentDialogOwnerNameText) write(currentDialogOwnerNameText, currentDialogContentSystem && currentDialogContentSystem->showDialogOnwerName ? its->dialogOwnerName : "");
-        showAnswers(*its);
+        if (currentDialogOwnerNameText) writeText(currentDialogOwnerNameText, currentDialogContentSystem && currentDialogContentSystem->showDialogOnwerName ? line->dialogOwnerName : "");
+        showAnswers(*line);
     }
-    const bool isSubtitle = playDialogWithoutPausingPlayerActions, hasOwnPlace = currentCompleteDialogInfo->useCustomTextAnchorAndAligment;
-    if (const auto& words = isSubtitle ? simpleDialogText : mainLineText) words->setAlignment(hasOwnPlace ? currentCompleteDialogInfo->textAnchor : isSubtitle ? subtitleAlignment : lineAlignment);
-    previousDialogLine = its->dialogContent;
-    play(*its);
-    if (!its->activateWhenDialogClosed) raise(*its);
+    const bool isSubtitle = playDialogWithoutPausingPlayerActions, hasOwnAlignment = currentCompleteDialogInfo->useCustomTextAnchorAndAligment;
+    if (const auto& text = isSubtitle ? simpleDialogText : mainLineText) text->setAlignment(hasOwnAlignment ? currentCompleteDialogInfo->textAnchor : isSubtitle ? subtitleAlignment : lineAlignment);
+    previousDialogLine = line->dialogContent;
+    playSoundAndAnimation(*line);
+    if (!line->activateWhenDialogClosed) callEvents(*line);
 }
 /// What an answer asks for, and whether this player has it.
-void dialogSystem::judge(dialogLineInfo& answer) const {
+void dialogSystem::checkRequirement(dialogLineInfo& answer) const {
     answer.answerNotAvailable = false;
     answer.extraDialogLineContent.clear();
     if (!answer.useStatToShowLine) return;
@@ -52,137 +53,140 @@ void dialogSystem::judge(dialogLineInfo& answer) const {
     answer.answerNotAvailable = answer.statIsAmount ? amount < answer.minStateValue : state != answer.boolStateValue;
     answer.extraDialogLineContent = " (" + answer.statName + " -> " + (answer.statIsAmount ? toText(answer.minStateValue) : toText(answer.boolStateValue)) + " )";
 }
-void dialogSystem::showAnswers(dialogInfo& its) {
-    const auto& answers = its.dialogLineInfoList;
-    show(dialogOptionsPanel, !answers.empty());
+void dialogSystem::showAnswers(dialogInfo& line) {
+    const auto& answers = line.dialogLineInfoList;
+    setVisible(dialogOptionsPanel, !answers.empty());
     while (dialogPanelInfoList.size() < answers.size() && dialogOptionTemplate && dialogOptionsParent) {
-        const ref<sceneObject> made = oneMore(dialogOptionTemplate, &dialogOptionsParent->object());
-        dialogPanelInfoList.push_back(std::make_shared<dialogPanelInfo>(dialogPanelInfo{made->name, made, made->getBelow<uiButton>(true), made->getBelow<uiText>(true)}));
+        const ref<sceneObject> option = copyTemplate(dialogOptionTemplate, &dialogOptionsParent->object());
+        dialogPanelInfoList.push_back(std::make_shared<dialogPanelInfo>(dialogPanelInfo{option->name, option, option->getBelow<uiButton>(true), option->getBelow<uiText>(true)}));
     }
     ref<sceneObject> first;
-    bool canGoOn = false;
+    bool canAnswer = false;
     int number = 0;
     for (std::size_t i = 0; i < dialogPanelInfoList.size(); ++i) {
-        const dialogPanelInfo& place = *dialogPanelInfoList[i];
+        const dialogPanelInfo& option = *dialogPanelInfoList[i];
         const bool isShown = i < answers.size() && !answers[i]->lineDisabled;
-        show(place.dialogOptionSceneObject, isShown);
-        if (const auto text = isShown ? place.dialogOptionSceneObject->transform.find("number") : ref<transform>()) write(text->object().get<uiText>(), toText(++number));
+        setVisible(option.dialogOptionSceneObject, isShown);
+        if (const auto text = isShown ? option.dialogOptionSceneObject->transform.find("number") : ref<transform>()) writeText(text->object().get<uiText>(), toText(++number));
         if (i >= answers.size()) continue;
         dialogLineInfo& answer = *answers[i];
-        judge(answer);
-        answer.dialogLineButton = place.dialogOptionButton;
-        write(place.dialogOptionText, answer.dialogLineContent + answer.extraDialogLineContent);
-        if (place.dialogOptionText) place.dialogOptionText->setColor(!answer.useStatToShowLine ? regularAnswerColor : answer.answerNotAvailable ? notAvailableAnswerColor : availableAnswerColor);
-        if (isShown && !first && place.dialogOptionButton) first = &place.dialogOptionButton->object();
-        canGoOn |= isShown && !answer.answerNotAvailable;
+        checkRequirement(answer);
+        answer.dialogLineButton = option.dialogOptionButton;
+        writeText(option.dialogOptionText, answer.dialogLineContent + answer.extraDialogLineContent);
+        if (option.dialogOptionText) option.dialogOptionText->setColor(!answer.useStatToShowLine ? regularAnswerColor : answer.answerNotAvailable ? notAvailableAnswerColor : availableAnswerColor);
+        if (isShown && !first && option.dialogOptionButton) first = &option.dialogOptionButton->object();
+        canAnswer |= isShown && !answer.answerNotAvailable;
     }
-    const bool ends = its.isEndOfDialog || (!its.useNexLineButton && !canGoOn);        // somehow one must get out
-    show(closeDialogButton, ends);
-    show(nextLineButton, !ends && its.useNexLineButton);
+    const bool ends = line.isEndOfDialog || (!line.useNexLineButton && !canAnswer);        // somehow one must get out
+    setVisible(closeDialogButton, ends);
+    setVisible(nextLineButton, !ends && line.useNexLineButton);
     if (dialogOptionsScrollRect) {
         dialogOptionsScrollRect->setVerticalPosition(1);   // the first answers are seen first
         dialogOptionsScrollRect->setHorizontalPosition(0.5f);
     }
-    if (pauseManager) pauseManager->setSelectedUIElement(ends ? closeDialogButton : its.useNexLineButton ? nextLineButton : first);
+    if (pauseManager) pauseManager->setSelectedUIElement(ends ? closeDialogButton : line.useNexLineButton ? nextLineButton : first);
 }
-void dialogSystem::raise(const dialogInfo& its) {
+void dialogSystem::callEvents(const dialogInfo& line) {
     const ref<remoteEventSystem> speaker = currentRemoteEventSystem;
-    const auto node = std::make_shared<dialogInfo>(its);               // a listener may begin another conversation
-    if (node->useEventToSendPlayer) node->eventToSendPlayer(playerSceneObject);
-    node->eventOnDialog();
-    if (node->activateRemoteTriggerSystem && speaker) speaker->callRemoteEventWithSceneObject(node->remoteTriggerName, playerSceneObject);
+    const auto lineCopy = std::make_shared<dialogInfo>(line);               // a listener may begin another conversation
+    if (lineCopy->useEventToSendPlayer) lineCopy->eventToSendPlayer(playerSceneObject);
+    lineCopy->eventOnDialog();
+    if (lineCopy->activateRemoteTriggerSystem && speaker) speaker->callRemoteEventWithSceneObject(lineCopy->remoteTriggerName, playerSceneObject);
 }
-void dialogSystem::checkDialogEvents() { if (const auto its = node()) raise(*its); }
+void dialogSystem::checkDialogEvents() { if (const auto line = currentLine()) callEvents(*line); }
 
 // Where it goes on
 
-int dialogSystem::draw(bool byRange, vector2 range, const std::vector<int>& list) {
+int dialogSystem::pickRandom(bool byRange, vector2 range, const std::vector<int>& list) {
     if (byRange) return toInt(randomFloat(range.x, range.y));
     return list.empty() ? -1 : list[randomInt(0, static_cast<int>(list.size()))];
 }
 /// False: there is no such line, and the conversation is over.
-bool dialogSystem::jumpTo(int place) {
-    currentDialogContentIndex = place;
-    if (node()) return true;
+bool dialogSystem::jumpTo(int index) {
+    currentDialogContentIndex = index;
+    if (currentLine()) return true;
     closeDialog();
     return false;
 }
 void dialogSystem::setNextDialog() {
-    const auto its = node();
-    if (!dialogActive || !its) return;
-    if (its->disableDialogAfterSelect) its->dialogInfoDisabled = true;
-    currentDialogInfo = its;
-    if (!its->changeToDialogInfoID) {
+    const auto line = currentLine();
+    if (!dialogActive || !line) return;
+    if (line->disableDialogAfterSelect) line->dialogInfoDisabled = true;
+    currentDialogInfo = line;
+    if (!line->changeToDialogInfoID) {
         if (jumpTo(currentDialogContentIndex + 1)) updateDialogContent();
         return;
     }
-    if (!jumpTo(its->useRandomDialogInfoID ? draw(its->useRandomDialogRange, its->randomDialogRange, its->randomDialogIDList) : its->dialogInfoIDToActivate)) return;
-    if (node()->dialogInfoDisabled && !jumpTo(node()->dialogInfoIDToJump)) return;
+    if (!jumpTo(line->useRandomDialogInfoID ? pickRandom(line->useRandomDialogRange, line->randomDialogRange, line->randomDialogIDList) : line->dialogInfoIDToActivate)) return;
+    if (currentLine()->dialogInfoDisabled && !jumpTo(currentLine()->dialogInfoIDToJump)) return;
     updateDialogContent();
 }
 void dialogSystem::setDialogContentAnswer(ref<uiButton> answerButton) {
-    const auto its = node();
-    if (!dialogActive || !its || !answerButton) return;
-    for (const auto& answer : its->dialogLineInfoList) {
+    const auto line = currentLine();
+    if (!dialogActive || !line || !answerButton) return;
+    for (const auto& answer : line->dialogLineInfoList) {
         currentDialogLineInfo = answer;
         if (!(answer->dialogLineButton == answerButton)) continue;
         if (answer->answerNotAvailable) {
             if (showDebugPrint) logInformation("answer not available");
             return;
         }
-        if (its->disableDialogAfterSelect) its->dialogInfoDisabled = true;
+        if (line->disableDialogAfterSelect) line->dialogInfoDisabled = true;
         if (answer->disableLineAfterSelect) answer->lineDisabled = true;
-        if (jumpTo(answer->useRandomDialogInfoID ? draw(answer->useRandomDialogRange, answer->randomDialogRange, answer->randomDialogIDList) : answer->dialogInfoIDToActivate)) updateDialogContent();
+        if (jumpTo(answer->useRandomDialogInfoID
+                            ? pickRandom(answer->useRandomDialogRange, answer->randomDialogRange, answer->randomDialogIDList)
+                            : answer->dialogInfoIDToActivate))
+            updateDialogContent();
         return;
     }
 }
 
 ref<uiButton> dialogSystem::onlyAnswer() const {
-    const auto isOffered = [](const auto& place) { return place->dialogOptionSceneObject && place->dialogOptionSceneObject->isActive(); };
+    const auto isOffered = [](const auto& option) { return option->dialogOptionSceneObject && option->dialogOptionSceneObject->isActive(); };
     const auto first = std::ranges::find_if(dialogPanelInfoList, isOffered);
     return std::ranges::count_if(dialogPanelInfoList, isOffered) == 1 ? (*first)->dialogOptionButton : nullptr;
 }
 /// Its number gives an answer. Arrows and Return go through all that there is to press.
 void dialogSystem::readKeys() {
     int number = 0;
-    for (const auto& place : dialogPanelInfoList) {
-        if (!place->dialogOptionSceneObject || !place->dialogOptionSceneObject->isActive() || ++number > 9) continue;
-        if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + number))) return click(), setDialogContentAnswer(place->dialogOptionButton);
+    for (const auto& option : dialogPanelInfoList) {
+        if (!option->dialogOptionSceneObject || !option->dialogOptionSceneObject->isActive() || ++number > 9) continue;
+        if (keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + number))) return playClickSound(), setDialogContentAnswer(option->dialogOptionButton);
     }
-    if (dialogPanel) selectByKeys(*dialogPanel);
+    if (dialogPanel) selectFirstOnKey(*dialogPanel);
 }
 
 // Heard and seen
 
-void dialogSystem::click() const {
+void dialogSystem::playClickSound() const {
     if (const auto sound = pauseManager ? pauseManager->object().get<soundSource>() : ref<soundSource>()) sound->play();
 }
 
-void dialogSystem::play(const dialogInfo& its) {
+void dialogSystem::playSoundAndAnimation(const dialogInfo& line) {
     if (dialogAudioSource) {
         if (dialogAudioSource->isPlaying()) dialogAudioSource->stop();
-        if (its.useDialogLineSound && its.dialogLineSound) dialogAudioSource->playOnce(its.dialogLineSound);
+        if (line.useDialogLineSound && line.dialogLineSound) dialogAudioSource->playOnce(line.dialogLineSound);
     }
-    if (useAnimations && !its.animationName.empty()) characterAnimationRoutine = playAnimation(its.animationName, its.delayToPlayAnimation, its.animationUsedOnPlayer);
+    if (useAnimations && !line.animationName.empty()) characterAnimationRoutine = playAnimation(line.animationName, line.delayToPlayAnimation, line.animationUsedOnPlayer);
 }
 routine dialogSystem::playAnimation(std::string name, float delay, bool onPlayer) {
     const auto content = currentDialogContentSystem;
     const bool forPlayer = onPlayer && content->playerAnimationsOnDialogEnabled;
-    const auto begin = [](talkingBody& who) {
-        who.stopDisableDialogCharacterAnimatorStateRoutine();
-        who.setDialogAnimatorState(true);
+    const auto startTalking = [](dialogParticipant& participant) {
+        participant.stopDisableDialogCharacterAnimatorStateRoutine();
+        participant.setDialogAnimatorState(true);
     };
-    if (!std::exchange(playingCharacterAnimation, true)) begin(*content);
-    if (forPlayer && !std::exchange(playingPlayerAnimation, true)) begin(*this);
+    if (!std::exchange(playingCharacterAnimation, true)) startTalking(*content);
+    if (forPlayer && !std::exchange(playingPlayerAnimation, true)) startTalking(*this);
     co_await seconds(delay);
-    const ref<animator> who = onPlayer ? (forPlayer ? mainAnimator : ref<animator>()) : currentCharacterAnimator;
-    if (who) who->crossFade(name, 0.1f);
+    const ref<animator> targetAnimator = onPlayer ? (forPlayer ? mainAnimator : ref<animator>()) : currentCharacterAnimator;
+    if (targetAnimator) targetAnimator->crossFade(name, 0.1f);
 }
 void dialogSystem::disableDialogComponents() {
-    const auto rest = [&](talkingBody& who) {
-        if (currentDialogInfo && currentDialogInfo->useDelayToDisableAnimation) who.disableDialogCharacterAnimatorState(currentDialogInfo->delayToDisableAnimation);
-        else who.setDialogAnimatorState(false);
+    const auto stopTalking = [&](dialogParticipant& participant) {
+        if (currentDialogInfo && currentDialogInfo->useDelayToDisableAnimation) participant.disableDialogCharacterAnimatorState(currentDialogInfo->delayToDisableAnimation);
+        else participant.setDialogAnimatorState(false);
     };
-    if (std::exchange(playingCharacterAnimation, false) && currentDialogContentSystem) rest(*currentDialogContentSystem);
-    if (std::exchange(playingPlayerAnimation, false)) rest(*this);
+    if (std::exchange(playingCharacterAnimation, false) && currentDialogContentSystem) stopTalking(*currentDialogContentSystem);
+    if (std::exchange(playingPlayerAnimation, false)) stopTalking(*this);
 }

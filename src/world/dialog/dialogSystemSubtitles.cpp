@@ -4,30 +4,30 @@
 #include "ui/menuPause.h"
 #include "world/dialog/dialogSystem.h"
 
-void dialogSystem::showSubtitle(const std::string& words) {
-    const auto its = node();
-    show(simpleDialogContent, true);
-    write(simpleDialogText, (its && !its->dialogOwnerName.empty() ? its->dialogOwnerName + ": " : "") + words);      // or nobody in particular says it
+void dialogSystem::showSubtitle(const std::string& text) {
+    const auto line = currentLine();
+    setVisible(simpleDialogContent, true);
+    writeText(simpleDialogText, (line && !line->dialogOwnerName.empty() ? line->dialogOwnerName + ": " : "") + text);      // or nobody in particular says it
 }
 void dialogSystem::playDialogWithoutPausingPlayer() {
-    const auto its = currentCompleteDialogInfo;
+    const auto dialog = currentCompleteDialogInfo;
     dialogInProcess = true;
     currentDialogContentSystem->setDialogInProcessState(true);
-    if (its->pausePlayerMovementInput && mainPlayerController) mainPlayerController->hold(playerController::held::movement, this);
-    const int mine = run;
-    isLed = false;
-    if (its->playDialogsAutomatically || !its->canUseInputToSetNextDialog) playDialogRoutine = playLines(false);        // somehow it must go on
+    if (dialog->pausePlayerMovementInput && mainPlayerController) mainPlayerController->hold(playerController::held::movement, this);
+    const int ownGeneration = generation;
+    advancesManually = false;
+    if (dialog->playDialogsAutomatically || !dialog->canUseInputToSetNextDialog) playDialogRoutine = playLines(false);        // somehow it must go on
     else {
         currentDialogContentIndex = -1;
         playDialogWithoutPausingPlayerOneByOne();
     }
-    if (mine != run || !its->pausePlayerActionsInput) return;
+    if (ownGeneration != generation || !dialog->pausePlayerActionsInput) return;
     actionsPaused = true;
     eventOnPausePlayerActionsInput();
 }
-static bool isTyped(const completeDialogInfo& its) { return its.showDialogLineWordByWord || its.showDialogLineLetterByLetter; }
+static bool isTyped(const completeDialogInfo& dialog) { return dialog.showDialogLineWordByWord || dialog.showDialogLineLetterByLetter; }
 void dialogSystem::playDialogWithoutPausingPlayerOneByOne() {
-    isLed = true;
+    advancesManually = true;
     playNext(!isTyped(*currentCompleteDialogInfo));
 }
 void dialogSystem::playNext(bool atOnce) { if (dialogInProcess && jumpTo(currentDialogContentIndex + 1)) playDialogRoutine = playLines(atOnce); }
@@ -42,56 +42,56 @@ static std::vector<std::string> clausesOf(const std::string& line) {
     return clauses;
 }
 /// So many letters, whole ones: some take several bytes.
-static std::string beginning(const std::string& line, int letters) {
+static std::string firstLetters(const std::string& line, int letters) {
     std::size_t end = 0;
     while (end < line.size() && letters-- > 0) do ++end; while (end < line.size() && (line[end] & 0xC0) == 0x80);
     return line.substr(0, end);
 }
 /// So long, or until he presses on.
-static auto atMost(float time, const bool& isPressed) {
+static auto waitOrSkip(float time, const bool& isPressed) {
     return until([&isPressed, end = gameTime().time + time] { return isPressed || gameTime().time >= end; });
 }
 /// Each line comes late, is typed, and stays for its time. Whoever presses on has it now, then whole, then the next one.
 routine dialogSystem::playLines(bool atOnce) {
-    const auto talk = currentCompleteDialogInfo;
-    const int mine = run;
-    for (; node(); ++currentDialogContentIndex) {
-        const auto its = node();
-        textingShowingPartByPart = !isLed || isTyped(*talk);
-        isPressed = false;
-        if (!atOnce && its->delayToShowThisDialogLine > 0) co_await atMost(its->delayToShowThisDialogLine, isPressed);
-        currentDialogLine = its->dialogContent;
+    const auto dialog = currentCompleteDialogInfo;
+    const int ownGeneration = generation;
+    for (; currentLine(); ++currentDialogContentIndex) {
+        const auto line = currentLine();
+        textingShowingPartByPart = !advancesManually || isTyped(*dialog);
+        isSkipRequested = false;
+        if (!atOnce && line->delayToShowThisDialogLine > 0) co_await waitOrSkip(line->delayToShowThisDialogLine, isSkipRequested);
+        currentDialogLine = line->dialogContent;
         updateDialogContent();
-        if (mine != run) co_return;            // its event has ended the conversation
-        moment begun;
-        begun.set();
-        const bool wasDue = isPressed;         // and not passed over
-        if (isTyped(*talk) && !wasDue) {
+        if (ownGeneration != generation) co_return;            // its event has ended the conversation
+        timestamp startTime;
+        startTime.setToNow();
+        const bool wasSkipped = isSkipRequested;         // and not passed over
+        if (isTyped(*dialog) && !wasSkipped) {
             co_await typeLine();
             showSubtitle(currentDialogLine);
         }
-        if (wasDue || talk->showFullDialogLineOnInputIfTextPartByPart) isPressed = false;
-        const float stays = isLed ? INFINITY : std::fabs(its->delayToShowNextDialogLine - static_cast<float>(begun.passed()));
-        textingShowingPartByPart = !isLed;
-        co_await atMost(stays, isPressed);
-        atOnce = isPressed && !isTyped(*talk);
+        if (wasSkipped || dialog->showFullDialogLineOnInputIfTextPartByPart) isSkipRequested = false;
+        const float displayTime = advancesManually ? INFINITY : std::fabs(line->delayToShowNextDialogLine - static_cast<float>(startTime.elapsed()));
+        textingShowingPartByPart = !advancesManually;
+        co_await waitOrSkip(displayTime, isSkipRequested);
+        atOnce = isSkipRequested && !isTyped(*dialog);
     }
     closeDialog();
 }
 routine dialogSystem::typeLine() {
-    const auto talk = currentCompleteDialogInfo;
+    const auto dialog = currentCompleteDialogInfo;
     std::string clauses;
-    if (talk->showDialogLineWordByWord) for (const std::string& clause : clausesOf(currentDialogLine)) {
-        if (clause.empty() || isPressed) continue;
+    if (dialog->showDialogLineWordByWord) for (const std::string& clause : clausesOf(currentDialogLine)) {
+        if (clause.empty() || isSkipRequested) continue;
         showSubtitle(clauses += " " + clause);
-        co_await atMost(talk->dialogLineWordSpeed, isPressed);
+        co_await waitOrSkip(dialog->dialogLineWordSpeed, isSkipRequested);
     }
-    if (!talk->showDialogLineLetterByLetter || talk->dialogLineLetterSpeed <= 0) co_return;
-    moment begun;
-    begun.set();
-    for (int shown = 0; !isPressed && beginning(currentDialogLine, shown).size() < currentDialogLine.size();) {
-        shown = toInt(static_cast<float>(begun.passed() / talk->dialogLineLetterSpeed));       // as many at any frame rate
-        showSubtitle(beginning(currentDialogLine, shown));
+    if (!dialog->showDialogLineLetterByLetter || dialog->dialogLineLetterSpeed <= 0) co_return;
+    timestamp startTime;
+    startTime.setToNow();
+    for (int shown = 0; !isSkipRequested && firstLetters(currentDialogLine, shown).size() < currentDialogLine.size();) {
+        shown = toInt(static_cast<float>(startTime.elapsed() / dialog->dialogLineLetterSpeed));       // as many at any frame rate
+        showSubtitle(firstLetters(currentDialogLine, shown));
         co_await nextFrame();
     }
 }
@@ -99,17 +99,17 @@ routine dialogSystem::typeLine() {
 void dialogSystem::inputPlayNextDialogWioutPausingPlayer() {
     const bool isPaused = pauseManager && (pauseManager->isMenuPaused() || pauseManager->isGamePaused());
     if (!dialogActive || isPaused || now() < lastTimeDialogStarted + 0.5f) return;
-    const auto its = node();
+    const auto line = currentLine();
     if (!playDialogWithoutPausingPlayerActions) {
-        const bool nothingElse = closeDialogButton && closeDialogButton->isActive();       // also where no answer may be given
-        if (its && (its->isEndOfDialog || nothingElse)) click(), closeDialog();
-        else if (its && its->useNexLineButton) click(), setNextDialog();
-        else if (const auto answer = onlyAnswer()) click(), setDialogContentAnswer(answer);
+        const bool canOnlyClose = closeDialogButton && closeDialogButton->isActive();       // also where no answer may be given
+        if (line && (line->isEndOfDialog || canOnlyClose)) playClickSound(), closeDialog();
+        else if (line && line->useNexLineButton) playClickSound(), setNextDialog();
+        else if (const auto answer = onlyAnswer()) playClickSound(), setDialogContentAnswer(answer);
         return;
     }
     if (!currentCompleteDialogInfo->canUseInputToSetNextDialog) return;
     if (showDebugPrint) logInformation("next dialog");
-    isPressed = true;
-    isLed |= isTyped(*currentCompleteDialogInfo);          // from now on he says when the next one comes
+    isSkipRequested = true;
+    advancesManually |= isTyped(*currentCompleteDialogInfo);          // from now on he says when the next one comes
     if (!playDialogRoutine.running()) playDialogWithoutPausingPlayerOneByOne();            // an event has stopped them
 }

@@ -98,7 +98,7 @@ public:
     int floorAt(int buildingIndex, float height) const;        ///< The nearest one; -1: it has none.
     int partAt(int buildingIndex, int floorIndex, vector3 point) const;    ///< The smallest room there; -1: none.
     /// A floor and a building are there for as long as any player's map shows them.
-    void keepWhatIsShown();
+    void updateActiveFloors();
 
     // For tools: the layout
     void addNewBuilding();
@@ -151,19 +151,19 @@ protected:
 
 private:
     bool isUnknown(const mapEntry&) const;       ///< It lies in a room that nobody has found yet.
-    template <class F> void forMaps(F act) const { for (const auto& map : std::vector(mapSystemList)) if (map) act(*map); }
+    template <class F> void forEachMap(F act) const { for (const auto& map : std::vector(mapSystemList)) if (map) act(*map); }
     std::vector<ref<mapSystem>> mapsOf(const ref<sceneObject>& player) const;
     std::pair<int, int> floorOf(const ref<sceneObject>& floorObject) const;
-    ref<sceneObject> placeZone(const ref<sceneObject>& pattern, const ref<transform>& parent, const std::string& name);
-    std::vector<mapEntry> records;                     // of all that is on the map
+    ref<sceneObject> spawnZone(const ref<sceneObject>& source, const ref<transform>& parent, const std::string& name);
+    std::vector<mapEntry> entries;                     // of all that is on the map
 
     static constexpr int allFloors = -1;       // seen from the side
-    struct plan {
+    struct shownFloor {
         int building = -1, floor = allFloors;
-        bool operator==(const plan&) const = default;
+        bool operator==(const shownFloor&) const = default;
     };
-    void show(plan which, bool state);
-    plan shown;                                // on the last picture of a map
+    void show(shownFloor which, bool state);
+    shownFloor lastShownFloor;                                // on the last picture of a map
 };
 
 /// On a zone that moving things cross: they are in that building, on that floor, from now on.

@@ -7,7 +7,7 @@
 template <class T> static int sizeOf(const std::vector<T>& list) { return static_cast<int>(list.size()); }
 static void destroy(const ref<sceneObject>& what) { if (what) world().destroyNow(what); }
 static void destroyAll(std::vector<ref<sceneObject>>& list) { for (const auto& what : std::exchange(list, {})) destroy(what); }
-static void destroyParent(ref<transform>& parent) { if (const auto gone = std::exchange(parent, nullptr)) destroy(&gone->object()); }
+static void destroyParent(ref<transform>& parent) { if (const auto oldParent = std::exchange(parent, nullptr)) destroy(&oldParent->object()); }
 static void destroyOne(std::vector<ref<sceneObject>>& list, int index, ref<transform>& parent) {
     if (index < 0 || index >= sizeOf(list)) return;
     destroy(list[index]);
@@ -18,40 +18,40 @@ static void destroyOne(std::vector<ref<sceneObject>>& list, int index, ref<trans
 // Buildings, floors, rooms
 
 void mapCreator::addNewBuilding() {
-    const auto its = buildingList.emplace_back(std::make_shared<buildingInfo>());
-    its->Name = "Building-" + numbered(sizeOf(buildingList));
-    const auto root = world().create(its->Name, &object());
-    its->buildingMapParent = &root->transform;
-    its->buildingFloorsParent = &world().create("Building Content", root)->transform;
+    const auto buildingData = buildingList.emplace_back(std::make_shared<buildingInfo>());
+    buildingData->Name = "Building-" + numbered(sizeOf(buildingList));
+    const auto root = world().create(buildingData->Name, &object());
+    buildingData->buildingMapParent = &root->transform;
+    buildingData->buildingFloorsParent = &world().create("Building Content", root)->transform;
     addNewFloor(sizeOf(buildingList) - 1);
 }
 void mapCreator::addNewFloor(int buildingIndex) {
-    const auto its = building(buildingIndex);
-    if (!its || !its->buildingFloorsParent) return;
-    const auto level = std::make_shared<floorInfo>();
-    level->floorNumber = sizeOf(its->buildingFloorsList);
-    level->Name = "Floor-" + numbered(level->floorNumber);
-    level->floor = world().create(level->Name, &its->buildingFloorsParent->object());
-    its->buildingFloorsList.push_back(level);
-    addNewMapPartFromMapCreator(buildingIndex, level->floorNumber);
+    const auto buildingData = building(buildingIndex);
+    if (!buildingData || !buildingData->buildingFloorsParent) return;
+    const auto floorData = std::make_shared<floorInfo>();
+    floorData->floorNumber = sizeOf(buildingData->buildingFloorsList);
+    floorData->Name = "Floor-" + numbered(floorData->floorNumber);
+    floorData->floor = world().create(floorData->Name, &buildingData->buildingFloorsParent->object());
+    buildingData->buildingFloorsList.push_back(floorData);
+    addNewMapPartFromMapCreator(buildingIndex, floorData->floorNumber);
 }
-static ref<sceneObject> makeRoom(mapCreator& of, const ref<sceneObject>& story, int building, int floor, mapCreator::floorInfo* level) {
-    const int index = level ? sizeOf(level->mapPartsList) : 0;
-    const auto room = world().create(numbered(index + 1), story);
+static ref<sceneObject> makeRoom(mapCreator& creator, const ref<sceneObject>& floorObject, int building, int floor, mapCreator::floorInfo* floorData) {
+    const int index = floorData ? sizeOf(floorData->mapPartsList) : 0;
+    const auto room = world().create(numbered(index + 1), floorObject);
     room->transform.setLocalRotation(rotation::fromEuler(90, 0, 0));
     const auto builder = room->add<mapTileBuilder>();
-    builder->mapManager = &of;
-    builder->mapPartParent = &story->transform;
+    builder->mapManager = &creator;
+    builder->mapPartParent = &floorObject->transform;
     builder->mapPartBuildingIndex = building;
     builder->mapPartFloorIndex = floor;
     builder->mapPartIndex = index;
-    if (level) level->mapPartsList.push_back(room), level->mapTileBuilderList.push_back(builder);
+    if (floorData) floorData->mapPartsList.push_back(room), floorData->mapTileBuilderList.push_back(builder);
     return room;
 }
 void mapCreator::addNewMapPartFromMapCreator(int buildingIndex, int floorIndex) {
-    const auto level = floor(buildingIndex, floorIndex);
-    if (!level || !level->floor) return;
-    const auto room = makeRoom(*this, level->floor, buildingIndex, floorIndex, level.get());
+    const auto floorData = floor(buildingIndex, floorIndex);
+    if (!floorData || !floorData->floor) return;
+    const auto room = makeRoom(*this, floorData->floor, buildingIndex, floorIndex, floorData.get());
     if (floorIndex == 0) room->transform.setPosition({});
 }
 void mapCreator::addNewMapPart(ref<transform> mapPartParent) {
@@ -61,19 +61,19 @@ void mapCreator::addNewMapPart(ref<transform> mapPartParent) {
 }
 void mapCreator::duplicateMapPart(ref<transform> mapPartParent, ref<sceneObject> mapPartToDuplicate) {
     const auto [b, f] = mapPartParent ? floorOf(&mapPartParent->object()) : std::pair(-1, -1);
-    const auto level = floor(b, f);
-    if (!level || !mapPartToDuplicate) return;
+    const auto floorData = floor(b, f);
+    if (!floorData || !mapPartToDuplicate) return;
     const auto room = world().copy(mapPartToDuplicate, &mapPartParent->object());
-    room->name = numbered(sizeOf(level->mapPartsList) + 1);
+    room->name = numbered(sizeOf(floorData->mapPartsList) + 1);
     const auto builder = room->get<mapTileBuilder>();
-    if (builder) builder->setMapPartIndex(sizeOf(level->mapTileBuilderList));
-    level->mapPartsList.push_back(room);
-    level->mapTileBuilderList.push_back(builder);
+    if (builder) builder->setMapPartIndex(sizeOf(floorData->mapTileBuilderList));
+    floorData->mapPartsList.push_back(room);
+    floorData->mapTileBuilderList.push_back(builder);
 }
 void mapCreator::removeMapPart(int buildingIndex, int floorIndex, int mapPartIndex) {
-    const auto level = floor(buildingIndex, floorIndex);
-    if (!level || mapPartIndex < 0 || mapPartIndex >= sizeOf(level->mapPartsList)) return;
-    destroy(level->mapPartsList[mapPartIndex]);
+    const auto floorData = floor(buildingIndex, floorIndex);
+    if (!floorData || mapPartIndex < 0 || mapPartIndex >= sizeOf(floorData->mapPartsList)) return;
+    destroy(floorData->mapPartsList[mapPartIndex]);
     GetAllFloorParts(buildingIndex, floorIndex);
 }
 void mapCreator::removeMapPart(ref<transform> mapPartParent, ref<sceneObject> mapPartToDelete) {
@@ -82,25 +82,25 @@ void mapCreator::removeMapPart(ref<transform> mapPartParent, ref<sceneObject> ma
     GetAllFloorParts(b, f);
 }
 void mapCreator::removeAllMapParts(int buildingIndex, int floorIndex) {
-    if (const auto level = floor(buildingIndex, floorIndex)) destroyAll(level->mapPartsList), level->mapTileBuilderList.clear();
+    if (const auto floorData = floor(buildingIndex, floorIndex)) destroyAll(floorData->mapPartsList), floorData->mapTileBuilderList.clear();
 }
 void mapCreator::GetAllFloorParts(int buildingIndex, int floorIndex) {
-    const auto level = floor(buildingIndex, floorIndex);
-    if (!level || !level->floor) return;
+    const auto floorData = floor(buildingIndex, floorIndex);
+    if (!floorData || !floorData->floor) return;
     logInformation("Updating info of building " + toText(buildingIndex) + " " + buildingList[buildingIndex]->Name);
-    level->mapPartsList.clear();
-    level->mapTileBuilderList.clear();
-    for (const transform* child : std::vector(level->floor->transform.children())) {
-        const int index = sizeOf(level->mapPartsList);
+    floorData->mapPartsList.clear();
+    floorData->mapTileBuilderList.clear();
+    for (const transform* child : std::vector(floorData->floor->transform.children())) {
+        const int index = sizeOf(floorData->mapPartsList);
         const auto builder = child->object().get<mapTileBuilder>();
-        logInformation("Updating info of floor " + toText(index) + " " + level->Name);
-        level->mapPartsList.push_back(&child->object());
-        level->mapTileBuilderList.push_back(builder);
+        logInformation("Updating info of floor " + toText(index) + " " + floorData->Name);
+        floorData->mapPartsList.push_back(&child->object());
+        floorData->mapTileBuilderList.push_back(builder);
         child->object().name = numbered(index + 1);
         if (!builder) continue;
         builder->setMapManager(this);
         builder->setInternalName(numbered(index + 1));
-        builder->setMapPartParent(&level->floor->transform);
+        builder->setMapPartParent(&floorData->floor->transform);
         builder->setMapPartBuildingIndex(buildingIndex);
         builder->setMapPartFlooorIndex(floorIndex);
         builder->setMapPartIndex(index);
@@ -108,99 +108,107 @@ void mapCreator::GetAllFloorParts(int buildingIndex, int floorIndex) {
 }
 void mapCreator::getAllBuildings() { for (int b = 0; b < sizeOf(buildingList); ++b) for (int f = 0; f < sizeOf(buildingList[b]->buildingFloorsList); ++f) GetAllFloorParts(b, f); }
 void mapCreator::removeFloor(int buildingIndex, int floorIndex) {
-    const auto level = floor(buildingIndex, floorIndex);
-    if (!level) return;
+    const auto floorData = floor(buildingIndex, floorIndex);
+    if (!floorData) return;
     removeAllMapParts(buildingIndex, floorIndex);
     removeTriggerToChangeFloorList(buildingIndex, floorIndex);
-    destroy(level->floor);
+    destroy(floorData->floor);
     auto& floors = buildingList[buildingIndex]->buildingFloorsList;
     floors.erase(floors.begin() + floorIndex);
     for (int f = 0; f < sizeOf(floors); ++f) GetAllFloorParts(buildingIndex, f);
 }
 void mapCreator::removeAllFloors(int buildingIndex) { while (building(buildingIndex) && !building(buildingIndex)->buildingFloorsList.empty()) removeFloor(buildingIndex, 0); }
 void mapCreator::removeBuilding(int buildingIndex) {
-    const auto its = building(buildingIndex);
-    if (!its) return;
+    const auto buildingData = building(buildingIndex);
+    if (!buildingData) return;
     removeAllFloors(buildingIndex);
-    destroyParent(its->buildingMapParent);
+    destroyParent(buildingData->buildingMapParent);
     buildingList.erase(buildingList.begin() + buildingIndex);
     getAllBuildings();
 }
-void mapCreator::removeAllBuildings() { while (!buildingList.empty()) removeBuilding(0); }
-void mapCreator::renameFloor(int buildingIndex, int floorIndex) { if (const auto level = floor(buildingIndex, floorIndex); level && level->floor) level->floor->name = level->Name; }
-void mapCreator::renameBuilding(int index) { if (const auto its = building(index); its && its->buildingMapParent) its->buildingMapParent->object().name = its->Name; }
+void mapCreator::removeAllBuildings() { while (!buildingList.empty()) removeBuilding(0);
+}
+
+void mapCreator::renameFloor(int buildingIndex, int floorIndex) {
+    if (const auto floorData = floor(buildingIndex, floorIndex); floorData && floorData->floor) floorData->floor->name = floorData->Name;
+}
+
+void mapCreator::renameBuilding(int index) {
+    if (const auto buildingData = building(index); buildingData && buildingData->buildingMapParent)
+        buildingData->buildingMapParent->object().name = buildingData->Name;
+}
 
 // Zones
 
-ref<sceneObject> mapCreator::placeZone(const ref<sceneObject>& pattern, const ref<transform>& parent, const std::string& name) {
-    if (!pattern || !parent) return {};
-    const auto zone = world().copy(pattern, parent->position(), {}, &parent->object());
+ref<sceneObject> mapCreator::spawnZone(const ref<sceneObject>& source, const ref<transform>& parent, const std::string& name) {
+    if (!source || !parent) return {};
+    const auto zone = world().copy(source, parent->position(), {}, &parent->object());
     zone->name = name;
     if (mapPartEnabledTriggerScale != vector3::zero) zone->transform.setLocalScale(mapPartEnabledTriggerScale);
     return zone;
 }
-static ref<transform> parentOf(ref<transform>& its, const std::string& name, const ref<transform>& below) {
-    if (!its && below) its = &world().create(name, &below->object())->transform;
-    return its;
+static ref<transform> ensureParent(ref<transform>& parent, const std::string& name, const ref<transform>& below) {
+    if (!parent && below) parent = &world().create(name, &below->object())->transform;
+    return parent;
 }
-static void sends(const ref<sceneObject>& zone, mapCreator& to, const ref<sceneObject>& what) {
+static void setTriggerTarget(const ref<sceneObject>& zone, mapCreator& to, const ref<sceneObject>& what) {
     const auto trigger = zone->get<eventTriggerSystem>();
     if (!trigger || trigger->eventList.empty()) return;
     trigger->eventList.front()->objectToCall = &to.object();
     trigger->eventList.front()->objectToSend = what;
 }
 void mapCreator::addTriggerToChangeFloor(int buildingIndex, int floorIndex) {
-    const auto level = floor(buildingIndex, floorIndex);
-    if (!level) return;
-    const std::string number = toText(level->floorNumber);
-    const auto zone = placeZone(triggerToChangeFloorTemplate, parentOf(level->currentFloorParent, "Trigger Parent Floor " + number, buildingList[buildingIndex]->buildingMapParent),
-                                "Trigger To Change Floor " + number + "-" + toText(sizeOf(level->triggerToChangeFloorList)));
+    const auto floorData = floor(buildingIndex, floorIndex);
+    if (!floorData) return;
+    const std::string number = toText(floorData->floorNumber);
+    const auto zone = spawnZone(triggerToChangeFloorTemplate, ensureParent(floorData->currentFloorParent, "Trigger Parent Floor " + number, buildingList[buildingIndex]->buildingMapParent),
+                                "Trigger To Change Floor " + number + "-" + toText(sizeOf(floorData->triggerToChangeFloorList)));
     if (!zone) return;
-    sends(zone, *this, level->floor);
-    level->triggerToChangeFloorList.push_back(zone);
+    setTriggerTarget(zone, *this, floorData->floor);
+    floorData->triggerToChangeFloorList.push_back(zone);
 }
 void mapCreator::removeTriggerToChangeFloor(int buildingIndex, int floorIndex, int triggerIndex) {
-    if (const auto level = floor(buildingIndex, floorIndex)) destroyOne(level->triggerToChangeFloorList, triggerIndex, level->currentFloorParent);
+    if (const auto floorData = floor(buildingIndex, floorIndex)) destroyOne(floorData->triggerToChangeFloorList, triggerIndex, floorData->currentFloorParent);
 }
 void mapCreator::removeTriggerToChangeFloorList(int buildingIndex, int floorIndex) {
-    if (const auto level = floor(buildingIndex, floorIndex)) destroyAll(level->triggerToChangeFloorList), destroyParent(level->currentFloorParent);
+    if (const auto floorData = floor(buildingIndex, floorIndex)) destroyAll(floorData->triggerToChangeFloorList), destroyParent(floorData->currentFloorParent);
 }
 void mapCreator::addTriggerToChangeBuilding(int buildingIndex) {
-    const auto its = building(buildingIndex);
-    if (!its) return;
-    const auto zone = placeZone(triggerToChangeBuildingTemplate, parentOf(its->triggerToChangeBuildingParent, "Trigger Parent Building " + its->Name, its->buildingMapParent),
-                                "Trigger To Change Building-" + its->Name + "-" + toText(sizeOf(its->triggerToChangeBuildingList)));
+    const auto buildingData = building(buildingIndex);
+    if (!buildingData) return;
+    const auto zone = spawnZone(triggerToChangeBuildingTemplate, ensureParent(buildingData->triggerToChangeBuildingParent, "Trigger Parent Building " + buildingData->Name, buildingData->buildingMapParent),
+                                "Trigger To Change Building-" + buildingData->Name + "-" + toText(sizeOf(buildingData->triggerToChangeBuildingList)));
     if (!zone) return;
-    sends(zone, *this, &its->buildingMapParent->object());
-    its->triggerToChangeBuildingList.push_back(zone);
+    setTriggerTarget(zone, *this, &buildingData->buildingMapParent->object());
+    buildingData->triggerToChangeBuildingList.push_back(zone);
 }
 void mapCreator::removeTriggerToChangeBuilding(int buildingIndex, int triggerIndex) {
-    if (const auto its = building(buildingIndex)) destroyOne(its->triggerToChangeBuildingList, triggerIndex, its->triggerToChangeBuildingParent);
+    if (const auto buildingData = building(buildingIndex)) destroyOne(buildingData->triggerToChangeBuildingList, triggerIndex, buildingData->triggerToChangeBuildingParent);
 }
 void mapCreator::removeTriggerToChangeBuildingList(int buildingIndex) {
-    if (const auto its = building(buildingIndex)) destroyAll(its->triggerToChangeBuildingList), destroyParent(its->triggerToChangeBuildingParent);
+    if (const auto buildingData = building(buildingIndex)) destroyAll(buildingData->triggerToChangeBuildingList), destroyParent(buildingData->triggerToChangeBuildingParent);
 }
 void mapCreator::addTriggerToDynamicObject(int buildingIndex, int floorIndex) {
-    const auto its = building(buildingIndex);
-    const auto level = floor(buildingIndex, floorIndex);
-    if (!level) return;
-    const auto zone = placeZone(triggerToChangeDynamicObjectTemplate, parentOf(its->triggerToChangeDynamicObjectsParent, "Trigger Dynamic Objects " + its->Name, its->buildingMapParent),
-                                "Trigger Dynamic Object-" + its->Name + "-" + level->Name + " " + toText(sizeOf(its->triggerForDynamicObjectsList) + 1));
+    const auto buildingData = building(buildingIndex);
+    const auto floorData = floor(buildingIndex, floorIndex);
+    if (!floorData) return;
+    const auto zone = spawnZone(triggerToChangeDynamicObjectTemplate, ensureParent(buildingData->triggerToChangeDynamicObjectsParent, "Trigger Dynamic Objects " + buildingData->Name, buildingData->buildingMapParent),
+                                "Trigger Dynamic Object-" + buildingData->Name + "-" + floorData->Name + " " + toText(sizeOf(buildingData->triggerForDynamicObjectsList) + 1));
     if (!zone) return;
-    if (const auto info = zone->get<buildingAndFloorObjectInfoSystem>()) info->setBuildingFloorInfo(its->buildingMapParent, &level->floor->transform, this);
-    its->triggerForDynamicObjectsList.push_back(zone);
+    if (const auto info = zone->get<buildingAndFloorObjectInfoSystem>()) info->setBuildingFloorInfo(buildingData->buildingMapParent, &floorData->floor->transform, this);
+    buildingData->triggerForDynamicObjectsList.push_back(zone);
 }
 void mapCreator::removeTriggerToDynamicObject(int buildingIndex, int triggerIndex) {
-    if (const auto its = building(buildingIndex)) destroyOne(its->triggerForDynamicObjectsList, triggerIndex, its->triggerToChangeDynamicObjectsParent);
+    if (const auto buildingData = building(buildingIndex)) destroyOne(buildingData->triggerForDynamicObjectsList, triggerIndex, buildingData->triggerToChangeDynamicObjectsParent);
 }
 void mapCreator::removeTriggerToDynamicObjectList(int buildingIndex) {
-    if (const auto its = building(buildingIndex)) destroyAll(its->triggerForDynamicObjectsList), destroyParent(its->triggerToChangeDynamicObjectsParent);
+    if (const auto buildingData = building(buildingIndex)) destroyAll(buildingData->triggerForDynamicObjectsList), destroyParent(buildingData->triggerToChangeDynamicObjectsParent);
 }
 void mapCreator::addCameraPositionOnMapMenu(int buildingIndex) {
-    const auto its = building(buildingIndex);
-    if (!its || !its->buildingMapParent) return;
-    its->cameraPositionOnMapMenu = &world().create(its->Name + "-Camera Position On Map Menu", &its->buildingMapParent->object())->transform;
-    its->cameraPositionOnMapMenu->setRotation(rotation::fromEuler(90, 0, 0));
+    const auto buildingData = building(buildingIndex);
+    if (!buildingData || !buildingData->buildingMapParent) return;
+    buildingData->cameraPositionOnMapMenu = &world().create(buildingData->Name + "-Camera Position On Map Menu", &buildingData->buildingMapParent->object())->transform;
+    buildingData->cameraPositionOnMapMenu->setRotation(rotation::fromEuler(90, 0, 0));
 }
 
 // All rooms at once
@@ -209,27 +217,41 @@ void mapCreator::enableOrDisableFloorPart(bool state, int buildingIndex, int flo
     if (const auto room = part(buildingIndex, floorIndex, mapPartIndex)) room->setMapPartEnabledState(state);
 }
 void mapCreator::enableOrDisableAllFloorParts(bool state, int buildingIndex, int floorIndex) {
-    if (const auto level = floor(buildingIndex, floorIndex)) for (const auto& room : level->mapTileBuilderList) if (room) room->setMapPartEnabledState(state);
+    if (const auto floorData = floor(buildingIndex, floorIndex)) for (const auto& room : floorData->mapTileBuilderList) if (room) room->setMapPartEnabledState(state);
 }
 void mapCreator::enableOrDisableBuilding(bool state, int buildingIndex) {
-    if (const auto its = building(buildingIndex)) for (int f = 0; f < sizeOf(its->buildingFloorsList); ++f) enableOrDisableAllFloorParts(state, buildingIndex, f);
+    if (const auto buildingData = building(buildingIndex)) for (int f = 0; f < sizeOf(buildingData->buildingFloorsList); ++f) enableOrDisableAllFloorParts(state, buildingIndex, f);
 }
 void mapCreator::enableOrDisableAllBuildings(bool state) { for (int b = 0; b < sizeOf(buildingList); ++b) enableOrDisableBuilding(state, b); }
-static void forRooms(const mapCreator& of, const std::function<void(mapTileBuilder&, const mapCreator::floorInfo&)>& act) {
-    for (const auto& its : of.buildingList) for (const auto& level : its->buildingFloorsList) for (const auto& room : level->mapTileBuilderList) if (room) act(*room, *level);
+static void forEachRoom(const mapCreator& creator, const std::function<void(mapTileBuilder&, const mapCreator::floorInfo&)>& act) {
+    for (const auto& buildingData : creator.buildingList)
+        for (const auto& floorData : buildingData->buildingFloorsList)
+            for (const auto& room : floorData->mapTileBuilderList)
+                if (room) act(*room, *floorData);
 }
-void mapCreator::calculateAllMapTileMesh() { forRooms(*this, [](mapTileBuilder& room, const floorInfo&) { room.calculateMapTileMesh(); }); }
-void mapCreator::removeAllMapTileMesh() { forRooms(*this, [](mapTileBuilder& room, const floorInfo&) { room.removeMapTileRenderer(); }); }
-void mapCreator::generateMapPart3dMesh() { forRooms(*this, [&](mapTileBuilder& room, const floorInfo& level) { if (!level.floorEnabled) room.generateMapPart3dMesh(mapPart3dHeight); }); }
-void mapCreator::removeMapPart3dMesh() { forRooms(*this, [](mapTileBuilder& room, const floorInfo& level) { if (!level.floorEnabled) room.removeMapPart3dMesh(); }); }
-void mapCreator::enableOrDisableMapPart3dMesh(bool state) { forRooms(*this, [&](mapTileBuilder& room, const floorInfo& level) { if (!level.floorEnabled) room.enableOrDisableMapPart3dMesh(state); }); }
-void mapCreator::updateMapPart3dMeshPosition() { forRooms(*this, [&](mapTileBuilder& room, const floorInfo& level) { if (!level.floorEnabled) room.updateMapPart3dMeshPosition(mapPart3dOffset); }); }
+void mapCreator::calculateAllMapTileMesh() { forEachRoom(*this, [](mapTileBuilder& room, const floorInfo&) { room.calculateMapTileMesh(); }); }
+void mapCreator::removeAllMapTileMesh() { forEachRoom(*this, [](mapTileBuilder& room, const floorInfo&) { room.removeMapTileRenderer(); }); }
+void mapCreator::generateMapPart3dMesh() { forEachRoom(*this, [&](mapTileBuilder& room, const floorInfo& floorData) { if (!floorData.floorEnabled) room.generateMapPart3dMesh(mapPart3dHeight); }); }
+void mapCreator::removeMapPart3dMesh() { forEachRoom(*this, [](mapTileBuilder& room, const floorInfo& floorData) { if (!floorData.floorEnabled) room.removeMapPart3dMesh(); });
+}
+
+void mapCreator::enableOrDisableMapPart3dMesh(bool state) {
+    forEachRoom(*this, [&](mapTileBuilder& room, const floorInfo& floorData) {
+        if (!floorData.floorEnabled) room.enableOrDisableMapPart3dMesh(state);
+    });
+}
+
+void mapCreator::updateMapPart3dMeshPosition() {
+    forEachRoom(*this, [&](mapTileBuilder& room, const floorInfo& floorData) {
+        if (!floorData.floorEnabled) room.updateMapPart3dMeshPosition(mapPart3dOffset);
+    });
+}
 void mapCreator::setGenerate3dMapPartMeshState() {
     generate3dMapPartMesh = !generate3dMapPartMesh;
-    forRooms(*this, [&](mapTileBuilder& room, const floorInfo&) { room.setGenerate3dMapPartMeshState(generate3dMapPartMesh); });
+    forEachRoom(*this, [&](mapTileBuilder& room, const floorInfo&) { room.setGenerate3dMapPartMeshState(generate3dMapPartMesh); });
 }
 void mapCreator::setGenerate3dMapPartMeshStateToFloor(bool value, int buildingIndex, int floorIndex) {
-    if (const auto level = floor(buildingIndex, floorIndex)) for (const auto& room : level->mapTileBuilderList) if (room) room->setGenerate3dMapPartMeshState(value);
+    if (const auto floorData = floor(buildingIndex, floorIndex)) for (const auto& room : floorData->mapTileBuilderList) if (room) room->setGenerate3dMapPartMeshState(value);
 }
 void mapCreator::setMapObjectInformationID() {
     lastMapObjectInformationIDAssigned = 1;
@@ -247,4 +269,4 @@ void mapCreator::setMapIconTypes(int mapSystemIndex) {
     if (mapSystemIndex >= 0 && mapSystemIndex < sizeOf(mapSystemInfoList) && mapSystemInfoList[mapSystemIndex]->mainMapSystem)
         mapIconTypes = mapSystemInfoList[mapSystemIndex]->mainMapSystem->mapIconTypes;
 }
-void mapCreator::updateMapIconTypesOnMapSystem() { for (const auto& its : mapSystemInfoList) if (its->mainMapSystem) its->mainMapSystem->updateMapIconTypes(mapIconTypes); }
+void mapCreator::updateMapIconTypesOnMapSystem() { for (const auto& playerInfo : mapSystemInfoList) if (playerInfo->mainMapSystem) playerInfo->mainMapSystem->updateMapIconTypes(mapIconTypes); }

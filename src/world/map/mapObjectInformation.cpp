@@ -1,5 +1,5 @@
 #include "world/map/mapObjectInformation.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "core/MVX_Utils.h"
 #include "platform/scene/rules.h"
 #include "world/map/mapCreator.h"
@@ -8,21 +8,25 @@
 #include "world/map/screenObjectivesSystem.h"
 
 /// Its kind of marker on the players' screens; none: it has no marker.
-static std::string markerOf(const mapObjectInformation& its) { return its.disableWhenPlayerHasReached ? its.typeName : its.useCustomValues ? its.objectiveIconName : ""; }
-static bool isUnmarked(const mapObjectInformation& its) {
-    const auto screens = markerOf(its).empty() ? nullptr : checkedScene::find<screenObjectivesSystem>();
-    return screens && std::ranges::none_of(screens->objectiveIconList, [&](const auto& kind) { return kind->name == markerOf(its); });
+static std::string markerNameOf(const mapObjectInformation& information) {
+    return information.disableWhenPlayerHasReached ? information.typeName
+            : information.useCustomValues          ? information.objectiveIconName
+                                                   : "";
+}
+static bool isUnmarked(const mapObjectInformation& information) {
+    const auto screens = markerNameOf(information).empty() ? nullptr : checkedScene::find<screenObjectivesSystem>();
+    return screens && std::ranges::none_of(screens->objectiveIconList, [&](const auto& kind) { return kind->name == markerNameOf(information); });
 }
 static const faults marks[] = {
-    {[](const mapObjectInformation& its) { return its.activateAtStart && its.typeName.empty(); }, "it is on no map: say its typeName, or \"activateAtStart\": false if somebody else puts it there"},
+    {[](const mapObjectInformation& information) { return information.activateAtStart && information.typeName.empty(); }, "it is on no map: say its typeName, or \"activateAtStart\": false if somebody else puts it there"},
     {isUnmarked, "nobody sees a marker: the screenObjectivesSystem has none of this kind in its objectiveIconList"},
 };
 
 // Who it must tell
 
-void mapObjectInformation::know() { if (!std::exchange(mapObjectAssigned, true) && !mapObject) mapObject = &object(); }
-void mapObjectInformation::checkGetMapManager() { fillFromScene(mapManager); }
-void mapObjectInformation::checkGetMapCreatorManager() { fillFromScene(mapCreatorManager); }
+void mapObjectInformation::assignMapObject() { if (!std::exchange(mapObjectAssigned, true) && !mapObject) mapObject = &object(); }
+void mapObjectInformation::checkGetMapManager() { assignMissingFromScene(mapManager); }
+void mapObjectInformation::checkGetMapCreatorManager() { assignMissingFromScene(mapCreatorManager); }
 void mapObjectInformation::getCurrentMapManager() { mapManager = world().first<mapSystem>(); }
 void mapObjectInformation::getScreenObjectivesManager() { if (!screenObjectivesManager) screenObjectivesManager = MVX_Utils::mainManager<screenObjectivesSystem>(mainScreenObjectivesManagerName); }
 
@@ -32,7 +36,7 @@ void mapObjectInformation::created() {
     if (mapCreatorManager) ID = mapCreatorManager->getAndIncreaselastMapObjectInformationIDAssigned();
 }
 void mapObjectInformation::start() {
-    know();
+    assignMapObject();
     if (activateAtStart) createMapIconInfo();
     run(checkIfBelongToMapPartRoutine());
 }
@@ -40,74 +44,74 @@ void mapObjectInformation::start() {
 // On the map and on the screens
 
 /// A goal lies in no room, and on the floor that its data says.
-void mapObjectInformation::tellMap(const std::string& type, bool asGoal) {
+void mapObjectInformation::addToMap(const std::string& type, bool isObjective) {
     if (!mapCreatorManager) return;
-    const bool byHeight = calculateFloorAtStart && !asGoal;
+    const bool byHeight = calculateFloorAtStart && !isObjective;
     if (byHeight && mapObject) floorIndex = std::max(mapCreatorManager->floorAt(buildingIndex, mapObject->transform.position().y), 0);
-    mapCreatorManager->addMapObject({.obj = mapObject, .type = type, .buildingIndex = buildingIndex, .mapPartIndex = asGoal ? -1 : mapPartIndex, .ID = asGoal ? -1 : ID,
+    mapCreatorManager->addMapObject({.obj = mapObject, .type = type, .buildingIndex = buildingIndex, .mapPartIndex = isObjective ? -1 : mapPartIndex, .ID = isObjective ? -1 : ID,
         .visibleInAllBuildings = visibleInAllBuildings, .visibleInAllFloors = visibleInAllFloors, .calculateFloorAtStart = byHeight, .offset = offset,
         .extraIconSizeOnMap = extraIconSizeOnMap, .followCameraRotation = followCameraRotation,
         .setCustomCompassSettings = setCustomCompassSettings, .useCompassIcon = useCompassIcon, .compassIconTemplate = compassIconTemplate, .verticalOffset = verticalOffset});
     mapObjectRemoved = false;
 }
 /// What both kinds of settings say of a mark on the screen.
-template <class T> static objectiveMark markAsSet(const T& from, const ref<sceneObject>& thing, const std::string& kind) {
-    objectiveMark its;
-    its.obj = thing;
-    its.objectiveIconName = kind;
-    its.iconOffset = from.objectiveOffset;
-    its.useCloseDistance = from.useCloseDistance;
-    its.radiusDistance = from.triggerRadius;
-    its.showOffScreen = from.showOffScreenIcon;
-    its.showDistanceInfo = from.showDistance;
-    its.showDistanceOffScreenInfo = from.showDistanceOffScreen;
-    its.useCustomObjectiveColor = from.useCustomObjectiveColor;
-    its.objectiveColor = from.objectiveColor;
-    its.removeCustomObjectiveColor = from.removeCustomObjectiveColor;
-    return its;
+template <class T> static objectiveMark makeMark(const T& from, const ref<sceneObject>& thing, const std::string& markerName) {
+    objectiveMark marker;
+    marker.obj = thing;
+    marker.objectiveIconName = markerName;
+    marker.iconOffset = from.objectiveOffset;
+    marker.useCloseDistance = from.useCloseDistance;
+    marker.radiusDistance = from.triggerRadius;
+    marker.showOffScreen = from.showOffScreenIcon;
+    marker.showDistanceInfo = from.showDistance;
+    marker.showDistanceOffScreenInfo = from.showDistanceOffScreen;
+    marker.useCustomObjectiveColor = from.useCustomObjectiveColor;
+    marker.objectiveColor = from.objectiveColor;
+    marker.removeCustomObjectiveColor = from.removeCustomObjectiveColor;
+    return marker;
 }
-void mapObjectInformation::mark(const std::string& kind) {
+void mapObjectInformation::addScreenMarker(const std::string& markerName) {
     getScreenObjectivesManager();
     if (!screenObjectivesManager) return;
-    screenObjectivesManager->addElementToScreenObjectiveList(markAsSet(*this, mapObject, kind));
+    screenObjectivesManager->addElementToScreenObjectiveList(makeMark(*this, mapObject, markerName));
     mapObjectRemoved = false;
 }
 void mapObjectInformation::createMapIconInfo() {
-    know();
+    assignMapObject();
     if (!belongToMapPart) mapPartIndex = -1;
     if (typeName.empty()) return logWarning("WARNING: map object information not properly configured in object " + (mapObject ? mapObject->name : object().name), this);
     checkGetMapCreatorManager();
     if (disableWhenPlayerHasReached) {
-        if (showMapWindowIcon) tellMap(typeName, true);
-        return mark(typeName);
+        if (showMapWindowIcon) addToMap(typeName, true);
+        return addScreenMarker(typeName);
     }
-    tellMap(typeAnnounced.empty() ? typeName : typeAnnounced, false);
-    if (useCustomValues) mark(objectiveIconName);
+    addToMap(requestedType.empty() ? typeName : requestedType, false);
+    if (useCustomValues) addScreenMarker(objectiveIconName);
 }
 void mapObjectInformation::addMapObject(const std::string& mapIconType) {
-    know();
-    typeAnnounced = mapIconType;
+    assignMapObject();
+    requestedType = mapIconType;
     if (!belongToMapPart) mapPartIndex = -1;
-    tellMap(mapIconType, false);
+    addToMap(mapIconType, false);
 }
 /// It makes no manager for that: its scene may be closing.
-void mapObjectInformation::takeOff(void (screenObjectivesSystem::*how)(ref<sceneObject>)) {
+void mapObjectInformation::removeMarkers(void (screenObjectivesSystem::*removeMarker)(ref<sceneObject>)) {
     mapObjectRemoved = true;
     if (!screenObjectivesManager) screenObjectivesManager = world().first<screenObjectivesSystem>();
-    if (screenObjectivesManager) ((*screenObjectivesManager).*how)(mapObject);
+    if (screenObjectivesManager) ((*screenObjectivesManager).*removeMarker)(mapObject);
     if (mapCreatorManager) mapCreatorManager->removeMapObject(mapObject, false);
 }
 void mapObjectInformation::removeMapObject() {
-    know();
-    takeOff(&screenObjectivesSystem::removeSceneObjectFromList);
+    assignMapObject();
+    removeMarkers(&screenObjectivesSystem::removeSceneObjectFromList);
 }
 void mapObjectInformation::leaveMap() {
-    know();
-    const bool goesForGood = std::exchange(removeComponentWhenObjectiveReached, false);
-    takeOff(&screenObjectivesSystem::takeSceneObjectAway);
-    removeComponentWhenObjectiveReached = goesForGood;
+    assignMapObject();
+    const bool wasRemovable = std::exchange(removeComponentWhenObjectiveReached, false);
+    removeMarkers(&screenObjectivesSystem::takeSceneObjectAway);
+    removeComponentWhenObjectiveReached = wasRemovable;
 }
-void mapObjectInformation::removedFromScene() { if (!mapObjectRemoved && !world().isClosing()) takeOff(&screenObjectivesSystem::removeSceneObjectFromList); }
+void mapObjectInformation::removedFromScene() { if (!mapObjectRemoved && !world().isClosing()) removeMarkers(&screenObjectivesSystem::removeSceneObjectFromList); }
 
 void mapObjectInformation::setPathElementInfo(bool showOffScreenIconInfo, bool showMapWindowIconInfo, bool showDistanceInfo) {
     typeName = "Path Element";
@@ -187,24 +191,24 @@ void mapObjectInformation::getBuildingList() {
     if (mapManager->buildingList.empty())
         return logInformation("Not buildings were found. To use the map object information component, first add and configure different floors in the map creator component. Check the documentation of the Map System for a better explanation");
     buildingList.clear();
-    for (const auto& its : mapManager->buildingList) buildingList.push_back(its->Name);
+    for (const auto& buildingData : mapManager->buildingList) buildingList.push_back(buildingData->Name);
 }
 void mapObjectInformation::getFloorList() {
     if (!mapManager || !mapCreatorManager) return;
     if (mapManager->buildingList.empty())
         return logInformation("Not floors were found. To use the map object information component, first add and configure different floors in the map creator component. Check the documentation of the Map System for a better explanation");
-    const auto its = mapCreatorManager->building(buildingIndex);
-    if (!its || its->buildingFloorsList.empty()) return;
+    const auto buildingData = mapCreatorManager->building(buildingIndex);
+    if (!buildingData || buildingData->buildingFloorsList.empty()) return;
     floorList.clear();
-    for (const auto& level : its->buildingFloorsList) floorList.push_back(level->floor ? level->floor->name : "");
+    for (const auto& floorData : buildingData->buildingFloorsList) floorList.push_back(floorData->floor ? floorData->floor->name : "");
     if (belongToMapPart) getMapPartList();
 }
 void mapObjectInformation::getMapPartList() {
     if (!mapCreatorManager || buildingIndex < 0 || floorIndex < 0) return;
     mapPartList.clear();
-    const auto level = mapCreatorManager->floor(buildingIndex, floorIndex);
-    if (!level) floorIndex = 0;
-    else for (const auto& room : level->mapPartsList) mapPartList.push_back(room ? room->name : "");
+    const auto floorData = mapCreatorManager->floor(buildingIndex, floorIndex);
+    if (!floorData) floorIndex = 0;
+    else for (const auto& room : floorData->mapPartsList) mapPartList.push_back(room ? room->name : "");
 }
 void mapObjectInformation::checkIfMapObjectInformationFound() {
     if (!mapManager) return;
@@ -218,28 +222,28 @@ void mapObjectInformation::checkIfMapObjectInformationFound() {
 
 // Put there while the game runs
 
-void addMapObjectInformation::findMarkers() { if (!mainscreenObjectivesSystem) mainscreenObjectivesSystem = MVX_Utils::mainManager<screenObjectivesSystem>(mainManagerName); }
+void addMapObjectInformation::findScreenObjectives() { if (!mainscreenObjectivesSystem) mainscreenObjectivesSystem = MVX_Utils::mainManager<screenObjectivesSystem>(mainManagerName); }
 void addMapObjectInformation::activateMapObject() {
     if (addMapIcon) {
-        fillFromScene(mapCreatorManager);
+        assignMissingFromScene(mapCreatorManager);
         if (!mapCreatorManager) return logWarning("Warning: there is no map system configured, so the object " + object().name + " won't use a new map object icon", this);
         if (!mapObjectInformationManager) mapObjectInformationManager = object().getOrAdd<mapObjectInformation>();
-        mapObjectInformation& its = *mapObjectInformationManager;
-        its.mapObjectName = mapObjectName;
-        if (addIconOnScreen) its.setCustomValues(*this);
-        else its.visibleInAllBuildings = visibleInAllBuildings, its.visibleInAllFloors = visibleInAllFloors, its.calculateFloorAtStart = calculateFloorAtStart;
-        if (setFloorNumber) its.floorIndex = floorNumber, its.buildingIndex = buildingIndex;
-        its.getMapObjectInformation();
-        its.typeName = mapObjectTypeName;
-        its.getIconTypeIndexByName(mapObjectTypeName);
-        its.description = description;
+        mapObjectInformation& information = *mapObjectInformationManager;
+        information.mapObjectName = mapObjectName;
+        if (addIconOnScreen) information.setCustomValues(*this);
+        else information.visibleInAllBuildings = visibleInAllBuildings, information.visibleInAllFloors = visibleInAllFloors, information.calculateFloorAtStart = calculateFloorAtStart;
+        if (setFloorNumber) information.floorIndex = floorNumber, information.buildingIndex = buildingIndex;
+        information.getMapObjectInformation();
+        information.typeName = mapObjectTypeName;
+        information.getIconTypeIndexByName(mapObjectTypeName);
+        information.description = description;
     } else if (addIconOnScreen) {
-        findMarkers();
+        findScreenObjectives();
         if (!mainscreenObjectivesSystem) return;
-        mainscreenObjectivesSystem->addElementToScreenObjectiveList(markAsSet(*this, &object(), objectiveIconName));
+        mainscreenObjectivesSystem->addElementToScreenObjectiveList(makeMark(*this, &object(), objectiveIconName));
     }
 }
 void addMapObjectInformation::removeMapObject() {
-    findMarkers();
+    findScreenObjectives();
     if (mainscreenObjectivesSystem) mainscreenObjectivesSystem->removeSceneObjectFromList(&object());
 }

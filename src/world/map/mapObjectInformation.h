@@ -95,12 +95,12 @@ protected:
     void removedFromScene() override;
 
 private:
-    void know();
-    void tellMap(const std::string& type, bool asGoal);
-    void mark(const std::string& kind);
-    void takeOff(void (screenObjectivesSystem::*how)(ref<sceneObject>));
+    void assignMapObject();
+    void addToMap(const std::string& type, bool isObjective);
+    void addScreenMarker(const std::string& markerName);
+    void removeMarkers(void (screenObjectivesSystem::*removeMarker)(ref<sceneObject>));
     routine checkIfBelongToMapPartRoutine();
-    std::string typeAnnounced;                 // before its start somebody may have given it another
+    std::string requestedType;                 // before its start somebody may have given it another
 };
 
 /// Puts an object on the map while the game runs.
@@ -131,5 +131,5 @@ protected:
     void start() override { if (activateAtStart) activateMapObject(); }
 
 private:
-    void findMarkers();
+    void findScreenObjectives();
 };

@@ -1,8 +1,8 @@
 // A map is opened and closed, and shows houses and floors; marks and journeys.
 #include "world/map/mapSystem.h"
-#include "blocks/fill.h"
-#include "blocks/glide.h"
-#include "blocks/on.h"
+#include "blocks/assignMissing.h"
+#include "blocks/easedMove.h"
+#include "blocks/getFrom.h"
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
@@ -22,10 +22,10 @@
 #include "world/map/mapObjectInformation.h"
 #include "world/map/screenObjectivesSystem.h"
 
-static bool isIn(const auto& list, int index) { return index >= 0 && index < static_cast<int>(list.size()); }
+static bool isValidIndex(const auto& list, int index) { return index >= 0 && index < static_cast<int>(list.size()); }
 
 void mapSystem::created() {
-    fillFrom(object(), pauseManager);
+    assignMissing(object(), pauseManager);
     searchBuildingList();
     if (mapWindow) originalMapScale = mapWindow->size(), originalMapPosition = {mapWindow->anchoredPosition().x, mapWindow->anchoredPosition().y, 0};
 }
@@ -33,7 +33,7 @@ void mapSystem::start() {
     if (mapEnabled) prepare();
     else {
         if (useEventIfMapDisabled) eventIfMapDisabled();
-        show(mapContent, false);
+        setVisible(mapContent, false);
     }
     setCompassInitialState();
 }
@@ -41,52 +41,52 @@ void mapSystem::start() {
 void mapSystem::prepare() {
     if (isPrepared) return;
     if (!mapCreatorManager || !contains(mapCreatorManager->mapSystemList, ref<mapSystem>(this))) searchBuildingList();    // it came after this player
-    if (!mapCreatorManager || floors.empty() || std::ranges::any_of(floors, [](const auto& level) { return !level->floor; })) return disableMapSystemWhenNotMapFound();
+    if (!mapCreatorManager || floors.empty() || std::ranges::any_of(floors, [](const auto& floorData) { return !floorData->floor; })) return disableMapSystemWhenNotMapFound();
 
     isPrepared = true;
     if (useEventIfMapEnabled) eventIfMapEnabled();
     if (mapCamera) cameraOffset = mapCamera->transform.localPosition();
-    if (mainMapCamera) lensAtFirst = mainMapCamera->object().transform.localRotation();
+    if (mainMapCamera) initialCameraRotation = mainMapCamera->object().transform.localRotation();
     if (mapWindow) mapWindow->object().setActive(miniMapWindowEnabledInGame);
     if (playerIconChild) originalPlayerMapIconSize = playerIconChild->size();
     if (removeMarkButtonImage) originalRemoveMarkColor = removeMarkButtonImage->color();
     if (quickTravelButtonImage) originalQuickTravelColor = quickTravelButtonImage->color();
     disableButtons();
     removeMapObjectInfo();
-    show(mapMenu, false);
+    setVisible(mapMenu, false);
     fillIndexWindow();
     if (!screenObjectivesManager) screenObjectivesManager = MVX_Utils::mainManager<screenObjectivesSystem>(mainScreenObjectivesManagerName);
     currentCameraSize = currentOrthographicSize = zoomWhenClose;
     currentFieldOfView = zoomWhenOpen3d;
     assignMapWindowBorder();
-    placeWindow(1);
+    moveWindow(1);
     if (zoomScrollbar) zoomScrollbar->setValue(zoomWhenOpen / maxZoom);
-    show(mapCursor, false);
+    setVisible(mapCursor, false);
     if (playerUseMapObjectInformation && playerMapIcon) playerMapIcon->object().setActive(false);
     if (mapCamera && player) mapCamera->transform.setPosition(getCameraPosition());
 }
 void mapSystem::disableMapSystemWhenNotMapFound() {
     warn("WARNING: Map Creator hasn't been found, The map manager is disabled, along with the map window. Drag and drop the Map System (in the Map Templates folder) to create the level map");
     mapEnabled = false;
-    show(mapCamera, false);
-    show(mapContent, false);
+    setVisible(mapCamera, false);
+    setVisible(mapContent, false);
     if (useEventIfMapDisabled) eventIfMapDisabled();
 }
 /// Given to the player, or taken from him.
 void mapSystem::setMapEnabledState(bool state) {
     if (state == mapEnabled) return;
-    if (!state) putAway();
+    if (!state) closeAndReset();
     mapEnabled = state;
-    show(mapContent, state);
+    setVisible(mapContent, state);
     if (state) prepare();
 }
-void mapSystem::switchedOff() { putAway(); }
+void mapSystem::switchedOff() { closeAndReset(); }
 /// Nothing glides any more, so all is at once where it belongs.
-void mapSystem::putAway() {
+void mapSystem::closeAndReset() {
     if (mapOpened) openOrCloseMap(false);
     if (!mapEnabled || world().isClosing()) return;
-    placeWindow(1);
-    hangPicture();
+    moveWindow(1);
+    reparentPicture();
     currentCameraSize = currentOrthographicSize = zoomWhenClose;
 }
 void mapSystem::removedFromScene() {
@@ -97,19 +97,19 @@ void mapSystem::removedFromScene() {
 void mapSystem::frame() {
     if (!mapEnabled) return;
     if (!std::exchange(floorsConfiguredByTriggers, true) && changeFloorWithTriggers) {
-        const int named = mapCreatorManager->getBuldingIndexByName(currentBuildingName);
-        if (named >= 0) updateCurrentBuilding(named);
+        const int namedBuilding = mapCreatorManager->getBuldingIndexByName(currentBuildingName);
+        if (namedBuilding >= 0) updateCurrentBuilding(namedBuilding);
         else warn("WARNING: Building with name " + currentBuildingName + " not found, make sure it is correctly configured on map creator");
     }
-    if (mapOpened) return readHands();
+    if (mapOpened) return readInput();
     followPlayer();
-    followFloor();
+    updatePlayerFloor();
 }
 void mapSystem::beforeDrawing() {
-    clearUpIcons();
+    removeDestroyed();
     checkUpdateCompass();
     if (!isShown() || !mapWindow || !mapWindow->object().isActiveInScene()) return;
-    if (mapOpened && !moveMapRoutine.running()) placeWindow(1);            // the screen may have been turned
+    if (mapOpened && !moveMapRoutine.running()) moveWindow(1);            // the screen may have been turned
     draw();
     placeIcons();
 }
@@ -121,27 +121,27 @@ void mapSystem::fillIndexWindow() {
     const ref<transform> first = mapIndexWindowContent->transform.child(0);
     if (!first) return;
     for (const auto& type : mapIconTypes) {
-        const ref<sceneObject> line = oneMore(&first->object(), mapIndexWindowContent);
+        const ref<sceneObject> line = copyTemplate(&first->object(), mapIndexWindowContent);
         line->name = type->typeName;
-        const auto words = line->getBelow<uiText>(true);
-        const auto sign = line->getBelow<uiImage>(true), pattern = type->icon ? type->icon->object().getBelow<uiImage>(true) : nullptr;
-        write(words, type->typeName);
-        if (sign && pattern) {
-            sign->setPicture(pattern->picture());
-            sign->setColor(pattern->color());
+        const auto text = line->getBelow<uiText>(true);
+        const auto icon = line->getBelow<uiImage>(true), source = type->icon ? type->icon->object().getBelow<uiImage>(true) : nullptr;
+        writeText(text, type->typeName);
+        if (icon && source) {
+            icon->setPicture(source->picture());
+            icon->setColor(source->color());
         }
         const auto entry = line->getOrAdd<glossaryElement>()->glossaryInfo;
-        entry->textName = words;
+        entry->textName = text;
         entry->slider = line->getBelow<uiSlider>(true);
         entry->typeName = type->typeName;
         glossaryList.push_back(entry);
     }
     first->object().setActive(false);
     if (mapIndexWindowScroller) mapIndexWindowScroller->setValue(1);
-    show(mapIndexWindow, false);
+    setVisible(mapIndexWindow, false);
 }
 void mapSystem::showOrHideMapIndexWindow(bool state) {
-    show(mapIndexWindow, state);
+    setVisible(mapIndexWindow, state);
     mapIndexEnabled = state;
 }
 void mapSystem::stepBack() { mapIndexWindow && mapIndexWindow->isActive() ? changeMapIndexWindowState() : openOrCloseMap(false); }
@@ -153,7 +153,7 @@ void mapSystem::inputOpenOrCloseMapMenu() { if (mapEnabled && pauseManager && !p
 void mapSystem::openOrCloseMap(bool state) {
     if (!mapEnabled || state == mapOpened || !pauseManager) return;
     if (state && !mayOpenMenu(playerControllerManager.get(), pauseManager.get())) return;
-    for (routineSlot* flight : {&cameraSizeRoutine, &cameraProjectionChangeRoutine, &resetCameraPositionRoutine, &cameraPivotResetRotationRoutine}) flight->stop();
+    for (routineSlot* slot : {&cameraSizeRoutine, &cameraProjectionChangeRoutine, &resetCameraPositionRoutine, &cameraPivotResetRotationRoutine}) slot->stop();
 
     mapOpened = state;
     movingMap = zoomingIn = zoomingOut = usingScrollbarZoom = false;
@@ -166,7 +166,7 @@ void mapSystem::openOrCloseMap(bool state) {
     if (state) previousBuildingIndex = currentBuildingIndex;
     else {
         showOrHideMapIndexWindow(false);
-        if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(lensAtFirst);
+        if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(initialCameraRotation);
         updateCurrentBuilding(previousBuildingIndex);
         checkCurrentIconPressed(false, nullptr);
     }
@@ -180,49 +180,50 @@ void mapSystem::openOrCloseMap(bool state) {
 void mapSystem::assignMapWindowBorder() { mapWindowBorder = miniMapWindowWithMask && mapOpened && mapWindowMask ? mapWindowMask : mapWindow; }
 
 /// The middle of an element as its parent sees it.
-static vector2 middle(const uiRect& its, const transform& from) {
-    const vector2 size = its.wholeSize(), pivot = its.pivot();
-    const vector3 place = from.pointToLocal(its.object().transform.pointToWorld({(0.5f - pivot.x) * size.x, (0.5f - pivot.y) * size.y, 0}));
-    return {place.x, place.y};
+static vector2 centerOf(const uiRect& element, const transform& from) {
+    const vector2 size = element.actualSize(), pivot = element.pivot();
+    const vector3 position = from.pointToLocal(element.object().transform.pointToWorld({(0.5f - pivot.x) * size.x, (0.5f - pivot.y) * size.y, 0}));
+    return {position.x, position.y};
 }
 /// So much of the way that is left to where the window belongs now. Opened, it lies over its place in the menu.
-void mapSystem::placeWindow(float share) {
+void mapSystem::moveWindow(float fraction) {
     if (!mapWindow) return;
-    const vector2 before = mapWindow->size(), home{originalMapPosition.x, originalMapPosition.y};
+    const vector2 oldSize = mapWindow->size(), closedPosition{originalMapPosition.x, originalMapPosition.y};
     const ref<transform> parent = mapWindow->object().transform.parent();
-    vector2 size = originalMapScale, place = home;
+    vector2 size = originalMapScale, position = closedPosition;
     if (mapOpened && mapWindowTargetPosition && parent) {
         mapWindowTargetPosition->settle();
-        size = mapWindowTargetPosition->wholeSize();
-        const vector2 pivot = mapWindow->pivot(), grown = size - before;
-        place = mapWindow->anchoredPosition() + middle(*mapWindowTargetPosition, *parent) - middle(*mapWindow, *parent) - vector2{(0.5f - pivot.x) * grown.x, (0.5f - pivot.y) * grown.y};
+        size = mapWindowTargetPosition->actualSize();
+        const vector2 pivot = mapWindow->pivot(), sizeChange = size - oldSize;
+        position = mapWindow->anchoredPosition() + centerOf(*mapWindowTargetPosition, *parent) - centerOf(*mapWindow, *parent)
+                - vector2{(0.5f - pivot.x) * sizeChange.x, (0.5f - pivot.y) * sizeChange.y};
     }
-    mapWindow->setAnchoredPosition(lerp(mapWindow->anchoredPosition(), place, share));
-    mapWindow->setSize(lerp(before, size, share));
+    mapWindow->setAnchoredPosition(lerp(mapWindow->anchoredPosition(), position, fraction));
+    mapWindow->setSize(lerp(oldSize, size, fraction));
     if (mapRender) mapRender->setSize(mapWindow->size());
-    if (const auto shown = mapRender ? mapRender->object().get<uiRawImage>() : nullptr)
-        shown->setCornerRadius(lerp(shown->cornerRadius(), usingCircleMap && !mapOpened ? originalMapScale.x / 2 : 14, share));
+    if (const auto image = mapRender ? mapRender->object().get<uiRawImage>() : nullptr)
+        image->setCornerRadius(lerp(image->cornerRadius(), usingCircleMap && !mapOpened ? originalMapScale.x / 2 : 14, fraction));
     mapWindow->settle();
 }
-void mapSystem::hangWindow() {
-    const ref<transform> next = mapOpened ? (mapWindowTargetPosition ? mapWindowTargetPosition->object().transform.parent() : nullptr) : mapMenu ? mapMenu->transform.parent() : nullptr;
-    if (mapWindow && next) mapWindow->object().transform.setParent(next);
+void mapSystem::reparentWindow() {
+    const ref<transform> newParent = mapOpened ? (mapWindowTargetPosition ? mapWindowTargetPosition->object().transform.parent() : nullptr) : mapMenu ? mapMenu->transform.parent() : nullptr;
+    if (mapWindow && newParent) mapWindow->object().transform.setParent(newParent);
 }
 routine mapSystem::changeMapPositionRoutine() {
     if (mapWindow && !miniMapWindowEnabledInGame) mapWindow->object().setActive(mapOpened);
     if (miniMapWindowEnabledInGame && miniMapWindowSmoothOpening) {
-        for (glide way(1); !way.isOver();) {
-            placeWindow(way.share(getDeltaTime()));
+        for (easedMove ease(1); !ease.isOver();) {
+            moveWindow(ease.advance(getDeltaTime()));
             co_await nextFrame();
         }
-        placeWindow(1);
+        moveWindow(1);
     } else {
-        if (!miniMapWindowEnabledInGame || miniMapWindowWithMask) hangWindow();
-        placeWindow(1);
+        if (!miniMapWindowEnabledInGame || miniMapWindowWithMask) reparentWindow();
+        moveWindow(1);
     }
-    hangPicture();
+    reparentPicture();
 }
-void mapSystem::hangPicture() {
+void mapSystem::reparentPicture() {
     if (!usingCircleMap || !mapRender || !mapCircleTransform || !mapWindow) return;
     mapRender->object().transform.setParent(mapOpened ? ref<transform>(&mapWindow->object().transform) : mapCircleTransform);
     mapRender->object().transform.moveToFirst();
@@ -247,41 +248,41 @@ void mapSystem::enableOrDisableMapRotation(ref<uiSlider> mapRotationSlider) {
 // Houses and floors
 
 int mapSystem::getClosestFloorToPlayer() {
-    if (std::ranges::any_of(floors, [](const auto& level) { return !level->floor; }))
+    if (std::ranges::any_of(floors, [](const auto& floorData) { return !floorData->floor; }))
         warn("WARNING: Field floor is empty in the map creator, make sure every floor of every building is properly configured");
     const int closest = player ? getClosestFloorToMapObject(&player->transform) : -1;
     if (closest >= 0) currentFloorNumber = floors[closest]->floorNumber;
     return closest;
 }
-void mapSystem::look(int building, int floor) {
-    if (isIn(buildingList, building)) {
+void mapSystem::showFloor(int building, int floor) {
+    if (isValidIndex(buildingList, building)) {
         currentBuilding = buildingList[building];
         floors = currentBuilding->floors;
         currentBuildingIndex = building;
         currentBuildingName = currentBuilding->Name;
     } else warn("WARNING: building index doesn't exist in the list, make sure the map system is configured correctly");
     currentFloorIndex = floor;
-    if (isIn(floors, floor)) {
+    if (isValidIndex(floors, floor)) {
         currentFloorNumber = floors[floor]->floorNumber;
-        write(currentMapZoneText, upperCase(currentBuildingName) + " - " + upperCase(floors[floor]->Name));
+        writeText(currentMapZoneText, upperCase(currentBuildingName) + " - " + upperCase(floors[floor]->Name));
     } else warn("WARNING: The system is trying to access to a floor index too high to the current building, make sure the triggers to change floor and building are placed properly.");
-    write(currentFloorNumberText, toText(currentFloorNumber));
-    if (mapCreatorManager) mapCreatorManager->keepWhatIsShown();
+    writeText(currentFloorNumberText, toText(currentFloorNumber));
+    if (mapCreatorManager) mapCreatorManager->updateActiveFloors();
     checkEventOnChangeFloorForMapObjectInformation();
 }
 void mapSystem::updateCurrentBuilding(int buildingIndex) {
-    if (!isIn(buildingList, buildingIndex)) return look(buildingIndex, currentFloorIndex);
+    if (!isValidIndex(buildingList, buildingIndex)) return showFloor(buildingIndex, currentFloorIndex);
     floors = buildingList[buildingIndex]->floors;
-    look(buildingIndex, getClosestFloorToPlayer());
+    showFloor(buildingIndex, getClosestFloorToPlayer());
 }
-void mapSystem::updateCurrentFloorNumber() { look(currentBuildingIndex, currentFloorIndex); }
+void mapSystem::updateCurrentFloorNumber() { showFloor(currentBuildingIndex, currentFloorIndex); }
 void mapSystem::updateCurrentFloorEnabledState() { if (mapCreatorManager) mapCreatorManager->setCurrentFloorByFloorIndex(currentBuildingIndex, currentFloorIndex); }
 void mapSystem::updateCurrentBuildingEnabledState() { if (mapCreatorManager) mapCreatorManager->setCurrentBuildingByBuildingIndex(currentBuildingIndex); }
-void mapSystem::leafFloors(int way) { if (mapViewIn2dActive && isIn(floors, currentFloorIndex + way)) look(currentBuildingIndex, currentFloorIndex + way); }
-void mapSystem::leafBuildings(int way) {
-    if (!isIn(buildingList, currentBuildingIndex + way)) return;
+void mapSystem::changeFloorBy(int step) { if (mapViewIn2dActive && isValidIndex(floors, currentFloorIndex + step)) showFloor(currentBuildingIndex, currentFloorIndex + step); }
+void mapSystem::changeBuildingBy(int step) {
+    if (!isValidIndex(buildingList, currentBuildingIndex + step)) return;
     if (!mapViewIn2dActive) enableOrDisableAllFloorsFoundMapIcon(false);
-    currentBuildingIndex += way;
+    currentBuildingIndex += step;
     updateCurrentBuildingNumber();
     if (!mapViewIn2dActive) enableOrDisableAllFloorsFoundMapIcon(true);
 }
@@ -291,31 +292,31 @@ void mapSystem::updateCurrentBuildingNumber() {
     updateCurrentBuilding(currentBuildingIndex);
     if (!mapCamera || (!hadOwnView && !hasOwnView())) return;
     resetCameraPositionRoutine.stop();
-    if (!hasOwnView()) return lookAtPlayer();
+    if (!hasOwnView()) return centerOnPlayer();
     const transform& from = *currentBuilding->cameraPositionOnMapMenu;
-    const vector3 above{0, cameraOffset.y, 0};
+    const vector3 heightOffset{0, cameraOffset.y, 0};
     if (mapViewIn2dActive) {
         if (mainMapCamera) mainMapCamera->object().transform.setRotation(from.rotation());
-        mapCamera->transform.setPosition(from.position() + (currentBuilding->useCameraOffset ? above : vector3()));
+        mapCamera->transform.setPosition(from.position() + (currentBuilding->useCameraOffset ? heightOffset : vector3()));
     } else if (mapSystemPivotTransform) {
-        mapCamera->transform.setLocalPosition(above);
+        mapCamera->transform.setLocalPosition(heightOffset);
         mapSystemPivotTransform->setPosition(from.position());
     }
 }
-void mapSystem::followFloor() {
+void mapSystem::updatePlayerFloor() {
     if (!getClosestFloorToPlayerByDistance) return;
     const int closest = getClosestFloorToPlayer();
-    const bool isSameBuilding = std::exchange(followedBuilding, currentBuildingIndex) == currentBuildingIndex;
+    const bool isSameBuilding = std::exchange(lastFollowedBuilding, currentBuildingIndex) == currentBuildingIndex;
     if (closest < 0 || (isSameBuilding && closest == previousCurrentFloorIndex && closest == currentFloorIndex)) return;
     previousCurrentFloorIndex = closest;
-    look(currentBuildingIndex, closest);
+    showFloor(currentBuildingIndex, closest);
     if (playerMapObjectInformation) playerMapObjectInformation->setNewBuildingAndFloorIndex(currentBuildingIndex, closest);
 }
 void mapSystem::checkEventOnChangeFloorForMapObjectInformation() {
     const std::vector shown{currentBuildingIndex, currentFloorIndex};
-    for (const auto& its : std::vector(mapObjects))
-        if (its->useEventsOnChangeFloor && its->mapObjectInformationManager && std::exchange(its->told, shown) != shown)
-            its->mapObjectInformationManager->checkEventOnChangeFloor(currentBuildingIndex, currentFloorIndex);
+    for (const auto& info : std::vector(mapObjects))
+        if (info->useEventsOnChangeFloor && info->mapObjectInformationManager && std::exchange(info->lastNotified, shown) != shown)
+            info->mapObjectInformationManager->checkEventOnChangeFloor(currentBuildingIndex, currentFloorIndex);
 }
 
 // Marks and journeys
@@ -325,23 +326,23 @@ void mapSystem::disableButtons() {
     if (quickTravelButtonImage) quickTravelButtonImage->setColor(disabledQuickTravelColor);
 }
 void mapSystem::placeMark() {
-    if (!isIn(floors, currentFloorIndex) || !floors[currentFloorIndex]->floor || !markTemplate || !mapCamera) return;
-    const vector3 above = (mapViewIn2dActive || !mapSystemPivotTransform ? mapCamera->transform : *mapSystemPivotTransform).position();
+    if (!isValidIndex(floors, currentFloorIndex) || !floors[currentFloorIndex]->floor || !markTemplate || !mapCamera) return;
+    const vector3 center = (mapViewIn2dActive || !mapSystemPivotTransform ? mapCamera->transform : *mapSystemPivotTransform).position();
     const int number = static_cast<int>(markList.size()) + 1;
-    const ref<sceneObject> mark = world().copy(markTemplate, {above.x, floors[currentFloorIndex]->floor->position().y, above.z});
+    const ref<sceneObject> mark = world().copy(markTemplate, {center.x, floors[currentFloorIndex]->floor->position().y, center.z});
     mark->name = "Mark_" + toText(number);
     markList.push_back(std::make_shared<markInfo>(markInfo{mark->name, number, mark}));
-    const auto its = mark->get<mapObjectInformation>();
-    if (!its) return;
-    if (setMarkOnCurrenBuilding) its->buildingIndex = currentBuildingIndex;
-    if (setMartOnCurrentFloor) its->floorIndex = currentFloorIndex;
-    its->createMapIconInfo();
+    const auto information = mark->get<mapObjectInformation>();
+    if (!information) return;
+    if (setMarkOnCurrenBuilding) information->buildingIndex = currentBuildingIndex;
+    if (setMartOnCurrentFloor) information->floorIndex = currentFloorIndex;
+    information->createMapIconInfo();
 }
 void mapSystem::removeMark() {
     if (!currentMark) return;
     const ref<sceneObject> mark = std::exchange(currentMark, nullptr)->mapObject;
-    const auto noted = std::ranges::find_if(markList, [&](const auto& its) { return its->mapObject == mark; });
-    if (noted != markList.end()) markList.erase(noted);
+    const auto found = std::ranges::find_if(markList, [&](const auto& info) { return info->mapObject == mark; });
+    if (found != markList.end()) markList.erase(found);
     checkCurrentIconPressed(false, nullptr);
     removeMapObjectInfo();
     if (removeMarkButtonImage) removeMarkButtonImage->setColor(disabledRemoveMarkColor);
@@ -351,49 +352,49 @@ void mapSystem::removeMark() {
     world().destroy(mark);
 }
 void mapSystem::activateQuickTravel() {
-    const ref<sceneObject> to = std::exchange(currentQuickTravelStation, nullptr);
-    const auto station = to ? to->get<quickTravelStationSystem>() : nullptr;
+    const ref<sceneObject> destination = std::exchange(currentQuickTravelStation, nullptr);
+    const auto station = destination ? destination->get<quickTravelStationSystem>() : nullptr;
     if (!station) return;
     if (quickTravelButtonImage) quickTravelButtonImage->setColor(disabledQuickTravelColor);
     const ref<sceneObject> vehicle = playerControllerManager && playerControllerManager->isPlayerDriving() ? playerControllerManager->getCurrentVehicle() : nullptr;
-    const auto solid = on<rigidBody>(vehicle);
-    const auto hub = on<vehicleHUDManager>(vehicle);
-    const bool isHis = hub && hub->IKDrivingManager && hub->IKDrivingManager->driver() == player;
-    const ref<sceneObject> who = isHis && solid && !solid->isKinematic ? vehicle : player;     // what stands firm stays, and what another one drives
-    if (const auto itsPlace = to->get<mapObjectInformation>()) travelled(*itsPlace);
+    const auto vehicleBody = getFrom<rigidBody>(vehicle);
+    const auto hub = getFrom<vehicleHUDManager>(vehicle);
+    const bool isDriver = hub && hub->IKDrivingManager && hub->IKDrivingManager->driver() == player;
+    const ref<sceneObject> traveler = isDriver && vehicleBody && !vehicleBody->isKinematic ? vehicle : player;     // what stands firm stays, and what another one drives
+    if (const auto information = destination->get<mapObjectInformation>()) setTravelDestination(*information);
     openOrCloseMap(false);
-    if (who) station->travelToThisStation(&who->transform);
+    if (traveler) station->travelToThisStation(&traveler->transform);
 }
 /// From now on it shows where he arrives.
-void mapSystem::travelled(const mapObjectInformation& to) {
-    if (!isIn(buildingList, to.buildingIndex)) return;
-    previousBuildingIndex = to.buildingIndex;
-    if (playerMapObjectInformation) playerMapObjectInformation->setNewBuildingAndFloorIndex(to.buildingIndex, to.floorIndex);
+void mapSystem::setTravelDestination(const mapObjectInformation& destination) {
+    if (!isValidIndex(buildingList, destination.buildingIndex)) return;
+    previousBuildingIndex = destination.buildingIndex;
+    if (playerMapObjectInformation) playerMapObjectInformation->setNewBuildingAndFloorIndex(destination.buildingIndex, destination.floorIndex);
 }
 
 // For tools
 
 void mapSystem::searchBuildingList() {
-    fillFromScene(mapCreatorManager);
+    assignMissingFromScene(mapCreatorManager);
     if (!mapCreatorManager) return;
     if (updateMapIconTypesOnStart) mapIconTypes = mapCreatorManager->mapIconTypes;
     buildingList.clear();
     for (const auto& from : mapCreatorManager->buildingList) {
-        const auto its = std::make_shared<buildingInfo>();
-        its->Name = from->Name;
-        its->isCurrentMap = from->isCurrentMap;
-        its->isInterior = from->isInterior;
-        its->buildingFloorsParent = from->buildingFloorsParent;
-        its->useCameraPositionOnMapMenu = from->useCameraPositionOnMapMenu;
-        its->cameraPositionOnMapMenu = from->cameraPositionOnMapMenu;
-        its->useCameraOffset = from->useCameraOffset;
-        for (const auto& level : from->buildingFloorsList)
-            its->floors.push_back(std::make_shared<floorInfo>(floorInfo{level->Name, level->floorNumber, level->floor ? &level->floor->transform : nullptr}));
-        if (its->isCurrentMap && currentBuildingName.empty()) currentBuildingIndex = static_cast<int>(buildingList.size()), currentBuildingName = its->Name;
-        buildingList.push_back(its);
+        const auto buildingData = std::make_shared<buildingInfo>();
+        buildingData->Name = from->Name;
+        buildingData->isCurrentMap = from->isCurrentMap;
+        buildingData->isInterior = from->isInterior;
+        buildingData->buildingFloorsParent = from->buildingFloorsParent;
+        buildingData->useCameraPositionOnMapMenu = from->useCameraPositionOnMapMenu;
+        buildingData->cameraPositionOnMapMenu = from->cameraPositionOnMapMenu;
+        buildingData->useCameraOffset = from->useCameraOffset;
+        for (const auto& floorData : from->buildingFloorsList)
+            buildingData->floors.push_back(std::make_shared<floorInfo>(floorInfo{floorData->Name, floorData->floorNumber, floorData->floor ? &floorData->floor->transform : nullptr}));
+        if (buildingData->isCurrentMap && currentBuildingName.empty()) currentBuildingIndex = static_cast<int>(buildingList.size()), currentBuildingName = buildingData->Name;
+        buildingList.push_back(buildingData);
     }
     if (const int named = mapCreatorManager->getBuldingIndexByName(currentBuildingName); named >= 0) currentBuildingIndex = named;
-    if (isIn(buildingList, currentBuildingIndex)) {
+    if (isValidIndex(buildingList, currentBuildingIndex)) {
         currentBuilding = buildingList[currentBuildingIndex];
         currentBuildingName = currentBuilding->Name;
         floors = currentBuilding->floors;
@@ -403,9 +404,9 @@ void mapSystem::searchBuildingList() {
 void mapSystem::addPlayerMapSystemToMapCreator() { if (mapCreatorManager) mapCreatorManager->addNewPlayer(this, player, true); }
 void mapSystem::addNewMapCreator() {
     if (mapCreatorManager || !mapCreatorTemplate) return;
-    const ref<sceneObject> made = world().copy(mapCreatorTemplate);
-    made->name = "Map Creator";
-    mapCreatorManager = made->get<mapCreator>();
+    const ref<sceneObject> creator = world().copy(mapCreatorTemplate);
+    creator->name = "Map Creator";
+    mapCreatorManager = creator->get<mapCreator>();
     addPlayerMapSystemToMapCreator();
 }
 

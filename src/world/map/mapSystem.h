@@ -68,10 +68,10 @@ public:
     void assignMapWindowBorder();
     void inputNextFloor() { if (mapEnabled && mapOpened) checkNextFloor(); }
     void inputPreviousFloor() { if (mapEnabled && mapOpened) checkPrevoiusFloor(); }
-    void checkNextFloor() { leafFloors(1); }
-    void checkPrevoiusFloor() { leafFloors(-1); }
-    void checkNextBuilding() { leafBuildings(1); }
-    void checkPrevoiusBuilding() { leafBuildings(-1); }
+    void checkNextFloor() { changeFloorBy(1); }
+    void checkPrevoiusFloor() { changeFloorBy(-1); }
+    void checkNextBuilding() { changeBuildingBy(1); }
+    void checkPrevoiusBuilding() { changeBuildingBy(-1); }
     void updateCurrentBuilding(int buildingIndex);
     void updateCurrentBuildingNumber();
     void updateCurrentFloorNumber();
@@ -121,40 +121,40 @@ protected:
 private:
     bool isShown() const { return mapEnabled && (mapOpened || miniMapWindowEnabledInGame); }
     void prepare();
-    void putAway();
+    void closeAndReset();
     void disableMapSystemWhenNotMapFound();
     void fillIndexWindow();
-    void leafFloors(int way);
-    void leafBuildings(int way);
-    void look(int building, int floor);        ///< What is shown from now on; the one way.
-    void travelled(const mapObjectInformation& to);
+    void changeFloorBy(int step);
+    void changeBuildingBy(int step);
+    void showFloor(int building, int floor);        ///< What is shown from now on; the one way.
+    void setTravelDestination(const mapObjectInformation& destination);
     routine changeMapPositionRoutine();
-    void placeWindow(float share);
-    void hangWindow();
-    void hangPicture();
+    void moveWindow(float fraction);
+    void reparentWindow();
+    void reparentPicture();
 
     void warn(const std::string& text) const { if (showWarningMessages) logWarning(text, this); }
-    void takeIcon(std::size_t index);
+    void destroyIcon(std::size_t index);
     void removeIcon(std::size_t index);
     void makeIcon(const shared<mapObjectInfo>&, const mapEntry&);
-    bool putOnFloor(mapObjectInfo&, int floor) const;
-    void clearUpIcons();
+    bool assignFloor(mapObjectInfo&, int floor) const;
+    void removeDestroyed();
     void placeIcons();
     bool isOnShownFloor(const mapObjectInfo&) const;
     void activate(mapObjectInfo&, bool state) const;       ///< Unless its kind is switched off.
     bool isCloseEnough(float in2d, float in3d) const { return mapViewIn2dActive ? currentOrthographicSize <= in2d : currentFieldOfView <= in3d; }
-    vector2 placeOf(vector3 point) const;      ///< From the middle of the window.
-    bool keepInside(vector2& place) const;     ///< True: it lies beyond the edge.
+    vector2 windowPositionOf(vector3 point) const;      ///< From the middle of the window.
+    bool clampToWindow(vector2& position) const;     ///< True: it lies beyond the edge.
     void placeText(const mapObjectInfo&, bool atEdge);
-    void chooseByCursor();
+    void selectIconAtCursor();
 
-    static vector3 aheadOnPlan(const transform&);          ///< Where somebody looks, as the plan shows it; also on a wall.
+    static vector3 headingOnMap(const transform&);          ///< Where somebody looks, as the plan shows it; also on a wall.
     void followPlayer();
-    void lookAtPlayer();                       ///< Again, from where a building had its own view.
-    void followFloor();
-    void readHands();
-    void begin(const touchRecord&);
-    void drag(vector2 moved);
+    void centerOnPlayer();                       ///< Again, from where a building had its own view.
+    void updatePlayerFloor();
+    void readInput();
+    void beginTouch(const touchRecord&);
+    void drag(vector2 delta);
     void moveByKeys();
     void orbit();
     void zoom();
@@ -165,29 +165,29 @@ private:
     float highestZoom() const { return mapViewIn2dActive ? maxZoom : maxZoom3d; }
     routine setCameraSizeRoutine(float value);
     routine blend(matrix4 from, matrix4 to, float duration);
-    routine turnPivot(rotation pivot, rotation arm, bool resets);
+    routine rotatePivot(rotation pivot, rotation arm, bool resets);
     routine recenter();
-    void arriveIn3d();
+    void finish3dTransition();
     void colorRoom(bool state);
 
     routineSlot moveMapRoutine, cameraSizeRoutine, cameraProjectionChangeRoutine, resetCameraPositionRoutine, cameraPivotResetRotationRoutine;
-    shared<matrix4> blended;          // while one view becomes the other
+    shared<matrix4> blendedProjection;          // while one view becomes the other
     ref<texture> picture;
     ref<uiRect> mapWindowBorder;
     vector3 originalMapPosition, targetMapPosition;
     vector2 originalMapScale, targetScale, originalPlayerMapIconSize, currentLookAngle, beginTouchPosition;
-    rotation lensAtFirst;
+    rotation initialCameraRotation;
     color originalRemoveMarkColor, originalQuickTravelColor;
     ref<uiRect> currentIconOnMapCursor;
-    std::set<std::string> kindsSwitchedOff;
-    vector2 turnedByFinger;
-    int wheelTicks = 0, finger = -1;
+    std::set<std::string> disabledIconTypes;
+    vector2 touchRotation;
+    int wheelTicks = 0, fingerId = -1;
     bool isDragged = false;                    // by that finger: until then it only taps
     std::array<int, 3> coloredRoom{-1, -1, -1};            // its building, floor and place
-    int followedBuilding = -1;                 // the one whose floors the player was last followed through
+    int lastFollowedBuilding = -1;                 // the one whose floors the player was last followed through
     bool isPrepared = false;
     bool isHUDShown = true;                    // the compass is part of it
-    bool showsZoom = false;                    // its bar follows
+    bool isUpdatingZoomBar = false;                    // its bar follows
 };
 /// On each line of the list of kinds.
 class glossaryElement : public component {

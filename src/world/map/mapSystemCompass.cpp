@@ -11,29 +11,29 @@ void mapSystem::setCompassInitialState() {
         {northSceneObject, north, false}, {southSceneObject, south, false}, {eastSceneObject, east, false}, {westSceneObject, west, false},
         {northEastSceneObject, northEast, true}, {southWestSceneObject, southWest, true}, {southEastSceneObject, southEast, true}, {northwestSceneObject, northWest, true}};
     enableOrDisableCompass(compassEnabled && isHUDShown);
-    for (const auto& its : directions) {
-        if (!its.icon) continue;
-        const bool isShown = showIntermediateDirections || !its.isBetween;
-        its.icon->object().setActive(isShown);
-        removeCompassIcon(&its.icon->object());
-        if (compassEnabled && isShown && its.target) addCompassIcon(its.target, &its.icon->object(), compassOffset, false);
+    for (const auto& direction : directions) {
+        if (!direction.icon) continue;
+        const bool isShown = showIntermediateDirections || !direction.isBetween;
+        direction.icon->object().setActive(isShown);
+        removeCompassIcon(&direction.icon->object());
+        if (compassEnabled && isShown && direction.target) addCompassIcon(direction.target, &direction.icon->object(), compassOffset, false);
     }
     if (!mapEnabled && mapCreatorManager) mapIconTypes = mapCreatorManager->getMapIconTypes();
 }
 shared<mapSystem::compassIconInfo> mapSystem::addCompassIcon(ref<sceneObject> objectToFollow, ref<sceneObject> newCompassIcon, float verticalOffset, bool useCompassClamp) {
-    const auto its = std::make_shared<compassIconInfo>();
-    its->Name = objectToFollow->name;
-    its->iconSceneObject = newCompassIcon;
-    its->iconTransform = &newCompassIcon->transform;
-    its->iconRectTransform = newCompassIcon->getOrAdd<uiRect>();
-    its->iconTargetTransform = &objectToFollow->transform;
-    its->verticalOffset = verticalOffset;
-    its->useCompassClamp = useCompassClamp;
-    compassIconList.push_back(its);
-    return its;
+    const auto icon = std::make_shared<compassIconInfo>();
+    icon->Name = objectToFollow->name;
+    icon->iconSceneObject = newCompassIcon;
+    icon->iconTransform = &newCompassIcon->transform;
+    icon->iconRectTransform = newCompassIcon->getOrAdd<uiRect>();
+    icon->iconTargetTransform = &objectToFollow->transform;
+    icon->verticalOffset = verticalOffset;
+    icon->useCompassClamp = useCompassClamp;
+    compassIconList.push_back(icon);
+    return icon;
 }
 void mapSystem::removeCompassIcon(ref<sceneObject> iconToRemove) {
-    const auto found = std::ranges::find_if(compassIconList, [&](const auto& its) { return its->iconSceneObject == iconToRemove; });
+    const auto found = std::ranges::find_if(compassIconList, [&](const auto& icon) { return icon->iconSceneObject == iconToRemove; });
     if (found != compassIconList.end()) compassIconList.erase(found);
 }
 void mapSystem::checkCompassIcon(int index) {
@@ -45,27 +45,27 @@ void mapSystem::checkCompassIcon(int index) {
 
 void mapSystem::updateCompassIcons() {
     if (!player) return;
-    const vector3 here = player->transform.position();
-    if (compassDirections) compassDirections->setPose(here, {});
-    const auto& body = playerControllerManager;
-    const bool byBody = !body || !body->getPlayerCameraSceneObject() || (body->isPlayerOnFirstPerson() ? usePlayerTransformOrientationOnCompassOnFirstPerson
-                        : body->isLockedCameraStateActive() ? usePlayerTransformOrientationOnCompassOnLockedCamera : usePlayerTransformOrientationOnCompassOnThirdPerson);
-    const auto rig = body ? body->getPlayerCameraManager() : nullptr;
-    const bool isDriven = rig && rig->isTakingOverView() && rig->mainCamera;                // the rig stays behind
-    const transform& eyes = byBody ? player->transform : isDriven ? rig->mainCamera->object().transform : body->getPlayerCameraSceneObject()->transform;
-    const vector3 view = aheadOnPlan(eyes);
-    const float side = eyes.up().y < -0.5f ? -1.f : 1.f;   // on a ceiling right is left
-    for (const auto& its : compassIconList) {
-        if (!its->iconTargetTransform || !its->iconRectTransform) continue;
-        const vector3 to = its->iconTargetTransform->position(), way = normalized(vector3{to.x - here.x, 0, to.z - here.z});
-        const float angle = signedAngle(way, view, vector3::up) * side, apart = distance(way, view) * signOf(angle);
+    const vector3 playerPosition = player->transform.position();
+    if (compassDirections) compassDirections->setPose(playerPosition, {});
+    const auto& controller = playerControllerManager;
+    const bool byBody = !controller || !controller->getPlayerCameraSceneObject() || (controller->isPlayerOnFirstPerson() ? usePlayerTransformOrientationOnCompassOnFirstPerson
+                        : controller->isLockedCameraStateActive() ? usePlayerTransformOrientationOnCompassOnLockedCamera : usePlayerTransformOrientationOnCompassOnThirdPerson);
+    const auto rig = controller ? controller->getPlayerCameraManager() : nullptr;
+    const bool isDriven = rig && rig->isViewBusy() && rig->mainCamera;                // the rig stays behind
+    const transform& viewer = byBody ? player->transform : isDriven ? rig->mainCamera->object().transform : controller->getPlayerCameraSceneObject()->transform;
+    const vector3 view = headingOnMap(viewer);
+    const float sideSign = viewer.up().y < -0.5f ? -1.f : 1.f;   // on a ceiling right is left
+    for (const auto& icon : compassIconList) {
+        if (!icon->iconTargetTransform || !icon->iconRectTransform) continue;
+        const vector3 target = icon->iconTargetTransform->position(), direction = normalized(vector3{target.x - playerPosition.x, 0, target.z - playerPosition.z});
+        const float angle = signedAngle(direction, view, vector3::up) * sideSign, signedDistance = distance(direction, view) * signOf(angle);
         // A breath doesn't make it tremble.
-        const bool hasMoved = std::fabs(its->currentCompassTargetRotation - std::fabs(angle)) > minDifferenceToUpdateDistanceToObject || its->lastIconAngle * apart < 0;
-        if (its->firstValueAssigned && (std::fabs(its->lastIconAngle - apart) <= 0.01f || !hasMoved)) continue;
-        its->lastIconAngle = apart;
-        its->firstValueAssigned = true;
-        its->currentCompassTargetRotation = std::fabs(angle);
-        const float place = -compassScale * angle;
-        its->iconRectTransform->setAnchoredPosition({its->useCompassClamp ? clamp(place, maximumLeftDistance, maximumRightDistance) : place, its->verticalOffset});
+        const bool hasMoved = std::fabs(icon->currentCompassTargetRotation - std::fabs(angle)) > minDifferenceToUpdateDistanceToObject || icon->lastIconAngle * signedDistance < 0;
+        if (icon->firstValueAssigned && (std::fabs(icon->lastIconAngle - signedDistance) <= 0.01f || !hasMoved)) continue;
+        icon->lastIconAngle = signedDistance;
+        icon->firstValueAssigned = true;
+        icon->currentCompassTargetRotation = std::fabs(angle);
+        const float offset = -compassScale * angle;
+        icon->iconRectTransform->setAnchoredPosition({icon->useCompassClamp ? clamp(offset, maximumLeftDistance, maximumRightDistance) : offset, icon->verticalOffset});
     }
 }

@@ -1,6 +1,6 @@
 // What hands do to an open map: drag it, choose on it, bring it closer, turn a house of blocks.
 #include "blocks/lookInput.h"
-#include "blocks/pointers.h"
+#include "blocks/pointerTouches.h"
 #include "input/playerInputManager.h"
 #include "input/touch/mouseCursorController.h"
 #include "platform/graphics/camera.h"
@@ -11,17 +11,17 @@
 #include "world/map/mapSystem.h"
 
 /// Speeds are measures of a fiftieth of a second.
-static constexpr float measure = 0.02f;
+static constexpr float speedTimeUnit = 0.02f;
 
-void mapSystem::readHands() {
-    if (const auto pointer = pauseManager->mouseCursorControllerManager) pointer->takeLeftStick();         // or the map runs away from whoever goes to a button
+void mapSystem::readInput() {
+    if (const auto pointer = pauseManager->mouseCursorControllerManager) pointer->consumeLeftStick();         // or the map runs away from whoever goes to a button
     if (mapViewIn2dActive && !resetingCameraPosition) followPlayer();
-    const auto fingers = pointers();
+    const auto fingers = pointerTouches();
     for (const touchRecord& touch : fingers) {
-        if (touch.phase == touchPhase::Began && !movingMap) begin(touch);
-        else if (!movingMap || touch.fingerId != finger) continue;
+        if (touch.phase == touchPhase::Began && !movingMap) beginTouch(touch);
+        else if (!movingMap || touch.fingerId != fingerId) continue;
         else if (touch.phase == touchPhase::Ended || touch.phase == touchPhase::Canceled) movingMap = false;
-        else if (isDragged |= isWayOff(beginTouchPosition, touch.position)) {      // who taps may roll, and keeps what he has chosen
+        else if (isDragged |= isBeyondDragThreshold(beginTouchPosition, touch.position)) {      // who taps may roll, and keeps what he has chosen
             if (fingers.size() == 1) drag(touch.position - beginTouchPosition);       // two bring it closer
             beginTouchPosition = touch.position;
         }
@@ -30,63 +30,64 @@ void mapSystem::readHands() {
     if (!mapViewIn2dActive && !resetingCameraPosition) orbit();
     zoom();
 }
-void mapSystem::begin(const touchRecord& touch) {
-    static std::vector<ref<sceneObject>> under;
-    elementsAt(touch.position, under);
-    const bool isOnList = mapIndexWindow && std::ranges::any_of(under, [&](const auto& its) { return its->transform.isSameOrBelow(&mapIndexWindow->transform); });
-    if (isOnList || !mapRender || !contains(under, ref<sceneObject>(&mapRender->object()))) return;
+void mapSystem::beginTouch(const touchRecord& touch) {
+    static std::vector<ref<sceneObject>> elements;
+    elementsAt(touch.position, elements);
+    const bool isOnList = mapIndexWindow && std::ranges::any_of(elements, [&](const auto& element) { return element->transform.isSameOrBelow(&mapIndexWindow->transform); });
+    if (isOnList || !mapRender || !contains(elements, ref<sceneObject>(&mapRender->object()))) return;
     movingMap = true;
     isDragged = false;
-    finger = touch.fingerId;
+    fingerId = touch.fingerId;
     beginTouchPosition = touch.position;
-    const auto isHit = [](const auto& its) { return its->mapIcon && contains(under, ref<sceneObject>(&its->mapIcon->object())); };
-    float least = isTouchPlatform() ? fingertip() / 2 : std::ranges::any_of(mapObjects, isHit) ? 0 : screenSize().y / 60;      // the one covers more than an icon, the other misses it by a hair
-    for (const auto& its : mapObjects) {
-        if (!its->mapIcon || !its->mapIcon->object().isActiveInScene()) continue;
-        const vector3 at = its->mapIcon->position();
-        if (const float away = distance({at.x, at.y}, touch.position); away < least) least = away, elementsAt({at.x, at.y}, under);
+    const auto isHit = [](const auto& info) { return info->mapIcon && contains(elements, ref<sceneObject>(&info->mapIcon->object())); };
+    float closest = isTouchPlatform() ? minTouchSize() / 2 : std::ranges::any_of(mapObjects, isHit) ? 0 : screenSize().y / 60;      // the one covers more than an icon, the other misses it by a hair
+    for (const auto& info : mapObjects) {
+        if (!info->mapIcon || !info->mapIcon->object().isActiveInScene()) continue;
+        const vector3 iconPosition = info->mapIcon->position();
+        if (const float touchDistance = distance({iconPosition.x, iconPosition.y}, touch.position); touchDistance < closest)
+            closest = touchDistance, elementsAt({iconPosition.x, iconPosition.y}, elements);
     }
-    const auto depth = [](const auto& its) { return its->mapIcon ? std::ranges::find(under, ref<sceneObject>(&its->mapIcon->object())) : under.end(); };
-    const auto chosen = std::ranges::min_element(mapObjects, {}, depth);       // what lies beyond the window waits in a heap at its edge
-    if (chosen == mapObjects.end() || depth(*chosen) == under.end()) return checkCurrentIconPressed(false, nullptr);
-    getMapObjectInfo(static_cast<int>(chosen - mapObjects.begin()));
-    checkCurrentIconPressed(true, &(*chosen)->mapIcon->object().transform);
+    const auto depth = [](const auto& info) { return info->mapIcon ? std::ranges::find(elements, ref<sceneObject>(&info->mapIcon->object())) : elements.end(); };
+    const auto selected = std::ranges::min_element(mapObjects, {}, depth);       // what lies beyond the window waits in a heap at its edge
+    if (selected == mapObjects.end() || depth(*selected) == elements.end()) return checkCurrentIconPressed(false, nullptr);
+    getMapObjectInfo(static_cast<int>(selected - mapObjects.begin()));
+    checkCurrentIconPressed(true, &(*selected)->mapIcon->object().transform);
 }
-void mapSystem::drag(vector2 moved) {
+void mapSystem::drag(vector2 delta) {
     if (!mapViewIn2dActive) {
-        if (isTouchPlatform()) turnedByFinger += moved;
+        if (isTouchPlatform()) touchRotation += delta;
         return;
     }
     if (!mapCamera || !mainMapCamera) return;
     resetCameraPositionRoutine.stop();
-    const transform& lens = mainMapCamera->object().transform;
-    const vector2 way = mapRender->pointInside(moved) - mapRender->pointInside({});
-    mapCamera->transform.move((lens.up() * way.y + lens.right() * way.x) * -(mouseDragMapSpeed * 0.5f * currentOrthographicSize / mapRender->height()));
+    const transform& cameraTransform = mainMapCamera->object().transform;
+    const vector2 movement = mapRender->localPoint(delta) - mapRender->localPoint({});
+    mapCamera->transform.move((cameraTransform.up() * movement.y + cameraTransform.right() * movement.x) * -(mouseDragMapSpeed * 0.5f * currentOrthographicSize / mapRender->height()));
 }
 /// They go from button to button, and the map must not run away meanwhile.
 static bool arrowIsDown() { return keyIsDown(keyCode::UpArrow) || keyIsDown(keyCode::DownArrow) || keyIsDown(keyCode::LeftArrow) || keyIsDown(keyCode::RightArrow); }
 void mapSystem::moveByKeys() {
     if (!playerInput || !mapCamera || !mainMapCamera) return;
-    const bool steersMenu = !playerInput->isPlayedByGamepad() && arrowIsDown();
+    const bool steersMenu = !playerInput->showsGamepadButtons() && arrowIsDown();
     if (steersMenu || playerInput->getPlayerRawMovementAxis() == vector2()) return;
-    const vector2 way = playerInput->getPlayerMovementAxis() * (getDeltaTime() / measure);
+    const vector2 movement = playerInput->getPlayerMovementAxis() * (getDeltaTime() / speedTimeUnit);
     resetCameraPositionRoutine.stop();
-    const transform& lens = mainMapCamera->object().transform;
-    if (mapViewIn2dActive) mapCamera->transform.move((lens.up() * way.y + lens.right() * way.x) * keysDragMapSpeed);
-    else if (mapSystemPivotTransform) mapSystemPivotTransform->moveInOwnAxes((vector3::forward * way.y + vector3::right * way.x) * map3dPositionSpeed);
+    const transform& cameraTransform = mainMapCamera->object().transform;
+    if (mapViewIn2dActive) mapCamera->transform.move((cameraTransform.up() * movement.y + cameraTransform.right() * movement.x) * keysDragMapSpeed);
+    else if (mapSystemPivotTransform) mapSystemPivotTransform->moveInOwnAxes((vector3::forward * movement.y + vector3::right * movement.x) * map3dPositionSpeed);
 }
 void mapSystem::orbit() {
     if (!mapSystemPivotTransform || !mapSystemCameraTransform || !mapCamera) return;
     if (use3dMeshForPlayer && player3dMesh && player) player3dMesh->transform.setPosition(player->transform.position());
     if (mapCamera->transform.parent() != mapSystemCameraTransform) return;     // it is on its way there, and finds the arm upright
-    vector2 turned = std::exchange(turnedByFinger, {}) * 0.2f;
+    vector2 look = std::exchange(touchRotation, {}) * 0.2f;
     const auto pointer = pauseManager ? pauseManager->mouseCursorControllerManager : nullptr;
-    const bool hasPointer = !playerInput || !playerInput->isPlayedByGamepad() || (pointer && pointer->cursorCurrentlyActive);      // of two players not both
-    if ((movingMap || !hasPointer) && playerInput && !isTouchPlatform()) turned = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), getDeltaTime());
-    currentLookAngle = {clamp(currentLookAngle.x + turned.x, rangeAngleY.x, rangeAngleY.y), clamp(currentLookAngle.y - turned.y, rangeAngleX.x, rangeAngleX.y)};
-    const float part = 1 - std::exp(-map3dRotationSpeed * getDeltaTime());
-    mapSystemPivotTransform->setLocalRotation(slerp(mapSystemPivotTransform->localRotation(), rotation::fromEuler(0, currentLookAngle.x, 0), part));
-    mapSystemCameraTransform->setLocalRotation(slerp(mapSystemCameraTransform->localRotation(), rotation::fromEuler(currentLookAngle.y, 0, 0), part));
+    const bool hasPointer = !playerInput || !playerInput->showsGamepadButtons() || (pointer && pointer->cursorCurrentlyActive);      // of two players not both
+    if ((movingMap || !hasPointer) && playerInput && !isTouchPlatform()) look = lookInput(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), getDeltaTime());
+    currentLookAngle = {clamp(currentLookAngle.x + look.x, rangeAngleY.x, rangeAngleY.y), clamp(currentLookAngle.y - look.y, rangeAngleX.x, rangeAngleX.y)};
+    const float fraction = 1 - std::exp(-map3dRotationSpeed * getDeltaTime());
+    mapSystemPivotTransform->setLocalRotation(slerp(mapSystemPivotTransform->localRotation(), rotation::fromEuler(0, currentLookAngle.x, 0), fraction));
+    mapSystemCameraTransform->setLocalRotation(slerp(mapSystemCameraTransform->localRotation(), rotation::fromEuler(currentLookAngle.y, 0, 0), fraction));
 }
 /// A button brings it closer for as long as it is held, a notch of the wheel as much as a tenth of a second of that.
 void mapSystem::zoom() {
@@ -94,12 +95,12 @@ void mapSystem::zoom() {
     if (notches != 0) cameraSizeRoutine.stop();        // it is still opening
     if (changingCameraSize) return;
     const float speed = mapViewIn2dActive ? zoomSpeed : zoomSpeed3d, time = getDeltaTime();
-    const float way = ((zoomingOut ? 1.f : 0.f) - (zoomingIn ? 1.f : 0.f)) * time - notches * 0.1f;
-    currentCameraSize = clamp(currentCameraSize + way * speed, lowestZoom(), highestZoom());
-    float& applied = mapViewIn2dActive ? currentOrthographicSize : currentFieldOfView;
-    applied = lerp(applied, currentCameraSize, 1 - std::exp(-speed * time));
+    const float change = ((zoomingOut ? 1.f : 0.f) - (zoomingIn ? 1.f : 0.f)) * time - notches * 0.1f;
+    currentCameraSize = clamp(currentCameraSize + change * speed, lowestZoom(), highestZoom());
+    float& currentZoom = mapViewIn2dActive ? currentOrthographicSize : currentFieldOfView;
+    currentZoom = lerp(currentZoom, currentCameraSize, 1 - std::exp(-speed * time));
     if (!zoomScrollbar || usingScrollbarZoom || maxZoom <= 0) return;
-    showsZoom = true;
+    isUpdatingZoomBar = true;
     zoomScrollbar->setValue(currentCameraSize / maxZoom);
-    showsZoom = false;
+    isUpdatingZoomBar = false;
 }

@@ -92,14 +92,14 @@ void mapTileBuilder::generateMapPart3dMesh(float meshHeight) {
     if (MVX_Triangulator_Utils(fromAbove).Area() < 0) reverVertexOrder();      // or one sees it from inside
     const int n = static_cast<int>(verticesPosition.size());
     meshShape block;
-    std::vector<vector2> below;
+    std::vector<vector2> bottom;
     for (const auto& corner : verticesPosition) {
-        const vector3 place = mapPart3dSceneObject->transform.pointToLocal(corner->position());
-        block.positions.push_back(place);
-        below.push_back({place.x, place.z});
+        const vector3 position = mapPart3dSceneObject->transform.pointToLocal(corner->position());
+        block.positions.push_back(position);
+        bottom.push_back({position.x, position.z});
     }
     for (int i = 0; i < n; ++i) block.positions.push_back(block.positions[i] + vector3(0, meshHeight, 0));
-    const std::vector<int> face = MVX_Triangulator_Utils(below).Triangulate();
+    const std::vector<int> face = MVX_Triangulator_Utils(bottom).Triangulate();
     std::vector<int> all = face;
     for (std::size_t i = 0; i + 2 < all.size(); i += 3) std::swap(all[i], all[i + 2]);
     for (int k = 0; k < n; ++k) {
@@ -144,18 +144,18 @@ void mapTileBuilder::disableMapPart() {
     enableOrDisableTextMesh(false);
 }
 void mapTileBuilder::enableOrDisableTextMesh(bool state) {
-    for (const auto& label : textMeshList) show(label, state);
+    for (const auto& label : textMeshList) setVisible(label, state);
     if (useOtherColorIfMapPartDisabled) setWallRendererMaterialColor(state ? mapPartMaterialColor : colorIfMapPartDisabled);
 }
-void mapTileBuilder::enableOrDisableEventTriggerList(bool state) { for (const auto& zone : eventTriggerList) show(zone, state); }
-void mapTileBuilder::enableOrDisableMapPart3dMesh(bool state) { show(mapPart3dSceneObject, state); }
+void mapTileBuilder::enableOrDisableEventTriggerList(bool state) { for (const auto& zone : eventTriggerList) setVisible(zone, state); }
+void mapTileBuilder::enableOrDisableMapPart3dMesh(bool state) { setVisible(mapPart3dSceneObject, state); }
 void mapTileBuilder::setWallRendererMaterialColor(color newColor) { if (mainMeshRenderer) mainMeshRenderer->setColor(newColor); }
 void mapTileBuilder::set3dMapPartMaterialColor(color newColor) { if (mapPart3dMeshRenderer) mapPart3dMeshRenderer->setColor(newColor); }
 void mapTileBuilder::updateMapPart3dMeshPosition(vector3 offset) { if (mapPart3dSceneObject) mapPart3dSceneObject->transform.setPosition(center + offset); }
-void mapTileBuilder::showOnPicture(bool flat, bool solid) {
+void mapTileBuilder::showOnMap(bool flat, bool is3d) {
     if (mainMeshRenderer) mainMeshRenderer->setEnabled(flat && isTileSeen);
-    if (mapPart3dMeshRenderer) mapPart3dMeshRenderer->setEnabled(solid);
-    for (const auto& label : textMeshList) if (const auto words = label ? label->getBelow<renderer>() : nullptr) words->setEnabled(flat);
+    if (mapPart3dMeshRenderer) mapPart3dMeshRenderer->setEnabled(is3d);
+    for (const auto& label : textMeshList) if (const auto text = label ? label->getBelow<renderer>() : nullptr) text->setEnabled(flat);
 }
 
 void mapTileBuilder::setInternalName(const std::string& nameToConfigure) {
@@ -179,9 +179,9 @@ void mapTileBuilder::addEventTriggerToActive() {
 }
 template <class T> static void removeAt(std::vector<ref<T>>& list, int index) {
     if (index < 0 || index >= static_cast<int>(list.size())) return;
-    if (const auto gone = list[index]) {
-        if constexpr (std::is_same_v<T, transform>) world().destroy(&gone->object());
-        else world().destroy(gone);
+    if (const auto removed = list[index]) {
+        if constexpr (std::is_same_v<T, transform>) world().destroy(&removed->object());
+        else world().destroy(removed);
     }
     list.erase(list.begin() + index);
 }
@@ -196,12 +196,12 @@ void mapTileBuilder::removeTextMesh(int textMeshIndex) { removeAt(textMeshList, 
 void mapTileBuilder::removeAllTextMesh() { while (!textMeshList.empty()) removeAt(textMeshList, 0); }
 void mapTileBuilder::addNewVertex(int insertAtIndex) {
     const bool isInserted = insertAtIndex >= 0 && insertAtIndex < static_cast<int>(verticesPosition.size());
-    const ref<transform> beside = isInserted ? verticesPosition[insertAtIndex] : verticesPosition.empty() ? ref<transform>() : verticesPosition.back();
+    const ref<transform> neighbour = isInserted ? verticesPosition[insertAtIndex] : verticesPosition.empty() ? ref<transform>() : verticesPosition.back();
     const ref<transform> corner = &world().create(numbered(static_cast<int>(verticesPosition.size()) + 1), &object())->transform;
-    corner->setLocalPose((beside ? beside->localPosition() : vector3()) + vector3(newPositionOffset.x + 1, newPositionOffset.y + 1, 0), {});
+    corner->setLocalPose((neighbour ? neighbour->localPosition() : vector3()) + vector3(newPositionOffset.x + 1, newPositionOffset.y + 1, 0), {});
     if (!isInserted) return verticesPosition.push_back(corner);
     verticesPosition.insert(verticesPosition.begin() + insertAtIndex + 1, corner);
-    corner->setSiblingIndex(beside->siblingIndex() + 1);
+    corner->setSiblingIndex(neighbour->siblingIndex() + 1);
     renameAllVertex();
 }
 void mapTileBuilder::removeVertex(int vertexIndex) { removeAt(verticesPosition, vertexIndex); }

@@ -61,7 +61,7 @@ public:
     void renameMapPart();
     float areaAround(vector3 point) const;     ///< Its square metres, if the point is over it; else 0.
     /// For the moment in which a map takes its picture.
-    void showOnPicture(bool flat, bool solid);
+    void showOnMap(bool flat, bool is3d);
 
     // For tools that prepare a scene
     void addEventTriggerToActive();

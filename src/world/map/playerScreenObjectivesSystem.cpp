@@ -1,8 +1,8 @@
 #include "world/map/playerScreenObjectivesSystem.h"
 #include "blocks/byIdentifier.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/screenParts.h"
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "camera/playerCamera.h"
 #include "core/MVX_Utils.h"
 #include "platform/ui/canvas.h"
@@ -10,7 +10,7 @@
 #include "world/map/objectiveMark.h"
 
 void playerScreenObjectivesSystem::start() {
-    if (objectiveIconParent) sheet = objectiveIconParent->object().getAbove<canvas>();
+    if (objectiveIconParent) iconCanvas = objectiveIconParent->object().getAbove<canvas>();
     if (!mainCamera && mainPlayerCamera) mainCamera = mainPlayerCamera->mainCamera;
     if (!screenObjectivesManager) screenObjectivesManager = MVX_Utils::mainManager<screenObjectivesSystem>(mainManagerName);
     if (screenObjectivesManager) screenObjectivesManager->addNewPlayer(this);
@@ -19,29 +19,29 @@ void playerScreenObjectivesSystem::start() {
 void playerScreenObjectivesSystem::switchedOn() { showOrHide(); }
 void playerScreenObjectivesSystem::switchedOff() { if (objectiveIconParent) objectiveIconParent->object().setActive(false); }
 void playerScreenObjectivesSystem::removedFromScene() { if (screenObjectivesManager && !world().isClosing()) screenObjectivesManager->removePlayer(this); }
-void playerScreenObjectivesSystem::getMapCreatorManagerComponent() { fillFromScene(mapCreatorManager); }
+void playerScreenObjectivesSystem::getMapCreatorManagerComponent() { assignMissingFromScene(mapCreatorManager); }
 void playerScreenObjectivesSystem::showOrHide() {
     if (objectiveIconParent) objectiveIconParent->object().setActive(showObjectivesActive && !showObjectivesPaused && !isBehindMenu);
 }
 
 void playerScreenObjectivesSystem::addElementToList(const objectiveInfo& newObjectiveToAdd, ref<sceneObject> screenIconTemplate, int objectID) {
-    const ref<sceneObject> icon = objectiveIconParent ? oneMore(screenIconTemplate, &objectiveIconParent->object()) : nullptr;
+    const ref<sceneObject> icon = objectiveIconParent ? copyTemplate(screenIconTemplate, &objectiveIconParent->object()) : nullptr;
     const auto parts = icon ? icon->get<objectiveIconInfo>() : nullptr;
     if (!parts) return;
-    const auto its = std::make_shared<objectiveInfo>(newObjectiveToAdd);
-    its->materials.clear();
-    its->originalColor.clear();
-    its->ID = objectID;
-    its->iconTransform = icon->getOrAdd<uiRect>();
-    its->onScreenIcon = parts->onScreenIcon;
-    its->offScreenIcon = parts->offScreenIcon;
-    its->iconText = parts->iconText;
-    its->lastDistance = 0;
-    objectiveList.push_back(its);
+    const auto marker = std::make_shared<objectiveInfo>(newObjectiveToAdd);
+    marker->materials.clear();
+    marker->originalColor.clear();
+    marker->ID = objectID;
+    marker->iconTransform = icon->getOrAdd<uiRect>();
+    marker->onScreenIcon = parts->onScreenIcon;
+    marker->offScreenIcon = parts->offScreenIcon;
+    marker->iconText = parts->iconText;
+    marker->lastDistance = 0;
+    objectiveList.push_back(marker);
 }
 void playerScreenObjectivesSystem::removeElementFromList(int objectID) {
-    const auto its = takeWithID(objectiveList, objectID);
-    if (its && its->iconTransform) world().destroy(&its->iconTransform->object());
+    const auto marker = removeWithID(objectiveList, objectID);
+    if (marker && marker->iconTransform) world().destroy(&marker->iconTransform->object());
 }
 void playerScreenObjectivesSystem::removeElementFromListByPlayer(shared<objectiveInfo> objectiveListElement) {
     if (!objectiveListElement) return;
@@ -49,70 +49,70 @@ void playerScreenObjectivesSystem::removeElementFromListByPlayer(shared<objectiv
     if (screenObjectivesManager) screenObjectivesManager->removeElementFromObjectiveListCalledByPlayer(objectiveListElement->ID, player ? &player->object() : nullptr);
 }
 void playerScreenObjectivesSystem::removeElementFromListByPlayer(ref<sceneObject> objectToCheck) {
-    const auto its = std::ranges::find_if(objectiveList, [&](const auto& copy) { return copy->mapObject == objectToCheck; });
-    if (its == objectiveList.end() || (*its)->isForAll) return;
-    const int ID = (*its)->ID;
+    const auto found = std::ranges::find_if(objectiveList, [&](const auto& copy) { return copy->mapObject == objectToCheck; });
+    if (found == objectiveList.end() || (*found)->isForAll) return;
+    const int ID = (*found)->ID;
     removeElementFromList(ID);
-    if (screenObjectivesManager && !screenObjectivesManager->isSeen(ID)) screenObjectivesManager->removeElementFromObjectiveListCalledByPlayer(ID, player ? &player->object() : nullptr);
+    if (screenObjectivesManager && !screenObjectivesManager->isShown(ID)) screenObjectivesManager->removeElementFromObjectiveListCalledByPlayer(ID, player ? &player->object() : nullptr);
 }
 void playerScreenObjectivesSystem::addElementToPlayerList(const objectiveMark& mark) {
     if (showObjectivesActive && screenObjectivesManager && !objectAlreadyOnList(mark.obj)) screenObjectivesManager->addElementFromPlayerList(mark, this);
 }
 bool playerScreenObjectivesSystem::objectAlreadyOnList(ref<sceneObject> objectToCheck) const {
-    return std::ranges::any_of(objectiveList, [&](const auto& its) { return its->mapObject == objectToCheck; });
+    return std::ranges::any_of(objectiveList, [&](const auto& marker) { return marker->mapObject == objectToCheck; });
 }
 
 // Where they are
 
-static vector3 markedPoint(const playerScreenObjectivesSystem::objectiveInfo& its) {
-    const transform& target = its.mapObject->transform;
-    return its.iconOffset > 0 ? target.position() + target.up() * its.iconOffset : target.position();
+static vector3 markedPoint(const playerScreenObjectivesSystem::objectiveInfo& marker) {
+    const transform& target = marker.mapObject->transform;
+    return marker.iconOffset > 0 ? target.position() + target.up() * marker.iconOffset : target.position();
 }
 /// Somebody who is reached, or a thing that is gone, ends its marker for everybody.
 void playerScreenObjectivesSystem::step() {
     if (!showObjectivesActive || showObjectivesPaused || !player) return;
     for (std::size_t i = 0; i < objectiveList.size(); ++i) {
-        const auto its = objectiveList[i];
-        const bool isReached = its->mapObject && its->useCloseDistance && distance(markedPoint(*its), player->position()) < its->closeDistance;
-        if (!its->mapObject || isReached) return removeElementFromListByPlayer(its);
+        const auto marker = objectiveList[i];
+        const bool isReached = marker->mapObject && marker->useCloseDistance && distance(markedPoint(*marker), player->position()) < marker->closeDistance;
+        if (!marker->mapObject || isReached) return removeElementFromListByPlayer(marker);
     }
 }
 void playerScreenObjectivesSystem::beforeDrawing() {
     if (!showObjectivesActive || showObjectivesPaused) return;
-    for (const auto& its : objectiveList) if (its->mapObject && its->iconTransform) place(*its);
+    for (const auto& marker : objectiveList) if (marker->mapObject && marker->iconTransform) updateMarker(*marker);
 }
-void playerScreenObjectivesSystem::place(objectiveInfo& its) {
-    const vector3 point = markedPoint(its);
-    const screenPlace seen(point, mainCamera, sheet);
-    const bool isShown = !its.showIconPaused && its.mapObject->isActiveInScene(), isOver = isShown && seen.isOnScreen, isAtEdge = isShown && !isOver && its.showOffScreenIcon;
-    const bool tells = isOver ? its.showDistance : isAtEdge && its.showDistanceOffScreen;
-    show(its.onScreenIcon, isOver);
-    show(its.offScreenIcon, isAtEdge);
-    if (its.iconText) its.iconText->object().setActive(tells);
-    transform& icon = its.iconTransform->object().transform;
-    if (isOver) {
-        its.iconTransform->setAnchoredPosition(seen.onCanvas);
+void playerScreenObjectivesSystem::updateMarker(objectiveInfo& marker) {
+    const vector3 point = markedPoint(marker);
+    const screenPoint onScreen(point, mainCamera, iconCanvas);
+    const bool isShown = !marker.showIconPaused && marker.mapObject->isActiveInScene(), isInView = isShown && onScreen.isOnScreen, isAtEdge = isShown && !isInView && marker.showOffScreenIcon;
+    const bool showsDistance = isInView ? marker.showDistance : isAtEdge && marker.showDistanceOffScreen;
+    setVisible(marker.onScreenIcon, isInView);
+    setVisible(marker.offScreenIcon, isAtEdge);
+    if (marker.iconText) marker.iconText->object().setActive(showsDistance);
+    transform& icon = marker.iconTransform->object().transform;
+    if (isInView) {
+        marker.iconTransform->setAnchoredPosition(onScreen.canvasPosition);
         icon.setLocalRotation({});
-    } else if (isAtEdge && sheet) {
-        const vector2 half = sheet->size() / 2, most = half * iconOffset;
-        const vector2 way = vector2{(seen.inView.x - 0.5f) * half.x, (seen.inView.y - 0.5f) * half.y} * (seen.depth < 0 ? -1.f : 1.f);
+    } else if (isAtEdge && iconCanvas) {
+        const vector2 half = iconCanvas->size() / 2, maxOffset = half * iconOffset;
+        const vector2 direction = vector2{(onScreen.viewportPosition.x - 0.5f) * half.x, (onScreen.viewportPosition.y - 0.5f) * half.y} * (onScreen.depth < 0 ? -1.f : 1.f);
         // The marker sits where the line from the middle to its target, y = slope * x, leaves a smaller frame inside the screen (iconOffset of it); angle counts from upright.
-        const float angle = std::atan2(way.y, way.x) - pi / 2, slope = std::cos(angle) / -std::sin(angle);
-        vector2 edge{0, std::cos(angle) > 0 ? most.y : -most.y};
+        const float angle = std::atan2(direction.y, direction.x) - pi / 2, slope = std::cos(angle) / -std::sin(angle);
+        vector2 edge{0, std::cos(angle) > 0 ? maxOffset.y : -maxOffset.y};
         edge.x = edge.y / slope;
-        if (std::fabs(edge.x) > most.x) {
-            edge.x = edge.x > 0 ? most.x : -most.x;
+        if (std::fabs(edge.x) > maxOffset.x) {
+            edge.x = edge.x > 0 ? maxOffset.x : -maxOffset.x;
             edge.y = slope * edge.x;
         }
-        its.iconTransform->setAnchoredPosition(edge);
+        marker.iconTransform->setAnchoredPosition(edge);
         icon.setLocalRotation(rotation::about(vector3::forward, angle * radiansToDegrees));
     }
-    if (!tells || !its.iconText) return;
-    its.iconText->object().transform.setLocalRotation(inverse(icon.localRotation()));      // it is read upright
-    tellDistance(its, player ? distance(point, player->position()) : 0);
+    if (!showsDistance || !marker.iconText) return;
+    marker.iconText->object().transform.setLocalRotation(inverse(icon.localRotation()));      // it is read upright
+    updateDistanceText(marker, player ? distance(point, player->position()) : 0);
 }
-void playerScreenObjectivesSystem::tellDistance(objectiveInfo& its, float metres) const {
-    if (its.lastDistance != 0 && std::fabs(its.lastDistance - metres) <= minDifferenceToUpdateDistanceToObject) return;
-    its.lastDistance = metres;
-    write(its.iconText, toText(roundToInt(metres)));
+void playerScreenObjectivesSystem::updateDistanceText(objectiveInfo& marker, float metres) const {
+    if (marker.lastDistance != 0 && std::fabs(marker.lastDistance - metres) <= minDifferenceToUpdateDistanceToObject) return;
+    marker.lastDistance = metres;
+    writeText(marker.iconText, toText(roundToInt(metres)));
 }

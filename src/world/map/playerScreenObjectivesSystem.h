@@ -43,8 +43,8 @@ protected:
 
 private:
     void showOrHide();
-    void place(objectiveInfo&);
-    void tellDistance(objectiveInfo&, float metres) const;
-    ref<canvas> sheet;
+    void updateMarker(objectiveInfo&);
+    void updateDistanceText(objectiveInfo&, float metres) const;
+    ref<canvas> iconCanvas;
     bool isBehindMenu = false;
 };

@@ -57,7 +57,7 @@ public:
     void removePlayer(ref<playerScreenObjectivesSystem> leaving);
     void addElementToScreenObjectiveList(const objectiveMark&);            ///< For every player.
     void addElementFromPlayerList(const objectiveMark&, ref<playerScreenObjectivesSystem> currentPlayer);      ///< Marked by one.
-    bool isSeen(int objectId) const;           ///< By any player.
+    bool isShown(int objectId) const;           ///< By any player.
     int getCurrentID() const { return currentID; }
     void increaseCurrentID() { ++currentID; }
 
@@ -68,18 +68,18 @@ public:
     void removeElementFromObjectiveList(shared<objectiveInfo> objectiveListElement);
     void removeElementFromObjectiveListCalledByPlayer(int objectId, ref<sceneObject> currentPlayer);
     void checkObjectiveInfoOnMapSystem(shared<objectiveInfo> objectiveListElement);
-    void changeObjectColors(shared<objectiveInfo> objectiveListElement, bool removeElement) { run(fade(objectiveListElement, removeElement)); }
+    void changeObjectColors(shared<objectiveInfo> objectiveListElement, bool removeElement) { run(fadeColors(objectiveListElement, removeElement)); }
     void setScreenObjectiveVisibleState(bool state, ref<sceneObject> mapObject);           ///< True hides its marker.
 
 protected:
     void created() override;
 
 private:
-    enum class ending { reached, takenAway };
-    shared<objectiveInfo> make(const objectiveMark&);
-    void give(const objectiveInfo&, playerScreenObjectivesSystem& to) const;
+    enum class ending { reached, cancelled };
+    shared<objectiveInfo> createMarker(const objectiveMark&);
+    void addToPlayer(const objectiveInfo&, playerScreenObjectivesSystem& player) const;
     void remove(shared<objectiveInfo>, ending, bool atOnce);
-    void leaveMap(const objectiveInfo&, ending);
-    static void giveColorsBack(objectiveInfo&);
-    routine fade(shared<objectiveInfo> its, bool removeElement);
+    void removeFromMap(const objectiveInfo&, ending);
+    static void restoreColors(objectiveInfo&);
+    routine fadeColors(shared<objectiveInfo> marker, bool removeElement);
 };

@@ -11,14 +11,14 @@ void eventObjectFoundOnCaptureSystem::callEventOnCapture() {
 void photograph(const ray& view, float length, layerMask layers) {
     for (const rayHit& hit : castRayAll(view.origin, view.direction, length, layers)) {
         if (hit.distance == 0) continue;       // where he stands himself
-        auto wanted = hit.object->get<eventObjectFoundOnCaptureSystem>();
-        if (!wanted && !hit.collider->isTrigger) wanted = applyDamage::wholeOf(hit.object)->get<eventObjectFoundOnCaptureSystem>();
-        if (wanted) return wanted->callEventOnCapture();
+        auto target = hit.object->get<eventObjectFoundOnCaptureSystem>();
+        if (!target && !hit.collider->isTrigger) target = applyDamage::ownerOrSelf(hit.object)->get<eventObjectFoundOnCaptureSystem>();
+        if (target) return target->callEventOnCapture();
         if (!hit.collider->isTrigger) return;
     }
 }
 void eventObjectFoundOnRaycastSystem::checkObjectWithRaycast() {
     if (!checkObjectsEnabled || !raycastTransform || !castRay(raycastTransform->position(), raycastTransform->forward(), hit, rayDistanceToCheckObjectFound, layerToCheckObjectFound)) return;
-    if (const auto wanted = hit.object->get<eventObjectFoundOnCaptureSystem>()) wanted->callEventOnCapture();
+    if (const auto target = hit.object->get<eventObjectFoundOnCaptureSystem>()) target->callEventOnCapture();
     if (useEventToCallObjecObjectDetected) eventToCallOnObjectDetected();
 }

@@ -3,34 +3,34 @@
 #include "platform/ui/uiImage.h"
 #include "world/missions/objectiveEventSystem.h"
 
-void missionList::updateObjectiveTextContent(const missionTexts& its) {
-    write(objectiveNameText, its.objectiveName);
-    write(objectiveDescriptionText, its.objectiveDescription);
-    write(objectiveFullDescriptionText, its.objectiveFullDescription);
-    write(objectiveRewardsText, its.objectiveRewards);
+void missionList::updateObjectiveTextContent(const missionTexts& texts) {
+    writeText(objectiveNameText, texts.objectiveName);
+    writeText(objectiveDescriptionText, texts.objectiveDescription);
+    writeText(objectiveFullDescriptionText, texts.objectiveFullDescription);
+    writeText(objectiveRewardsText, texts.objectiveRewards);
 }
-shared<missionList::objectiveSlotInfo> missionList::makeLine(const missionTexts& words) const {
-    const auto its = std::make_shared<objectiveSlotInfo>(objectiveSlotInfo{words});
-    its->objectiveSlotSceneObject = objectiveListContent ? oneMore(objectiveSlotTemplate, &objectiveListContent->object()) : nullptr;
-    const auto parts = its->objectiveSlotSceneObject ? its->objectiveSlotSceneObject->get<objectiveMenuIconElement>() : nullptr;
-    if (!parts) return its;
-    write(parts->objectiveNameText, words.objectiveName);
-    write(parts->objectiveLocationText, words.objectiveLocation);
-    its->objectiveMenuIconElementManager = parts;
-    its->currentObjectiveIcon = parts->currentObjectiveIcon;
-    its->objectiveCompletePanel = parts->objectiveCompletePanel;
-    its->selectedObjectiveIcon = parts->selectedObjectiveIcon;
-    its->objectiveCompleteText = parts->objectiveCompleteText;
-    its->objectiveAcceptedText = parts->objectiveAcceptedText;
-    return its;
+shared<missionList::objectiveSlotInfo> missionList::makeLine(const missionTexts& texts) const {
+    const auto slot = std::make_shared<objectiveSlotInfo>(objectiveSlotInfo{texts});
+    slot->objectiveSlotSceneObject = objectiveListContent ? copyTemplate(objectiveSlotTemplate, &objectiveListContent->object()) : nullptr;
+    const auto parts = slot->objectiveSlotSceneObject ? slot->objectiveSlotSceneObject->get<objectiveMenuIconElement>() : nullptr;
+    if (!parts) return slot;
+    writeText(parts->objectiveNameText, texts.objectiveName);
+    writeText(parts->objectiveLocationText, texts.objectiveLocation);
+    slot->objectiveMenuIconElementManager = parts;
+    slot->currentObjectiveIcon = parts->currentObjectiveIcon;
+    slot->objectiveCompletePanel = parts->objectiveCompletePanel;
+    slot->selectedObjectiveIcon = parts->selectedObjectiveIcon;
+    slot->objectiveCompleteText = parts->objectiveCompleteText;
+    slot->objectiveAcceptedText = parts->objectiveAcceptedText;
+    return slot;
 }
-void missionList::choose(const ref<sceneObject>& line) {
-    if (currentObjectiveSlot) show(currentObjectiveSlot->selectedObjectiveIcon, false);
-    const auto found = std::ranges::find_if(objectiveSlotInfoList, [&](const auto& its) { return line && its->objectiveSlotSceneObject == line; });
+void missionList::selectLine(const ref<sceneObject>& line) {
+    if (currentObjectiveSlot) setVisible(currentObjectiveSlot->selectedObjectiveIcon, false);
+    const auto found = std::ranges::find_if(objectiveSlotInfoList, [&](const auto& slot) { return line && slot->objectiveSlotSceneObject == line; });
     currentObjectiveSlot = found != objectiveSlotInfoList.end() ? *found : nullptr;
     updateObjectiveTextContent(currentObjectiveSlot ? *currentObjectiveSlot : missionTexts());
-    if (currentObjectiveSlot) show(currentObjectiveSlot->selectedObjectiveIcon, true);
+    if (currentObjectiveSlot) setVisible(currentObjectiveSlot->selectedObjectiveIcon, true);
     showButtons();
 }
-ref<objectiveEventSystem> missionList::chosenMission() const { return currentObjectiveSlot ? currentObjectiveSlot->objectiveEventManager : nullptr; }
-void missionList::paint(const ref<uiImage>& button, bool usable) const { if (button) button->setColor(usable ? buttonUsable : buttonNotUsable); }
+ref<objectiveEventSystem> missionList::selectedMission() const { return currentObjectiveSlot ? currentObjectiveSlot->objectiveEventManager : nullptr; }
+void missionList::setButtonColor(const ref<uiImage>& button, bool usable) const { if (button) button->setColor(usable ? buttonUsable : buttonNotUsable); }

@@ -51,8 +51,8 @@ public:
 
 protected:
     shared<objectiveSlotInfo> makeLine(const missionTexts&) const;
-    void choose(const ref<sceneObject>& line);
-    ref<objectiveEventSystem> chosenMission() const;
-    void paint(const ref<uiImage>& button, bool usable) const;
+    void selectLine(const ref<sceneObject>& line);
+    ref<objectiveEventSystem> selectedMission() const;
+    void setButtonColor(const ref<uiImage>& button, bool usable) const;
     virtual void showButtons() = 0;            // for the chosen one
 };

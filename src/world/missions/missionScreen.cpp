@@ -1,5 +1,5 @@
 #include "world/missions/missionScreen.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/screenParts.h"
 #include "core/playerComponentsManager.h"
 #include "ui/hud/showGameInfoHud.h"
@@ -8,34 +8,34 @@ ref<missionScreen> missionScreen::of(const ref<sceneObject>& player) {
     const auto hud = partOf(player, &playerComponentsManager::gameInfoHudManager);
     return hud ? hud->object().getOrAdd<missionScreen>() : nullptr;
 }
-void missionScreen::write(const ref<component>& by, const lines& its) {
-    std::erase_if(entries, [&](const entry& e) { return !e.by || e.by == by; });
-    entries.push_back({by, its});
+void missionScreen::write(const ref<component>& owner, const lines& newLines) {
+    std::erase_if(entries, [&](const entry& e) { return !e.owner || e.owner == owner; });
+    entries.push_back({owner, newLines});
     showNewest();
 }
-void missionScreen::writeTime(const ref<component>& by, const std::string& time) {
-    for (entry& e : entries) if (e.by == by) e.its.time = time;
-    const auto newest = std::find_if(entries.rbegin(), entries.rend(), [](const entry& e) { return e.its.showsTime; });
-    if (newest != entries.rend() && newest->by == by) showLine("Timer", "Timer Text", true, time);
+void missionScreen::writeTime(const ref<component>& owner, const std::string& time) {
+    for (entry& e : entries) if (e.owner == owner) e.content.time = time;
+    const auto newest = std::find_if(entries.rbegin(), entries.rend(), [](const entry& e) { return e.content.showsTime; });
+    if (newest != entries.rend() && newest->owner == owner) showLine("Timer", "Timer Text", true, time);
 }
-void missionScreen::remove(const ref<component>& by) {
-    if (std::erase_if(entries, [&](const entry& e) { return !e.by || e.by == by; }) > 0) showNewest();
+void missionScreen::remove(const ref<component>& owner) {
+    if (std::erase_if(entries, [&](const entry& e) { return !e.owner || e.owner == owner; }) > 0) showNewest();
 }
-void missionScreen::showLine(const char* group, const char* element, bool isShown, const std::string& words) const {
+void missionScreen::showLine(const char* group, const char* element, bool isShown, const std::string& text) const {
     const auto hud = object().get<showGameInfoHud>();
     const ref<sceneObject> part = hud ? hud->getHudElement(group, element) : nullptr;
-    show(part, isShown);
-    if (part && isShown) ::write(part->get<uiText>(), words);
+    setVisible(part, isShown);
+    if (part && isShown) ::writeText(part->get<uiText>(), text);
 }
 void missionScreen::showNewest() {
-    lines its, clock;
+    lines infoLines, timerLines;
     for (const entry& e : entries) {
-        if (e.its.showsName || e.its.showsDescription) its = e.its;
-        if (e.its.showsTime) clock = e.its;
+        if (e.content.showsName || e.content.showsDescription) infoLines = e.content;
+        if (e.content.showsTime) timerLines = e.content;
     }
-    showLine("Timer", "Timer Text", clock.showsTime, clock.time);
-    showLine("Objective Info", "Objective Name Text", its.showsName, its.name);
-    showLine("Objective Info", "Objective Description Text", its.showsDescription, its.description);
+    showLine("Timer", "Timer Text", timerLines.showsTime, timerLines.time);
+    showLine("Objective Info", "Objective Name Text", infoLines.showsName, infoLines.name);
+    showLine("Objective Info", "Objective Description Text", infoLines.showsDescription, infoLines.description);
     const auto hud = object().get<showGameInfoHud>();
-    if (hud) show(hud->getHudElement("Objective Info", "Objective Info Panel"), its.showsName || its.showsDescription);
+    if (hud) setVisible(hud->getHudElement("Objective Info", "Objective Info Panel"), infoLines.showsName || infoLines.showsDescription);
 }

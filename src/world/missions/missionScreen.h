@@ -13,13 +13,13 @@ public:
     /// That of this player, beside his `showGameInfoHud`; he may have none.
     static ref<missionScreen> of(const ref<sceneObject>& player);
 
-    void write(const ref<component>& by, const lines&);
-    void writeTime(const ref<component>& by, const std::string& time);     ///< It runs, and takes nobody's place.
-    void remove(const ref<component>& by);
+    void write(const ref<component>& owner, const lines&);
+    void writeTime(const ref<component>& owner, const std::string& time);     ///< It runs, and takes nobody's place.
+    void remove(const ref<component>& owner);
 
 private:
-    struct entry { ref<component> by; lines its; };
+    struct entry { ref<component> owner; lines content; };
     std::vector<entry> entries;                // the newest last
     void showNewest();
-    void showLine(const char* group, const char* element, bool isShown, const std::string& words) const;
+    void showLine(const char* group, const char* element, bool isShown, const std::string& text) const;
 };

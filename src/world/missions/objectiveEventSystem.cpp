@@ -15,7 +15,7 @@
 #include "world/missions/objectiveStationUISystem.h"
 
 static bool offers(const ref<objectiveStationSystem>& station, const objectiveEventSystem& mission) {
-    return std::ranges::any_of(station->objectiveInfoList, [&](const auto& its) { return its->mainObjectiveEventSystem == &mission; })
+    return std::ranges::any_of(station->objectiveInfoList, [&](const auto& info) { return info->mainObjectiveEventSystem == &mission; })
         || std::ranges::any_of(station->missionsList, [&](const auto& drawn) { return drawn && drawn->template getBelow<objectiveEventSystem>(true) == &mission; });
 }
 static bool isForgotten(const objectiveEventSystem& mission) {
@@ -23,7 +23,7 @@ static bool isForgotten(const objectiveEventSystem& mission) {
     return game && game->loadEnabled && std::ranges::none_of(checkedScene::all<objectiveStationSystem>(), [&](const auto& station) { return offers(station, mission); });
 }
 static const faults saving[] = {
-    {[](const objectiveEventSystem& mission) { return whoHasNumbers(mission, "missionScene and missionID", mission.missionScene, mission.missionID, mission.generalObjectiveName); }},
+    {[](const objectiveEventSystem& mission) { return describeDuplicateIds(mission, "missionScene and missionID", mission.missionScene, mission.missionID, mission.generalObjectiveName); }},
     {isForgotten, "no saved game knows this mission: it hangs below no objectiveStationSystem"},
 };
 
@@ -39,21 +39,21 @@ void objectiveEventSystem::removedFromScene() {
     if (world().isClosing() || !objectiveInProcess) return;
     objectiveInProcess = false;
     disableHUDElements();
-    unmarkAll();
+    removeMarkers();
     if (currentObjectiveLogSystem) currentObjectiveLogSystem->cancelObjective(this);
 }
 
 // Whose it is
 
-static bool isPlayed(const ref<sceneObject>& who) {
-    const auto body = partOf(who, &playerComponentsManager::mainPlayerController);
-    return who && who->isActiveInScene() && !(body && body->isCharacterUsedByAI());
+static bool isPlayerControlled(const ref<sceneObject>& character) {
+    const auto controller = partOf(character, &playerComponentsManager::mainPlayerController);
+    return character && character->isActiveInScene() && !(controller && controller->isCharacterUsedByAI());
 }
 void objectiveEventSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
-    const bool goesOver = objectiveInProcess && newPlayer && !(newPlayer == currentPlayer);
-    if (goesOver && isPlayed(currentPlayer)) return;
-    if (goesOver) disableHUDElements();
-    if (goesOver && currentObjectiveLogSystem) currentObjectiveLogSystem->cancelObjective(this);
+    const bool changesPlayer = objectiveInProcess && newPlayer && !(newPlayer == currentPlayer);
+    if (changesPlayer && isPlayerControlled(currentPlayer)) return;
+    if (changesPlayer) disableHUDElements();
+    if (changesPlayer && currentObjectiveLogSystem) currentObjectiveLogSystem->cancelObjective(this);
     currentPlayer = newPlayer;
     mainPlayerComponentsManager = newPlayer ? newPlayer->get<playerComponentsManager>() : nullptr;
     playerAssignedProperly = bool(mainPlayerComponentsManager);
@@ -63,21 +63,21 @@ void objectiveEventSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     mainPlayerExperienceSystem = mainPlayerComponentsManager->mainPlayerExperienceSystem;
     const auto states = mainPlayerComponentsManager->mainPlayerStatesManager;
     mainAudioSource = states ? states->getAudioSourceElement("Timer Audio Source") : nullptr;
-    if (!goesOver) return;
-    enterLog();
-    writeScreen();
+    if (!changesPlayer) return;
+    addToLog();
+    updateScreen();
 }
 void objectiveEventSystem::findPlayerOnScene() { if (searchPlayerOnSceneIfNotAssigned) setCurrentPlayer(MVX_Utils::findMainPlayerOnScene()); }
 bool objectiveEventSystem::hasLevel() const { return !useMinPlayerLevel || (mainPlayerExperienceSystem && mainPlayerExperienceSystem->getCurrentLevel() >= minPlayerLevel); }
 
 // Begun
 
-void objectiveEventSystem::begin(bool asSaved) {
+void objectiveEventSystem::begin(bool isResumed) {
     if (!currentPlayer || !playerAssignedProperly) findPlayerOnScene();
     if (!currentPlayer) return logInformation("WARNING: no player controller has been assigned to the mission. Make sure to use a trigger to activate the mission or assign the player manually");
     if (objectiveComplete || (objectiveInProcess && !canCancelPreviousMissionToStartNewOne)) return;
     const auto log = currentObjectiveLogSystem;
-    if (!asSaved) {
+    if (!isResumed) {
         if (log && log->checkMinLevelOnMissions && !hasLevel()) return eventOnNotEnoughLevel();
         if (canCancelPreviousMissionToStartNewOne && log) log->cancelPreviousObjective();
         if (objectiveInProcess) cancelPreviousObjective();
@@ -87,27 +87,27 @@ void objectiveEventSystem::begin(bool asSaved) {
     currentSubObjectiveIndex = static_cast<int>(std::ranges::count_if(objectiveInfoList, [](const auto& step) { return step->subObjectiveComplete; }));
     totalSecondsTimer = secondsToComplete + 60 * minutesToComplete;
     lastTimeObjectiveInProcess = now();
-    enterLog();
+    addToLog();
     setMissionInfoOnHUd();
     setMissionInfoOnMap();
     const auto board = mainPlayerComponentsManager ? mainPlayerComponentsManager->mainObjectiveStationUISystem : nullptr;
-    if (showMissionAcceptedPanel && board && !asSaved) board->showMissionAcceptedMessage(generalObjectiveName);
+    if (showMissionAcceptedPanel && board && !isResumed) board->showMissionAcceptedMessage(generalObjectiveName);
     if (useEventOnObjectiveStart) eventOnObjectiveStart();
-    if (asSaved) for (const auto& step : std::vector(objectiveInfoList)) if (step->subObjectiveComplete) step->eventWhenLoadingGameAndSubObjectiveComplete();
+    if (isResumed) for (const auto& step : std::vector(objectiveInfoList)) if (step->subObjectiveComplete) step->eventWhenLoadingGameAndSubObjectiveComplete();
 }
 /// Of a single step, which is being done right now: there is nothing to show.
-void objectiveEventSystem::beginQuietly() {
+void objectiveEventSystem::beginSingleStep() {
     const auto log = currentObjectiveLogSystem;
     if (canCancelPreviousMissionToStartNewOne && log) log->cancelPreviousObjective();
     countSteps();
     objectiveInProcess = true;
     lastTimeObjectiveInProcess = now();
-    enterLog();
+    addToLog();
     if (useEventOnObjectiveStart) eventOnObjectiveStart();
 }
 
 /// As the one that runs.
-void objectiveEventSystem::enterLog() {
+void objectiveEventSystem::addToLog() {
     if (!addObjectiveToPlayerLogSystem || !currentObjectiveLogSystem) return;
     addObjectiveToPlayerLogMenu();
     currentObjectiveLogSystem->activeObjective(this);
@@ -126,9 +126,9 @@ int objectiveEventSystem::nextStep() const {
     }
     return -1;
 }
-void objectiveEventSystem::setStep(int place, bool isDone) {
-    objectiveInfoList[place]->subObjectiveComplete = isDone;
-    if (currentObjectiveLogSystem) currentObjectiveLogSystem->setSubObjectiveCompleteState(missionID, missionScene, place, isDone);
+void objectiveEventSystem::setStep(int index, bool isDone) {
+    objectiveInfoList[index]->subObjectiveComplete = isDone;
+    if (currentObjectiveLogSystem) currentObjectiveLogSystem->setSubObjectiveCompleteState(missionID, missionScene, index, isDone);
 }
 void objectiveEventSystem::addSubObjectiveComplete(const std::string& subObjectiveName) {
     if (objectiveComplete) return;
@@ -138,18 +138,18 @@ void objectiveEventSystem::addSubObjectiveComplete(const std::string& subObjecti
         if (!playerAssignedProperly)
             return logInformation("WARNING: If you configure the mission " + generalObjectiveName
                 + " with the parameter add Mission To Log If Mission Starts And Not Being In Process, make sure to assign the player manually, so the info can be managed properly");
-        objectiveInfoList.size() > 1 ? startObjective() : beginQuietly();
+        objectiveInfoList.size() > 1 ? startObjective() : beginSingleStep();
         if (!objectiveInProcess) return;       // it asks for a level
     }
     const auto found = std::ranges::find_if(objectiveInfoList, [&](const auto& step) { return step->Name == subObjectiveName && !step->subObjectiveComplete; });
     if (found == objectiveInfoList.end()) return;
     const auto step = *found;
-    const bool passesOver = objectivesFollowsOrder && std::any_of(objectiveInfoList.begin(), found, [](const auto& before) { return before->objectiveEnabled && !before->subObjectiveComplete; });
+    const bool skipsStep = objectivesFollowsOrder && std::any_of(objectiveInfoList.begin(), found, [](const auto& earlier) { return earlier->objectiveEnabled && !earlier->subObjectiveComplete; });
     setStep(static_cast<int>(found - objectiveInfoList.begin()), true);
-    if (passesOver) return stopObjective();
+    if (skipsStep) return stopObjective();
 
     ++currentSubObjectiveIndex;
-    unmarkAll();        // what was next, too: it may be passed over
+    removeMarkers();        // what was next, too: it may be passed over
     const auto allAreDone = [this] { return currentSubObjectiveIndex >= numberOfObjectives; };
     if (!allAreDone()) {
         if (useTimeLimit && step->giveExtraTime) totalSecondsTimer += step->extraTime;
@@ -167,9 +167,9 @@ void objectiveEventSystem::removeSubObjectiveComplete(const std::string& subObje
     setStep(static_cast<int>(found - objectiveInfoList.begin()), false);
     if (objectivesFollowsOrder && !isLastDone) return stopObjective();
     --currentSubObjectiveIndex;
-    unmarkAll();
-    markOpenSteps();
-    writeScreen();
+    removeMarkers();
+    showOpenMarkers();
+    updateScreen();
     if (!objectivesFollowsOrder) checkInCallEventWhenObjectiveNotComplete();
 }
 /// A file may know fewer steps than the mission has now.
@@ -187,7 +187,7 @@ void objectiveEventSystem::end(bool isComplete) {
     lastTimeObjectiveInProcess = 0;
     disableObjectivePanelRoutine.stop();
     disableHUDElements();
-    unmarkAll();
+    removeMarkers();
     if (!isComplete) {
         resetAllSubObjectives();
         currentSubObjectiveIndex = 0;
@@ -207,15 +207,15 @@ void objectiveEventSystem::cancelPreviousObjective() {
 }
 void objectiveEventSystem::setObjectiveComplete() {
     if (objectiveComplete) return;
-    const ref<sceneObject> who = currentPlayer;
-    const ref<playerComponentsManager> parts = mainPlayerComponentsManager;
+    const ref<sceneObject> player = currentPlayer;
+    const ref<playerComponentsManager> components = mainPlayerComponentsManager;
     end(true);
     if (useSoundOnSubObjectiveComplete) playAudioSourceShoot(soundOnSubObjectiveComplete);
-    if (showMissionCompletePanel && parts && parts->mainObjectiveStationUISystem) parts->mainObjectiveStationUISystem->showMissionComplete(this, delayToDisableMissionPanel);
+    if (showMissionCompletePanel && components && components->mainObjectiveStationUISystem) components->mainObjectiveStationUISystem->showMissionComplete(this, delayToDisableMissionPanel);
     if (giveRewardOnObjectiveComplete) giveRewardToPlayer();
     eventWhenObjectiveComplete();
-    eventWhenObjectiveCompleteSendPlayer(who);
-    if (saveGameOnMissionComplete && parts && parts->mainSaveGameSystem) parts->mainSaveGameSystem->saveGameWhenReturningHomeMenu();
+    eventWhenObjectiveCompleteSendPlayer(player);
+    if (saveGameOnMissionComplete && components && components->mainSaveGameSystem) components->mainSaveGameSystem->saveGameWhenReturningHomeMenu();
 }
 void objectiveEventSystem::giveRewardToPlayer() {
     if (std::exchange(rewardsObtained, true)) return;

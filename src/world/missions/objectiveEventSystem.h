@@ -104,13 +104,13 @@ public:
     void giveRewardToPlayer();                 ///< Once.
     void setObjectiveAsCompleteOnLoad(bool rewardsObtainedValue);
     void setSubObjectiveCompleteListState(const std::vector<bool>& list);
-    void setStep(int place, bool isDone);      ///< Only noted; also of one that is complete.
+    void setStep(int index, bool isDone);      ///< Only noted; also of one that is complete.
     void addObjectiveToPlayerLogMenu();
     missionTexts texts() const { return {generalObjectiveName, generalObjectiveDescription, objectiveFullDescription, objectiveLocaltion, objectiveRewards}; }
     void resetAllSubObjectives();
     void setMissionInfoOnHUd();
     void setMissionInfoOnMap();
-    void checkShowAmountOfSubObjectivesComplete() { writeScreen(); }
+    void checkShowAmountOfSubObjectivesComplete() { updateScreen(); }
     void disableHUDElements();
     void checkInCallEventWhenObjectiveNotComplete() { if (callEventWhenObjectiveNotComplete) eventWhenObjectiveNotComplete(); }
     void playAudioSourceShoot(ref<soundClip> clip);
@@ -136,20 +136,20 @@ protected:
     void removedFromScene() override;
 
 private:
-    void begin(bool asSaved);
-    void beginQuietly();
-    void enterLog();
+    void begin(bool isResumed);
+    void beginSingleStep();
+    void addToLog();
     void end(bool isComplete);
     void countSteps();
     bool hasLevel() const;
     int nextStep() const;                      ///< The one that is asked for now; -1: all are done.
-    std::vector<ref<mapObjectInformation>> openMarks() const;      ///< Of the steps that are shown.
-    void unmark(const ref<mapObjectInformation>&) const;
-    void unmarkAll() const;
+    std::vector<ref<mapObjectInformation>> openMarkers() const;      ///< Of the steps that are shown.
+    void removeMarker(const ref<mapObjectInformation>&) const;
+    void removeMarkers() const;
     void showNextStep();
-    bool showsAllMarks() const;
-    void markOpenSteps();
-    void writeScreen();
+    bool showsAllMarkers() const;
+    void showOpenMarkers();
+    void updateScreen();
     routine hidePanel();
     routineSlot disableObjectivePanelRoutine;
     bool isPanelHidden = false, stepsCounted = false;

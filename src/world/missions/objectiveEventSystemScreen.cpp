@@ -19,73 +19,73 @@ void objectiveEventSystem::frame() {
     if (numberOfObjectives > 0 && currentSubObjectiveIndex >= numberOfObjectives) return setObjectiveComplete();     // saved while its last step was being done
     if (enableAllMapObjectInformationOnTime && lastTimeObjectiveInProcess > 0 && now() > lastTimeObjectiveInProcess + timeToEnableAllMapObjectInformation) {
         lastTimeObjectiveInProcess = 0;
-        markOpenSteps();
+        showOpenMarkers();
     }
     if (!useTimeLimit) return;
-    const float before = totalSecondsTimer;
+    const float previousSeconds = totalSecondsTimer;
     totalSecondsTimer -= frameTime() * timerSpeed;
     if (const auto screen = missionScreen::of(currentPlayer)) screen->writeTime(this, convertSeconds());
-    if (secondTimerSound && ticks(before, totalSecondsTimer, secondSoundTimerLowerThan)) playAudioSourceShoot(secondTimerSound);
+    if (secondTimerSound && isTickBetween(previousSeconds, totalSecondsTimer, secondSoundTimerLowerThan)) playAudioSourceShoot(secondTimerSound);
     if (totalSecondsTimer <= 0) stopObjective();
 }
 
-std::vector<ref<mapObjectInformation>> objectiveEventSystem::openMarks() const {
+std::vector<ref<mapObjectInformation>> objectiveEventSystem::openMarkers() const {
     std::vector<ref<mapObjectInformation>> marks;
     const int next = nextStep();
     for (int i = 0; i < static_cast<int>(objectiveInfoList.size()); ++i) {
         const objectiveInfo& step = *objectiveInfoList[i];
-        const bool isOpen = step.objectiveEnabled && !step.subObjectiveComplete, isShown = showsAllMarks() || i == next;
+        const bool isOpen = step.objectiveEnabled && !step.subObjectiveComplete, isShown = showsAllMarkers() || i == next;
         if (isOpen && isShown && step.useMapObjectInformation && step.currentMapObjectInformation) marks.push_back(step.currentMapObjectInformation);
     }
     return marks;
 }
 /// Another step or another mission may still lead there.
-void objectiveEventSystem::unmark(const ref<mapObjectInformation>& its) const {
-    const auto leadsThere = [&](const ref<objectiveEventSystem>& mission) {
-        return mission->objectiveInProcess && (contains(mission->openMarks(), its) || (mission->useExtraListMapObjectInformation && contains(mission->extraListMapObjectInformation, its)));
+void objectiveEventSystem::removeMarker(const ref<mapObjectInformation>& marker) const {
+    const auto usesMarker = [&](const ref<objectiveEventSystem>& mission) {
+        return mission->objectiveInProcess && (contains(mission->openMarkers(), marker) || (mission->useExtraListMapObjectInformation && contains(mission->extraListMapObjectInformation, marker)));
     };
-    if (its && std::ranges::none_of(world().all<objectiveEventSystem>(), leadsThere)) its->leaveMap();
+    if (marker && std::ranges::none_of(world().all<objectiveEventSystem>(), usesMarker)) marker->leaveMap();
 }
-void objectiveEventSystem::unmarkAll() const {
-    for (const auto& step : objectiveInfoList) if (step->useMapObjectInformation) unmark(step->currentMapObjectInformation);
-    if (useExtraListMapObjectInformation) for (const auto& its : std::vector(extraListMapObjectInformation)) unmark(its);
+void objectiveEventSystem::removeMarkers() const {
+    for (const auto& step : objectiveInfoList) if (step->useMapObjectInformation) removeMarker(step->currentMapObjectInformation);
+    if (useExtraListMapObjectInformation) for (const auto& marker : std::vector(extraListMapObjectInformation)) removeMarker(marker);
 }
-bool objectiveEventSystem::showsAllMarks() const { return enableAllMapObjectInformationAtOnce || (enableAllMapObjectInformationOnTime && lastTimeObjectiveInProcess <= 0); }
-void objectiveEventSystem::markOpenSteps() { for (const auto& its : openMarks()) its->createMapIconInfo(); }
+bool objectiveEventSystem::showsAllMarkers() const { return enableAllMapObjectInformationAtOnce || (enableAllMapObjectInformationOnTime && lastTimeObjectiveInProcess <= 0); }
+void objectiveEventSystem::showOpenMarkers() { for (const auto& marker : openMarkers()) marker->createMapIconInfo(); }
 void objectiveEventSystem::setMissionInfoOnMap() {
-    markOpenSteps();
-    if (useExtraListMapObjectInformation) for (const auto& its : std::vector(extraListMapObjectInformation)) if (its) its->createMapIconInfo();
+    showOpenMarkers();
+    if (useExtraListMapObjectInformation) for (const auto& marker : std::vector(extraListMapObjectInformation)) if (marker) marker->createMapIconInfo();
 }
 void objectiveEventSystem::showNextStep() {
-    if (!showsAllMarks()) markOpenSteps();
+    if (!showsAllMarkers()) showOpenMarkers();
     const int next = nextStep();
-    const bool hasWords = next >= 0 && (objectiveInfoList[next]->setObjectiveNameOnScreen || objectiveInfoList[next]->setObjectiveDescriptionOnScreen);
-    hasWords ? setMissionInfoOnHUd() : writeScreen();
+    const bool hasOwnText = next >= 0 && (objectiveInfoList[next]->setObjectiveNameOnScreen || objectiveInfoList[next]->setObjectiveDescriptionOnScreen);
+    hasOwnText ? setMissionInfoOnHUd() : updateScreen();
 }
 void objectiveEventSystem::setMissionInfoOnHUd() {
     isPanelHidden = false;
-    writeScreen();
+    updateScreen();
     if (hideObjectivePanelsAfterXTime) disableObjectivePanelsAfterXTime();
 }
 void objectiveEventSystem::disableHUDElements() { if (const auto screen = missionScreen::of(currentPlayer)) screen->remove(this); }
 /// Of the next step, where it has words of its own, else of the whole mission.
-void objectiveEventSystem::writeScreen() {
+void objectiveEventSystem::updateScreen() {
     const auto screen = missionScreen::of(currentPlayer);
     const int next = nextStep();
     const objectiveInfo* step = next >= 0 ? objectiveInfoList[next].get() : nullptr;
     currentObjectiveText = step && step->setObjectiveDescriptionOnScreen ? step->objectiveDescription : generalObjectiveDescription;
     if (!screen || !objectiveInProcess) return;
-    missionScreen::lines its;
-    its.showsName = showObjectiveName && !isPanelHidden;
-    its.name = step && step->setObjectiveNameOnScreen ? step->objectiveName : generalObjectiveName;
-    its.showsDescription = showObjectiveDescription && !isPanelHidden;
-    its.description = currentObjectiveText + (showAmountOfSubObjectivesComplete ? " (" + toText(currentSubObjectiveIndex) + "/" + toText(numberOfObjectives) + ")" : "");
-    its.showsTime = useTimeLimit;
-    its.time = convertSeconds();
-    screen->write(this, its);
+    missionScreen::lines newLines;
+    newLines.showsName = showObjectiveName && !isPanelHidden;
+    newLines.name = step && step->setObjectiveNameOnScreen ? step->objectiveName : generalObjectiveName;
+    newLines.showsDescription = showObjectiveDescription && !isPanelHidden;
+    newLines.description = currentObjectiveText + (showAmountOfSubObjectivesComplete ? " (" + toText(currentSubObjectiveIndex) + "/" + toText(numberOfObjectives) + ")" : "");
+    newLines.showsTime = useTimeLimit;
+    newLines.time = convertSeconds();
+    screen->write(this, newLines);
 }
 routine objectiveEventSystem::hidePanel() {
     co_await seconds(timeToHideObjectivePanel);
     isPanelHidden = true;
-    writeScreen();
+    updateScreen();
 }

@@ -30,7 +30,7 @@ public:
     void setObtainedRewardState(int missionID, int missionScene, bool state);
 
     // Its screen
-    void showObjectiveInformation(ref<sceneObject> objectiveSlot) { choose(objectiveSlot); }
+    void showObjectiveInformation(ref<sceneObject> objectiveSlot) { selectLine(objectiveSlot); }
     void activeObjective();
     void cancelObjective();
     void setButtonsColor(bool activeObjectiveColor, bool cancelObjectiveColor);
@@ -49,6 +49,6 @@ protected:
     void showButtons() override;
 
 private:
-    void set(const ref<objectiveEventSystem>& mission, bool runs);
+    void setRunning(const ref<objectiveEventSystem>& mission, bool runs);
     bool isInitialized = false;
 };

@@ -1,5 +1,5 @@
 #include "world/missions/objectiveManager.h"
-#include "blocks/everywhere.h"
+#include "blocks/allWithInactive.h"
 #include "world/missions/objectiveEventSystem.h"
 #include "world/missions/objectiveStationSystem.h"
 
@@ -10,14 +10,14 @@ void objectiveManager::start() {
         else logWarning("WARNING: there is a list of missions stations configured in this main mission manager but the element is empty or missing, please make sure the mission station system is configured properly in the list of this main mission manager", this);
     }
 }
-void objectiveManager::getAllStationSystemOnLevel() { objectiveStationSystemList = everywhere<objectiveStationSystem>(); }
+void objectiveManager::getAllStationSystemOnLevel() { objectiveStationSystemList = allWithInactive<objectiveStationSystem>(); }
 
 /// Over the stations and their missions in order; of the day's missions also those that nobody has drawn.
 template <class F> ref<objectiveEventSystem> objectiveManager::findMission(F fits) {
     if (objectiveStationSystemList.empty()) getAllStationSystemOnLevel();
     for (const auto& station : objectiveStationSystemList)
         if (station)
-            for (const auto& its : station->objectiveInfoList) if (its->mainObjectiveEventSystem && fits(*its->mainObjectiveEventSystem)) return its->mainObjectiveEventSystem;
+            for (const auto& info : station->objectiveInfoList) if (info->mainObjectiveEventSystem && fits(*info->mainObjectiveEventSystem)) return info->mainObjectiveEventSystem;
     for (const auto& station : objectiveStationSystemList) if (station) for (const auto& drawn : station->missionsList) {
         const auto mission = drawn ? drawn->getBelow<objectiveEventSystem>(true) : nullptr;
         if (mission && fits(*mission)) return mission;
@@ -25,22 +25,22 @@ template <class F> ref<objectiveEventSystem> objectiveManager::findMission(F fit
     return {};
 }
 ref<objectiveEventSystem> objectiveManager::getObjectiveEventSystem(int missionID, int missionSceneToSearch) {
-    return findMission([&](const objectiveEventSystem& its) { return its.missionID == missionID && its.missionScene == missionSceneToSearch; });
+    return findMission([&](const objectiveEventSystem& candidate) { return candidate.missionID == missionID && candidate.missionScene == missionSceneToSearch; });
 }
 void objectiveManager::addSubObjectiveCompleteRemotely(const std::string& subObjectiveName, int missionID) {
-    if (const auto mission = findMission([&](const objectiveEventSystem& its) { return its.missionID == missionID; })) mission->addSubObjectiveComplete(subObjectiveName);
+    if (const auto mission = findMission([&](const objectiveEventSystem& candidate) { return candidate.missionID == missionID; })) mission->addSubObjectiveComplete(subObjectiveName);
 }
 
 void objectiveManager::getAllStationSystemOnLevelAndAssignInfoToAllMissions() {
     getAllStationSystemOnLevel();
     int number = 0;
-    for (const auto& station : objectiveStationSystemList) for (const auto& its : station->objectiveInfoList) {
-        if (!its->mainObjectiveEventSystem) continue;
-        its->mainObjectiveEventSystem->assignIDToMission(number++);
-        its->mainObjectiveEventSystem->assignMissionScene(missionScene);
+    for (const auto& station : objectiveStationSystemList) for (const auto& info : station->objectiveInfoList) {
+        if (!info->mainObjectiveEventSystem) continue;
+        info->mainObjectiveEventSystem->assignIDToMission(number++);
+        info->mainObjectiveEventSystem->assignMissionScene(missionScene);
     }
 }
-void objectiveManager::place(const ref<sceneObject>& pattern) {
-    if (!pattern) return logWarning("the template of what is to be placed is missing", this);
-    world().copy(pattern, vector3::zero)->name = pattern->name;
+void objectiveManager::spawnTemplate(const ref<sceneObject>& source) {
+    if (!source) return logWarning("the template of what is to be placed is missing", this);
+    world().copy(source, vector3::zero)->name = source->name;
 }

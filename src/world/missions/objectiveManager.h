@@ -22,15 +22,15 @@ public:
     void getAllStationSystemOnLevelAndAssignInfoToAllMissions();
     void getAllStationSystemOnLevelByEditor() { getAllStationSystemOnLevel(); }
     void clearStationSystemList() { objectiveStationSystemList.clear(); }
-    void instantiateMissionStation() { place(missionStationTemplate); }
-    void instantiateMissionSystem() { place(missionSystemTemplate); }
-    void instantiateEmptyMissionSystem() { place(emptyMissionStationTemplate); }
-    void instantiateCharacterMissionSystem() { place(characterMissionSystemTemplate); }
+    void instantiateMissionStation() { spawnTemplate(missionStationTemplate); }
+    void instantiateMissionSystem() { spawnTemplate(missionSystemTemplate); }
+    void instantiateEmptyMissionSystem() { spawnTemplate(emptyMissionStationTemplate); }
+    void instantiateCharacterMissionSystem() { spawnTemplate(characterMissionSystemTemplate); }
 
 protected:
     void start() override;
 
 private:
     template <class F> ref<objectiveEventSystem> findMission(F fits);
-    void place(const ref<sceneObject>& pattern);
+    void spawnTemplate(const ref<sceneObject>& source);
 };

@@ -1,5 +1,5 @@
 #include "world/missions/objectiveStationSystem.h"
-#include "blocks/everywhere.h"
+#include "blocks/allWithInactive.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "devices/core/atDevice.h"
 #include "world/missions/objectiveEventSystem.h"
@@ -16,11 +16,11 @@ void objectiveStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     mainPlayerComponentsManager = player ? player->get<playerComponentsManager>() : nullptr;
     if (mainPlayerComponentsManager) currentObjectiveStationUISystem = mainPlayerComponentsManager->mainObjectiveStationUISystem;
 }
-void objectiveStationSystem::activateObjectiveStation() { setUsed(isUsedNow(object(), usingObjectiveStation)); }
+void objectiveStationSystem::activateObjectiveStation() { setUsed(isUsedAfterToggle(object(), usingObjectiveStation)); }
 void objectiveStationSystem::setUsed(bool state) {
     if (state == usingObjectiveStation) return;
     usingObjectiveStation = state;
-    if (const auto body = partOf(currentPlayer, &playerComponentsManager::mainPlayerController)) body->hold({playerController::held::usingDevice}, this, state);
+    if (const auto controller = partOf(currentPlayer, &playerComponentsManager::mainPlayerController)) controller->hold({playerController::held::usingDevice}, this, state);
     if (currentObjectiveStationUISystem) {
         if (state) currentObjectiveStationUISystem->setCurrentObjectiveStationSystem(this);
         currentObjectiveStationUISystem->openOrCloseObjectiveStationMenu(state);
@@ -29,7 +29,7 @@ void objectiveStationSystem::setUsed(bool state) {
 }
 void objectiveStationSystem::switchedOff() {
     if (!usingObjectiveStation || world().isClosing()) return;
-    setThingFree(&object());
+    setDeviceUnused(&object());
     setUsed(false);
 }
 
@@ -48,20 +48,20 @@ void objectiveStationSystem::checkMissionsState() {
 }
 bool objectiveStationSystem::isThereMissionsAvailableOnStation(int indexMissionToCheck) const {
     return indexMissionToCheck >= currentCharacterObjectiveIndex && std::ranges::any_of(objectiveInfoList,
-        [](const auto& its) { return its->mainObjectiveEventSystem && !its->mainObjectiveEventSystem->isObjectiveComplete(); });
+        [](const auto& info) { return info->mainObjectiveEventSystem && !info->mainObjectiveEventSystem->isObjectiveComplete(); });
 }
 void objectiveStationSystem::getActiveMissionsSystemInParent() {
     objectiveInfoList.clear();
     while (!missionsList.empty() && static_cast<int>(objectiveInfoList.size()) < maxDailyMissions) {
-        const int place = randomInt(0, static_cast<int>(missionsList.size()));
-        const ref<sceneObject> drawn = missionsList[place];
-        missionsList.erase(missionsList.begin() + place);
-        const auto above = drawn ? drawn->getAbove<objectiveEventSystem>() : nullptr;
-        if (const auto mission = above ? above : drawn ? drawn->getBelow<objectiveEventSystem>(true) : nullptr)
+        const int index = randomInt(0, static_cast<int>(missionsList.size()));
+        const ref<sceneObject> picked = missionsList[index];
+        missionsList.erase(missionsList.begin() + index);
+        const auto above = picked ? picked->getAbove<objectiveEventSystem>() : nullptr;
+        if (const auto mission = above ? above : picked ? picked->getBelow<objectiveEventSystem>(true) : nullptr)
             objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));
     }
 }
 void objectiveStationSystem::getAllMissionsSystemOnLevel() {
     objectiveInfoList.clear();
-    for (const auto& mission : everywhere<objectiveEventSystem>()) objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));
+    for (const auto& mission : allWithInactive<objectiveEventSystem>()) objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));
 }

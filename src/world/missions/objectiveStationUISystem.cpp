@@ -1,6 +1,6 @@
 #include "world/missions/objectiveStationUISystem.h"
 #include "abilities/stats/playerExperienceSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "devices/core/atDevice.h"
@@ -11,7 +11,7 @@
 
 void objectiveStationUISystem::start() {
     if (!objectiveStationUIEnabled) return;
-    fillFromScene(mainObjectiveManager);
+    assignMissingFromScene(mainObjectiveManager);
     updateObjectiveTextContent({});
     componentInitialized = true;
 }
@@ -30,7 +30,7 @@ void objectiveStationUISystem::setCurrentObjectiveStationSystem(ref<objectiveSta
 void objectiveStationUISystem::openOrCloseObjectiveStationMenu(bool state) {
     if (state == menuOpened) return;
     menuOpened = state;
-    choose(nullptr);
+    selectLine(nullptr);
     disableMissionCompletePanel();
     disableMissionAcceptedPanel();
     acceptMissionFromCharacterRoutine.stop();
@@ -43,7 +43,7 @@ void objectiveStationUISystem::openOrCloseObjectiveStationMenu(bool state) {
     if (pauseManager) {
         pauseManager->hold({menuPause::held::dynamicElements}, this, state);
         pauseManager->openOrCloseIngameMenu(name, state, panel ? &panel->transform : nullptr, useBlurUIPanel && !useCharacterObjectivePanel, true);
-    } else show(panel, state);
+    } else setVisible(panel, state);
     if (state && !useCharacterObjectivePanel && !objectiveSlotInfoList.empty()) {
         objectiveSlotInfoList.front()->slotSelectedByPlayer = false;       // he has not chosen it himself
         checkPressedMission(objectiveSlotInfoList.front()->objectiveSlotSceneObject);
@@ -53,25 +53,25 @@ void objectiveStationUISystem::openOrCloseObjectiveStationMenu(bool state) {
 }
 void objectiveStationUISystem::leaveStation() {
     const auto station = currentObjectiveStationSystem;
-    if (station && leaveThing(&station->object(), playerControllerSceneObject)) return;
+    if (station && leaveDevice(&station->object(), playerControllerSceneObject)) return;
     if (station && station->usingObjectiveStation) station->activateObjectiveStation();
     openOrCloseObjectiveStationMenu(false);
 }
 void objectiveStationUISystem::openOrCloseObjectiveStationMenuByButton() { leaveStation(); }
 void objectiveStationUISystem::setObjectiveInfoList() { useCharacterObjectivePanel ? fillCharacterPanel() : fillBoard(); }
 void objectiveStationUISystem::showButtons() {
-    const auto mission = chosenMission();
+    const auto mission = selectedMission();
     setButtonsColor(mission && !mission->isObjectiveComplete() && !mission->isObjectiveInProcess() && !mission->isMissionAccepted());
 }
 
 bool objectiveStationUISystem::hasLevel(const objectiveEventSystem& mission) const {
-    const bool isAsked = mainObjectiveLogSystem && mainObjectiveLogSystem->checkMinLevelOnMissions && mission.useMinPlayerLevel;
-    return !isAsked || (mainPlayerExperienceSystem && mainPlayerExperienceSystem->getCurrentLevel() >= mission.minPlayerLevel);
+    const bool isRequired = mainObjectiveLogSystem && mainObjectiveLogSystem->checkMinLevelOnMissions && mission.useMinPlayerLevel;
+    return !isRequired || (mainPlayerExperienceSystem && mainPlayerExperienceSystem->getCurrentLevel() >= mission.minPlayerLevel);
 }
 void objectiveStationUISystem::startMission(const ref<objectiveEventSystem>& mission) {
     if (!mission) return;
-    const bool waits = onlyActiveNewMissionIfNoPreviousInProcess && mainObjectiveLogSystem && mainObjectiveLogSystem->isObjectiveInProcess();
-    waits || onlyAddNewMissionsToPlayerLogMenuWithoutActivateThem ? mission->addObjectiveToPlayerLogMenu() : mission->startObjective();
+    const bool onlyLogs = onlyActiveNewMissionIfNoPreviousInProcess && mainObjectiveLogSystem && mainObjectiveLogSystem->isObjectiveInProcess();
+    onlyLogs || onlyAddNewMissionsToPlayerLogMenuWithoutActivateThem ? mission->addObjectiveToPlayerLogMenu() : mission->startObjective();
 }
 void objectiveStationUISystem::checkStartCurrentMission() {
     const auto station = currentObjectiveStationSystem;
@@ -82,7 +82,7 @@ routine objectiveStationUISystem::startLater(ref<objectiveEventSystem> mission, 
     co_await seconds(delay);
     startMission(mission);
 }
-void objectiveStationUISystem::collect(const ref<objectiveEventSystem>& mission) {
+void objectiveStationUISystem::collectReward(const ref<objectiveEventSystem>& mission) {
     showMissionCompleteMessage();
     if (!mission->currentPlayer) mission->setCurrentPlayer(playerControllerSceneObject);   // who did it is gone, and may have been made anew
     mission->giveRewardToPlayer();
@@ -91,59 +91,59 @@ void objectiveStationUISystem::collect(const ref<objectiveEventSystem>& mission)
 // A board
 
 void objectiveStationUISystem::fillBoard() {
-    for (const auto& its : objectiveSlotInfoList) world().destroy(its->objectiveSlotSceneObject);
+    for (const auto& slot : objectiveSlotInfoList) world().destroy(slot->objectiveSlotSceneObject);
     objectiveSlotInfoList.clear();
     for (const auto& offered : currentObjectiveInfoList) {
         const auto mission = offered->mainObjectiveEventSystem;
         if (!mission || (!hasLevel(*mission) && !showMissionsWithHigherLevel)) continue;
-        const auto its = makeLine(mission->texts());
-        const auto parts = its->objectiveMenuIconElementManager;
+        const auto slot = makeLine(mission->texts());
+        const auto parts = slot->objectiveMenuIconElementManager;
         if (!parts) continue;
         const bool asksLevel = mainObjectiveLogSystem && mainObjectiveLogSystem->checkMinLevelOnMissions && mission->useMinPlayerLevel && showMissionsWithHigherLevel;
         if (parts->objectiveMinLevelText) parts->objectiveMinLevelText->object().setActive(asksLevel);
-        if (asksLevel) write(parts->objectiveMinLevelText, "Level: " + toText(mission->minPlayerLevel));
-        its->objectiveEventManager = mission;
-        its->slotSelectedByPlayer = true;
+        if (asksLevel) writeText(parts->objectiveMinLevelText, "Level: " + toText(mission->minPlayerLevel));
+        slot->objectiveEventManager = mission;
+        slot->slotSelectedByPlayer = true;
         const bool isComplete = mission->isObjectiveComplete(), isAccepted = !isComplete && mission->isMissionAccepted();
-        show(its->objectiveCompletePanel, isComplete);
-        show(its->objectiveCompleteText, isComplete);
-        show(parts->getRewardsText, isComplete && !mission->isRewardsObtained());
-        show(its->objectiveAcceptedText, isAccepted);
-        show(its->currentObjectiveIcon, isAccepted);
-        objectiveSlotInfoList.push_back(its);
+        setVisible(slot->objectiveCompletePanel, isComplete);
+        setVisible(slot->objectiveCompleteText, isComplete);
+        setVisible(parts->getRewardsText, isComplete && !mission->isRewardsObtained());
+        setVisible(slot->objectiveAcceptedText, isAccepted);
+        setVisible(slot->currentObjectiveIcon, isAccepted);
+        objectiveSlotInfoList.push_back(slot);
     }
 }
 void objectiveStationUISystem::checkPressedMission(ref<sceneObject> objectiveSlot) {
-    choose(objectiveSlot);
-    const auto mission = chosenMission();
+    selectLine(objectiveSlot);
+    const auto mission = selectedMission();
     if (!mission) return;
     for (const auto& offered : currentObjectiveInfoList) if (offered->mainObjectiveEventSystem == mission) currentObjectiveInfo = offered;
     if (!mission->isObjectiveComplete()) return;
-    const bool wasLookedAt = std::exchange(currentObjectiveSlot->slotSelectedByPlayer, true);
-    if (!wasLookedAt || mission->giveRewardOnObjectiveComplete || mission->isRewardsObtained()) return;
-    show(currentObjectiveSlot->objectiveMenuIconElementManager->getRewardsText, false);
-    collect(mission);
+    const bool wasSelected = std::exchange(currentObjectiveSlot->slotSelectedByPlayer, true);
+    if (!wasSelected || mission->giveRewardOnObjectiveComplete || mission->isRewardsObtained()) return;
+    setVisible(currentObjectiveSlot->objectiveMenuIconElementManager->getRewardsText, false);
+    collectReward(mission);
 }
 void objectiveStationUISystem::acceptMissionFromObjectiveStationPanel() {
-    const auto its = currentObjectiveSlot;
-    const auto mission = its ? its->objectiveEventManager : nullptr;
+    const auto slot = currentObjectiveSlot;
+    const auto mission = slot ? slot->objectiveEventManager : nullptr;
     if (!mission || mission->isObjectiveComplete() || mission->isObjectiveInProcess()) return;
     if (!hasLevel(*mission)) return eventOnMissionWithHigherLevel();
     mission->setCurrentPlayer(playerControllerSceneObject);
     startMission(mission);
-    show(its->currentObjectiveIcon, true);
-    show(its->objectiveAcceptedText, true);
+    setVisible(slot->currentObjectiveIcon, true);
+    setVisible(slot->objectiveAcceptedText, true);
     setButtonsColor(false);
     showMissionAcceptedMessage(mission->generalObjectiveName);
 }
 
 // A character
 
-void objectiveStationUISystem::updateChracterObjectiveTextContent(const missionTexts& its) {
-    write(characterObjectiveNameText, its.objectiveName);
-    write(characterObjectiveDescriptionText, its.objectiveDescription);
-    write(characterObjectiveFullDescriptionText, its.objectiveFullDescription);
-    write(characterObjectiveRewardsText, its.objectiveRewards);
+void objectiveStationUISystem::updateChracterObjectiveTextContent(const missionTexts& texts) {
+    writeText(characterObjectiveNameText, texts.objectiveName);
+    writeText(characterObjectiveDescriptionText, texts.objectiveDescription);
+    writeText(characterObjectiveFullDescriptionText, texts.objectiveFullDescription);
+    writeText(characterObjectiveRewardsText, texts.objectiveRewards);
 }
 void objectiveStationUISystem::fillCharacterPanel() {
     currentCharacterObjectiveIndex = currentObjectiveStationSystem ? currentObjectiveStationSystem->getCurrentCharacterObjectiveIndex() : 0;
@@ -153,8 +153,8 @@ void objectiveStationUISystem::fillCharacterPanel() {
     if (!mission) return logWarning("WARNING: index of the mission station is not correct, make sure the index of the current mission index on the station system is managed properly", this);
     currentObjectiveInfo = currentObjectiveInfoList[currentCharacterObjectiveIndex];
     const bool isComplete = mission->isObjectiveComplete(), isOver = isComplete && (mission->giveRewardOnObjectiveComplete || mission->isRewardsObtained());
-    show(characterAcceptMissionButton, !isComplete && !mission->isMissionAccepted());
-    show(chracterGetMissionRewardButton, isComplete && !isOver);
+    setVisible(characterAcceptMissionButton, !isComplete && !mission->isMissionAccepted());
+    setVisible(chracterGetMissionRewardButton, isComplete && !isOver);
     if (isOver) showNothingAvailable();
     else updateChracterObjectiveTextContent(mission->texts());
 }
@@ -163,7 +163,7 @@ void objectiveStationUISystem::acceptMissionFromCharacterObjectivePanel() {
     if (!mission || mission->isObjectiveComplete() || mission->isObjectiveInProcess()) return;
     if (!hasLevel(*mission)) return eventOnMissionWithHigherLevel();
     mission->setCurrentPlayer(playerControllerSceneObject);
-    show(characterAcceptMissionButton, false);
+    setVisible(characterAcceptMissionButton, false);
     startMissionAfterPressingClosingStationActive = currentObjectiveStationSystem && currentObjectiveStationSystem->startMissionAfterPressingClosingStation;
     if (!startMissionAfterPressingClosingStationActive) checkStartCurrentMission();
     showMissionAcceptedMessage(mission->generalObjectiveName);
@@ -176,8 +176,8 @@ routine objectiveStationUISystem::closeAfterAccept() {
 void objectiveStationUISystem::getMissionRewardFromCharacterObjectivePanel() {
     const auto mission = currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr;
     if (!mission) return;
-    show(chracterGetMissionRewardButton, false);
-    if (!mission->isRewardsObtained()) collect(mission);
+    setVisible(chracterGetMissionRewardButton, false);
+    if (!mission->isRewardsObtained()) collectReward(mission);
 }
 void objectiveStationUISystem::checkIfMissionsAvailableInCharacter() {
     const auto mission = useCharacterObjectivePanel && currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr;
@@ -198,14 +198,14 @@ void objectiveStationUISystem::showMissionCompleteMessage() {
 void objectiveStationUISystem::showPanelOf(const ref<objectiveEventSystem>& mission) {
     currentObjectiveEventSystem = mission;
     if (mission) {
-        write(missionCompleteNameText, mission->generalObjectiveName);
-        write(missionCompleteRewardsText, mission->objectiveRewards);
+        writeText(missionCompleteNameText, mission->generalObjectiveName);
+        writeText(missionCompleteRewardsText, mission->objectiveRewards);
     }
-    show(missionCompletePanel, true);
+    setVisible(missionCompletePanel, true);
 }
 void objectiveStationUISystem::enableAndSetMissionCompletePanelInfo() {
     auto mission = !menuOpened ? nullptr : useCharacterObjectivePanel ? (currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr)
-        : chosenMission();
+        : selectedMission();
     if (!mission && mainObjectiveLogSystem) mission = mainObjectiveLogSystem->getCurrentObjectiveEventSystem();
     showPanelOf(mission);
 }
@@ -226,7 +226,7 @@ routine objectiveStationUISystem::hideMissionComplete(float delay) {
 void objectiveStationUISystem::disableMissionCompletePanel() {
     missionCompleteRoutine.stop();
     if (playerControllerManager) playerControllerManager->letGo(playerController::held::useKey, this);
-    show(missionCompletePanel, false);
+    setVisible(missionCompletePanel, false);
 }
 void objectiveStationUISystem::showMissionAcceptedMessage(const std::string& missionAcceptedMessage) {
     if (!componentInitialized) return;
@@ -236,13 +236,13 @@ void objectiveStationUISystem::showMissionAcceptedMessage(const std::string& mis
 }
 routine objectiveStationUISystem::hideMissionAccepted() {
     co_await seconds(dissableObjectiveAcceptedPanelDelay);
-    show(missionAcceptedPanel, false);
+    setVisible(missionAcceptedPanel, false);
 }
 void objectiveStationUISystem::enableAndSetMissionAcceptedPanelInfo(const std::string& missionAcceptedMessage) {
-    write(missionAcceptedNameText, missionAcceptedMessage);
-    show(missionAcceptedPanel, true);
+    writeText(missionAcceptedNameText, missionAcceptedMessage);
+    setVisible(missionAcceptedPanel, true);
 }
 void objectiveStationUISystem::disableMissionAcceptedPanel() {
     missionAcceptedRoutine.stop();
-    show(missionAcceptedPanel, false);
+    setVisible(missionAcceptedPanel, false);
 }

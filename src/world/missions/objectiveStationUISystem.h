@@ -50,7 +50,7 @@ public:
     // A board
     void checkPressedMission(ref<sceneObject> objectiveSlot);
     void acceptMissionFromObjectiveStationPanel();
-    void setButtonsColor(bool activeObjectiveColor) { paint(acceptObjectiveButtonImage, activeObjectiveColor); }
+    void setButtonsColor(bool activeObjectiveColor) { setButtonColor(acceptObjectiveButtonImage, activeObjectiveColor); }
 
     // A character
     void acceptMissionFromCharacterObjectivePanel();
@@ -82,7 +82,7 @@ private:
     void fillCharacterPanel();
     void showNothingAvailable() { updateChracterObjectiveTextContent({.objectiveName = "NO MISSIONS AVAILABLE"}); }
     void showPanelOf(const ref<objectiveEventSystem>& mission);
-    void collect(const ref<objectiveEventSystem>& mission);
+    void collectReward(const ref<objectiveEventSystem>& mission);
     bool hasLevel(const objectiveEventSystem&) const;
     void startMission(const ref<objectiveEventSystem>& mission);
     void leaveStation();

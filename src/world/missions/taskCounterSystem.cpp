@@ -4,16 +4,16 @@
 void taskCounterSystem::increaseMultipleTaskCounter(int newValue) {
     const bool mayUndo = newValue < 0 && checkIfUndoTaskComplete;
     if (!taskCounterEnabled || (taskComplete && !mayUndo)) return;
-    const auto say = [this](const std::string& words) { if (showDebugPrint) logInformation(words); };
-    say(newValue > 0 ? "Increasing Task Counter In " + toText(newValue) : "Decreasing Task Counter In " + toText(-newValue));
+    const auto logDebug = [this](const std::string& text) { if (showDebugPrint) logInformation(text); };
+    logDebug(newValue > 0 ? "Increasing Task Counter In " + toText(newValue) : "Decreasing Task Counter In " + toText(-newValue));
     currentTaskCounter = std::max(currentTaskCounter + newValue, 0);
     if (currentTaskCounter >= numberOfTasks && !taskComplete) {
         taskComplete = true;
-        say("Task Complete");
+        logDebug("Task Complete");
         eventOnTaskCounterComplete();
     } else if (currentTaskCounter < numberOfTasks && taskComplete) {
         taskComplete = false;
-        say("Undoing task Complete");
+        logDebug("Undoing task Complete");
         eventOnUndoTaskComplete();
     }
 }

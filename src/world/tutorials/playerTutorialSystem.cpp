@@ -1,5 +1,5 @@
 #include "world/tutorials/playerTutorialSystem.h"
-#include "blocks/fill.h"
+#include "blocks/assignMissing.h"
 #include "blocks/screenParts.h"
 #include "blocks/timeScale.h"
 #include "character/locomotion/playerController.h"
@@ -13,15 +13,15 @@
 
 bool playerTutorialSystem::isPaused() const { return pauseManager && pauseManager->gamePaused; }
 void playerTutorialSystem::getTutorialUISystem() {
-    fillFromScene(mainTutorialUISystem);
+    assignMissingFromScene(mainTutorialUISystem);
     mainTutorialUISystemFound = bool(mainTutorialUISystem);
 }
 void playerTutorialSystem::instantiateTutorialPanelTemplate() {
     if (mainTutorialUISystem) return logInformation("Tutorial Panel is already on the scene");
     if (!tutorialPanelTemplate) return;
-    const ref<sceneObject> made = world().copy(tutorialPanelTemplate, vector3::zero);
-    made->name = tutorialPanelTemplate->name;
-    if (const auto its = made->getBelow<tutorialUISystem>(true)) its->searchPlayerTutorialSystem();
+    const ref<sceneObject> panel = world().copy(tutorialPanelTemplate, vector3::zero);
+    panel->name = tutorialPanelTemplate->name;
+    if (const auto uiSystem = panel->getBelow<tutorialUISystem>(true)) uiSystem->searchPlayerTutorialSystem();
 }
 
 // Asked for
@@ -35,18 +35,18 @@ void playerTutorialSystem::activateTutorialByName(const std::string& tutorialNam
     }
     if (!mainTutorialUISystem) return logInformation("WARNING: No tutorial UI system found, make sure to drop it on the scene");
     const auto& all = mainTutorialUISystem->getTutorialInfoList();
-    const auto found = std::ranges::find_if(all, [&](const auto& its) { return its->Name == tutorialName; });
+    const auto found = std::ranges::find_if(all, [&](const auto& tutorial) { return tutorial->Name == tutorialName; });
     if (found == all.end())
         return logInformation("WARNING: no tutorial was found with the name " + tutorialName
             + ", check if the name is properly configured in the event and in the player tutorial system inspector");
-    const auto its = *found;
-    if (its->playTutorialOnlyOnce && its->tutorialPlayed && !isPaused() && !activatingTutorialByNameFromEditorState) return;
+    const auto tutorial = *found;
+    if (tutorial->playTutorialOnlyOnce && tutorial->tutorialPlayed && !isPaused() && !activatingTutorialByNameFromEditorState) return;
     // They share one place on the screen.
     for (const auto& player : world().all<playerTutorialSystem>()) player->closeTutorial();
     tutorialsPanel = mainTutorialUISystem->getTutorialsPanel();
     videoAudioSource = mainTutorialUISystem->getVideoAudioSource();
     tutorialInfoList = all;
-    currentTutorialInfo = its;
+    currentTutorialInfo = tutorial;
     currentTutorialIndex = static_cast<int>(found - all.begin());
     currentTutorialPanelIndex = 0;
     checkOpenOrCloseTutorial(true);
@@ -66,47 +66,47 @@ routine playerTutorialSystem::openLater(float delay) {
 // Opened and closed
 
 void playerTutorialSystem::pauseInput(bool state) {
-    const auto keys = partOf(&object(), &playerComponentsManager::mainPlayerInputManager);
-    if (keys) keys->hold(playerInputManager::held::inputPaused, this, state);
+    const auto inputManager = partOf(&object(), &playerComponentsManager::mainPlayerInputManager);
+    if (inputManager) inputManager->hold(playerInputManager::held::inputPaused, this, state);
 }
-void playerTutorialSystem::takePlayer() {
+void playerTutorialSystem::borrowPlayer() {
     const bool drives = playerControllerManager && playerControllerManager->isPlayerDriving();
-    whole.know(&object());
-    if (!drives) whole.take({.stands = true, .cursor = currentTutorialInfo->unlockCursorOnTutorialActive, .isMenu = true}, this);
+    borrowed.setPlayer(&object());
+    if (!drives) borrowed.borrow({.freezesPlayer = true, .showsCursor = currentTutorialInfo->unlockCursorOnTutorialActive, .isMenu = true}, this);
 }
 /// Or none, -1.
-static void showPage(const tutorialInfo& its, int place) {
-    for (int i = 0; i < static_cast<int>(its.tutorialPanelList.size()); ++i) show(its.tutorialPanelList[i]->panelSceneObject, i == place);
+static void showPage(const tutorialInfo& tutorial, int index) {
+    for (int i = 0; i < static_cast<int>(tutorial.tutorialPanelList.size()); ++i) setVisible(tutorial.tutorialPanelList[i]->panelSceneObject, i == index);
 }
 void playerTutorialSystem::openOrCloseTutorial(bool opened) {
     if (opened == tutorialOpened || !currentTutorialInfo) return;
-    const auto its = currentTutorialInfo;
+    const auto tutorial = currentTutorialInfo;
     tutorialOpened = opened;
     if (opened) {
-        lastTimeKeyPressed = 0, keyCounts = false;
+        lastTimeKeyPressed = 0, isTurnPending = false;
         lastTimeTutorialOpened = gameTime().realTime;
         openedInPause = isPaused();
         getValidKeyCodes();
-        show(its->panelSceneObject, true);
-        showPage(*its, 0);
-        its->currentVideoIndex = 0;
-        if (its->containsVideo) playTutorialVideo(its);
-        if (!openedInPause) takePlayer();
+        setVisible(tutorial->panelSceneObject, true);
+        showPage(*tutorial, 0);
+        tutorial->currentVideoIndex = 0;
+        if (tutorial->containsVideo) playTutorialVideo(tutorial);
+        if (!openedInPause) borrowPlayer();
         resumeRoutine.stop();
         pauseInput(true);
     } else {
-        letTimeGo(this);                       // first, or the keys wait for ever
-        whole.giveBack();
+        letGoTimeScale(this);                       // first, or the keys wait for ever
+        borrowed.release();
         resumePlayerInput();
         if (isPaused()) pauseManager->resetPauseMenuBlurPanel();
     }
     if (pauseManager) pauseManager->changeBlurUIPanelValue(opened, tutorialsPanel, true);
     if (!opened) return;
-    const bool isLookedUp = std::exchange(activatingTutorialByNameFromEditorState, false);
+    const bool isFromMenu = std::exchange(activatingTutorialByNameFromEditorState, false);
     if (openedInPause) return;
-    if (!isLookedUp) its->tutorialPlayed = true;
-    if (its->useSoundOnTutorialOpen && mainAudioSource && its->soundOnTutorialOpen) mainAudioSource->playOnce(its->soundOnTutorialOpen);
-    if (its->setCustomTimeScale) holdTime(its->customTimeScale, this);
+    if (!isFromMenu) tutorial->tutorialPlayed = true;
+    if (tutorial->useSoundOnTutorialOpen && mainAudioSource && tutorial->soundOnTutorialOpen) mainAudioSource->playOnce(tutorial->soundOnTutorialOpen);
+    if (tutorial->setCustomTimeScale) holdTimeScale(tutorial->customTimeScale, this);
 }
 /// A moment later, so that the key which closed it does nothing else.
 void playerTutorialSystem::resumePlayerInput() {
@@ -119,17 +119,17 @@ routine playerTutorialSystem::resumeLater() {
     pauseInput(tutorialOpened || openTutorialRoutine.running());
 }
 void playerTutorialSystem::closeTutorial() {
-    const bool wasComing = openTutorialRoutine.running();
+    const bool wasPending = openTutorialRoutine.running();
     openTutorialRoutine.stop();
     if (!tutorialOpened) {
-        if (wasComing) resumePlayerInput();
+        if (wasPending) resumePlayerInput();
         return;
     }
-    const auto its = currentTutorialInfo;
-    if (its->containsVideo) stopTutorialVideoRoutine();
-    its->currentVideoIndex = 0;
-    showPage(*its, -1);
-    show(its->panelSceneObject, false);
+    const auto tutorial = currentTutorialInfo;
+    if (tutorial->containsVideo) stopTutorialVideoRoutine();
+    tutorial->currentVideoIndex = 0;
+    showPage(*tutorial, -1);
+    setVisible(tutorial->panelSceneObject, false);
     openOrCloseTutorial(false);
 }
 void playerTutorialSystem::switchedOff() {
@@ -144,9 +144,9 @@ void playerTutorialSystem::setUsedByAIState(bool state) {
     if (mainTutorialUISystem) mainTutorialUISystem->mainPlayerTutorialSystem = this;   // their menu opens them for him
 }
 void playerTutorialSystem::resetAllTutorials() {
-    for (const auto& its : tutorialInfoList) {
-        show(its->panelSceneObject, false);
-        showPage(*its, 0);
+    for (const auto& tutorial : tutorialInfoList) {
+        setVisible(tutorial->panelSceneObject, false);
+        showPage(*tutorial, 0);
     }
 }
 
@@ -154,55 +154,55 @@ void playerTutorialSystem::resetAllTutorials() {
 
 void playerTutorialSystem::getValidKeyCodes() { if (!std::exchange(validKeyCodesStored, true)) validKeyCodes = allKeys(); }
 /// Of two players one has the keyboard, and each other one his gamepad.
-bool playerTutorialSystem::isHis(keyCode key) const {
-    if (world().all<playerTutorialSystem>().size() < 2 || !whole.keys) return true;
-    if (key < keyCode::Joystick1Button0) return !whole.keys->isPlayedByGamepad();
-    return !whole.keys->useOnlyKeyboard && key >= gamepadButton(whole.keys->getPlayerID(), 0) && key < gamepadButton(whole.keys->getPlayerID() + 1, 0);
+bool playerTutorialSystem::isOwnKey(keyCode key) const {
+    if (world().all<playerTutorialSystem>().size() < 2 || !borrowed.input) return true;
+    if (key < keyCode::Joystick1Button0) return !borrowed.input->showsGamepadButtons();
+    return !borrowed.input->useOnlyKeyboard && key >= gamepadButton(borrowed.input->getPlayerID(), 0) && key < gamepadButton(borrowed.input->getPlayerID() + 1, 0);
 }
 /// Also a page that nothing else turns: nobody is kept for good.
-bool playerTutorialSystem::anyKeyTurns() const {
-    const tutorialInfo& its = *currentTutorialInfo;
-    const bool byFilm = its.containsVideo && its.setNextPanelWhenVideoEnds && its.currentVideoIndex < static_cast<int>(its.videoInfoList.size());
-    const bool byCursor = its.unlockCursorOnTutorialActive && whole.isTaken();
-    const bool byKey = its.useActionButtonToMoveThroughTutorial && !isTouchPlatform(), goesOnOtherwise = byFilm || byCursor || byKey;
-    return its.pressAnyButtonToNextTutorial || isPaused() || !goesOnOtherwise;
+bool playerTutorialSystem::acceptsAnyKey() const {
+    const tutorialInfo& tutorial = *currentTutorialInfo;
+    const bool byFilm = tutorial.containsVideo && tutorial.setNextPanelWhenVideoEnds && tutorial.currentVideoIndex < static_cast<int>(tutorial.videoInfoList.size());
+    const bool byCursor = tutorial.unlockCursorOnTutorialActive && borrowed.isBorrowed();
+    const bool byKey = tutorial.useActionButtonToMoveThroughTutorial && !isTouchPlatform(), goesOnOtherwise = byFilm || byCursor || byKey;
+    return tutorial.pressAnyButtonToNextTutorial || isPaused() || !goesOnOtherwise;
 }
-bool playerTutorialSystem::pressesAnyKey() const {
+bool playerTutorialSystem::isAnyKeyPressed() const {
     return std::ranges::any_of(touches(), [](const touchRecord& touch) { return touch.phase == touchPhase::Began; }) ||
-           std::ranges::any_of(validKeyCodes, [&](keyCode key) { return keyWentDown(key) && isHis(key); });
+           std::ranges::any_of(validKeyCodes, [&](keyCode key) { return keyWentDown(key) && isOwnKey(key); });
 }
 /// His keys rest meanwhile, so this one is asked for here.
-bool playerTutorialSystem::pressesUse() const {
-    const auto hands = partOf(&object(), &playerComponentsManager::mainUsingDevicesSystem);
-    const auto& keys = whole.keys;
-    if (!hands || !keys || !keys->input) return false;
-    for (const auto& group : keys->multiAxesList) for (const auto& asked : group->axes)
-        if (asked->Name == hands->useDevicesActionName && keys->input->checkPlayerInputButtonFromMultiAxesList(group->multiAxesStringIndex,
-            asked->axesStringIndex, inputManager::buttonType::getKeyDown, keys->playerID, true, keys->useOnlyKeyboard))
+bool playerTutorialSystem::isUseKeyPressed() const {
+    const auto devicesSystem = partOf(&object(), &playerComponentsManager::mainUsingDevicesSystem);
+    const auto& keys = borrowed.input;
+    if (!devicesSystem || !keys || !keys->input) return false;
+    for (const auto& group : keys->multiAxesList) for (const auto& axis : group->axes)
+        if (axis->Name == devicesSystem->useDevicesActionName && keys->input->checkPlayerInputButtonFromMultiAxesList(group->multiAxesStringIndex,
+            axis->axesStringIndex, inputManager::buttonType::getKeyDown, keys->playerID, true, keys->useOnlyKeyboard))
             return true;
     return false;
 }
 void playerTutorialSystem::updateTutorialOpenedState() {
-    const auto its = currentTutorialInfo;
+    const auto tutorial = currentTutorialInfo;
     const double real = gameTime().realTime;
-    const bool byAny = anyKeyTurns();
-    if (!byAny && !its->useActionButtonToMoveThroughTutorial) return;
+    const bool byAny = acceptsAnyKey();
+    if (!byAny && !tutorial->useActionButtonToMoveThroughTutorial) return;
     if (real <= lastTimeTutorialOpened) return;            // the key that has opened it
-    if (!isPaused() && !its->setCustomTimeScale && real - lastTimeTutorialOpened <= its->timeToEnableKeys) return;
+    if (!isPaused() && !tutorial->setCustomTimeScale && real - lastTimeTutorialOpened <= tutorial->timeToEnableKeys) return;
     if (real - lastTimeKeyPressed < minTimeToPressKey) return;
-    const bool isPressed = !keyCounts && (byAny ? pressesAnyKey() : pressesUse());
-    if (!std::exchange(keyCounts, isPressed)) return;      // a frame later: what a gamepad's pointer clicks then is this page, not a button below it
+    const bool isPressed = !isTurnPending && (byAny ? isAnyKeyPressed() : isUseKeyPressed());
+    if (!std::exchange(isTurnPending, isPressed)) return;      // a frame later: what a gamepad's pointer clicks then is this page, not a button below it
     lastTimeKeyPressed = real;
     setNextPanelOnTutorial();
 }
 void playerTutorialSystem::setNextPanelOnTutorial() {
     if (!tutorialOpened) return;
-    const auto its = currentTutorialInfo;
-    if (currentTutorialPanelIndex + 1 >= static_cast<int>(its->tutorialPanelList.size())) return closeTutorial();
-    showPage(*its, ++currentTutorialPanelIndex);
-    if (!its->containsVideo) return;
-    its->currentVideoIndex = currentTutorialPanelIndex;    // he may have turned back
-    playTutorialVideo(its);
+    const auto tutorial = currentTutorialInfo;
+    if (currentTutorialPanelIndex + 1 >= static_cast<int>(tutorial->tutorialPanelList.size())) return closeTutorial();
+    showPage(*tutorial, ++currentTutorialPanelIndex);
+    if (!tutorial->containsVideo) return;
+    tutorial->currentVideoIndex = currentTutorialPanelIndex;    // he may have turned back
+    playTutorialVideo(tutorial);
 }
 void playerTutorialSystem::setPreviousPanelOnTutorial() {
     if (!tutorialOpened) return;
@@ -224,14 +224,14 @@ void playerTutorialSystem::stopTutorialVideoRoutine() {
     currentTutorialVideoRoutine.stop();
     if (const auto film = filmPlayer(mainTutorialUISystem)) film->stop();
 }
-routine playerTutorialSystem::playVideo(shared<tutorialInfo> its) {
-    if (its->currentVideoIndex >= static_cast<int>(its->videoInfoList.size())) co_return;
-    const auto film = its->videoInfoList[its->currentVideoIndex];
+routine playerTutorialSystem::playVideo(shared<tutorialInfo> tutorial) {
+    if (tutorial->currentVideoIndex >= static_cast<int>(tutorial->videoInfoList.size())) co_return;
+    const auto film = tutorial->videoInfoList[tutorial->currentVideoIndex];
     const auto player = filmPlayer(mainTutorialUISystem);
     if (player) {
         player->clip = film->videoFile;
         player->sound = film->useVideoAudio ? videoAudioSource : ref<soundSource>();
-        player->loop = film->loopVideo && !its->setNextPanelWhenVideoEnds;         // or the page would never turn
+        player->loop = film->loopVideo && !tutorial->setNextPanelWhenVideoEnds;         // or the page would never turn
         if (videoAudioSource) videoAudioSource->setVolume(film->useVideoAudio ? film->videoAudioVolume : 0);
         player->play();
         while (player && player->isPlaying()) {
@@ -239,7 +239,7 @@ routine playerTutorialSystem::playVideo(shared<tutorialInfo> its) {
             co_await nextFrame();
         }
     } else co_await nextFrame();
-    if (its->setNextPanelWhenVideoEnds) setNextPanelOnTutorial();
+    if (tutorial->setNextPanelWhenVideoEnds) setNextPanelOnTutorial();
 }
 
 // The lessons of a scene
@@ -251,14 +251,14 @@ void tutorialUISystem::activateTutorialByName(const std::string& tutorialName) {
     mainPlayerTutorialSystem->activateTutorialByName(tutorialName);
 }
 void tutorialUISystem::searchPlayerTutorialSystem() {
-    fillFromScene(mainPlayerTutorialSystem);
+    assignMissingFromScene(mainPlayerTutorialSystem);
     if (mainPlayerTutorialSystem) mainPlayerTutorialSystem->setTutorialUISystem(this);
 }
 void tutorialActivatorSystem::activateTutorial(ref<sceneObject> newPlayer) {
-    const auto body = partOf(newPlayer, &playerComponentsManager::mainPlayerController);
-    if (!tutorialEnabled || (body && body->isCharacterUsedByAI())) return;             // nobody would read it
-    const auto his = partOf(newPlayer, &playerComponentsManager::mainPlayerTutorialSystem);
-    const auto who = his ? his : world().first<playerTutorialSystem>();
-    if (!who) return logInformation("WARNING: no tutorial system has been found in the scene, make sure to drop the tutorial system template into it");
-    who->activateTutorialByName(extraString.empty() ? tutorialName : tutorialName + " " + extraString);
+    const auto controller = partOf(newPlayer, &playerComponentsManager::mainPlayerController);
+    if (!tutorialEnabled || (controller && controller->isCharacterUsedByAI())) return;             // nobody would read it
+    const auto ownSystem = partOf(newPlayer, &playerComponentsManager::mainPlayerTutorialSystem);
+    const auto tutorialSystem = ownSystem ? ownSystem : world().first<playerTutorialSystem>();
+    if (!tutorialSystem) return logInformation("WARNING: no tutorial system has been found in the scene, make sure to drop the tutorial system template into it");
+    tutorialSystem->activateTutorialByName(extraString.empty() ? tutorialName : tutorialName + " " + extraString);
 }

@@ -57,17 +57,17 @@ protected:
 
 private:
     bool isPaused() const;
-    bool isHis(keyCode) const;
-    bool anyKeyTurns() const;
-    bool pressesAnyKey() const;
-    bool pressesUse() const;
+    bool isOwnKey(keyCode) const;
+    bool acceptsAnyKey() const;
+    bool isAnyKeyPressed() const;
+    bool isUseKeyPressed() const;
     void pauseInput(bool state);
-    void takePlayer();
+    void borrowPlayer();
     routine openLater(float delay);
     routine resumeLater();
-    routine playVideo(shared<tutorialInfo> its);
+    routine playVideo(shared<tutorialInfo> tutorial);
     routineSlot resumeRoutine, openTutorialRoutine, currentTutorialVideoRoutine;
-    borrowedPlayer whole;
+    borrowedPlayer borrowed;
     double lastTimeTutorialOpened = 0, lastTimeKeyPressed = 0;         // real seconds
-    bool openedInPause = false, keyCounts = false;
+    bool openedInPause = false, isTurnPending = false;
 };

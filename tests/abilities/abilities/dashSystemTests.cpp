@@ -246,7 +246,7 @@ TEST_F(dashes, goToTheSideThatTheHandsSay) {
     part<playerController>()->activateStrafeMode();
     seconds(0.2f);
     for (const auto& each : cases) {
-        its->letGo();
+        its->cancel();
         its->useDashCoolDown = false;
         its->currentDashInfo->checkDiagonalInputInStrafeState = each.diagonals;
         part<playerActionSystem>()->stopAllActions();

@@ -153,10 +153,10 @@ TEST_F(abilitiesOfPlayers, endWithAFallAndWorkAgainAfterIt) {
     const auto its = part<playerAbilitiesSystem>();
     its->enableAbilityByName("Hide");
     const auto hide = part<playerStealthSystem>();
-    ASSERT_TRUE(its->chooseToUse("Hide"));
+    ASSERT_TRUE(its->trySetCurrentAbility("Hide"));
     tap(keyCode::B);
     EXPECT_TRUE(hide->stealthModeActive && !part<playerController>()->isCharacterVisibleToAI());
-    part<playerStatesManager>()->letGoOfEverything();
+    part<playerStatesManager>()->cancelAllActivities();
     EXPECT_TRUE(!hide->stealthModeActive && part<playerController>()->isCharacterVisibleToAI());
     seconds(6.5f);
     tap(keyCode::B);
@@ -210,7 +210,7 @@ TEST_F(abilitiesOfPlayers, takingStrengthCostsOnceAndOnlyFromSomebody) {
     const auto drain = part<drainStatSystem>();
     otherPowers& pool = *part<otherPowers>();
     pool.regeneratePower = false;
-    ASSERT_TRUE(part<playerAbilitiesSystem>()->chooseToUse("Drain"));
+    ASSERT_TRUE(part<playerAbilitiesSystem>()->trySetCurrentAbility("Drain"));
     const auto press = [&] { tap(keyCode::B); return pool.getCurrentEnergyAmount(); };
     foe->setActive(false);
     EXPECT_EQ(press(), 100) << "nobody is there";
@@ -231,7 +231,7 @@ TEST_F(abilitiesOfPlayers, whoShowsHimselfEarlyHidesAgainAfterARest) {
     const auto its = part<playerAbilitiesSystem>();
     its->enableAbilityByName("Hide");
     const auto hide = part<playerStealthSystem>();
-    ASSERT_TRUE(its->chooseToUse("Hide"));
+    ASSERT_TRUE(its->trySetCurrentAbility("Hide"));
     tap(keyCode::B);
     seconds(1);
     tap(keyCode::B);
@@ -245,7 +245,7 @@ TEST_F(abilitiesOfPlayers, whoseHidingEndsByItselfPayForTheNextOne) {
     const auto hide = part<playerStealthSystem>();
     hide->useTimeLimit = hide->useCoolDown = part<otherPowers>()->regeneratePower = false;
     hide->timeLimit = 0.5f;
-    ASSERT_TRUE(its->chooseToUse("Hide"));
+    ASSERT_TRUE(its->trySetCurrentAbility("Hide"));
     for (const float left : {75.f, 50.f}) {
         tap(keyCode::B);
         EXPECT_TRUE(hide->stealthModeActive);
@@ -310,7 +310,7 @@ TEST_F(abilitiesOfPlayers, areShownAsChosenAfterAFall) {
     makePlayer("character", R"({ "template": "slowMotion" })");
     seconds(0.5f);
     const auto screen = part<playerAbilitiesUISystem>();
-    part<playerStatesManager>()->letGoOfEverything();
+    part<playerStatesManager>()->cancelAllActivities();
     screen->selectAbilitySlots(true);
     EXPECT_TRUE(screen->abilitySlotInfoList[0]->currentAbilitySelectedIcon->isActive());
     screen->checkSlotPressed(screen->abilitySlotInfoList[0]->slot);
@@ -342,7 +342,7 @@ TEST_F(abilitiesOfPlayers, whoIsShownByAnEventHidesAgainOnlyByAPaidPress) {
     const auto energy = part<otherPowers>();
     energy->regeneratePower = false;
     its->enableAbilityByName("Hide");
-    its->chooseToUse("Hide");
+    its->trySetCurrentAbility("Hide");
     const auto hide = part<playerStealthSystem>();
     for (int i = 0; i < 2; ++i) {
         const float before = energy->getCurrentEnergyAmount();

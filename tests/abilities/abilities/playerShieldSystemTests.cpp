@@ -14,7 +14,7 @@ protected:
         makePlayer("character", R"({ "name": "gun", "template": "playground/harm/gun", "localPosition": [0, 0, 8], "localRotation": [0, 180, 0], "health": { "objectIsCharacter": false, "healthAmount": 100 } }, { "template": "slowMotion" })");
         seconds(0.5f);
         its = part<playerShieldSystem>();
-        part<playerAbilitiesSystem>()->chooseToUse("Shield");
+        part<playerAbilitiesSystem>()->trySetCurrentAbility("Shield");
         tap(keyCode::B);
         EXPECT_TRUE(its->shieldActive);
     }
@@ -52,7 +52,7 @@ TEST_F(shields, costEnergyUntilThereIsNone) {
 TEST_F(shields, goDownWithWhoFallsAndLeaveNothingInTheAir) {
     begin();
     fire(0.4f);
-    part<playerStatesManager>()->letGoOfEverything();
+    part<playerStatesManager>()->cancelAllActivities();
     EXPECT_FALSE(its->shieldActive || its->shield->isActive() || its->armorSurfaceManager->thereAreProjectilesStored());
     tap(keyCode::B);
     EXPECT_TRUE(its->shieldActive);
@@ -66,7 +66,7 @@ TEST_F(shields, takeOnABeamWhileItIsThere) {
     world().destroyNow(emitter);
     frames(3);
     EXPECT_FALSE(its->laserActive || its->shield->isActive());
-    part<playerAbilitiesSystem>()->chooseToUse("Teleport");
+    part<playerAbilitiesSystem>()->trySetCurrentAbility("Teleport");
     its->activateLaserForceField({0, 1, 2});
     EXPECT_FALSE(its->laserActive) << "another ability is chosen";
 }

@@ -43,9 +43,9 @@ TEST_F(slowMotion, aStandstillOfItsOwnCanBeEnded) {
 
 TEST_F(slowMotion, whatEndsWhileAMenuHoldsTheTimeIsOverAfterIt) {
     slow->activateTimeBulletXSeconds(1, 0.25f);
-    holdTime(0, &slow->object());
+    holdTimeScale(0, &slow->object());
     slow->setBulletTimeState(false, 1);
-    letTimeGo(&slow->object());
+    letGoTimeScale(&slow->object());
     EXPECT_TRUE(gameTime().scale == 1 && !slow->timeBulletActivated);
 }
 

@@ -61,7 +61,7 @@ TEST_F(hooks, letGoAtASecondPress) {
 TEST_F(hooks, whateverCutsTheRopeGivesTheBodyBack) {
     const std::function<void()> cuts[] = {
         [&] { world().destroyNow(world().find("wall")); }, [&] { world().find("wall")->setActive(false); }, [&] { its->setGrapplingHookEnabledState(false); },
-        [&] { part<playerStatesManager>()->letGoOfEverything(); }, [&] { body->setActive(false), frames(2), body->setActive(true); }};
+        [&] { part<playerStatesManager>()->cancelAllActivities(); }, [&] { body->setActive(false), frames(2), body->setActive(true); }};
     for (const auto& cut : cuts) {
         world().clear(true);
         begin(wall);
@@ -88,7 +88,7 @@ TEST_F(hooks, haveTheCameraForAFlightOnly) {
         tap(keyCode::Mouse2);
         frames(2);
         EXPECT_EQ(rig.getCurrentStateName(), "Move Away");
-        its->letGo();
+        its->cancel();
         frames(2);
         EXPECT_EQ(rig.getCurrentStateName(), before);
         seconds(2);
@@ -123,7 +123,7 @@ TEST_F(hooks, flyToThePlaceNearestToTheMiddleOfTheView) {
     its->inputThrowGrapplingHook();
     EXPECT_TRUE(its->grapplingHookActive && its->grapplingHookTipTransform->position().x < -5);
     EXPECT_TRUE(part<grapplingHookEffect>()->grapplingHookEffectActive) << "one sees the rope, though nothing stands beside that place";
-    its->letGo();
+    its->cancel();
     world().destroyNow(world().find("b"));
     body->transform.setPosition({0, 0.05f, 60});
     seconds(0.3f);

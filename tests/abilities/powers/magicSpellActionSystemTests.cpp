@@ -52,7 +52,7 @@ TEST_F(spells, drawnByChanceLeaveOutTheLast) {
 }
 TEST_F(spells, cutOffTheyEndAndTheModeStays) {
     make("");
-    const std::function<void()> cuts[] = {[&] { its->letGo(); }, [&] { its->object().setActive(false), frames(2), its->object().setActive(true); }};
+    const std::function<void()> cuts[] = {[&] { its->cancel(); }, [&] { its->object().setActive(false), frames(2), its->object().setActive(true); }};
     for (const auto& cut : cuts) {
         its->useMagicSpell("");
         frames(5);

@@ -40,7 +40,7 @@ TEST_F(powerRun, leadsUpAWallAndBackDown) {
 }
 TEST_F(powerRun, whoeverFallsThereHasDownWhereItWas) {
     runUpTheWall();
-    part<playerStatesManager>()->letGoOfEverything();
+    part<playerStatesManager>()->cancelAllActivities();
     EXPECT_GT(dot(body->transform.up(), vector3::up), 0.99f);
     hands.release(keyCode::LeftShift);
     hands.release(keyCode::W);

@@ -31,7 +31,7 @@ TEST_F(powerShots, hurtWhatOneLooksAtAndCostEnergy) {
     const auto ear = world().create("ear")->add<witness>();
     its->eventOnNothingDone.bind(ear, "hear");
     its->initializePowerAmount(3.9f);
-    for (const char* said : {otherPowers::notEnough, ""}) {    // once for who presses again and again
+    for (const char* said : {otherPowers::notEnoughEnergy, ""}) {    // once for who presses again and again
         tap(keyCode::Mouse0);
         seconds(0.5f);
         EXPECT_FLOAT_EQ(harm(), 14);
@@ -122,7 +122,7 @@ TEST_F(powerShots, whatIsHeldEndsWithItsKeyHoweverShort) {
     its->currentPower->upButtonAction.bind(ear, "hearNothing");
     hands.press(keyCode::Mouse0);
     seconds(0.3f);
-    part<playerStatesManager>()->letGoOfEverything();
+    part<playerStatesManager>()->cancelAllActivities();
     EXPECT_FALSE(line->object().isActive());
     EXPECT_EQ(ear->take(), "-") << "other powers have nothing but their event";
 }

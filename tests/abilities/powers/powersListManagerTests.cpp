@@ -99,7 +99,7 @@ TEST_F(powerWheel, closesWithWhoFalls) {
         hands.tap(key);
         if (key == keyCode::U) hands.press(key);
         frames(3);
-        part<playerStatesManager>()->letGoOfEverything();
+        part<playerStatesManager>()->cancelAllActivities();
         frames(2);
         EXPECT_TRUE(!its->selectingPower && !its->editingPowers && gameTime().scale == 1);
         hands.release(keyCode::U);

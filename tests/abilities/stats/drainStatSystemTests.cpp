@@ -48,8 +48,8 @@ TEST_F(drains, endWithWhoeverWasDrained) {
 }
 TEST_F(drains, endOnceHoweverTheyAreCutOff) {
     make();
-    its->letGo();
-    its->letGo();
+    its->cancel();
+    its->cancel();
     drainer->setActive(false);
     drainer->setActive(true);
     seconds(1);

@@ -45,12 +45,12 @@ TEST_F(variables, orAnyMemberCanBeReadByName) {
     rates->property = "turns";
     rates->valueComparison = ValueComparison::Higher;
     rates->value = 8;
-    EXPECT_EQ(rates->Score(ref<entity>(job)), 0) << "how to read it is still being worked out";
-    for (int i = 0; i < 30'000 && !rates->Score(ref<entity>(job)); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(2));
-    EXPECT_EQ(rates->Score(ref<entity>(job)), 1);
+    EXPECT_EQ(rates->Score(ref<objectBase>(job)), 0) << "how to read it is still being worked out";
+    for (int i = 0; i < 30'000 && !rates->Score(ref<objectBase>(job)); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    EXPECT_EQ(rates->Score(ref<objectBase>(job)), 1);
     rates->immediatePropertyGetterCreation = true;
     rates->ForceUpdate();
-    EXPECT_EQ(rates->Score(ref<entity>(job)), 1);
+    EXPECT_EQ(rates->Score(ref<objectBase>(job)), 1);
 }
 
 TEST_F(variables, areReadRightOfThingsOfSeveralClasses) {
@@ -61,7 +61,7 @@ TEST_F(variables, areReadRightOfThingsOfSeveralClasses) {
     const auto rates = world().create("rates")->add<Params::ScoreByNumberParams>();
     rates->property = "lastScore";
     rates->immediatePropertyGetterCreation = true;
-    EXPECT_EQ(rates->Score(ref<entity>(job)), 3);
-    EXPECT_EQ(rates->Score(ref<entity>(said)), 5);
-    EXPECT_EQ(rates->Score(ref<entity>(&job->object())), 0) << "it has no such thing";
+    EXPECT_EQ(rates->Score(ref<objectBase>(job)), 3);
+    EXPECT_EQ(rates->Score(ref<objectBase>(said)), 5);
+    EXPECT_EQ(rates->Score(ref<objectBase>(&job->object())), 0) << "it has no such thing";
 }

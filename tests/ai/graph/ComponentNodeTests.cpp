@@ -4,7 +4,7 @@
 
 using namespace PlixModules::PlixCognet;
 
-static const NodeDataCache::declares plainPorts("plainNode", {{"in", "float", InputAttribute(), {}}, {"out", "float", {}, OutputAttribute(ConnectionType::Override)}, {"many", "float", {}, OutputAttribute()}});
+static const NodeDataCache::portDeclaration plainPorts("plainNode", {{"in", "float", InputAttribute(), {}}, {"out", "float", {}, OutputAttribute(ConnectionType::Override)}, {"many", "float", {}, OutputAttribute()}});
 
 class nodes : public testScene {
 protected:
@@ -88,7 +88,7 @@ TEST_F(nodes, comeAndGoWithTheirGraph) {
 }
 
 TEST_F(nodes, mayBeAssets) {
-    static const NodeDataCache::declares ports("plainAssetNode", {{"in", "float", InputAttribute(), {}}, {"out", "float", {}, OutputAttribute()}});
+    static const NodeDataCache::portDeclaration ports("plainAssetNode", {{"in", "float", InputAttribute(), {}}, {"out", "float", {}, OutputAttribute()}});
     NodeDataCache::BuildCache();
     const auto sheet = asset::make<NodeGraph>("sheet");
     const auto& type = classOf<plainAssetNode>();

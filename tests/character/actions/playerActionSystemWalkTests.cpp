@@ -50,7 +50,7 @@ protected:
     void expectFree() {
         EXPECT_FALSE(acts->isActionActive() || walks());
         EXPECT_TRUE(character->canPlayerMove());
-        for (const held what : {held::strafing, held::gravity, held::acting, held::solidBody}) EXPECT_FALSE(character->isHeld(what));
+        for (const held what : {held::strafing, held::gravity, held::inAction, held::solidBody}) EXPECT_FALSE(character->isHeld(what));
     }
     ref<playerActionSystem> acts;
     ref<actionSystem> lever;

@@ -54,7 +54,7 @@ TEST_F(feetInPlay, printsOnAStretchedLiftKeepTheirShape) {
     for (int i = 0; i < 6; ++i) {
         steps.getSound({}, lift, footStep::footSideType::center);
         for (const auto& print : world().all<witness>()) {
-            const transform::worldPose& pose = print->object().transform.world();
+            const transform::worldPose& pose = print->object().transform.pose();
             EXPECT_NEAR(length(pose.z), 1, 0.01f) << i;
             EXPECT_NEAR(angleBetween(pose.x, pose.z), 90, 1) << i;
         }

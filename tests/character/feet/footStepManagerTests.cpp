@@ -176,5 +176,5 @@ TEST_F(feet, aRollInTimeSoftensALanding) {
         EXPECT_EQ(heard->take(), what);
     }
     EXPECT_FALSE(roll->rollOnLandingCheckActive);
-    EXPECT_FALSE(character->isHeld(playerController::held::falls));
+    EXPECT_FALSE(character->isHeld(playerController::held::fallDamage));
 }

@@ -105,7 +105,7 @@ TEST_F(anyFloor, aStretchedPlatformStretchesNobody) {
     gravity().playerCameraSceneObject->transform.turn({0, 45, 0});
     seconds(0.3f);
     for (const char* when : {"riding", "later"}) {
-        const transform::worldPose& pose = body.world();
+        const transform::worldPose& pose = body.pose();
         EXPECT_NEAR(angleBetween(pose.x, pose.z), 90, 1) << when;
         EXPECT_NEAR(length(pose.z), 1, 0.01f) << when;
         gravity().removeParent();

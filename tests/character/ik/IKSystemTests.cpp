@@ -199,8 +199,8 @@ TEST_F(bodyIk, handsLetGoWhenNeededElsewhereAndComeBack) {
         {"a pause", [&](bool on) { hands->setAdjustHandsPausedState(on); }}, {"switched off", [&](bool on) { hands->setAdjustHandsToSurfacesEnabledState(!on); }},
         {"hanging", [&](bool on) { on ? character->hold(playerController::held::groundCheck, hands) : character->letGo(playerController::held::groundCheck, hands); }},
         {"an act", [&](bool on) {
-            if (on) hands->setSmoothBusyDisableActiveState(true), character->hold(playerController::held::hands, hands);
-            else character->letGo(playerController::held::hands, hands);
+            if (on) hands->setSmoothBusyDisableActiveState(true), character->hold(playerController::held::handIK, hands);
+            else character->letGo(playerController::held::handIK, hands);
         }},
         {"fists", [&](bool on) { character->object().get<closeCombatSystem>()->currentPlayerMode = on; }}};
     for (const auto& [reason, set] : reasons) {

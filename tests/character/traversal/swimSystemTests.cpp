@@ -152,7 +152,7 @@ TEST_F(swimming, whoeverTakesTheBodyGivesItBackToTheWater) {
     play(0.1f);
     EXPECT_TRUE(player().swimModeActive);
     hold({C}, 0.5f);
-    player().endWaysOfMoving();
+    player().disableExternalControllers();
     EXPECT_FALSE(swim().swimSystemActive || swim().movingDown);
     play(5);
     expectFloating();

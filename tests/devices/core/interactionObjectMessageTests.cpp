@@ -127,6 +127,6 @@ TEST_F(plaqueTest, wordsOfWritersCanBeRead) {
     for (const auto& text : {user->interactionMessageText, user->actionText, user->objectNameText}) {
         text->setShrinks(false);               // it may, but not below this
         text->setFontSize(11);
-        EXPECT_LE(text->neededSize().y, text->object().get<uiRect>()->wholeSize().y + 1) << text->text();
+        EXPECT_LE(text->preferredSize().y, text->object().get<uiRect>()->actualSize().y + 1) << text->text();
     }
 }

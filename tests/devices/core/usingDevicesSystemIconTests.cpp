@@ -4,7 +4,7 @@
 #include "core/behaviours/outlineObjectSystem.h"
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "input/inputManager.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "platform/ui/uiText.h"
@@ -68,8 +68,8 @@ TEST_F(iconOverThings, itHangsRightOverWhatIsHigherThanOneself) {
     lever->transform.setPosition({0, 2, 2});
     play(0.1f);
     const uiRect& its = *devices->iconButtonRectTransform;
-    const screenPlace point({0, 2.5f, 2}, devices->mainCamera, its.canvas());
-    EXPECT_NEAR(its.anchoredPosition().x + its.width() * (0.5f - its.pivot().x), point.onCanvas.x, 1);
+    const screenPoint point({0, 2.5f, 2}, devices->mainCamera, its.canvas());
+    EXPECT_NEAR(its.anchoredPosition().x + its.width() * (0.5f - its.pivot().x), point.canvasPosition.x, 1);
 }
 TEST_F(iconOverThings, itPromisesNothingWhileTheKeyRests) {
     makeThings();

@@ -1,5 +1,5 @@
 #include "devices/puzzles/accessTerminal.h"
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "platform/ui/uiText.h"
 #include "tests/devices/puzzles/riddleTest.h"
 #include "ui/menuPause.h"

@@ -1,6 +1,6 @@
 #include "devices/world/jumpPlatform.h"
 #include "character/locomotion/playerControllerHeld.h"
-#include "devices/world/flight.h"
+#include "devices/world/ballisticFlight.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/camera/viewTest.h"
 

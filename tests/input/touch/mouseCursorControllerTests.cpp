@@ -121,7 +121,7 @@ TEST_F(gamepadPointer, staysOnWhatAMenuThatRestsProposes) {
     frames(3);
     for (const float held : {0.9f, 1.f}) {     // on beyond its rest
         hands.setAxis("Mouse X1", 1), seconds(held);
-        EXPECT_EQ(chosenElement(), again);
+        EXPECT_EQ(selectedOrPointedElement(), again);
         if (held < 1) hands.setAxis("Mouse X1", 0), frames(2);
     }
     hands.setAxis("Mouse X1", 0), frames(2);

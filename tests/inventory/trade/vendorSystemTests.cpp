@@ -284,7 +284,7 @@ TEST_F(pocketTest, anEmptyStashSaysSoWhenItIsClosed) {
     const auto visit = [&](bool takesAll) {
         body->get<usingDevicesSystem>()->useDevice();
         if (takesAll) {
-            shelf there = screen->bank();
+            listContainer there = screen->currentBank();
             pockets->takeFrom(there, counter->bankInventoryList.at(0), 2);
             counter->bankInventoryList.clear();
         }

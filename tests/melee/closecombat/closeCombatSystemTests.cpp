@@ -205,13 +205,13 @@ TEST_F(fists, giveAllBackHoweverTheyAreStopped) {
         const auto post = foe();
         punch();
         seconds(0.14f);
-        EXPECT_FALSE(character->isSteered());
+        EXPECT_FALSE(character->acceptsMoveInput());
         EXPECT_TRUE(fighter->combatLimbList[0]->hitCombatManager->currentlyEnabled);
         if (way == 0) fighter->enableOrDisableTriggers(false);      // knocked down
         if (way == 1) fighter->setEnabled(false);
         if (way == 2) fighter->stopAllAttacks();
         EXPECT_FALSE(fighter->combatPlaying);
-        EXPECT_TRUE(character->isSteered());
+        EXPECT_TRUE(character->acceptsMoveInput());
         const int hits = post->hits;
         fighter->setAttackStartState("one");            // a clip that began just before
         seconds(0.3f);

@@ -216,7 +216,7 @@ TEST_F(pullTests, whatIsHeldStaysWhereverGravityChanges) {
         EXPECT_TRUE(tool->carryingObjects);
         EXPECT_EQ(box->layer(), layer);
         EXPECT_LT(off(box), 1);
-        tool->letGo();
+        tool->releaseAll();
         EXPECT_TRUE(isFree(box));
     });
 }

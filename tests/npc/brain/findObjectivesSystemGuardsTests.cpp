@@ -487,7 +487,7 @@ TEST_F(sentries, rollAsideWithWhateverTheyFight) {
         SCOPED_TRACE(kind);
         settle();
         const auto guard = make(kind, {0, 0, -4});
-        fightRhythm& fighter = *guard->object().get<fightRhythm>();
+        combatBrain& fighter = *guard->object().get<combatBrain>();
         fighter.rollEnabled = true;
         fighter.randomRollWaitTime = {0.5f, 1};
         fighter.rollMovementDirectionList = {{1, 0}};

@@ -94,7 +94,7 @@ TEST_F(rounds, withoutAPathAreNone) {
 
 TEST_F(wayfarer, isAsSlowAsItsDataSay) {
     const auto mover = make();
-    mover->send(errands::foe, mark({0, 0, 28}));
+    mover->assignErrand(errands::foe, mark({0, 0, 28}));
     const float full = speed();
     mover->setAIWalkSpeed(0.5f);
     EXPECT_LT(speed(), 0.7f * full);
@@ -112,7 +112,7 @@ TEST_F(wayfarer, landsWhateverHappensMeanwhile) {
         build(R"({ "template": "npc/withFists", "localPosition": [0, 0.05, -3] })");
         const auto mover = world().first<AINavMesh>();
         const transform& body = mover->object().transform;
-        mover->send(errands::place, mark({0, 0, 14}));
+        mover->assignErrand(errands::place, mark({0, 0, 14}));
         for (int i = 0; i < 300 && body.position().z < 5.2f; ++i) frames(1);
         c.happens(*mover);
         seconds(2);
@@ -140,7 +140,7 @@ TEST_F(wayfarer, leadsOnAfterItCouldNotFetchHim) {
     const auto partner = mark({0, 0, -2}), place = mark({0, 0, 25});
     mover->minDistanceToObjects = 0.5f;
     mover->partnerFound(partner);
-    mover->send(errands::place, place);
+    mover->assignErrand(errands::place, place);
     mover->setGuidingPartnerActiveState(true);
     mover->returnToTargetToGuideWhenOutOfRange = true;
     mover->maxDistanceToReturnToTargetToGuide = 15;

@@ -26,10 +26,10 @@ protected:
 TEST_F(turretInHands, standsUpWhereItIsDropped) {
     place();
     heldObject hands;
-    hands.take(&turret->object(), {});
+    hands.hold(&turret->object(), {});
     own().setPosition({0, 2.5f, 0});
     seconds(0.5f);
-    hands.giveBack();
+    hands.release();
     own().setRotation(rotation::fromEuler(0, 0, 40));
     seconds(3);
     expectStanding();
@@ -42,7 +42,7 @@ TEST_F(turretInHands, caughtAsItLandsStaysInThem) {
     turret->dropCharacter(true);
     while (!body->isKinematic) frames(1);
     heldObject hands;
-    hands.take(&turret->object(), {});
+    hands.hold(&turret->object(), {});
     own().setPosition({0, 4, 0});
     seconds(1);
     EXPECT_NEAR(own().position().y, 4, 0.1f);

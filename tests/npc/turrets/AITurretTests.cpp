@@ -1,4 +1,4 @@
-#include "blocks/on.h"
+#include "blocks/getFrom.h"
 #include "damage/health.h"
 #include "npc/turrets/AITurret.h"
 #include "npc/turrets/enemyHackPanel.h"

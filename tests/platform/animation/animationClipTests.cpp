@@ -11,7 +11,7 @@
 class clips : public testScene {
 protected:
     /// The build of the template, every length times `size`.
-    static const bodyBuild& figure(float size = 1) {
+    static const bodySkeleton& figure(float size = 1) {
         std::array<vector3, bodyBoneCount> offsets;
         std::array<bool, bodyBoneCount> has;
         has.fill(true);
@@ -21,7 +21,7 @@ protected:
             for (const transform* c : from.children()) self(self, *c);
         };
         visit(visit, t->transform);
-        return knownBuild(offsets, has);
+        return sharedSkeleton(offsets, has);
     }
     static bodyPose at(const animationClip& c, const bakedClip& b, float time) {
         const blendedClip one{&c, &b, 1, 1, time, 0};
@@ -52,7 +52,7 @@ TEST_F(clips, feetDoNotSlide) {
         const auto clip = assetNamed<animationClip>(file.substr(0, file.find('.')));
         if (!clip->steps || clip->steps->turn != 0 || clip->steps->turnBesides != 0) continue;
         ++checked;
-        const bodyBuild& body = figure();
+        const bodySkeleton& body = figure();
         const bakedClip baked(*clip, body, false);
         const int count = 200;
         float most = 0;
@@ -63,7 +63,7 @@ TEST_F(clips, feetDoNotSlide) {
             for (int i = 0; i <= count; ++i) {
                 const float t = begin + ground * (from + 0.65f * static_cast<float>(i) / count);
                 const float rounds = std::floor(t);
-                const vector3 place = baked.rootAt(t - rounds).position + baked.rootAt(1).position * rounds + placeOf(at(*clip, baked, t), body, index(foot)).position;
+                const vector3 place = baked.rootAt(t - rounds).position + baked.rootAt(1).position * rounds + bonePoseOf(at(*clip, baked, t), body, index(foot)).position;
                 if (i == 0) first = place;
                 most = std::max(most, distance(place, first));
                 EXPECT_LT(std::fabs(place.y - 0.02f), 0.015f) << file << " at " << t;
@@ -76,19 +76,19 @@ TEST_F(clips, feetDoNotSlide) {
 
 TEST_F(clips, fitBodiesOfAnySize) {
     const auto clip = assetNamed<animationClip>("walk");
-    const bodyBuild &tall = figure(), &small = figure(0.6f);
+    const bodySkeleton &tall = figure(), &small = figure(0.6f);
     EXPECT_NEAR(small.hipsHeight, tall.hipsHeight * 0.6f, 0.01f);
     const bakedClip a(*clip, tall, false), b(*clip, small, false);
     EXPECT_NEAR(b.rootAt(1).position.z, a.rootAt(1).position.z * 0.6f, 0.01f);
-    EXPECT_NEAR(placeOf(at(*clip, b, 0.2f), small, index(bodyBone::leftToes)).position.y, 0.012f, 0.01f);
+    EXPECT_NEAR(bonePoseOf(at(*clip, b, 0.2f), small, index(bodyBone::leftToes)).position.y, 0.012f, 0.01f);
 }
 
 TEST_F(clips, mirrorImageIsTheOtherSide) {
     const auto clip = assetNamed<animationClip>("walk");
-    const bodyBuild& body = figure();
+    const bodySkeleton& body = figure();
     const bakedClip a(*clip, body, false), b(*clip, body, true);
     for (const auto& [left, right] : {std::pair(bodyBone::leftHand, bodyBone::rightHand), {bodyBone::rightToes, bodyBone::leftToes}, {bodyBone::head, bodyBone::head}}) {
-        const vector3 p = placeOf(at(*clip, a, 0.3f), body, index(left)).position, q = placeOf(at(*clip, b, 0.3f), body, index(right)).position;
+        const vector3 p = bonePoseOf(at(*clip, a, 0.3f), body, index(left)).position, q = bonePoseOf(at(*clip, b, 0.3f), body, index(right)).position;
         EXPECT_LT(distance(p, {-q.x, q.y, q.z}), 0.001f);
     }
 }

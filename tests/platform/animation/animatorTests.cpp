@@ -546,7 +546,7 @@ TEST_F(watchedAnimators, moveAlikeWhateverIsDrawn) {
     const struct { float howFar; bool moves; const char* which; } cases[] = {{-3, true, "only the shadow is in view"}, {-50, false, "only a photographer sees it"}};
     for (auto& c : cases) for (const bool draws : {true, false}) {
         world().clear(true);
-        showPicture(draws);
+        setDrawing(draws);
         const auto a = figure(c.howFar);
         const auto photographer = world().create("photographer")->add<camera>();
         photographer->setEnabled(false);

@@ -127,7 +127,7 @@ TEST_F(cameraTests, aWindowThatWasClosedStaysClosed) {
         SDL_Event leave{SDL_QUIT};
         SDL_PushEvent(&leave);
         frames(1);
-        const bool lastsForHisPicture = takeCloseRequest() && windowIsOpen();
+        const bool lastsForHisPicture = takeCloseRequest() && isWindowOpen();
         closeWindow();
         _exit(opened && lastsForHisPicture && !openWindow("test", true) ? 0 : 1);
     };

@@ -1,7 +1,7 @@
 #include "platform/animation/animationClip.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/animatorController.h"
-#include "platform/graphics/inside/picture.h"
+#include "platform/graphics/inside/renderSystem.h"
 #include "platform/graphics/inside/quadList.h"
 #include "platform/graphics/lightSource.h"
 #include "platform/graphics/lineDrawer.h"
@@ -58,14 +58,14 @@ static bool isBlack(color c) { return c.r + c.g + c.b < 0.05f; }
 
 TEST_F(pictureTests, flatQuadsAndLettersStandWhereTheyArePut) {
     static quadList list;
-    static struct : pictureLayer {
-        void overScreen(vector2 size) override { list.draw(matrix4::orthographic(0, size.x, 0, size.y, -1, 1)); }
+    static struct : overlay {
+        void drawOverScreen(vector2 size) override { list.draw(matrix4::orthographic(0, size.x, 0, size.y, -1, 1)); }
     } layer;
-    addToPicture(layer);
+    addOverlay(layer);
     list.rectangle({0, 0}, {160, 90}, color::red);
     list.setClip({200, 0}, {220, 180});
     list.rectangle({160, 0}, {320, 90}, color::blue);
-    list.noClip();
+    list.clearClip();
     list.text(font::named("sans", true), 40, {170, 110}, "MWM", color::white);
     frames(1);
     EXPECT_TRUE(isReddish(at(0.25f, 0.25f)));
@@ -186,7 +186,7 @@ TEST_F(pictureTests, aMovingShadowLeavesTheOthersAndNoTrail) {
         frames(1);
         EXPECT_TRUE(isDark(7) && !isDark(10) && isDark(x)) << x;
     }
-    EXPECT_EQ(picture().drawCalls(), 3) << "what rests, the bird and only its shadow";
+    EXPECT_EQ(rendering().drawCalls(), 3) << "what rests, the bird and only its shadow";
     lamp->object().transform.setPosition({10, 3, 10});
     frames(1);
     EXPECT_TRUE(!isDark(7) && isDark(10) && isDark(13));
@@ -410,8 +410,8 @@ TEST_F(pictureTests, aSkinnedMeshFollowsItsBones) {
     const auto r = skin->add<skinnedRenderer>();
     meshShape s = assetNamed<mesh>("box 1 1 1")->shape();
     s.joints.emplace_back().name = "arm";
-    s.holders.assign(s.positions.size(), {0, 0, 0, 0});
-    s.holds.assign(s.positions.size(), {1, 0, 0, 0});
+    s.jointIndices.assign(s.positions.size(), {0, 0, 0, 0});
+    s.jointWeights.assign(s.positions.size(), {1, 0, 0, 0});
     r->ownMesh()->setShape(s);
     r->setColor(color::red);
     eyeAt({0, 0, -5}, {});
@@ -513,7 +513,7 @@ TEST_F(pictureTests, linesAndTextsStandInTheWorld) {
     EXPECT_TRUE(isReddish(at(0.25f, 0.67f)));
     EXPECT_TRUE(isBluish(at(0.75f, 0.67f)));
     const auto lit = [] {
-        const image i = screenPicture();
+        const image i = screenshot();
         float sum = 0;
         for (int x = 120; x < 200; ++x) sum += brightness(at(i, x / 320.f, 0.32f)) / 3;
         return sum;
@@ -549,7 +549,7 @@ TEST_F(pictureTests, textThatBeginsBesideTheViewIsReadWithinIt) {
         text->alignment = alignment;
         text->object().transform.setPosition({x, 0, 0});
         frames(1);
-        const image i = screenPicture();
+        const image i = screenshot();
         float sum = 0;
         for (int pixel = 0; pixel < 320; ++pixel) sum += brightness(at(i, static_cast<float>(pixel) / 320, 0.5f));
         EXPECT_GT(sum, 10) << static_cast<int>(alignment) << " at " << x;
@@ -587,7 +587,7 @@ TEST_F(pictureTests, aSignGivesWayToANearerOne) {
     eyeAt({0, 0, -5}, {});
     sign({0, 0.3f, 3}, color::red);
     const auto red = [] {
-        const image i = screenPicture();
+        const image i = screenshot();
         int count = 0;
         for (int x = 0; x < 320; ++x) for (int y = 0; y < 180; ++y) count += isReddish(at(i, x / 320.f, y / 180.f));
         return count;
@@ -609,7 +609,7 @@ TEST_F(pictureTests, aFrameThatChangesNothingTakesNoMemoryAndFewCalls) {
     const long before = allocations();
     frames(3);
     EXPECT_EQ(allocations(), before);
-    EXPECT_LE(picture().drawCalls(), 14);
+    EXPECT_LE(rendering().drawCalls(), 14);
 }
 
 TEST_F(pictureTests, whatRestsIsDrawnAtOnceAndWhoChangesStillShowsRightly) {
@@ -621,7 +621,7 @@ TEST_F(pictureTests, whatRestsIsDrawnAtOnceAndWhoChangesStillShowsRightly) {
         return at(p.x, p.y);
     };
     frames(1);
-    EXPECT_EQ(picture().drawCalls(), 2) << "they and their shadows";
+    EXPECT_EQ(rendering().drawCalls(), 2) << "they and their shadows";
     for (int i = 0; i < 7; ++i) EXPECT_TRUE(isReddish(seen(i))) << i;
 
     row[0]->object().transform.move({0, 1.5f, 0});
@@ -645,7 +645,7 @@ TEST_F(pictureTests, whatRestsIsDrawnAtOnceAndWhoChangesStillShowsRightly) {
     check("at once: ");
     seconds(2.1f);
     check("at rest again: ");
-    EXPECT_LE(picture().drawCalls(), 5) << "the black one has a look of its own, the other layer casts a shadow of its own";
+    EXPECT_LE(rendering().drawCalls(), 5) << "the black one has a look of its own, the other layer casts a shadow of its own";
     row[0]->object().transform.move({0, -1.5f, 0});
     frames(1);
     EXPECT_TRUE(isReddish(seen(0)) && isBlack(seen(0, 1.5f)));
@@ -675,7 +675,7 @@ TEST_F(pictureTests, othersTakeThePlaceOfManyThatWent) {
         std::vector<ref<meshRenderer>> row;
         for (int i = 0; i < 200; ++i) row.push_back(put("box 0.8 0.8 " + std::to_string(0.5 + (crowd * 200 + i) * 0.001), {static_cast<float>(i % 5) * 1.2f - 2.4f, 0, 0}, crowd % 2 ? color::blue : color::red));
         seconds(2.1f);
-        EXPECT_LE(picture().drawCalls(), 2) << "they and their shadows";
+        EXPECT_LE(rendering().drawCalls(), 2) << "they and their shadows";
         for (int i = 0; i < 5; ++i) {
             const vector3 p = eye->worldToViewport(row[i]->object().transform.position());
             EXPECT_TRUE(crowd % 2 ? isBluish(at(p.x, p.y)) : isReddish(at(p.x, p.y))) << crowd << i;
@@ -692,7 +692,7 @@ TEST_F(pictureTests, whatChangesItsShapeAgainAndAgainLeavesNoOldOnesToDraw) {
     for (int i = 0; i < 4; ++i) {
         dough->ownMesh()->setShape(assetNamed<mesh>("box 0.8 0.8 0.9")->shape());
         seconds(2.1f);
-        drawn.push_back(measured("Vertices Count"));
+        drawn.push_back(counterValue("Vertices Count"));
     }
     EXPECT_EQ(drawn.front(), drawn.back());
 }
@@ -705,7 +705,7 @@ TEST_F(pictureTests, whatKeepsMovingIsDrawnAtOnceToo) {
         for (const auto& r : swarm) r->object().transform.move({0.01f, 0.01f, 0});
         frames(1);
     }
-    EXPECT_EQ(picture().drawCalls(), 2) << "they and their shadows";
+    EXPECT_EQ(rendering().drawCalls(), 2) << "they and their shadows";
     swarm[1]->object().transform.move({0, 1.5f, 0});
     swarm[3]->setEnabled(false);
     const auto check = [&](const char* when) {

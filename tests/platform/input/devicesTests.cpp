@@ -1,6 +1,6 @@
 #include "platform/graphics/screen.h"
 #include "platform/graphics/window.h"
-#include "platform/input/gamepadInHand.h"
+#include "platform/input/activeGamepad.h"
 #include "platform/input/inside/windowEvents.h"
 #include "platform/input/recordedInput.h"
 #include "platform/input/scriptedInput.h"
@@ -59,7 +59,7 @@ TEST_F(devicesTests, aStepSeesWhatHappenedSinceTheLastOne) {
 /// Some programs show a gamepad a second time.
 TEST_F(devicesTests, whatTwoGamepadsPressAtOnceIsPressedOnce) {
     hands.connectGamepad(1), hands.connectGamepad(2);
-    letAnyGamepadBeFirst(true);
+    setActiveGamepadFirst(true);
     seconds(1);
     int presses = 0;
     for (const auto& [sooner, later] : {std::pair{keyCode::Joystick2Button0, keyCode::Joystick1Button0}, {keyCode::Joystick1Button0, keyCode::Joystick2Button0}}) {
@@ -71,7 +71,7 @@ TEST_F(devicesTests, whatTwoGamepadsPressAtOnceIsPressedOnce) {
 
 TEST_F(devicesTests, whatIsHeldOnAGamepadEndsThoughAnotherIsTouched) {
     hands.connectGamepad(1), hands.connectGamepad(2);
-    letAnyGamepadBeFirst(true);
+    setActiveGamepadFirst(true);
     hands.tap(keyCode::Joystick1Button1), seconds(1);
     hands.press(keyCode::Joystick1Button0), seconds(1);
     hands.tap(keyCode::Joystick2Button1), seconds(1);
@@ -178,9 +178,9 @@ TEST_F(devicesTests, axesRestAtExactlyZero) {
 /// The window's events, with a gamepad that SDL itself plays.
 TEST_F(devicesTests, eventsOfTheWindowArrive) {
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");       // the window of another test has no focus
-    takeDeviceEvent({});
+    handleDeviceEvent({});
     const auto pass = [&] {
-        for (SDL_Event e; SDL_PollEvent(&e);) takeDeviceEvent(e);
+        for (SDL_Event e; SDL_PollEvent(&e);) handleDeviceEvent(e);
         frames(1);
     };
     const int device = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
@@ -200,7 +200,7 @@ TEST_F(devicesTests, eventsOfTheWindowArrive) {
         SDL_Event e{};
         e.type = type;
         e.cbutton = {type, 0, SDL_JoystickInstanceID(pad), SDL_CONTROLLER_BUTTON_DPAD_LEFT, Uint8(type == SDL_CONTROLLERBUTTONDOWN), 0, 0};
-        takeDeviceEvent(e);
+        handleDeviceEvent(e);
     }
     frames(1);
     EXPECT_EQ(axisValue("DPad X1"), -1) << "over before the frame began";
@@ -222,11 +222,11 @@ TEST_F(devicesTests, eventsOfTheWindowArrive) {
         e.type = SDL_KEYDOWN;
         e.key.keysym.scancode = k.place;
         e.key.keysym.sym = k.text;
-        takeDeviceEvent(e);
+        handleDeviceEvent(e);
         frames(1);
         EXPECT_EQ(keyIsDown(k.key), k.key != keyCode::None) << keyName(k.key);
         e.type = SDL_KEYUP;
-        takeDeviceEvent(e);
+        handleDeviceEvent(e);
         frames(1);
         EXPECT_FALSE(keyIsDown(k.key));
     }
@@ -237,11 +237,11 @@ TEST_F(devicesTests, aMouseTurnsNothingWhileSomebodyElseHasTheFocus) {
         SDL_Event e{};
         e.type = SDL_WINDOWEVENT;
         e.window.event = what;
-        takeDeviceEvent(e);
+        handleDeviceEvent(e);
         e = {};
         e.type = SDL_MOUSEMOTION;
         e.motion.xrel = 30;
-        takeDeviceEvent(e);
+        handleDeviceEvent(e);
         frames(1);
         return axisValue("Mouse X") != 0;
     };
@@ -259,7 +259,7 @@ TEST_F(devicesTests, fingersLostWithTheFocusLeaveRoomForOthers) {
         e.type = type;
         if (type == SDL_WINDOWEVENT) e.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
         else e.tfinger.fingerId = finger;
-        takeDeviceEvent(e);
+        handleDeviceEvent(e);
     };
     for (int i = 0; i < 10; ++i) happens(SDL_FINGERDOWN, 100 + i);
     happens(SDL_WINDOWEVENT, 0);                           // nobody tells when they are lifted
@@ -299,7 +299,7 @@ TEST_F(devicesTests, thePointersOwnWayIsNoMotionThoughTheSystemTellsOfAnotherPla
         e.type = SDL_MOUSEMOTION;
         e.motion.x = 50 + rel, e.motion.y = 200;
         e.motion.xrel = rel;
-        takeDeviceEvent(e);
+        handleDeviceEvent(e);
     }
     frames(1);
     EXPECT_EQ(axisValue("Mouse X"), 0);

@@ -79,7 +79,7 @@ protected:
             if (isSo()) return true;
             server.serve(1);
             frames(1);
-            for (player* p : players) p->line.serve([p](std::string_view m) { p->heard.emplace_back(m); });
+            for (player* p : players) p->line.poll([p](std::string_view m) { p->heard.emplace_back(m); });
         }
         return false;
     }
@@ -93,9 +93,9 @@ protected:
     }
     void greet(player& p, const std::string& version = "1", const std::string& level = "") {
         players.push_back(&p);
-        p.line.call(address());
-        ASSERT_TRUE(until([&] { return p.line.state() == roomLink::open; }));
-        p.line.send(packetWriter(message::hello).put(mark).put(protocol).text(version).text(level));
+        p.line.connect(address());
+        ASSERT_TRUE(until([&] { return p.line.state() == roomLink::connected; }));
+        p.line.send(packetWriter(message::hello).put(magic).put(protocol).text(version).text(level));
     }
     void enter(player& p) {
         greet(p);
@@ -169,7 +169,7 @@ TEST_F(roomServerTests, showsEachWhatTheOthersHave) {
     EXPECT_EQ(mine->get<thing>()->last, "");
     EXPECT_TRUE(until([&] { return other.has(message::call) && mine->get<thing>()->last == "drop named x"; }));
 
-    other.line.hangUp();
+    other.line.disconnect();
     EXPECT_TRUE(until([&] { return room::players() == 1; }));
     EXPECT_FALSE(his);
     EXPECT_TRUE(mine);
@@ -233,10 +233,10 @@ TEST_F(roomServerTests, leavesWhatIsTheRoomsToTheNextMaster) {
     const auto ofRoom = world().all<sharedObject>()[0];
     EXPECT_FALSE(room::isMaster() || ofRoom->isMine());
     EXPECT_FALSE(room::create("NetObjects/chest", {}, {}, true)) << "that is the master's to make";
-    first.line.hangUp();
+    first.line.disconnect();
     EXPECT_TRUE(until([&] { return room::isMaster() && ofRoom->isMine(); }));
     EXPECT_EQ(world().all<sharedObject>().size(), 1u);
-    EXPECT_TRUE(until([&] { return server.things() == 1; })) << "what nobody knows takes no place for ever";
+    EXPECT_TRUE(until([&] { return server.objects() == 1; })) << "what nobody knows takes no place for ever";
     EXPECT_EQ(guest->heard, "connected joined masterChanged ");
 }
 
@@ -255,7 +255,7 @@ TEST_F(roomServerTests, followsTheNewMasterWhateverTheOldOneStillTells) {
         first.line.flush();
         server.serve(1);                       // it keeps the second one for a moment
     }
-    first.line.hangUp();
+    first.line.disconnect();
     ASSERT_TRUE(until([] { return room::players() == 2; }));
     turns(60);
     std::uint32_t time = 1000;
@@ -272,14 +272,14 @@ TEST_F(roomServerTests, holdsOnlySoMuchThatIsTheRooms) {
     open(first);
     enter(second);
     for (std::uint16_t i = 0; i < mostObjects; ++i) first.line.send(chest(i, true));
-    ASSERT_TRUE(until([&] { return server.things() == mostObjects; }));
-    first.line.hangUp();
+    ASSERT_TRUE(until([&] { return server.objects() == mostObjects; }));
+    first.line.disconnect();
     ASSERT_TRUE(until([&] { return second.has(message::players); }));
     second.line.send(chest(1 << 12, true));
     second.line.send(chest((1 << 12) + 1));    // his own
-    ASSERT_TRUE(until([&] { return server.things() > mostObjects; }));
+    ASSERT_TRUE(until([&] { return server.objects() > mostObjects; }));
     turns(5);
-    EXPECT_EQ(server.things(), mostObjects + 1);
+    EXPECT_EQ(server.objects(), mostObjects + 1);
 }
 
 /// All others load what he makes: nobody keeps them at it by making the same again and again.
@@ -295,7 +295,7 @@ TEST_F(roomServerTests, letsNobodyMakeThingsWithoutEnd) {
     const auto made = std::count_if(second.heard.begin(), second.heard.end(), [](const std::string& s) { return s[0] == static_cast<char>(message::create); });
     EXPECT_GE(made, mostOwn);
     EXPECT_LE(made, mostOwn + 2);
-    EXPECT_EQ(first.line.state(), roomLink::open);
+    EXPECT_EQ(first.line.state(), roomLink::connected);
 }
 
 /// Nor by coming anew each time.
@@ -307,7 +307,7 @@ TEST_F(roomServerTests, letsNobodyMakeMoreByComingAgain) {
         enter(again);
         for (std::uint16_t n = 0; n < mostOwn; ++n) again.line.send(chest(static_cast<std::uint16_t>(1 << 12 | n)));
         turns(5);
-        again.line.hangUp();
+        again.line.disconnect();
         ASSERT_TRUE(until([&] { return server.guests() == 1; }));
         std::erase(players, &again);
     }
@@ -322,7 +322,7 @@ TEST_F(roomServerTests, tellsWhoMakesMoreThanTheRoomTakes) {
     expectLog("takes no more things now");
     const auto last = room::create("NetObjects/chest", {});
     EXPECT_TRUE(until([&] { return !last; }));
-    EXPECT_EQ(server.things(), mostOwn);
+    EXPECT_EQ(server.objects(), mostOwn);
 }
 
 /// However far away the next server is, its clock holds from the first answer on.
@@ -394,19 +394,19 @@ TEST_F(roomServerTests, cutsOffWhoSendsWhatHeMayNot) {
         enter(p);
         expectLog(c.why);
         p.line.send(c.sent);
-        EXPECT_TRUE(until([&] { return p.line.state() == roomLink::away && room::players() == 1; }));
+        EXPECT_TRUE(until([&] { return p.line.state() == roomLink::disconnected && room::players() == 1; }));
         players.clear();
     }
     player old;
     expectLog("it plays version \"0\" and not 1");
     greet(old, "0");
-    EXPECT_TRUE(until([&] { return old.line.state() == roomLink::away; }));
+    EXPECT_TRUE(until([&] { return old.line.state() == roomLink::disconnected; }));
     players.clear();
     player loud;
     enter(loud);
     expectLog("it talks too much");
     for (int i = 0; i < 1000; ++i) loud.line.send(packetWriter(message::destroy).put(std::uint16_t{4097}));
-    EXPECT_TRUE(until([&] { return loud.line.state() == roomLink::away; }));
+    EXPECT_TRUE(until([&] { return loud.line.state() == roomLink::disconnected; }));
     players.clear();
     EXPECT_TRUE(mine && room::isConnected());
 }
@@ -442,7 +442,7 @@ TEST_F(roomServerTests, letsNobodyMakeHeavyThings) {
     expectLog("too heavy");
     p.line.send(made);
     p.line.send(packetWriter(message::state).put(std::uint16_t{0}).text(sharedState{true, {argument(std::string(4000, 'x'))}}.write()));
-    EXPECT_TRUE(until([&] { return p.line.state() == roomLink::away; }));
+    EXPECT_TRUE(until([&] { return p.line.state() == roomLink::disconnected; }));
 }
 
 /// More than there are places, while his own answer is still on its way. Nobody who has come gives way.
@@ -480,16 +480,16 @@ TEST_F(roomServerTests, letsNobodyInWhoOnlySpeaks) {
 TEST_F(roomServerTests, letsWhoHangsUpCallAgainAtOnce) {
     player p;
     const auto call = [&] {
-        p.line.call(address());
-        while (!p.line.delay()) p.line.serve([](std::string_view) {});
+        p.line.connect(address());
+        while (!p.line.roundTrip()) p.line.poll([](std::string_view) {});
     };
     call();
     server.serve(5);
-    p.line.serve([](std::string_view) {});
+    p.line.poll([](std::string_view) {});
     call();
     players.push_back(&p);
-    EXPECT_TRUE(until([&] { return p.line.state() != roomLink::calling; }));
-    EXPECT_EQ(p.line.state(), roomLink::open);
+    EXPECT_TRUE(until([&] { return p.line.state() != roomLink::connecting; }));
+    EXPECT_EQ(p.line.state(), roomLink::connected);
 }
 
 /// He may have asked for nothing: others can send in his name.
@@ -512,8 +512,8 @@ TEST_F(roomServerTests, letsTheIdleGiveWayToMoreFromTheirAddress) {
         if (i == idle.size() - 1) expectLog("others need its place");
         greet(idle[i]);
     }
-    EXPECT_TRUE(until([&] { return idle[0].line.state() == roomLink::away; }));
-    EXPECT_TRUE(room::isConnected() && idle[1].line.state() == roomLink::open);
+    EXPECT_TRUE(until([&] { return idle[0].line.state() == roomLink::disconnected; }));
+    EXPECT_TRUE(room::isConnected() && idle[1].line.state() == roomLink::connected);
 }
 
 /// Rubbish for the socket, and damaged messages from players who came in properly. ANTIPODE_NOISE says how many millions of bytes.
@@ -541,20 +541,20 @@ TEST_F(roomServerTests, playsOnThroughNoise) {
             sent += static_cast<double>(length);
             sendto(line, noise.data(), length, 0, reinterpret_cast<const sockaddr*>(&to), sizeof to);
         }
-        if (other->state() == roomLink::away) other->call(address());
-        other->serve([](std::string_view) {});
-        if (other->state() == roomLink::open) {
-            if (!cutOff || dice() % 8 == 0) other->send(packetWriter(message::hello).put(mark).put(protocol).text("1").text("")), other->send(packetWriter(message::joinRandom));
+        if (other->state() == roomLink::disconnected) other->connect(address());
+        other->poll([](std::string_view) {});
+        if (other->state() == roomLink::connected) {
+            if (!cutOff || dice() % 8 == 0) other->send(packetWriter(message::hello).put(magic).put(protocol).text("1").text("")), other->send(packetWriter(message::joinRandom));
             packetWriter damaged;
             damaged.bytes = good[dice() % good.size()];
             for (auto changes = dice() % 4; changes > 0; --changes) damaged.bytes[dice() % damaged.bytes.size()] = static_cast<char>(dice());
             other->send(damaged, dice() % 2);
             other->flush();
         }
-        const bool wasOpen = other->state() == roomLink::open;
+        const bool wasOpen = other->state() == roomLink::connected;
         server.serve(0);
-        other->serve([](std::string_view) {});
-        if (wasOpen && other->state() == roomLink::away) ++cutOff;
+        other->poll([](std::string_view) {});
+        if (wasOpen && other->state() == roomLink::disconnected) ++cutOff;
         frames(1);
     }
     close(line);
@@ -574,10 +574,10 @@ TEST_F(roomServerTests, letsStrangersDoNothingElse) {
     packetWriter other = chest((1 << 12) + 1);
     other.bytes.replace(other.bytes.find("chest"), 5, "\n\x1b[2J");
     testing::internal::CaptureStderr();
-    printLog(true);
+    setLogPrinted(true);
     p.line.send(other);
     turns(20);
-    printLog(false);
+    setLogPrinted(false);
     EXPECT_NE(testing::internal::GetCapturedStderr().find("NetObjects/\n    ?[2J\""), std::string::npos) << "a terminal obeys";
     other.bytes.replace(other.bytes.find("\n\x1b[2J"), 5, "guard");    // only the room has these
     p.line.send(other);
@@ -587,7 +587,7 @@ TEST_F(roomServerTests, letsStrangersDoNothingElse) {
     turns(20);
     EXPECT_EQ(world().all<sharedObject>().size(), 1u);
     EXPECT_EQ(mine->get<thing>()->last, "");
-    EXPECT_EQ(p.line.state(), roomLink::open);
+    EXPECT_EQ(p.line.state(), roomLink::connected);
 }
 
 /// The bytes of a pose reach a little farther than the world: who is there stays known to those who come later.
@@ -595,7 +595,7 @@ TEST_F(roomServerTests, hidesNobodyAtTheEndOfTheWorld) {
     player first, second;
     open(first);
     first.line.send(chest(0));
-    first.line.send(packetWriter(message::rest).put(1000u).put(std::array<std::uint8_t, 16>{15, 0, 0, 0, 0, 128, 0, 0, 0, 0, 0, 128, 255, 253, 247, 223}));  // 1024 m below
+    first.line.send(packetWriter(message::restingPoses).put(1000u).put(std::array<std::uint8_t, 16>{15, 0, 0, 0, 0, 128, 0, 0, 0, 0, 0, 128, 255, 253, 247, 223}));  // 1024 m below
     turns(10);
     EXPECT_NO_THROW(toldTo(second));
 }
@@ -607,8 +607,8 @@ TEST_F(roomServerTests, keepsNothingOfADamagedPose) {
     first.line.send(chest(0, true));
     toldTo(second);
     expectLog("a number in it does not end");
-    first.line.send(packetWriter(message::rest).put(1000u).put(std::array<std::uint8_t, 22>{21, 0, 0, 0, 0, 128, 0, 0, 128, 0, 0, 128, 255, 253, 247, 223, 0, 255, 255, 255, 255, 255}));
-    ASSERT_TRUE(until([&] { return first.line.state() == roomLink::away; }));
+    first.line.send(packetWriter(message::restingPoses).put(1000u).put(std::array<std::uint8_t, 22>{21, 0, 0, 0, 0, 128, 0, 0, 128, 0, 0, 128, 255, 253, 247, 223, 0, 255, 255, 255, 255, 255}));
+    ASSERT_TRUE(until([&] { return first.line.state() == roomLink::disconnected; }));
     EXPECT_EQ(toldTo(third).pose, "");
 }
 
@@ -637,12 +637,12 @@ TEST_F(roomServerTests, letsNobodyFillTheLinesOfOthers) {
         player loud;
         enter(loud);
         loud.line.send(chest(1 << 12));
-        ASSERT_TRUE(until([&] { return server.things() == 1; }));
+        ASSERT_TRUE(until([&] { return server.objects() == 1; }));
         honest.heard.clear();
         expectLog("it talks too much");
         const auto began = std::chrono::steady_clock::now();
         for (int i = 0; i < 150; ++i) loud.line.send(call, safely);
-        EXPECT_TRUE(until([&] { return loud.line.state() == roomLink::away && server.guests() == 1; }));
+        EXPECT_TRUE(until([&] { return loud.line.state() == roomLink::disconnected && server.guests() == 1; }));
         const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
         EXPECT_LT(honest.count(message::call) * 1000, 40'000 + 100'000 * seconds) << "of 150,000 that were sent";
         std::erase(players, &loud);
@@ -673,9 +673,9 @@ TEST_F(roomServerTests, playsOnWhenItsClockBeginsAnew) {
     open(p);
     ASSERT_TRUE(until([] { return enet_time_get() < 1000; }));
     p.line.send(packetWriter(message::clock).put(1u));
-    EXPECT_TRUE(until([&] { return p.has(message::clock) || p.line.state() == roomLink::away; }));
-    EXPECT_EQ(p.line.state(), roomLink::open);
-    p.line.hangUp();
+    EXPECT_TRUE(until([&] { return p.has(message::clock) || p.line.state() == roomLink::disconnected; }));
+    EXPECT_EQ(p.line.state(), roomLink::connected);
+    p.line.disconnect();
     turns(5);
     enet_time_set(before);
 }
@@ -706,7 +706,7 @@ TEST(datagrams, areSentAgainAsSoonAsAnAnswerIsLate) {
     p.roundTripTimeVariance = 600;
     for (enet_uint32 time = 1000; time < 5900; time += 20) {
         enet_time_set(time);
-        keepTrying(p);
+        tuneRetransmission(p);
         ENetEvent e;
         enet_host_service(host.get(), &e, 0);
     }
@@ -743,12 +743,12 @@ TEST(datagrams, areWhatPlayersSend) {
         for (int i = 0; i < c.times; ++i) for (const int word : c.command) bytes += {static_cast<char>(word >> 8), static_cast<char>(word)};
         host->receivedData = reinterpret_cast<enet_uint8*>(bytes.data());
         host->receivedDataLength = bytes.size();
-        EXPECT_EQ(datagram(*host).commands(), c.taken) << c.what;
+        EXPECT_EQ(datagram(*host).commandCount(), c.taken) << c.what;
     }
     bytes = std::string("\0\0\x84\xff\0\1\0\0\0\0", 10);
     host->receivedData = reinterpret_cast<enet_uint8*>(bytes.data());
     host->receivedDataLength = bytes.size();
-    EXPECT_EQ(datagram(*host).commands(), 0) << "a goodbye that waits for an answer, but tells no time";
+    EXPECT_EQ(datagram(*host).commandCount(), 0) << "a goodbye that waits for an answer, but tells no time";
     host->receivedAddress.port = 3;
     EXPECT_FALSE(datagram(*host).sender());
     p.channels = nullptr;
@@ -805,7 +805,7 @@ TEST_F(strangers, strikeAsTheirBodiesMove) {
                 const double now = gameTime().time;
                 pose p;
                 bool rests = false;
-                if (now - told > 0.049 && source.look(he->object().transform, he.get(), told = now, p, rests)) track.add(p, now, now, rests);
+                if (now - told > 0.049 && source.sample(he->object().transform, he.get(), told = now, p, rests)) track.add(p, now, now, rests);
                 track.show(doll->object().transform, doll.get(), now, 0.1f);
             }
             return gameTime().time - begun;

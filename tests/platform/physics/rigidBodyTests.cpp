@@ -348,22 +348,22 @@ TEST_F(bodies, fallWhereTheirOwnWeightPullsThemAndSleepThere) {
     floor();
     box("ceiling", {0, 10.5f, 0}, {100, 1, 100});
     const auto b = free(box("crate", {0, 5, 0}));
-    b->setWeight({0, 4, 0});
+    b->setGravity({0, 4, 0});
     seconds(0.5f);
     EXPECT_NEAR(b->velocity().y, 2, 0.01f);
     seconds(5);
     EXPECT_NEAR(placeOf(*b).y, 9.5f, 0.001f);
     ASSERT_TRUE(b->isAsleep());
-    b->setWeight({0, 4, 0});
+    b->setGravity({0, 4, 0});
     EXPECT_TRUE(b->isAsleep());
-    b->setWeight({0, -1, 0});
+    b->setGravity({0, -1, 0});
     seconds(0.5f);
     EXPECT_NEAR(b->velocity().y, -0.5f, 0.01f);
     b->setUseGravity(false);
     seconds(0.5f);
     EXPECT_NEAR(b->velocity().y, -0.5f, 0.01f);
     b->setUseGravity(true);
-    b->resetWeight();
+    b->resetGravity();
     seconds(5);
     EXPECT_NEAR(placeOf(*b).y, 0.5f, 0.001f);
 }

@@ -97,13 +97,13 @@ TEST_F(wheels, noBrakeTurnsThemBack) {
             seconds(2);
             c.drive(0);
             c.brake(brake);
-            ASSERT_GT(c.wheels[2]->turnsAMinute(), 50);
+            ASSERT_GT(c.wheels[2]->rpm(), 50);
             for (int i = 0; i < 25; ++i) {
                 frames(1);
-                for (const auto& w : c.wheels) ASSERT_GE(w->turnsAMinute(), -0.001f) << brake;
+                for (const auto& w : c.wheels) ASSERT_GE(w->rpm(), -0.001f) << brake;
                 ASSERT_GE(c.speed(), -0.02f) << brake;
             }
-            if (brake > 50000) EXPECT_EQ(c.wheels[2]->turnsAMinute(), 0);
+            if (brake > 50000) EXPECT_EQ(c.wheels[2]->rpm(), 0);
             c.body->object().setActive(false);
         }
 }
@@ -148,7 +148,7 @@ TEST_F(wheels, driveTheSameWayOnAnyGroundAtAnyRate) {
             const auto ground = box("ground", {}, {80, 1, 80});
             ground->object().transform.setPose(turn * vector3{0, -0.5f, 0}, turn);
             const car c = park({}, turn);
-            c.body->setWeight(g.up * -9.81f);
+            c.body->setGravity(g.up * -9.81f);
             seconds(1);
             if (g.move) ground->object().add<puppet>()->at(callback::frame, [&] { g.move(ground->object().transform); });
             c.drive(1200, 8);
@@ -169,7 +169,7 @@ TEST_F(wheels, carryACarRoundAPlanet) {
     atAllRates([&] {
         ball("planet", {}, 30);
         const car c = park({0, 30, 0});
-        c.body->object().add<puppet>()->at(callback::step, [&] { c.body->setWeight(normalized(placeOf(*c.body)) * -24.5f); });
+        c.body->object().add<puppet>()->at(callback::step, [&] { c.body->setGravity(normalized(placeOf(*c.body)) * -24.5f); });
         float low = 99, high = 0;
         bool below = false;
         for (int i = 0; i < 100; ++i) {

@@ -30,8 +30,8 @@ TEST_F(messages, findNamesThatAreKeywordsOrInherited) {
 
 TEST_F(messages, keptCallsAreEqualForTheSameObjectAndOperation) {
     auto t = world().create("a")->add<thing>();
-    const action<> a(t.get(), &thing::act), b(t.get(), &thingBase::act), c(t.get(), &thing::act);
-    std::vector<action<>> list{a, b};
+    const delegate<> a(t.get(), &thing::act), b(t.get(), &thingBase::act), c(t.get(), &thing::act);
+    std::vector<delegate<>> list{a, b};
     std::erase(list, c);
     ASSERT_EQ(list.size(), 1u);
     world().destroyNow(t);

@@ -54,7 +54,7 @@ protected:
             turn = at.localRotation() * turn;
         }
         read(t);
-        const transform::worldPose& w = t->own->world();
+        const transform::worldPose& w = t->own->pose();
         const auto expectNear = [](vector3 a, vector3 b) { EXPECT_LT(distance(a, b), 1e-3f * (1 + length(b))); };
         expectNear(w.position, place);
         expectNear(w.x, axes[0]);

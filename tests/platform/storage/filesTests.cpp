@@ -33,13 +33,13 @@ TEST_F(storage, findsFilesByPatternAndCopiesThem) {
     for (const char* name : {"shot_1.png", "shot_2.png", "shot.txt"}) ASSERT_TRUE(writeFileSafely(folder + "/" + name, name));
     EXPECT_EQ(filesIn(folder, "shot_?.png"), (std::vector<std::string>{"shot_1.png", "shot_2.png"}));
     ASSERT_TRUE(writeFileSafely(folder + "/notes", ""));
-    EXPECT_EQ(namesIn(folder), (std::vector<std::string>{"notes", "shot", "shot_1", "shot_2"}));
+    EXPECT_EQ(stemsIn(folder), (std::vector<std::string>{"notes", "shot", "shot_1", "shot_2"}));
     EXPECT_TRUE(copyFile(folder + "/shot_1.png", folder + "/shot_3.png"));
     EXPECT_EQ(readFile(folder + "/shot_3.png"), "shot_1.png");
     EXPECT_FALSE(copyFile(folder + "/nothing", folder + "/shot_3.png"));
     EXPECT_EQ(readFile(folder + "/shot_3.png"), "shot_1.png");
-    EXPECT_GT(madeAt(folder + "/shot_3.png"), 1.7e9);
-    EXPECT_EQ(madeAt(folder + "/nothing"), 0);
+    EXPECT_GT(creationTime(folder + "/shot_3.png"), 1.7e9);
+    EXPECT_EQ(creationTime(folder + "/nothing"), 0);
 }
 TEST_F(storage, datesAreTheOnesOnThePlayersClock) {
     ::setenv("TZ", "XYZ-5:30", 1);                     // half past five ahead

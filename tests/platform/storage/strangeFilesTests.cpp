@@ -121,7 +121,7 @@ TEST_F(strangeFiles, areRefusedWithTheirNameAndTheReason) {
         const std::string name = c.name, path = dataFolder() + "/" + name;
         const std::size_t before = logged().size();
         writeFileSafely(path, c.content);
-        if (name.ends_with(".ttf")) EXPECT_EQ(font(path).at('A', 100).high.x > 0, !*c.says);
+        if (name.ends_with(".ttf")) EXPECT_EQ(font(path).glyphOf('A', 100).high.x > 0, !*c.says);
         else if (name.find(".gl") == name.npos) EXPECT_EQ(assetNamed<texture>(name)->width() == 8, *c.says != 0) << "a chequered one";
         else {
             const auto read = assetNamed<mesh>(name);

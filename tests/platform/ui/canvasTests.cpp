@@ -42,7 +42,7 @@ TEST_F(layout, placesElementsByTheirAnchors) {
         frames(1);
         for (const auto& c : cases) {
             EXPECT_LT(distance(rect(c.path)->position(), c.position * float(scale)), 0.01f) << c.path << " at scale " << scale;
-            EXPECT_EQ(rect(c.path)->wholeSize(), c.size) << c.path;
+            EXPECT_EQ(rect(c.path)->actualSize(), c.size) << c.path;
         }
     }
 }
@@ -113,8 +113,8 @@ TEST_F(layout, listsAndGridsArrangeTheirActiveChildren) {
             {"name": "grid", "uiRect": {"size": [0, 0]}, "uiGridLayout": {"cellSize": [80, 20], "spacing": [10, 5], "fitsChildren": true},
              "children": [{"name": "1", "uiRect": {}}, {"name": "2", "uiRect": {}}, {"name": "3", "uiRect": {}}, {"name": "4", "uiRect": {}}]}]}]}]})"), 0);
     frames(1);
-    EXPECT_EQ(rect("hud/list")->wholeSize(), (vector2{300, 20 + 30 + 5 + 40 + 5 + 45 + 20}));
-    EXPECT_EQ(rect("hud/list/b")->wholeSize(), (vector2{280, 40}));
+    EXPECT_EQ(rect("hud/list")->actualSize(), (vector2{300, 20 + 30 + 5 + 40 + 5 + 45 + 20}));
+    EXPECT_EQ(rect("hud/list/b")->actualSize(), (vector2{280, 40}));
     EXPECT_EQ(rect("hud/list/b")->position(), (vector3{150, 720 - 20 - 30 - 5 - 20, 0}));
     EXPECT_EQ(rect("hud/list/grid/4")->position(), (vector3{10 + 40, 720 - 100 - 25 - 10, 0}));  // three in a row
     world().find("hud/list/off")->setActive(true);
@@ -126,7 +126,7 @@ TEST_F(layout, aPanelIsAsLargeAsWhatItSays) {
     build(R"({ "name": "hud", "canvas": {}, "children": [ { "name": "panel", "uiRect": { "size": [10, 10] }, "uiListLayout": { "isRow": true, "alignment": "middle", "fitsChildren": true, "padding": { "left": 5 } }, "children": [
         { "name": "words", "uiText": { "fontSize": 20, "shrinks": true, "growsTo": [200, 70] } } ] } ] })");
     const auto words = world().find("hud/panel/words")->get<uiText>();
-    const auto sizeFor = [&](const std::string& text) { words->setText(text), frames(1); return rect("hud/panel")->wholeSize(); };
+    const auto sizeFor = [&](const std::string& text) { words->setText(text), frames(1); return rect("hud/panel")->actualSize(); };
     const vector2 one = sizeFor("Open"), two = sizeFor("Open the old gate of the mill"), most = sizeFor(std::string(40, 'w') + std::string(400, 'm'));
     EXPECT_TRUE(one.x < 80 && one.y < 30);
     EXPECT_TRUE(two.x > 120 && two.x <= 206 && two.y > 1.8f * one.y);

@@ -14,7 +14,7 @@ protected:
     uiPicture() : pictureTest(640, 360) {}
     static color seen(float x, float y) { return at(x / 1280, y / 720); }
     static float brightest(vector2 low, vector2 high) {
-        const image i = screenPicture();
+        const image i = screenshot();
         int most = 0;
         for (int y = toInt(low.y / 2); y < toInt(high.y / 2); ++y) for (int x = toInt(low.x / 2); x < toInt(high.x / 2); ++x) most = std::max<int>(most, i.at(x, i.height - 1 - y)[1]);
         return static_cast<float>(most) / 255;
@@ -72,7 +72,7 @@ TEST_F(uiPicture, aMapCanBeRound) {
     const auto halves = asset::make<texture>("halves");
     image i{64, 1, {}};
     for (int x = 0; x < i.width; ++x) for (const int v : {x < 32 ? 255 : 0, 0, x < 32 ? 0 : 255, 255}) i.pixels.push_back(static_cast<std::uint8_t>(v));
-    halves->setImage(i, texture::filtering::none);
+    halves->setImage(i, texture::filtering::nearest);
     for (const char* path : {"hud/round", "hud/soft"}) world().find(path)->get<uiRawImage>()->setTexture(halves);
     frames(2);
     for (int turn = 0; turn < 360; turn += 15) {                     // all around, close to the edge
@@ -113,15 +113,15 @@ TEST_F(uiPicture, whatChangesAmongOthersLooksAsIfItHadAlwaysBeenSo) {
         frames(2);
     };
     shows("A long line", "#ff0000", 100);
-    const image before = screenPicture();
+    const image before = screenshot();
     world().find("hud/count")->get<uiText>()->setText("7");
     frames(1);
     world().find("hud/badge")->get<uiImage>()->setColor(color::green);
     world().find("hud/badge")->get<uiRect>()->setWidth(200);
     frames(1);
-    const image changed = screenPicture();
+    const image changed = screenshot();
     shows("7", "#00ff00", 200);
-    EXPECT_TRUE(changed.pixels == screenPicture().pixels);
+    EXPECT_TRUE(changed.pixels == screenshot().pixels);
     EXPECT_FALSE(changed.pixels == before.pixels);
 }
 
@@ -150,7 +150,7 @@ TEST_F(uiPicture, longWordsStayWithinReadyMadeWidgets) {
     for (const char* path : {"hud/label", "hud/button/caption", "hud/toggle/caption"}) {
         const auto t = world().find(path)->get<uiText>();
         t->setText(words);
-        EXPECT_LE(t->neededSize().y, t->rect()->height() + 1) << path;
+        EXPECT_LE(t->preferredSize().y, t->rect()->height() + 1) << path;
     }
 }
 
@@ -170,24 +170,24 @@ TEST_F(uiPicture, textFillsTheRoomItIsGiven) {
     ASSERT_EQ(buildFromText(R"({"objects": [{"name": "hud", "canvas": {}, "children": [{"name": "text", "uiRect": {"size": [400, 300]}, "uiText": {}}]}]})"), 0);
     const auto t = world().find("hud/text")->get<uiText>();
     t->setText("Walls are floors, and floors are walls, for whoever wears the boots.");
-    const float line = t->neededSize().y;
+    const float line = t->preferredSize().y;
     EXPECT_GT(line, 24 * 2);                                         // several lines
-    EXPECT_LE(t->neededSize().x, 400);
+    EXPECT_LE(t->preferredSize().x, 400);
     t->setWraps(false);
-    EXPECT_LT(t->neededSize().y, 24 * 1.5f);
-    EXPECT_GT(t->neededSize().x, 600);
+    EXPECT_LT(t->preferredSize().y, 24 * 1.5f);
+    EXPECT_GT(t->preferredSize().x, 600);
     t->setText("a\n\nb");
-    EXPECT_NEAR(t->neededSize().y, 3 * 28, 4);
+    EXPECT_NEAR(t->preferredSize().y, 3 * 28, 4);
     t->setText("Donaudampfschifffahrtsgesellschaftskapitänsmütze");
     t->setWraps(true);
-    EXPECT_LE(t->neededSize().x, 400);                               // a word too long for any line is broken
+    EXPECT_LE(t->preferredSize().x, 400);                               // a word too long for any line is broken
     t->setText("Press E to open the gate");
     t->setShrinks(true);
     t->rect()->setSize({200, 30});
-    EXPECT_LE(t->neededSize().y, 30.5f);
+    EXPECT_LE(t->preferredSize().y, 30.5f);
     t->setText("30/120");
     t->rect()->setSize({60, 60});
-    EXPECT_NEAR(t->neededSize().y, 2 * 28, 4);                       // rather two lines than small ones
+    EXPECT_NEAR(t->preferredSize().y, 2 * 28, 4);                       // rather two lines than small ones
 
     // Nine places: the letter shows in that corner of the element and nowhere else.
     t->rect()->setSize({600, 600});

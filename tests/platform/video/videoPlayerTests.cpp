@@ -1,7 +1,7 @@
 #include "platform/video/videoPlayer.h"
 #include "platform/graphics/texture.h"
 #include "platform/storage/files.h"
-#include "platform/video/inside/filmReader.h"
+#include "platform/video/inside/videoDecoder.h"
 #include "tests/support/alteredOgg.h"
 #include "tests/support/testScene.h"
 #include <filesystem>
@@ -43,7 +43,7 @@ TEST_F(films, thatAreDamagedEndAndSaySo) {
 TEST_F(films, haveNoMarginsLargerThanAnyPicture) {
     std::string film = readFile(dataFolder() + "/videos/map.ogv").value();
     alter(film, 0, film.find("\x80theora") + 10, std::string_view("\1\x2c\1\x2c", 4));     // 300 * 16 pixels
-    const filmReader read(kept("wide.ogv", film));
-    while (read.state() == filmReader::states::opening) std::this_thread::yield();
-    EXPECT_EQ(read.state(), filmReader::states::damaged);
+    const videoDecoder read(kept("wide.ogv", film));
+    while (read.state() == videoDecoder::states::opening) std::this_thread::yield();
+    EXPECT_EQ(read.state(), videoDecoder::states::damaged);
 }

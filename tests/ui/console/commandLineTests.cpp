@@ -2,7 +2,7 @@
 #include "ui/console/commandLine.h"
 #include <gtest/gtest.h>
 
-static const std::vector<commandForm> commands{{"Spawn", true, false, true}, {"spawnlist"}, {"speed", true}, {"invincible", false, true}, {"go", false, false, true}};
+static const std::vector<commandSyntax> commands{{"Spawn", true, false, true}, {"spawnlist"}, {"speed", true}, {"invincible", false, true}, {"go", false, false, true}};
 
 TEST(commandLines, sayWhichCommandAndWithWhat) {
     const struct { const char* line; int command; bool correct; int amount; bool state; const char* name; } cases[] = {
@@ -16,7 +16,7 @@ TEST(commandLines, sayWhichCommandAndWithWhat) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.line);
         const commandLine read = readCommand(commands, c.line);
-        EXPECT_EQ(read.command, c.command);
+        EXPECT_EQ(read.commandIndex, c.command);
         EXPECT_EQ(read.correct, c.correct);
         EXPECT_EQ(read.amount, c.amount);
         EXPECT_EQ(read.state, c.state);
@@ -27,7 +27,7 @@ TEST(commandLines, nameWhatIsToBeSpawned) {
     const struct { const char *line, *name; int count; } cases[] = {
         {"spawn cube 3", "cube", 3}, {"spawn cube", "cub", 0}, {"spawn spawnpoint 1", "spawnpoint", 1}, {"spawn cube 0", "cube", 0}, {"spawn", "", 0}, {"spawn 3", "", 3}};
     for (const auto& c : cases) {
-        const spawnWish wish = readSpawnWish(c.line);
+        const spawnRequest wish = readSpawnRequest(c.line);
         EXPECT_EQ(wish.name, c.name) << c.line;
         EXPECT_EQ(wish.count.value, c.count) << c.line;
     }

@@ -40,7 +40,7 @@ TEST_F(signs, nameWhatThePlayerHasInHand) {
     hands.tap(keyCode::Joystick1Button0);
     frames(4);
     EXPECT_EQ(text, "X  take     B  duck     D-pad right  draw     Pockets, Abilities  choose     right stick  point");
-    EXPECT_TRUE(body->get<playerInputManager>()->isPlayedByGamepad()) << "menus, too, lead him as one who has one";
+    EXPECT_TRUE(body->get<playerInputManager>()->showsGamepadButtons()) << "menus, too, lead him as one who has one";
     hands.tap(keyCode::W);
     frames(4);
     EXPECT_EQ(text, "E  take     C  duck     Y  draw     Page up  choose     mouse  point");
@@ -65,7 +65,7 @@ TEST_F(signs, nameWhatStandsOnTheKeysAndWhoTypesMeansThat) {
     const std::string& text = world().find("sign")->get<worldText>()->text;
     EXPECT_EQ(text, "W A S D  walk     M  map");
     const std::pair<char, char> french[] = {{'q', 'a'}, {'a', 'q'}, {'w', 'z'}, {'z', 'w'}, {'m', ','}};
-    for (const auto& [place, label] : french) devices().labels[deviceState::places.find(place)] = label;
+    for (const auto& [place, label] : french) devices().labels[deviceState::usLayout.find(place)] = label;
     hands.press(keyCode::W);
     frames(1);
     EXPECT_EQ(world().first<inputManager>()->getKeysPressed(inputManager::buttonType::getKey, true), std::vector<std::string>{"Z"});
@@ -105,7 +105,7 @@ TEST_F(signs, nameKeysFromTheStartAsLongAsNobodyPressesTheGamepadBesideThem) {
         frames(2);
         EXPECT_EQ(text, "E  take") << i;
         EXPECT_EQ(keys->getButtonKey("Use"), "E") << i;
-        EXPECT_FALSE(keys->isPlayedByGamepad()) << i;
+        EXPECT_FALSE(keys->showsGamepadButtons()) << i;
         seconds(0.5f);
     }
 }

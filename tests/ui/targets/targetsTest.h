@@ -1,5 +1,5 @@
 #pragma once
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "platform/ui/canvas.h"
 #include "tests/camera/viewTest.h"
 
@@ -13,7 +13,7 @@ protected:
     }
     /// Where an element stands, and where it should be: over a point of the world.
     void expectOver(const ref<uiRect>& element, vector3 point) const {
-        const vector2 should = screenPlace(point, rig->mainCamera, element->object().getAbove<canvas>()).onCanvas;
+        const vector2 should = screenPoint(point, rig->mainCamera, element->object().getAbove<canvas>()).canvasPosition;
         EXPECT_LT(distance(element->anchoredPosition(), should), 0.5f) << element->object().name;
     }
     ref<sceneObject> foe;

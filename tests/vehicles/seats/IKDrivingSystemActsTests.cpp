@@ -106,7 +106,7 @@ TEST_F(climbing, outMayBeThoughtBetterOf) {
 }
 TEST_F(climbing, outMayBeCutShort) {
     const std::pair<const char*, std::function<void()>> cuts[] = {
-        {"put out", [&] { hub->putOut(body); }}, {"gone", [&] { hub->destroyVehicleAtOnce(); }}, {"thrown", [&] { hub->ejectFromVehicle(); }}};
+        {"put out", [&] { hub->removePassenger(body); }}, {"gone", [&] { hub->destroyVehicleAtOnce(); }}, {"thrown", [&] { hub->ejectFromVehicle(); }}};
     for (const bool jumps : {false, true})
         for (const auto& [what, cut] : cuts) {
             SCOPED_TRACE(std::string(what) + (jumps ? ", jumping" : ""));

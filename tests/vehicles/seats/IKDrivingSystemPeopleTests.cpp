@@ -123,7 +123,7 @@ TEST_F(aboard, aFriendComesAlongAndTriesAgainIfHeWasLeftBehind) {
     getIn();
     for (int i = 0; i < 400 && !brain->characterOnVehicle; ++i) frames(1);
     ASSERT_TRUE(seats->isAboard(pal));
-    hub->putOut(pal);                                          // while he climbs in
+    hub->removePassenger(pal);                                          // while he climbs in
     EXPECT_FALSE(seats->isAboard(pal));
     seconds(4);
     EXPECT_TRUE(seats->isAboard(pal));

@@ -72,7 +72,7 @@ TEST_F(vehicleViews, throughOnesEyesTurnAsFarAsTheySay) {
         otherView(), otherView();
         ASSERT_EQ(view->currentStateName, "Driver");
         hands.moveMouse({600, 0}), seconds(0.2f);
-        EXPECT_NEAR(angleBetween(view->lookingAlong(), car->transform.forward()), free ? 150 : 110, 2);
+        EXPECT_NEAR(angleBetween(view->viewDirection(), car->transform.forward()), free ? 150 : 110, 2);
     }
 }
 TEST_F(vehicleViews, thePictureGlidesBackToWhoGetsOut) {

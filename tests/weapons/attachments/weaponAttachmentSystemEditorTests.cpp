@@ -1,4 +1,4 @@
-#include "blocks/screenPlace.h"
+#include "blocks/screenPoint.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "damage/health.h"
@@ -84,7 +84,7 @@ TEST_F(editorTests, aPanelWithoutAPlaceBesideTheWeaponLiesOnTheFitting) {
     place.offsetAttachmentPlaceTransform = nullptr;
     open();
     const attachmentIcon& panel = *place.attachmentIconManager;
-    const vector2 fitting = screenPlace(place.attachmentPlaceTransform->position(), arms->getMainCamera(), sheet()->getAbove<canvas>()).onCanvas;
+    const vector2 fitting = screenPoint(place.attachmentPlaceTransform->position(), arms->getMainCamera(), sheet()->getAbove<canvas>()).canvasPosition;
     EXPECT_LT(length(panel.iconRectTransform->anchoredPosition() - fitting), 1);
     EXPECT_FALSE(panel.attachmentLineTransform->object().isActive());
 }

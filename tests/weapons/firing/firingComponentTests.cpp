@@ -40,18 +40,18 @@ TEST_F(triggerTests, anEmptyOneFiresNothing) {
 }
 TEST_F(triggerTests, lettingGoEndsBurstLockAndFlashButNoReload) {
     gun->weaponSettings.burstAmount = 3;
-    gun->pull(plainGun::triggers::burst);
+    gun->setTriggerState(plainGun::triggerState::burst);
     EXPECT_EQ(gun->currentBurstAmount, 3);
     gun->enableMuzzleFlashLight();
     const auto light = gun->weaponSettings.muzzleFlahsLight;
     EXPECT_TRUE(light->isEnabled());
-    gun->letGo();
+    gun->cancelFiring();
     EXPECT_FALSE(light->isEnabled());
-    EXPECT_EQ(gun->trigger, plainGun::triggers::free);
+    EXPECT_EQ(gun->trigger, plainGun::triggerState::free);
     EXPECT_EQ(gun->currentBurstAmount, 0);
-    gun->pull(plainGun::triggers::reloading);
-    gun->letGo();
-    EXPECT_EQ(gun->trigger, plainGun::triggers::reloading);
+    gun->setTriggerState(plainGun::triggerState::reloading);
+    gun->cancelFiring();
+    EXPECT_EQ(gun->trigger, plainGun::triggerState::reloading);
 }
 TEST_F(triggerTests, aShotWithoutProjectilesTakesItsRoundsToo) {
     gun->weaponSettings.projectilesPerShoot = 0;
@@ -78,7 +78,7 @@ TEST_F(triggerTests, aFlashGoesOutOnAWeaponThatIsPutAway) {
 TEST_F(triggerTests, aMarkedTargetIsMarkedOnceAndDropsOutWhenItDies) {
     const auto target = makeTarget();
     frames(2);
-    gun->pull(plainGun::triggers::locking);
+    gun->setTriggerState(plainGun::triggerState::locking);
     for (int i = 0; i < 2; ++i) gun->lockTarget(100, layerMask::all);
     EXPECT_EQ(gun->locatedEnemies.size(), 1u);
     target->dead = true;
@@ -111,14 +111,14 @@ TEST_F(triggerTests, theSlideGoesBackOnce) {
     EXPECT_FALSE(gun->isFireClipOver());
     seconds(0.15f);
     EXPECT_TRUE(gun->isFireClipOver());
-    gun->returnFireClip();
+    gun->rewindFireClip();
     seconds(0.05f);
-    gun->returnFireClip();
+    gun->rewindFireClip();
     EXPECT_TRUE(gun->isFireClipPlaying());              // on its way back
     seconds(0.1f);
-    gun->returnFireClip();
+    gun->rewindFireClip();
     EXPECT_FALSE(gun->isFireClipPlaying());
-    gun->returnFireClip();
+    gun->rewindFireClip();
     EXPECT_FALSE(gun->weaponAnimation->isPlaying());
     gun->weaponAnimation->clips.clear();
 }

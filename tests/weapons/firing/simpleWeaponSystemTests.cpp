@@ -37,7 +37,7 @@ TEST_F(twinsTests, holdingFiresUntilItIsLetGo) {
     const auto later = gun->getCurrentProjectileSystem();
     EXPECT_NE(later, first);
     EXPECT_EQ(gun->getWeaponClipSize(), 3);            // what is endless is never taken
-    gun->letGo();
+    gun->cancelFiring();
     seconds(0.3f);
     EXPECT_EQ(gun->getCurrentProjectileSystem(), later);
 }
@@ -120,7 +120,7 @@ TEST_F(mountedTests, aPressFiresABurstThatIsOverByItself) {
     seconds(1);
     EXPECT_EQ(gun->getWeaponClipSize(), 6);
     gun->shootWeapon(true);
-    gun->letGo();
+    gun->cancelFiring();
     seconds(1);
     EXPECT_EQ(gun->getWeaponClipSize(), 5);
 }

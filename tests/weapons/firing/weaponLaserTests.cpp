@@ -185,7 +185,7 @@ TEST_F(beamTests, allEndWhenTheWeaponLetsGo) {
         if (healer) healer->downButtonAction();
         frames(2);
         EXPECT_TRUE(isOn()) << kind;
-        gun.letGo();
+        gun.cancelFiring();
         frames(2);
         EXPECT_FALSE(isOn()) << kind;
         world().clear(true);

@@ -76,7 +76,7 @@ TEST_F(weaponPosesTests, oneThatHasClipsIsRaisedAgainAfterAWall) {
         wall->setActive(false);
         arms->inputStartOrStopAimWeapon(false), seconds(1);
         EXPECT_LT(off(first().walkPosition), 0.01f);
-        weapon().arriveAtOnce();
+        weapon().snapToTarget();
     }
 }
 
@@ -87,7 +87,7 @@ TEST_F(weaponPosesTests, aReloadThatIsCutShortEndsForItsClipsToo) {
     first().useReloadMovement = true;
     weapon().reloadWeaponFirstPerson(), seconds(1.5f);
     ASSERT_TRUE(weapon().reloadingWeapon && weapon().reloadAnimatorActive);
-    weapon().arriveAtOnce();
+    weapon().snapToTarget();
     EXPECT_FALSE(weapon().reloadingWeapon || weapon().reloadAnimatorActive);
 }
 

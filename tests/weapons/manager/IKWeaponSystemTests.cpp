@@ -134,7 +134,7 @@ TEST_F(armsRigTests, whoAimsIsAsSlowAsTheWeaponSays) {
         draw();
         float usual = 0;
         for (const bool slow : {false, true}) {
-            IKWeaponInfo& info = *weapon().view(first);
+            IKWeaponInfo& info = *weapon().viewInfo(first);
             info.useNewAimSpeed = slow, info.newAimSpeed = 0.25f;
             aim();
             hands.press(keyCode::W), seconds(1);

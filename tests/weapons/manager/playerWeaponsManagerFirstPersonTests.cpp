@@ -61,7 +61,7 @@ TEST_F(armsBeforeCameraTests, leansWithAndAgainstTheWayOneGoes) {
     for (const float ahead : {1.f, -1.f}) {
         weapon().resetWeaponMeshTransform();
         sway(0, ahead);
-        weapon().easeSway();
+        weapon().applySway();
         EXPECT_LT(mesh().localPosition().z * ahead, 0);
     }
 }

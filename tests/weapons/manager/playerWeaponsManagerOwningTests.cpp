@@ -126,17 +126,17 @@ TEST_F(owningTests, aWeaponTakesAlongWhatIsInItAndOnIt) {
             use(lying().front(), body);
         }},
         {"banked", [&] {
-            shelf locker(bank);
-            EXPECT_EQ(moveThings(*pockets, locker, slotOf("Rifle"), 1), 1);
+            listContainer locker(bank);
+            EXPECT_EQ(moveItems(*pockets, locker, slotOf("Rifle"), 1), 1);
             EXPECT_EQ(has("Rifle"), 0);
             EXPECT_EQ(pockets->takeFrom(locker, bank.back(), 1), 1);
         }},
         {"sold beside new ones", [&] {
             std::vector<shared<inventoryInfo>> stock{std::make_shared<inventoryInfo>(*pockets->getInventoryInfoByName("Rifle"))};
             stock.front()->amount = 3;
-            shelf shop(stock, shelf::counting::boxes);
-            EXPECT_EQ(moveThings(*pockets, shop, slotOf("Rifle"), 1), 1);
-            joinSameNames(stock, false);
+            listContainer shop(stock, listContainer::counting::boxes);
+            EXPECT_EQ(moveItems(*pockets, shop, slotOf("Rifle"), 1), 1);
+            mergeStacks(stock, false);
             ASSERT_EQ(stock.size(), 2u);
             EXPECT_EQ(pockets->takeFrom(shop, stock.back(), 1), 1);
         }} };
@@ -174,7 +174,7 @@ TEST_F(owningTests, whoTakesItHasJustThat) {
     use(lying().front(), other);
     EXPECT_EQ(lying().size(), 1u) << "who keeps weapons on the body has one of a kind";
     theirs.dropCurrentWeapon(theirs.getIKWeaponSystem("Rifle"), false, false);
-    for (const auto& thing : lying()) if (thing->mainPickupObject->inventoryObjectManager->record()->projectilesInMagazine == 5) use(thing, other);
+    for (const auto& thing : lying()) if (thing->mainPickupObject->inventoryObjectManager->completeInfo()->projectilesInMagazine == 5) use(thing, other);
     EXPECT_EQ(gun(theirs).getProjectilesInMagazine(), 5);
     use(lying().front(), body);
     EXPECT_EQ(rounds(), 30) << "that was the other one's";
@@ -203,7 +203,7 @@ TEST_F(owningTests, theChosenOneIsSold) {
     const auto first = slotOf("Rifle");
     rounds() = 4;
     ASSERT_TRUE(first->isEquiped);
-    const auto sell = [&](bool isUsed, int amount, const std::string& name = "Rifle") { trade(true, amount, [&](const inventoryInfo& its) { return its.Name == name && its.isUsed() == isUsed; }); };
+    const auto sell = [&](bool isUsed, int amount, const std::string& name = "Rifle") { trade(true, amount, [&](const inventoryInfo& its) { return its.Name == name && its.hasInstanceState() == isUsed; }); };
     sell(false, 2);
     EXPECT_EQ(has("Rifle"), 2);
     EXPECT_TRUE(first->isEquiped);
@@ -211,7 +211,7 @@ TEST_F(owningTests, theChosenOneIsSold) {
     sell(true, 1);
     EXPECT_EQ(has("Rifle"), 1);
     EXPECT_FALSE(arms->checkIfWeaponIsAvailable("Rifle"));
-    EXPECT_FALSE(slotOf("Rifle")->isUsed());
+    EXPECT_FALSE(slotOf("Rifle")->hasInstanceState());
     take("Machine Pistol", 2);
     if (!pockets->checkIfInventoryObjectEquipped("Machine Pistol")) pockets->equipObjectByName("Machine Pistol");
     sell(true, 1, "Machine Pistol"), sell(false, 1, "Machine Pistol");
@@ -339,7 +339,7 @@ TEST_F(owningTests, nothingIsMadeOrLost) {
     const auto other = world().find("other/body");
     auto& theirs = *other->get<playerWeaponsManager>();
     auto& bank = world().first<inventoryBankManager>()->bankInventoryList;
-    shelf locker(bank);
+    listContainer locker(bank);
     body->get<currencySystem>()->currentMoneyAmount = 100000;
     pockets->checkWeightLimitToPickObjects = false;
     take("Machine Pistol", 1), take("Rifle", 1), take("Large Magazine", 2), take("Scope", 1), take("Machine Pistol Ammo", 50);
@@ -353,15 +353,15 @@ TEST_F(owningTests, nothingIsMadeOrLost) {
             if (amount < 1) return;
             all[it.Name] += amount;
             if (!contains(names, it.Name)) return;
-            all[it.Name + " Ammo"] += it.isUsed() ? it.projectilesInMagazine : amount * (it.Name == "Rifle" ? 30 : it.Name == "Pistol" ? 12 : 24);
+            all[it.Name + " Ammo"] += it.hasInstanceState() ? it.projectilesInMagazine : amount * (it.Name == "Rifle" ? 30 : it.Name == "Pistol" ? 12 : 24);
             const auto& places = arms->getIKWeaponSystem(it.Name)->mainWeaponAttachmentSystem->attachmentInfoList;
             for (std::size_t i = 0; i < it.attachments.size(); ++i) for (std::size_t k = 0; k < it.attachments[i]->attachmentList.size(); ++k)
                 if (const auto& what = places[i]->attachmentPlaceInfoList[k]->Name; contains(fittings, what)) all[what] += it.attachments[i]->attachmentList[k]->attachmentEnabled;
         };
-        for (const auto& s : pockets->inventoryList) add(pockets->asItLeaves(*s), s->amount);
+        for (const auto& s : pockets->inventoryList) add(pockets->copyWithState(*s), s->amount);
         for (const auto& s : bank) add(*s, s->amount);
         for (const auto& s : world().first<vendorSystem>()->vendorInventoryList) add(*s, s->storeTotalAmountPerUnit ? s->amount * s->amountPerUnit : s->amount);
-        for (const auto& thing : lying()) add(*thing->mainPickupObject->object().getBelow<inventoryObject>(true)->record(), std::max(thing->mainPickupObject->amount, 1));
+        for (const auto& thing : lying()) add(*thing->mainPickupObject->object().getBelow<inventoryObject>(true)->completeInfo(), std::max(thing->mainPickupObject->amount, 1));
         for (const auto& name : names) if (theirs.checkIfWeaponIsAvailable(name)) {
             inventoryInfo its;
             its.Name = name;
@@ -382,7 +382,7 @@ TEST_F(owningTests, nothingIsMadeOrLost) {
     const std::function<void()> fit = [&] { if (its && slotOf(fitting)) combine(fitting, name); };
     const std::function<void()> acts[] = { take, take, take, fit, fit,
         [&] { any(2) ? arms->dropWeapon() : theirs.dropWeapon(); },
-        [&] { if (its) moveThings(*pockets, locker, its, 1); },
+        [&] { if (its) moveItems(*pockets, locker, its, 1); },
         [&] { if (!bank.empty()) pockets->takeFrom(locker, bank[any(bank.size())], 1); },
         [&] { trade(any(2), 1, [&](const inventoryInfo& what) { return what.Name == (any(3) ? name : fitting); }); },
         [&] { pockets->equipObjectByName(name); },

@@ -151,12 +151,12 @@ TEST_F(armedTriggerTests, whoIsGivenBackInAPlaceThatLowersWeaponsKeepsItLow) {
     take("Pistol");
     for (const bool wished : {false, true}) {
         borrowedPlayer borrowed;
-        borrowed.know(&arms->object());
-        borrowed.take({}, arms);
+        borrowed.setPlayer(&arms->object());
+        borrowed.borrow({}, arms);
         borrowed.lowerWeapon(true, arms);
         EXPECT_TRUE(arms->isCarryWeaponInLowerPositionActive());
         arms->setCarryWeaponInLowerPositionActiveState(wished);
-        borrowed.giveBack();
+        borrowed.release();
         EXPECT_EQ(arms->isCarryWeaponInLowerPositionActive(), wished);
     }
 }

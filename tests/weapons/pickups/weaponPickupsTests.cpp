@@ -24,7 +24,7 @@ TEST_F(ammoPickupTests, roundsWhoseTakerHasGoneLieThereAgain) {
     world().destroy(world().find("player"));
     seconds(3);
     ASSERT_TRUE(rounds);
-    EXPECT_TRUE(rounds->isFree());
+    EXPECT_TRUE(rounds->isAvailable());
     EXPECT_EQ(rounds->amount, 30);
 }
 

@@ -124,7 +124,7 @@ TEST_F(projectileTests, aBarrelThroughAWallHitsTheWall) {
     build(R"({ "name": "zone", "boxCollider": { "isTrigger": true }, "localPosition": [0, 0, 2] })");
     for (const bool reachesBack : {false, true}) {
         const auto flight = take({0, 0, 1});
-        if (reachesBack) flight->lookFrom({0, 0, 0.1f});
+        if (reachesBack) flight->setSweepStart({0, 0, 0.1f});
         flight->initializeProjectile();
         seconds(0.2f);
         EXPECT_EQ(wall->hits, reachesBack);
@@ -217,11 +217,11 @@ TEST_F(projectileTests, whatIsThrownFallsInAnArc) {
         const auto ground = build(R"({ "name": "ground", "hurtable": {}, "boxCollider": { "size": [80, 0.1, 80] }, "localPosition": [0, -1, 0] })");
         const auto hand = build(R"({ "name": "hand" })");
         const ref<transform> muzzles[] = {&hand->transform};
-        shotOrder order{.settings = info, .muzzles = muzzles, .projectile = bullet, .view = {{}, normalized(vector3(0, -1, 25))}};
-        order.landsWhereOneLooks = true;
-        order.record = [&]() -> const projectileInfo& { return info; };
+        shotRequest order{.settings = info, .muzzles = muzzles, .projectile = bullet, .view = {{}, normalized(vector3(0, -1, 25))}};
+        order.landsAtAimPoint = true;
+        order.getProjectileInfo = [&]() -> const projectileInfo& { return info; };
         ref<projectileSystem> thrown;
-        order.muzzleFired = [&](projectileSystem& flight) { thrown = &flight; };
+        order.onMuzzleFired = [&](projectileSystem& flight) { thrown = &flight; };
         fire(order);
         ASSERT_TRUE(thrown);
         float highest = 0;
@@ -239,10 +239,10 @@ TEST_F(projectileTests, whatIsThrownFromAWallFallsTowardIt) {
         makeBullet();
         const auto hand = build(R"({ "name": "hand" })");
         const ref<transform> muzzles[] = {&hand->transform};
-        shotOrder order{.settings = info, .muzzles = muzzles, .projectile = bullet, .view = {{}, vector3::forward}, .normal = vector3::right};
-        order.record = [&]() -> const projectileInfo& { return info; };
+        shotRequest order{.settings = info, .muzzles = muzzles, .projectile = bullet, .view = {{}, vector3::forward}, .groundNormal = vector3::right};
+        order.getProjectileInfo = [&]() -> const projectileInfo& { return info; };
         ref<projectileSystem> thrown;
-        order.muzzleFired = [&](projectileSystem& flight) { thrown = &flight; };
+        order.onMuzzleFired = [&](projectileSystem& flight) { thrown = &flight; };
         for (const bool again : {false, true}) {
             SCOPED_TRACE(again);
             info.launchProjectile = !again;             // the second one is shot, and falls as well

@@ -1,6 +1,6 @@
 #include "world/map/mapSystem.h"
 #include "core/MVX_PoolingSystem.h"
-#include "platform/graphics/inside/picture.h"
+#include "platform/graphics/inside/renderSystem.h"
 #include "platform/graphics/meshRenderer.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiImage.h"
@@ -75,7 +75,7 @@ TEST_F(maps, showEachPlayerHisOwnFloor) {
 }
 TEST_F(maps, leaveThePlanAloneAsLongAsTheyShowTheSame) {
     make();
-    const auto changes = [] { return picture().meshes.version(); };
+    const auto changes = [] { return rendering().meshes.version(); };
     const unsigned before = changes();
     frames(5);
     EXPECT_EQ(changes(), before);

@@ -20,7 +20,7 @@ public:
     void FollowTarget(ref<transform> value) override { moveTarget = value; }
     int WaypointsCount() const override { return static_cast<int>(waypoints.size()); }
     vector3 GetWaypointPosition(int id) const override;
-    std::vector<ref<entity>>& NearbyObjects() override { return nearbyObjects; }
+    std::vector<ref<objectBase>>& NearbyObjects() override { return nearbyObjects; }
     ref<TaskHandler> AiJobHandler() const override;
 
 protected:
@@ -33,23 +33,23 @@ private:
     ref<IMovement> movement;
     ref<Scanners::IMovementScanner> movementScanner;
     ref<Scanners::IEnvironmentScanner> environmentScanner;
-    std::vector<ref<entity>> nearbyObjects;
+    std::vector<ref<objectBase>> nearbyObjects;
 };
 
 /// Is seen by scans, and hears what its own find.
 class AiAgent : public component, public Scanners::IScannable, public IObjectDetectionCallbacks {
 public:
-    ref<entity> GetObject() override { return this; }
-    calls<ref<entity>>& OnNewObjectDetected() override { return onNewObjectDetected; }
-    calls<ref<entity>>& OnObjectNotDetectedAnymore() override { return onObjectNotDetectedAnymore; }
+    ref<objectBase> GetObject() override { return this; }
+    callbackList<ref<objectBase>>& OnNewObjectDetected() override { return onNewObjectDetected; }
+    callbackList<ref<objectBase>>& OnObjectNotDetectedAnymore() override { return onObjectNotDetectedAnymore; }
 
 private:
-    calls<ref<entity>> onNewObjectDetected, onObjectNotDetectedAnymore;
+    callbackList<ref<objectBase>> onNewObjectDetected, onObjectNotDetectedAnymore;
 };
 /// Is seen by scans.
 class Obstacle : public component, public Scanners::IScannable {
 public:
-    ref<entity> GetObject() override { return this; }
+    ref<objectBase> GetObject() override { return this; }
 };
 
 }

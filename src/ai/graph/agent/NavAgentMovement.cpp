@@ -15,7 +15,7 @@ void NavAgentMovement::removedFromScene() {
     world().destroy(agent);
     world().destroy(destPosBlocker);
 }
-void NavAgentMovement::showMark(bool shown) const { if (destPosBlocker) destPosBlocker->setActive(shown); }
+void NavAgentMovement::setBlockerActive(bool active) const { if (destPosBlocker) destPosBlocker->setActive(active); }
 void NavAgentMovement::CreateDestinationBlocker() {
     if (destPosBlocker) return;
     destPosBlocker = world().create(object().name + " destination blocker");
@@ -37,24 +37,24 @@ void NavAgentMovement::ReserveDestinationPosition(bool value) {
 float NavAgentMovement::groundDistance() const { return PlixUtilities::VectorUtilities::ManhattanDistance2d(Position(), destination); }
 void NavAgentMovement::Destination(vector3 value) {
     destination = value;
-    heldAt = Position(), heldSince = gameTime().time;
+    lastProgressPosition = Position(), lastProgressTime = gameTime().time;
     if (!agent) return;
-    const bool stays = value == vector3::zero || groundDistance() < atDestinationDistance;
+    const bool isStopped = value == vector3::zero || groundDistance() < atDestinationDistance;
     if (value == vector3::zero) agent->resetPath();
     else agent->setDestination(value);
-    agent->setStopped(stays);
+    agent->setStopped(isStopped);
     if (reserveDestinationPosition && destPosBlocker) destPosBlocker->transform.setPosition(value == vector3::zero ? Position() : value);
 }
 bool NavAgentMovement::AtDestination() const {
-    const bool goes = destination != vector3::zero && agent && !agent->isStopped() && agent->hasPath();
-    if (!goes || groundDistance() < atDestinationDistance) return true;
+    const bool isMoving = destination != vector3::zero && agent && !agent->isStopped() && agent->hasPath();
+    if (!isMoving || groundDistance() < atDestinationDistance) return true;
     if (agent->isOnLink()) return false;
-    return agent->remainingDistance() < atDestinationDistance + agent->stoppingDistance || isHeldUp();
+    return agent->remainingDistance() < atDestinationDistance + agent->stoppingDistance || checkStuck();
 }
 /// Others stand there already, or in his way: of a crowd with one destination only one gets there.
-bool NavAgentMovement::isHeldUp() const {
-    if (distance(Position(), heldAt) > 0.3f) heldAt = Position(), heldSince = gameTime().time;
-    return gameTime().time > heldSince + 2;
+bool NavAgentMovement::checkStuck() const {
+    if (distance(Position(), lastProgressPosition) > 0.3f) lastProgressPosition = Position(), lastProgressTime = gameTime().time;
+    return gameTime().time > lastProgressTime + 2;
 }
 
 vector3 NavAgentMovement::Velocity() const { return agent ? agent->velocity() : vector3::zero; }

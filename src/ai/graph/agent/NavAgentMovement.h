@@ -36,20 +36,20 @@ public:
 
 protected:
     void created() override;
-    void switchedOn() override { showMark(true); }
-    void switchedOff() override { showMark(false); }                   ///< Who is not there keeps no place free.
+    void switchedOn() override { setBlockerActive(true); }
+    void switchedOff() override { setBlockerActive(false); }                   ///< Who is not there keeps no place free.
     void removedFromScene() override;
     virtual void CreateDestinationBlocker();
 
 private:
     float groundDistance() const;
-    bool isHeldUp() const;
-    void showMark(bool) const;
+    bool checkStuck() const;
+    void setBlockerActive(bool) const;
     ref<navigationAgent> agent;
     ref<sceneObject> destPosBlocker;
     vector3 destination;
-    mutable vector3 heldAt;                    // where he was when he last got on
-    mutable double heldSince = 0;
+    mutable vector3 lastProgressPosition;                    // where he was when he last got on
+    mutable double lastProgressTime = 0;
 };
 
 }

@@ -24,7 +24,7 @@ public:
 };
 class Vector3AiDebugger : public VisualDebugger<vector3> {
 public:
-    vector3 DataPosition(const vector3& place) const override { return place; }
+    vector3 DataPosition(const vector3& position) const override { return position; }
 };
 
 }

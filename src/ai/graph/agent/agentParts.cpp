@@ -2,17 +2,17 @@
 
 namespace PlixModules::PlixCognet::Content::AI {
 
-void agentParts::findParts(const ref<IContext>& of) {
-    IContext* const who = of.get();
-    const auto* const moves = dynamic_cast<Contexts::IMovementProvider*>(who);
-    const auto* const finds = dynamic_cast<Contexts::IMovementScannerProvider*>(who);
-    const auto* const sees = dynamic_cast<Contexts::IEnvironmentScannerProvider*>(who);
-    movement = moves ? moves->Movement() : nullptr;
-    movementScanner = finds ? finds->MovementScanner() : nullptr;
-    environmentScanner = sees ? sees->EnvironmentScanner() : nullptr;
-    nearbyObjectsProvider = dynamic_cast<Contexts::INearbyObjectsProvider*>(who);
-    moveTargetProvider = dynamic_cast<Contexts::IMoveTargetProvider*>(who);
-    waypointsProvider = dynamic_cast<Contexts::IWaypointsProvider*>(who);
+void agentParts::findParts(const ref<IContext>& context) {
+    IContext* const source = context.get();
+    const auto* const movementProvider = dynamic_cast<Contexts::IMovementProvider*>(source);
+    const auto* const movementScannerProvider = dynamic_cast<Contexts::IMovementScannerProvider*>(source);
+    const auto* const environmentScannerProvider = dynamic_cast<Contexts::IEnvironmentScannerProvider*>(source);
+    movement = movementProvider ? movementProvider->Movement() : nullptr;
+    movementScanner = movementScannerProvider ? movementScannerProvider->MovementScanner() : nullptr;
+    environmentScanner = environmentScannerProvider ? environmentScannerProvider->EnvironmentScanner() : nullptr;
+    nearbyObjectsProvider = dynamic_cast<Contexts::INearbyObjectsProvider*>(source);
+    moveTargetProvider = dynamic_cast<Contexts::IMoveTargetProvider*>(source);
+    waypointsProvider = dynamic_cast<Contexts::IWaypointsProvider*>(source);
 }
 
 }

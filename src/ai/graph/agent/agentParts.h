@@ -4,16 +4,16 @@
 namespace PlixModules::PlixCognet::Content::AI {
 
 /// For going to a place that somebody found: the middle of the world is one, too, though as a destination it means none.
-inline vector3 asDestination(vector3 place) { return place == vector3::zero ? vector3{0, 0.001f, 0} : place; }
+inline vector3 asDestination(vector3 position) { return position == vector3::zero ? vector3{0, 0.001f, 0} : position; }
 
 /// What elements of a graph use of whom they think for, found once when they hear who that is. Empty: he has no such thing,
 /// and who needs it says so when he is asked.
 class agentParts {
 protected:
-    void findParts(const ref<IContext>& of);
+    void findParts(const ref<IContext>& context);
     ref<transform> MoveTarget() const { return moveTargetProvider ? moveTargetProvider->FollowTarget() : ref<transform>(); }
     void MoveTarget(const ref<transform>& value) const { moveTargetProvider->FollowTarget(value); }
-    std::vector<ref<entity>>& NearbyObjects() const { return nearbyObjectsProvider->NearbyObjects(); }
+    std::vector<ref<objectBase>>& NearbyObjects() const { return nearbyObjectsProvider->NearbyObjects(); }
 
     ref<IMovement> movement;
     ref<Scanners::IMovementScanner> movementScanner;

@@ -7,55 +7,55 @@
 
 namespace PlixModules::PlixCognet::Content::Scanners {
 
-ref<sceneObject> whoIsIn(const ref<sceneObject>& thing) {
-    const auto driver = applyDamage::getVehicleDriver(thing);
+ref<sceneObject> driverOrSelf(const ref<sceneObject>& object) {
+    const auto driver = applyDamage::getVehicleDriver(object);
     const auto body = driver ? driver->get<health>() : ref<health>();
-    return body && body->isInsideVehicle() ? driver : thing;
+    return body && body->isInsideVehicle() ? driver : object;
 }
 
 void PhysicsEnvironmentScanner::created() { resultsBuffer.resize(static_cast<std::size_t>(std::max(bufferSize, 0))); }
-const std::vector<ref<entity>>& PhysicsEnvironmentScanner::ScanEnvironment(vector3 position, float range) {
+const std::vector<ref<objectBase>>& PhysicsEnvironmentScanner::ScanEnvironment(vector3 position, float range) {
     objects.clear();
     const int found = overlapSphere(position, range, resultsBuffer, scannerLayerMask);
     for (int i = 0; i < found; ++i) {
-        const auto seen = whoIsIn(&resultsBuffer[static_cast<std::size_t>(i)]->object())->get<IScannable>();
-        if (const auto what = seen ? seen->GetObject() : ref<entity>(); what && !contains(objects, what)) objects.push_back(what);
+        const auto scannable = driverOrSelf(&resultsBuffer[static_cast<std::size_t>(i)]->object())->get<IScannable>();
+        if (const auto scanned = scannable ? scannable->GetObject() : ref<objectBase>(); scanned && !contains(objects, scanned)) objects.push_back(scanned);
     }
     return objects;
 }
 
-void PhysicsMovementScanner::created() { own = object().get<NavAgentMovement>(); }
+void PhysicsMovementScanner::created() { ownMovement = object().get<NavAgentMovement>(); }
 bool PhysicsMovementScanner::isBlocked(vector3 point) const {
-    std::array<ref<collider>, 8> met;
-    const int count = overlapSphere(point, scannerResolution * 0.5f, met, obstaclesLayerMask);
-    const auto mark = own ? own->DestinationBlocker() : ref<sceneObject>();
-    for (int i = 0; i < count; ++i) if (mark != &met[static_cast<std::size_t>(i)]->object()) return true;
+    std::array<ref<collider>, 8> hits;
+    const int count = overlapSphere(point, scannerResolution * 0.5f, hits, obstaclesLayerMask);
+    const auto ownBlocker = ownMovement ? ownMovement->DestinationBlocker() : ref<sceneObject>();
+    for (int i = 0; i < count; ++i) if (ownBlocker != &hits[static_cast<std::size_t>(i)]->object()) return true;
     return false;
 }
 /// Not on top of a crate.
-bool PhysicsMovementScanner::leadsTo(vector3 point) {
-    vector3 near;
-    return nearestWalkable(point, 0.5f, near) && findPath(object().transform.position(), near, path) && path.status == pathStatus::complete;
+bool PhysicsMovementScanner::isReachable(vector3 point) {
+    vector3 walkable;
+    return nearestWalkable(point, 0.5f, walkable) && findPath(object().transform.position(), walkable, path) && path.status == pathStatus::complete;
 }
 void PhysicsMovementScanner::ScanPosition(vector3 center, int x, int y) {
     const vector3 from{center.x + static_cast<float>(x) * scannerResolution, center.y + rayHeight, center.z + static_cast<float>(y) * scannerResolution};
     rayHit ground;
-    if (findSolid(from, vector3::down, ground, 1000, groundLayerMask) && !isBlocked(ground.point) && leadsTo(ground.point)) nonBlockedPositions->push_back({from.x, ground.point.y, from.z});
+    if (findSolid(from, vector3::down, ground, 1000, groundLayerMask) && !isBlocked(ground.point) && isReachable(ground.point)) nonBlockedPositions->push_back({from.x, ground.point.y, from.z});
 }
 /// Who keeps the last list, keeps it as it was.
-static void clearOwn(positions& list) {
+static void clearOrReplace(positions& list) {
     if (list.use_count() > 1) list = std::make_shared<std::vector<vector3>>();
     else list->clear();
 }
 static int halfWidth(float range, float resolution) { return resolution > 0 ? toInt(range / resolution) : 0; }
 const positions& PhysicsMovementScanner::FindWalkablePositions(vector3 position, float range) {
-    clearOwn(nonBlockedPositions);
+    clearOrReplace(nonBlockedPositions);
     const int n = halfWidth(range, scannerResolution);
     for (int y = -n; y <= n; ++y) for (int x = -n; x <= n; ++x) ScanPosition(position, x, y);
     return nonBlockedPositions;
 }
 void PhysicsMovementScanner::SetPositionForLoadBalancedScanning(vector3 position, float range) {
-    clearOwn(nonBlockedPositions);
+    clearOrReplace(nonBlockedPositions);
     centerPosLb = position;
     scansCountLb = halfWidth(range, scannerResolution);
     xLb = yLb = -scansCountLb;

@@ -11,7 +11,7 @@ class NavAgentMovement;
 namespace Scanners {
 
 /// A vehicle stands for whoever drives it, since his own colliders rest.
-ref<sceneObject> whoIsIn(const ref<sceneObject>& thing);
+ref<sceneObject> driverOrSelf(const ref<sceneObject>& object);
 
 /// Finds what is `IScannable` around a place.
 class PhysicsEnvironmentScanner : public component, public IEnvironmentScanner {
@@ -19,12 +19,12 @@ public:
     layerMask scannerLayerMask = layerMask::all;
     int bufferSize = 100;                      ///< Colliders that one scan can see.
 
-    const std::vector<ref<entity>>& ScanEnvironment(vector3 position, float range) override;
+    const std::vector<ref<objectBase>>& ScanEnvironment(vector3 position, float range) override;
 
 private:
     void created() override;
     std::vector<ref<collider>> resultsBuffer;
-    std::vector<ref<entity>> objects;
+    std::vector<ref<objectBase>> objects;
 };
 
 /// Finds the points of a square grid around a place on which somebody could stand.
@@ -44,9 +44,9 @@ private:
     void created() override;
     void ScanPosition(vector3 center, int x, int y);
     bool isBlocked(vector3 point) const;
-    bool leadsTo(vector3 point);
+    bool isReachable(vector3 point);
     navigationPath path;                       // of the last point
-    ref<NavAgentMovement> own;
+    ref<NavAgentMovement> ownMovement;
     positions nonBlockedPositions = std::make_shared<std::vector<vector3>>();
     vector3 centerPosLb;
     int scansCountLb = 0, xLb = 0, yLb = 0;

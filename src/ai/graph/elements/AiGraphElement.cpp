@@ -5,11 +5,11 @@ namespace PlixModules::PlixCognet {
 IContext::~IContext() = default;
 ITaskWithScorers::~ITaskWithScorers() = default;
 
-const std::string& kindOf(const entity& e) {
+const std::string& simpleTypeName(const objectBase& e) {
     static auto& names = *new std::unordered_map<const classInfo*, std::string>;
-    std::string& known = names[&e.type()];
-    if (known.empty()) known = e.type().name.substr(e.type().name.rfind(':') + 1);
-    return known;
+    std::string& cachedName = names[&e.type()];
+    if (cachedName.empty()) cachedName = e.type().name.substr(e.type().name.rfind(':') + 1);
+    return cachedName;
 }
 
 IAiGraphElement::elements IAiGraphElement::GetChildGraphElements() {
@@ -20,8 +20,8 @@ IAiGraphElement::elements IAiGraphElement::GetChildGraphElements() {
 IAiGraphElement::elements IAiGraphElement::GetAllGraphElements() {
     RemoveNulls();
     elements all{this};
-    for (const auto& below : GetChildGraphElements())
-        if (below && below != this) for (const auto& e : below->GetAllGraphElements()) all.push_back(e);
+    for (const auto& child : GetChildGraphElements())
+        if (child && child != this) for (const auto& e : child->GetAllGraphElements()) all.push_back(e);
     return all;
 }
 void IAiGraphElement::RemoveAllSubElements(bool destroy) { for (const auto& e : ChildGraphElements()) if (e) RemoveSubElement(e, destroy); }
@@ -30,10 +30,10 @@ void AiGraphElement::Name(const std::string& value) {
     graphElementName = value;
     UpdateSceneObjectName();
 }
-void AiGraphElement::UpdateSceneObjectName() { if (aiGraph) object().name = graphElementName + " (" + kindOf(*this) + ")"; }
+void AiGraphElement::UpdateSceneObjectName() { if (aiGraph) object().name = graphElementName + " (" + simpleTypeName(*this) + ")"; }
 ref<IAiGraphElement> AiGraphElement::GetParentGraphElement() const {
-    const auto above = object().parent();
-    return above ? above->get<IAiGraphElement>() : ref<IAiGraphElement>();
+    const auto parent = object().parent();
+    return parent ? parent->get<IAiGraphElement>() : ref<IAiGraphElement>();
 }
 
 void AiGraphElement::Context(ref<IContext> value) {
@@ -41,10 +41,10 @@ void AiGraphElement::Context(ref<IContext> value) {
     for (const auto& e : GetChildGraphElements()) if (e && e != this) e->Context(value);
     OnContextUpdated();
 }
-void AiGraphElement::handContextDown(const ref<IAiGraphElement>& element) const {
+void AiGraphElement::propagateContext(const ref<IAiGraphElement>& element) const {
     if (element && !object().isTemplate()) for (const auto& e : element->GetAllGraphElements()) e->Context(context);
 }
-void AiGraphElement::AssignSubSelement(ref<IAiGraphElement> element) { handContextDown(element); }
+void AiGraphElement::AssignSubSelement(ref<IAiGraphElement> element) { propagateContext(element); }
 void AiGraphElement::UpdateReferences() {
     for (const transform* child : std::vector(object().transform.children())) {
         const auto element = child->object().get<IAiGraphElement>();
@@ -54,12 +54,12 @@ void AiGraphElement::UpdateReferences() {
 }
 void AiGraphElement::RemoveSubElement(ref<IAiGraphElement> element, bool destroy) {
     if (!element || !contains(ChildGraphElements(), element)) return;
-    forgetSubElement(element);
+    removeFromLists(element);
     OnSubGraphElementRemoved(element);
     if (destroy) world().destroy(element->sceneObject());
 }
 void AiGraphElement::Remove(bool destroy) {
-    if (const auto above = GetParentGraphElement()) above->RemoveSubElement(this, destroy);
+    if (const auto parent = GetParentGraphElement()) parent->RemoveSubElement(this, destroy);
     else if (destroy) Destroy();
 }
 bool AiGraphElement::Destroy() {

@@ -49,9 +49,9 @@ protected:
     virtual void OnSubGraphElementRemoved(ref<IAiGraphElement>) {}
     virtual void OnContextUpdated() {}         ///< For elements to find what they need.
     virtual void Reset() {}
-    virtual void forgetSubElement(const ref<IAiGraphElement>&) {}      ///< Takes it out of its lists.
-    void handContextDown(const ref<IAiGraphElement>&) const;           ///< To one that has just come.
-    template <class T> void take(std::vector<ref<T>>& list, T& element) {
+    virtual void removeFromLists(const ref<IAiGraphElement>&) {}      ///< Takes it out of its lists.
+    void propagateContext(const ref<IAiGraphElement>&) const;           ///< To one that has just come.
+    template <class T> void adopt(std::vector<ref<T>>& list, T& element) {
         element.aiGraph = aiGraph;
         list.push_back(&element);
     }

@@ -5,8 +5,8 @@
 namespace PlixModules::PlixCognet {
 
 enum class ScorerType { Add, Subtract, Multiply, Divide };             ///< How a score enters the total, which begins at 0.
-inline float entered(ScorerType how, float total, float score) {
-    switch (how) {
+inline float combine(ScorerType type, float total, float score) {
+    switch (type) {
     case ScorerType::Add: return total + score;
     case ScorerType::Subtract: return total - score;
     case ScorerType::Multiply: return total * score;
@@ -24,16 +24,16 @@ public:
 
     virtual float Score(float deltaTime) = 0;  ///< The time is -1 when nobody has measured it.
     /// Asks it, and lets what it answers enter the total.
-    float addTo(float total, float deltaTime) { return entered(scorerType, total, lastScore = Score(deltaTime)); }
+    float accumulate(float total, float deltaTime) { return combine(scorerType, total, lastScore = Score(deltaTime)); }
 };
 class FixedAiScorer : public AiScorer {
 public:
     float Score(float) override { return score; }
 };
 /// All those of a list that are switched on, in its order.
-inline float total(const std::vector<ref<AiScorer>>& scorers, float deltaTime) {
+inline float sumScores(const std::vector<ref<AiScorer>>& scorers, float deltaTime) {
     float sum = 0;
-    for (const auto& s : scorers) if (AiScorer* const one = s.get(); one && one->enabled) sum = one->addTo(sum, deltaTime);
+    for (const auto& s : scorers) if (AiScorer* const one = s.get(); one && one->enabled) sum = one->accumulate(sum, deltaTime);
     return sum;
 }
 

@@ -5,11 +5,11 @@ namespace PlixModules::PlixCognet {
 
 using namespace PlixLoadBalancer;
 
-void AiTask::Executing(float) { throw std::logic_error(kindOf(*this) + " is a running task and does not say what it does in its turns"); }
+void AiTask::Executing(float) { throw std::logic_error(simpleTypeName(*this) + " is a running task and does not say what it does in its turns"); }
 /// What fails in its turn would fail in each: it ends, and the graph goes on.
 void AiTask::executeLb(float deltaTime) {
     try { Executing(deltaTime); } catch (...) {
-        AiGraph::complain(*this);
+        AiGraph::logExceptionOnce(*this);
         StopExecuting();
     }
 }
@@ -24,9 +24,9 @@ void AiTask::StopExecuting() {
     isExecuting = false;
     LB::Unregister(this, balancedCall::to<&AiTask::executeLb>(this));
     const auto listeners = std::exchange(onStoppedExecuting, {});
-    const auto goesOn = std::exchange(waits, {});
+    const auto next = std::exchange(continuation, {});
     listeners();
-    goesOn();
+    next();
 }
 
 }

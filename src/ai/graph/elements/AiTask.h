@@ -12,15 +12,15 @@ public:
     float lastScore = 0;
     std::vector<ref<AiScorer>> taskScorers;    ///< Its own; only some kinds ask them.
     LoadBalancerConfig defaultLbc;             ///< The turns of a running task.
-    calls<> onStoppedExecuting;                ///< Once, when it stops next.
+    callbackList<> onStoppedExecuting;                ///< Once, when it stops next.
 
     virtual bool IsRunningTask() const { return false; }
     bool IsExecuting() const { return isExecuting; }
     void Exec(float deltaTime) { Execute(deltaTime); }
-    float Score(float deltaTime) { return lastScore = total(taskScorers, deltaTime); }
+    float Score(float deltaTime) { return lastScore = sumScores(taskScorers, deltaTime); }
     bool StartExecutingInternal();             ///< False when it does not want to.
     void StopExecuting();                      ///< Whoever waits goes on within this call.
-    void resumes(action<> whoWaits) { waits = whoWaits; }              ///< Called once, when it stops.
+    void setContinuation(delegate<> next) { continuation = next; }              ///< Called once, when it stops.
 
     elements ChildGraphElements() const override;
     void RemoveNulls() override;
@@ -34,12 +34,12 @@ protected:
     virtual bool StartExecuting() { return true; }
     virtual void OnDestroy() { if (isExecuting) StopExecuting(); }
     void removedFromScene() override { OnDestroy(); }
-    void forgetSubElement(const ref<IAiGraphElement>&) override;
+    void removeFromLists(const ref<IAiGraphElement>&) override;
 
 private:
     void executeLb(float deltaTime);
     bool isExecuting = false;
-    action<> waits;
+    delegate<> continuation;
 };
 
 /// Marks tasks that ask their own scorers.

@@ -24,8 +24,8 @@ class IAiScorer {
 public:
     virtual ~IAiScorer() = default;
     virtual PlixCognet::ScorerType ScorerType() const = 0;
-    virtual float Score_(const argument& of) = 0;                      ///< Throws when it rates others.
-    virtual bool rates(const std::type_info&) const = 0;
+    virtual float Score_(const argument& item) = 0;                      ///< Throws when it rates others.
+    virtual bool acceptsType(const std::type_info&) const = 0;
 };
 template <class T> class AiScorerParams : public AiGraphElement, public IAiScorer {
 public:
@@ -33,16 +33,16 @@ public:
     float score = 1;
 
     PlixCognet::ScorerType ScorerType() const override { return scorerType; }
-    float Score_(const argument& of) override { return Score(candidate<T>::from(of)); }
-    bool rates(const std::type_info& type) const override { return type == typeid(T) || std::is_same_v<T, argument>; }
-    virtual float Score(T of) = 0;
+    float Score_(const argument& item) override { return Score(candidate<T>::from(item)); }
+    bool acceptsType(const std::type_info& type) const override { return type == typeid(T) || std::is_same_v<T, argument>; }
+    virtual float Score(T item) = 0;
 };
 
 class IAiTaskParams {
 public:
     virtual ~IAiTaskParams() = default;
-    virtual std::vector<ref<entity>> GetScorers() const = 0;
-    virtual void SetScorers(const std::vector<ref<entity>>&) = 0;
+    virtual std::vector<ref<objectBase>> GetScorers() const = 0;
+    virtual void SetScorers(const std::vector<ref<objectBase>>&) = 0;
     virtual bool DrawParamsDebug() const = 0;
     virtual void DrawParamsDebug(bool) = 0;
     virtual bool canUse(const IAiScorer&) const = 0;
@@ -51,7 +51,7 @@ public:
 /// One candidate as an editor shows it.
 template <class T> struct TaskParamsDebugData {
     T param{};
-    std::map<const entity*, float> scorers;
+    std::map<const objectBase*, float> scorers;
     float scoreSum = 0;
 };
 
@@ -61,8 +61,8 @@ public:
     std::vector<ref<AiGraphElement>> scorers;  ///< They rate the candidates, and follow the children.
     bool showParamsDebug = false, debugValues = false, drawParamsDebug = false;            ///< For editors.
 
-    std::vector<ref<entity>> GetScorers() const override { return {scorers.begin(), scorers.end()}; }
-    void SetScorers(const std::vector<ref<entity>>&) override;
+    std::vector<ref<objectBase>> GetScorers() const override { return {scorers.begin(), scorers.end()}; }
+    void SetScorers(const std::vector<ref<objectBase>>&) override;
     bool DrawParamsDebug() const override { return drawParamsDebug; }
     void DrawParamsDebug(bool value) override { drawParamsDebug = value; }
     elements ChildGraphElements() const override { return {scorers.begin(), scorers.end()}; }
@@ -71,24 +71,24 @@ public:
     void AssignSubSelement(ref<IAiGraphElement>) override;
 
 protected:
-    void forgetSubElement(const ref<IAiGraphElement>&) override;
-    float totalOf(const argument& one) const;  ///< What all scorers say of it.
+    void removeFromLists(const ref<IAiGraphElement>&) override;
+    float totalScore(const argument& one) const;  ///< What all scorers say of it.
 };
 
 /// A task that chooses the best of many candidates: all at once, or one a call.
 template <class T> class AiTaskParams : public AiTaskParamsBase {
 public:
-    bool canUse(const IAiScorer& scorer) const override { return scorer.rates(typeid(T)); }
+    bool canUse(const IAiScorer& scorer) const override { return scorer.acceptsType(typeid(T)); }
     /// Of equals the first one; nothing when there is none.
-    virtual T GetBest(const std::vector<T>& of) {
+    virtual T GetBest(const std::vector<T>& items) {
         float best = none;
         T winner{};
-        for (const T& one : of) compare(one, best, winner);
+        for (const T& one : items) compare(one, best, winner);
         return winner;
     }
-    void SetParametersForExecuting(const shared<std::vector<T>>& of) {
+    void SetParametersForExecuting(const shared<std::vector<T>>& items) {
         ResetRunningValues();
-        lbParameters = of;
+        lbParameters = items;
     }
     /// Looks at one more; true when there is no further one.
     bool GetBestDelayed(T& found) {
@@ -122,7 +122,7 @@ private:
     }
     void compare(const T& one, float& best, T& winner) const {
         if (!exists(one)) return;
-        if (const float score = totalOf(one); score > best) best = score, winner = one;
+        if (const float score = totalScore(one); score > best) best = score, winner = one;
     }
     shared<std::vector<T>> lbParameters;
     T highestScoredParameter{};

@@ -5,7 +5,7 @@ namespace PlixModules::PlixCognet {
 
 template <class T> static void dropNulls(std::vector<ref<T>>& list) { std::erase_if(list, [](const auto& e) { return !e; }); }
 template <class T> static void append(IAiGraphElement::elements& to, const std::vector<ref<T>>& list) { to.insert(to.end(), list.begin(), list.end()); }
-template <class T> static void takeOut(std::vector<ref<T>>& from, const ref<IAiGraphElement>& element) { std::erase_if(from, [&](const auto& e) { return e == element; }); }
+template <class T> static void removeFrom(std::vector<ref<T>>& from, const ref<IAiGraphElement>& element) { std::erase_if(from, [&](const auto& e) { return e == element; }); }
 
 void AiUtility::RemoveNulls() {
     dropNulls(scorers);
@@ -28,31 +28,31 @@ void AiUtility::AssignSubSelement(ref<IAiGraphElement> element) {
     if (auto* const task = dynamic_cast<AiTask*>(element.get())) AssignTask(*task);
     else if (auto* const scorer = dynamic_cast<AiScorer*>(element.get())) AssignScorer(*scorer);
     else return;
-    handContextDown(element);
+    propagateContext(element);
 }
-void AiUtility::forgetSubElement(const ref<IAiGraphElement>& element) {
-    takeOut(scorers, element);
-    takeOut(tasks, element);
+void AiUtility::removeFromLists(const ref<IAiGraphElement>& element) {
+    removeFrom(scorers, element);
+    removeFrom(tasks, element);
 }
 
 const std::string& SumAiUtility::ToString() const {
-    static const std::string is = "Sum utility";
-    return is;
+    static const std::string text = "Sum utility";
+    return text;
 }
 const std::string& AllOrNothingAiUtility::ToString() const {
-    static const std::string is = "All or nothing utility";
-    return is;
+    static const std::string text = "All or nothing utility";
+    return text;
 }
 const std::string& FixedScoreAiUtility::ToString() const {
-    static const std::string is = "Fixed score utility";
-    return is;
+    static const std::string text = "Fixed score utility";
+    return text;
 }
 float AllOrNothingAiUtility::Score(float deltaTime) {
     float sum = 0;
     for (const auto& s : scorers) {
         AiScorer* const one = s.get();
         if (!one || !one->enabled) continue;
-        sum = one->addTo(sum, deltaTime);
+        sum = one->accumulate(sum, deltaTime);
         if (one->lastScore <= 0) return lastScore = 0;
     }
     return lastScore = sum;
@@ -66,15 +66,15 @@ void Stage::AssignSubSelement(ref<IAiGraphElement> element) {
     auto* const utility = dynamic_cast<AiUtility*>(element.get());
     if (!utility) return;
     RemoveNulls();
-    utility->wayOut = utilities.empty() ? 0 : utilities.back()->wayOut + 1;
-    take(utilities, *utility);
-    handContextDown(element);
+    utility->portIndex = utilities.empty() ? 0 : utilities.back()->portIndex + 1;
+    adopt(utilities, *utility);
+    propagateContext(element);
 }
-void Stage::forgetSubElement(const ref<IAiGraphElement>& element) { takeOut(utilities, element); }
+void Stage::removeFromLists(const ref<IAiGraphElement>& element) { removeFrom(utilities, element); }
 
 static constexpr float worst = std::numeric_limits<float>::lowest();
 float Stage::scoreOf(AiUtility& utility, float deltaTime) const {
-    try { return utility.Score(deltaTime); } catch (...) { AiGraph::complain(utility); }
+    try { return utility.Score(deltaTime); } catch (...) { AiGraph::logExceptionOnce(utility); }
     return utility.lastScore = worst;
 }
 ref<AiUtility> FirstUtilityWinsStage::Select(float deltaTime) {
@@ -99,9 +99,9 @@ void AiTask::RemoveNulls() { dropNulls(taskScorers); }
 std::vector<const classInfo*> AiTask::GetAssignableSubElementTypes() const { return {&classOf<AiScorer>()}; }
 void AiTask::AssignSubSelement(ref<IAiGraphElement> element) {
     if (!element) return logError("Cannot assign null graph element!", this);
-    if (auto* const scorer = dynamic_cast<AiScorer*>(element.get())) take(taskScorers, *scorer);
-    handContextDown(element);
+    if (auto* const scorer = dynamic_cast<AiScorer*>(element.get())) adopt(taskScorers, *scorer);
+    propagateContext(element);
 }
-void AiTask::forgetSubElement(const ref<IAiGraphElement>& element) { takeOut(taskScorers, element); }
+void AiTask::removeFromLists(const ref<IAiGraphElement>& element) { removeFrom(taskScorers, element); }
 
 }

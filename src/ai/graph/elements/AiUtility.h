@@ -11,7 +11,7 @@ public:
     std::vector<ref<AiScorer>> scorers;        ///< These two follow the children.
     std::vector<ref<AiTask>> tasks;
     float lastScore = 0;
-    int wayOut = -1;                           ///< Which one of its node's it takes. Its stage says so, and it keeps that when another utility goes.
+    int portIndex = -1;                           ///< Which one of its node's it takes. Its stage says so, and it keeps that when another utility goes.
     ref<CognetNode> next;                      ///< Where the graph goes on after its tasks; none: it begins anew at its next turn.
 
     virtual float Score(float deltaTime) = 0;
@@ -22,14 +22,14 @@ public:
     void AssignSubSelement(ref<IAiGraphElement>) override;
 
 protected:
-    virtual void AssignScorer(AiScorer& s) { take(scorers, s); }
-    virtual void AssignTask(AiTask& t) { take(tasks, t); }
-    void forgetSubElement(const ref<IAiGraphElement>&) override;
+    virtual void AssignScorer(AiScorer& s) { adopt(scorers, s); }
+    virtual void AssignTask(AiTask& t) { adopt(tasks, t); }
+    void removeFromLists(const ref<IAiGraphElement>&) override;
 };
 /// Worth what its scorers say together.
 class SumAiUtility : public AiUtility {
 public:
-    float Score(float deltaTime) override { return lastScore = total(scorers, deltaTime); }
+    float Score(float deltaTime) override { return lastScore = sumScores(scorers, deltaTime); }
     const std::string& ToString() const override;
 };
 /// Worth nothing as soon as one of its scorers says 0 or less; those behind it are not asked.
@@ -57,10 +57,10 @@ public:
     void RemoveNulls() override { std::erase_if(utilities, [](const auto& u) { return !u; }); }
     std::vector<const classInfo*> GetAssignableSubElementTypes() const override;
     void AssignSubSelement(ref<IAiGraphElement>) override;
-    const std::string& ToString() const override { return kindOf(*this); }
+    const std::string& ToString() const override { return simpleTypeName(*this); }
 
 protected:
-    void forgetSubElement(const ref<IAiGraphElement>&) override;
+    void removeFromLists(const ref<IAiGraphElement>&) override;
     float scoreOf(AiUtility&, float deltaTime) const;                  ///< Lower than all others when it fails.
 };
 /// The first that is worth more than nothing.

@@ -34,6 +34,6 @@ public:
     virtual ref<IAiGraphElement> GetParentGraphElement() const = 0;
     virtual std::vector<const classInfo*> GetAssignableSubElementTypes() const = 0;        ///< What may hang below it.
 };
-const std::string& kindOf(const entity&);      ///< "SumAiUtility"
+const std::string& simpleTypeName(const objectBase&);      ///< "SumAiUtility"
 
 }

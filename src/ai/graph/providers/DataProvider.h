@@ -65,6 +65,6 @@ public:
 };
 
 /// What it tells, or something else where there is none.
-template <class P> auto told(const ref<P>& by, std::remove_cvref_t<decltype(by->GetData())> otherwise = {}) { return by ? by->GetData() : otherwise; }
+template <class P> auto valueOrDefault(const ref<P>& provider, std::remove_cvref_t<decltype(provider->GetData())> defaultValue = {}) { return provider ? provider->GetData() : defaultValue; }
 
 }

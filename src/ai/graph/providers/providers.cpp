@@ -10,11 +10,11 @@ void DataProviderBase::created() {
 }
 AiVariables& DataProviderBase::variables() const {
     if (aiGraph && aiGraph->GraphAiVariables()) return *aiGraph->GraphAiVariables();
-    throw std::runtime_error(kindOf(*this) + " belongs to no graph with variables");
+    throw std::runtime_error(simpleTypeName(*this) + " belongs to no graph with variables");
 }
 bool MoveTargetPositionProvider::ValidateData() const {
-    const auto by = ContextAs<Contexts::IMoveTargetProvider>();
-    return by && by->FollowTarget();
+    const auto provider = ContextAs<Contexts::IMoveTargetProvider>();
+    return provider && provider->FollowTarget();
 }
 
 }

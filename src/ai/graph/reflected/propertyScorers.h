@@ -11,9 +11,9 @@ enum class ValueComparison { Equals, Lower, Higher };
 // Scorers that read a field or an operation of whom the graph thinks for, by its name: "Health".
 namespace PlixModules::PlixCognet::Content::AI::ReflectionBased::Scorers {
 
-float numberIn(const argument&);               ///< Throws when it is none.
-std::string textIn(const argument&);
-bool compares(float number, ValueComparison, float with);
+float toNumber(const argument&);               ///< Throws when it is none.
+std::string toDisplayText(const argument&);
+bool compare(float number, ValueComparison, float operand);
 
 class GetProperty : public AiScorer, public IForceUpdate {
 public:
@@ -67,7 +67,7 @@ public:
     void ForceUpdate() override;
 
 protected:
-    argument GetPropertyValue(const argument& of);
+    argument GetPropertyValue(const argument& item);
 
 private:
     Helpers::getter propertyGetter;

@@ -11,14 +11,14 @@ float DistanceBetweenTwoPositions::Score(float) {
 }
 void IsAiJobRunning::OnContextUpdated() {
     AiAgentBaseScorer::OnContextUpdated();
-    const auto by = GetComponentFromContext<IJobHandlerProvider>();
-    jobHandler = by ? by->AiJobHandler() : nullptr;
+    const auto provider = GetComponentFromContext<IJobHandlerProvider>();
+    jobHandler = provider ? provider->AiJobHandler() : nullptr;
 }
 float IsAiJobRunning::Score(float) { return jobHandler->IsTaskRunning(jobName) ? score : scoreNotRunning; }
 float MoveTargetIsInRangeScorer::Score(float) {
     const auto target = MoveTarget();
-    if (target) for (const auto& near : NearbyObjects())
-        if (const auto* const part = dynamic_cast<component*>(near.get()); part && target == &part->object().transform) return score;
+    if (target) for (const auto& nearby : NearbyObjects())
+        if (const auto* const part = dynamic_cast<component*>(nearby.get()); part && target == &part->object().transform) return score;
     return 0;
 }
 float RandomChanceForScore::Score(float) {

@@ -7,12 +7,12 @@ namespace PlixModules::PlixCognet::Content::AI::Scorers {
 class PositionHeight : public AiScorerParams<vector3> {
 public:
     ref<FloatProvider> heightMultiplier;       ///< `score` does not count.
-    float Score(vector3 of) override { return of.y * heightMultiplier->GetData(); }
+    float Score(vector3 position) override { return position.y * heightMultiplier->GetData(); }
 };
 class PositionHeightCurve : public AiScorerCurveParams<vector3> {
 public:
     ref<FloatProvider> height;                 ///< Where the curve ends.
-    float Score(vector3 of) override { return GetScoreFromCurve(of.y / height->GetData()); }
+    float Score(vector3 position) override { return GetScoreFromCurve(position.y / height->GetData()); }
 };
 class ProximityToMeAiScorerParams : public ProximityAiScorerParams {
     vector3 PositionToMeasure() override { return movement->Position(); }
@@ -24,7 +24,7 @@ class ProximityToPosition : public AiAgentBaseScorerCurveParams<vector3> {
 public:
     ref<FloatProvider> distance;
     ref<Vector3Provider> positionToMeasure;    ///< Without such a place all are worth 0.
-    float Score(vector3 of) override { return positionToMeasure->ValidateData() ? GetScoreFromCurve(groundDistance(of, positionToMeasure->GetData()) / distance->GetData()) : 0; }
+    float Score(vector3 position) override { return positionToMeasure->ValidateData() ? GetScoreFromCurve(groundDistance(position, positionToMeasure->GetData()) / distance->GetData()) : 0; }
 };
 class RandomScoreVector3 : public AiScorerParams<vector3> {
 public:

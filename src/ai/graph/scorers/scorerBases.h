@@ -7,7 +7,7 @@
 // What scorers begin with. Distances are those on the ground, along x plus along z: quick, and height does not count.
 namespace PlixModules::PlixCognet::Content::AI::Scorers {
 
-using DataProviders::BoolProvider, DataProviders::CurveProvider, DataProviders::FloatProvider, DataProviders::StringProvider, DataProviders::Vector3Provider, DataProviders::told;
+using DataProviders::BoolProvider, DataProviders::CurveProvider, DataProviders::FloatProvider, DataProviders::StringProvider, DataProviders::Vector3Provider, DataProviders::valueOrDefault;
 inline float groundDistance(vector3 a, vector3 b) { return PlixUtilities::VectorUtilities::ManhattanDistance2d(a, b); }
 
 /// Knows the parts of whom the graph thinks for.
@@ -42,7 +42,7 @@ public:
 };
 
 /// Answers its score when something is nearer than a distance, or farther.
-inline float byDistance(float d, float limit, bool closerThan, bool furtherThan, float score) {
+inline float scoreByDistance(float d, float limit, bool closerThan, bool furtherThan, float score) {
     return (closerThan ? d < limit : furtherThan && d > limit) ? score : 0;
 }
 class IsCloserOrFurtherThanAiScorer : public AiAgentBaseScorer {
@@ -50,7 +50,7 @@ public:
     bool closerThan = true;                    ///< Decides alone; off, the next one counts.
     bool furtherThan = false;
     float distance = 5;                        ///< Exactly so far is neither.
-    float Score(float) override { return byDistance(MeasureDistance(SecondPositionToMeasure()), distance, closerThan, furtherThan, score); }
+    float Score(float) override { return scoreByDistance(MeasureDistance(SecondPositionToMeasure()), distance, closerThan, furtherThan, score); }
 
 protected:
     virtual vector3 PositionToMeasure() = 0;
@@ -76,7 +76,7 @@ class IsCloserOrFurtherThanAiScorerParams : public AiAgentScorerParams<vector3> 
 public:
     bool closerThan = true, furtherThan = false;
     float distance = 5;
-    float Score(vector3 of) override { return byDistance(MeasureDistance(of), distance, closerThan, furtherThan, score); }
+    float Score(vector3 position) override { return scoreByDistance(MeasureDistance(position), distance, closerThan, furtherThan, score); }
 
 protected:
     virtual vector3 PositionToMeasure() = 0;
@@ -85,14 +85,14 @@ protected:
 class ProximityAiScorerParams : public AiAgentBaseScorerCurveParams<vector3> {
 public:
     float distance = 10;
-    float Score(vector3 of) override { return GetScoreFromCurve(groundDistance(of, PositionToMeasure()) / distance); }
+    float Score(vector3 position) override { return GetScoreFromCurve(groundDistance(position, PositionToMeasure()) / distance); }
 
 protected:
     virtual vector3 PositionToMeasure() = 0;
 };
 class SimpleProximityAiScorerParams : public AiAgentScorerParams<vector3> {
 public:
-    float Score(vector3 of) override { return groundDistance(PositionToMeasure(), of) * score; }
+    float Score(vector3 position) override { return groundDistance(PositionToMeasure(), position) * score; }
 
 protected:
     virtual vector3 PositionToMeasure() = 0;

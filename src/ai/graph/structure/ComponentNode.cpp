@@ -4,7 +4,7 @@
 namespace PlixModules::PlixCognet {
 
 ref<INodeGraph> ComponentNode::Graph() const { return graph; }
-void ComponentNode::enable() {
+void ComponentNode::initialize() {
     if (graphHotfix) graph = graphHotfix;
     graphHotfix = {};
     UpdateStaticPorts();
@@ -28,21 +28,21 @@ void ComponentNodeGraph::MoveNodeToTop(const ref<INode>& node) {
     if (at == nodes.end()) throw std::invalid_argument("the node belongs to another graph");
     std::rotate(at, at + 1, nodes.end());
 }
-ref<ComponentNode> ComponentNodeGraph::make(const classInfo& nodeType) {
+ref<ComponentNode> ComponentNodeGraph::createNode(const classInfo& nodeType) {
     ComponentNode::graphHotfix = this;
     const ref<ComponentNode> node = dynamic_cast<ComponentNode*>(object().add(nodeType));
     if (!node) throw std::invalid_argument(std::string(nodeType.name) + " is no node");
     ComponentNode::graphHotfix = {};
     node->graph = this;
-    node->enable();                            // it may sleep
+    node->initialize();                            // it may sleep
     nodes.push_back(node);
     return node;
 }
-ref<INode> ComponentNodeGraph::AddNode(const classInfo& nodeType) { return make(nodeType); }
+ref<INode> ComponentNodeGraph::AddNode(const classInfo& nodeType) { return createNode(nodeType); }
 ref<INode> ComponentNodeGraph::CopyNode(const ref<INode>& source) {
     const auto* const from = dynamic_cast<ComponentNode*>(source.get());
     if (!from) throw std::invalid_argument("NodeGraph can only copy nodes scriptable objects");
-    const ref<ComponentNode> node = make(from->type());
+    const ref<ComponentNode> node = createNode(from->type());
     node->ClearConnections();
     return node;
 }
@@ -50,7 +50,7 @@ void ComponentNodeGraph::RemoveNode(const ref<INode>& node) {
     if (!node) return;
     node->ClearConnections();
     std::erase_if(nodes, [&](const auto& n) { return n == node; });
-    world().destroy(ref<entity>(dynamic_cast<entity*>(node.get())));
+    world().destroy(ref<objectBase>(dynamic_cast<objectBase*>(node.get())));
 }
 void ComponentNodeGraph::Clear() { for (const auto& node : std::exchange(nodes, {})) if (node) world().destroy(node); }
 ref<ComponentNodeGraph> ComponentNodeGraph::Copy() const {

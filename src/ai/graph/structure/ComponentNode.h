@@ -29,10 +29,10 @@ public:
     argument GetInputValue(const std::string& fieldName, const argument& otherwise) const;
     std::vector<argument> GetInputValues(const std::string& fieldName, const std::vector<argument>& otherwise) const;
     std::size_t hash() const;                  ///< Of its settings.
-    void enable();                             ///< Takes its graph, puts its ports in order and begins.
+    void initialize();                             ///< Takes its graph, puts its ports in order and begins.
 
 protected:
-    void switchedOn() override { enable(); }
+    void switchedOn() override { initialize(); }
 };
 
 /// A graph whose nodes hang on its own object and below.
@@ -55,7 +55,7 @@ protected:
     void removedFromScene() override { Clear(); }
 
 private:
-    ref<ComponentNode> make(const classInfo& nodeType);
+    ref<ComponentNode> createNode(const classInfo& nodeType);
 };
 
 }

@@ -6,7 +6,7 @@ std::vector<std::pair<std::string, std::vector<NodeDataCache::declaredPort>>>& N
     static auto& all = *new std::vector<std::pair<std::string, std::vector<declaredPort>>>;
     return all;
 }
-NodeDataCache::declares::declares(std::string nodeType, std::vector<declaredPort> ports) { declarations().emplace_back(std::move(nodeType), std::move(ports)); }
+NodeDataCache::portDeclaration::portDeclaration(std::string nodeType, std::vector<declaredPort> ports) { declarations().emplace_back(std::move(nodeType), std::move(ports)); }
 
 void NodeDataCache::BuildCache() {
     portDataCache.clear();
@@ -14,8 +14,8 @@ void NodeDataCache::BuildCache() {
 }
 void NodeDataCache::CachePorts(const classInfo& nodeType) {
     for (const auto& [name, ports] : declarations()) {
-        const classInfo* const from = findClass(name);
-        if (!from || !nodeType.is(*from)) continue;
+        const classInfo* const declaringType = findClass(name);
+        if (!declaringType || !nodeType.is(*declaringType)) continue;
         for (const declaredPort& p : ports) {
             if (p.input && p.output) { logError("Field " + p.field + " of type " + std::string(nodeType.name) + " cannot be both input and output."); continue; }
             if (!p.input && !p.output) continue;
@@ -32,22 +32,22 @@ void INode::UpdateStaticPorts() { NodeDataCache::UpdatePorts(this, ports); }
 void NodeDataCache::UpdatePorts(const ref<INode>& node, NodePortDictionary& ports) {
     if (!Initialized()) BuildCache();
     ports.verify();
-    const auto known = portDataCache.find(&dynamic_cast<entity&>(*node).type());
+    const auto cached = portDataCache.find(&dynamic_cast<objectBase&>(*node).type());
     static const std::vector<NodePort> none;
-    const auto& declared = known == portDataCache.end() ? none : known->second;
-    const auto declaredAs = [&](const std::string& name) {
+    const auto& declared = cached == portDataCache.end() ? none : cached->second;
+    const auto findDeclared = [&](const std::string& name) {
         const auto at = std::find_if(declared.begin(), declared.end(), [&](const NodePort& p) { return p._fieldName == name; });
         return at == declared.end() ? nullptr : &*at;
     };
     for (const auto& port : std::vector(ports.values)) {
-        const NodePort* const as = declaredAs(port->_fieldName);
-        if (as ? port->_connectionType != as->_connectionType || port->_dynamic || port->_direction != as->_direction : !port->_dynamic) ports.remove(port->_fieldName);
-        else if (as && port->_typeQualifiedName != as->_typeQualifiedName) {
-            port->_typeQualifiedName = as->_typeQualifiedName;
+        const NodePort* const declaration = findDeclared(port->_fieldName);
+        if (declaration ? port->_connectionType != declaration->_connectionType || port->_dynamic || port->_direction != declaration->_direction : !port->_dynamic) ports.remove(port->_fieldName);
+        else if (declaration && port->_typeQualifiedName != declaration->_typeQualifiedName) {
+            port->_typeQualifiedName = declaration->_typeQualifiedName;
             port->ValueType(nullptr);
         }
     }
-    for (const NodePort& as : declared) if (!ports.find(as._fieldName)) ports.add(std::make_shared<NodePort>(as, node));
+    for (const NodePort& declaration : declared) if (!ports.find(declaration._fieldName)) ports.add(std::make_shared<NodePort>(declaration, node));
     for (const auto& port : ports.values) port->_node = node;
 }
 

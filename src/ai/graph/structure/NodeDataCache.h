@@ -30,9 +30,9 @@ public:
         std::optional<OutputAttribute> output;
     };
     /// Stands once beside the type's code: `static const NodeDataCache::declares ports("StageNode", { … });`
-    class declares {
+    class portDeclaration {
     public:
-        declares(std::string nodeType, std::vector<declaredPort>);
+        portDeclaration(std::string nodeType, std::vector<declaredPort>);
     };
     using PortDataCache = std::unordered_map<const classInfo*, std::vector<NodePort>>;
 

@@ -9,23 +9,23 @@ argument Node::GetValue(const NodePort&) {
     return {};
 }
 
-static Node& begun(Node& node, const ref<NodeGraph>& graph) {
+static Node& initialize(Node& node, const ref<NodeGraph>& graph) {
     node.graph = graph;
     node.UpdateStaticPorts();
     node.Init();
     return node;
 }
-static void end(const ref<Node>& node) { delete node.get(); }
+static void deleteNode(const ref<Node>& node) { delete node.get(); }
 ref<INode> NodeGraph::AddNode(const classInfo& nodeType) {
-    nodes.push_back(&begun(dynamic_cast<Node&>(asset::make(nodeType, "")), this));
+    nodes.push_back(&initialize(dynamic_cast<Node&>(asset::make(nodeType, "")), this));
     return nodes.back();
 }
 ref<Node> NodeGraph::copyOf(const Node& source) {
     auto& copy = dynamic_cast<Node&>(asset::make(source.type(), source.file()));
-    copyMap turned;
-    copyFields(source.type(), dynamic_cast<const void*>(&source), dynamic_cast<void*>(&copy), turned);
+    copyMap copies;
+    copyFields(source.type(), dynamic_cast<const void*>(&source), dynamic_cast<void*>(&copy), copies);
     copy.Name(source.Name());
-    return &begun(copy, this);
+    return &initialize(copy, this);
 }
 ref<INode> NodeGraph::CopyNode(const ref<INode>& source) {
     const auto* const from = dynamic_cast<Node*>(source.get());
@@ -37,17 +37,17 @@ ref<INode> NodeGraph::CopyNode(const ref<INode>& source) {
 void NodeGraph::RemoveNode(const ref<INode>& node) {
     const auto at = std::find(nodes.begin(), nodes.end(), node);
     if (at == nodes.end()) return;
-    const ref<Node> gone = *at;
-    gone->ClearConnections();
+    const ref<Node> removed = *at;
+    removed->ClearConnections();
     nodes.erase(at);
-    end(gone);
+    deleteNode(removed);
 }
 void NodeGraph::MoveNodeToTop(const ref<INode>& node) {
     const auto at = std::find(nodes.begin(), nodes.end(), node);
     if (at == nodes.end()) throw std::invalid_argument("the node belongs to another graph");
     std::rotate(at, at + 1, nodes.end());
 }
-void NodeGraph::Clear() { for (const auto& node : std::exchange(nodes, {})) end(node); }
+void NodeGraph::Clear() { for (const auto& node : std::exchange(nodes, {})) deleteNode(node); }
 ref<NodeGraph> NodeGraph::Copy() const {
     const auto copy = asset::make<NodeGraph>(file());
     for (const auto& node : nodes) copy->nodes.push_back(node ? copy->copyOf(*node) : ref<Node>());

@@ -1,6 +1,6 @@
 #pragma once
 #include "ai/graph/structure/INode.h"
-#include "blocks/calls.h"
+#include "blocks/callbackList.h"
 #include "platform/scene/asset.h"
 
 namespace PlixModules::PlixCognet {
@@ -25,7 +25,7 @@ private:
 class NodeGraph : public asset, public INodeGraph {
 public:
     std::vector<ref<Node>> nodes;
-    calls<> onGraphOpened;                     ///< For editors.
+    callbackList<> onGraphOpened;                     ///< For editors.
 
     ~NodeGraph() override { Clear(); }
     int NodesCount() const override { return static_cast<int>(nodes.size()); }

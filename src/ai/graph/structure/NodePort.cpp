@@ -9,8 +9,8 @@ NodePort::NodePort(std::string fieldName, const classInfo* type, IO direction, C
     if (!node) throw std::invalid_argument("node: nodes must be engine objects to be serialisable");
     ValueType(type);
 }
-NodePort::NodePort(const NodePort& like, const ref<INode>& node)
-    : _fieldName(like._fieldName), _node(node), _typeQualifiedName(like._typeQualifiedName), _direction(like._direction), _connectionType(like._connectionType), _dynamic(like._dynamic) {
+NodePort::NodePort(const NodePort& source, const ref<INode>& node)
+    : _fieldName(source._fieldName), _node(node), _typeQualifiedName(source._typeQualifiedName), _direction(source._direction), _connectionType(source._connectionType), _dynamic(source._dynamic) {
     if (!node) throw std::invalid_argument("node: nodes must be engine objects to be serialisable");
 }
 
@@ -35,11 +35,11 @@ int NodePort::GetConnectionIndex(const NodePort* port) const {
     return -1;
 }
 void NodePort::Connect(NodePort* port) {
-    const auto* const who = dynamic_cast<const entity*>(_node.get());
-    if (!port) return logWarning("Cannot connect to null port", who);
-    if (port == this) return logWarning("Cannot connect port to self.", who);
-    if (IsConnectedTo(port)) return logWarning("Port already connected. ", who);
-    if (port->_direction == _direction) return logWarning(std::string("Cannot connect two ") + (IsInput() ? "input" : "output") + " connections", who);
+    const auto* const nodeEntity = dynamic_cast<const objectBase*>(_node.get());
+    if (!port) return logWarning("Cannot connect to null port", nodeEntity);
+    if (port == this) return logWarning("Cannot connect port to self.", nodeEntity);
+    if (IsConnectedTo(port)) return logWarning("Port already connected. ", nodeEntity);
+    if (port->_direction == _direction) return logWarning(std::string("Cannot connect two ") + (IsInput() ? "input" : "output") + " connections", nodeEntity);
     if (port->_connectionType == ConnectionType::Override) port->ClearConnections();
     if (_connectionType == ConnectionType::Override) ClearConnections();
     connections.push_back({port->_fieldName, port->_node, {}});
@@ -68,11 +68,11 @@ std::vector<NodePort*> NodePort::GetConnections() {
 }
 void NodePort::VerifyConnections() { std::erase_if(connections, [](const PortConnection& c) { return !c.Port(); }); }
 void NodePort::SwapConnections(NodePort& port) {
-    const auto mine = GetConnections(), others = port.GetConnections();
+    const auto ownConnections = GetConnections(), otherConnections = port.GetConnections();
     ClearConnections();
     port.ClearConnections();
-    for (NodePort* const p : others) Connect(p);
-    for (NodePort* const p : mine) port.Connect(p);
+    for (NodePort* const p : otherConnections) Connect(p);
+    for (NodePort* const p : ownConnections) port.Connect(p);
 }
 void NodePort::AddConnections(NodePort& port) { for (NodePort* const p : port.GetConnections()) Connect(p); }
 void NodePort::MoveConnections(NodePort& port) {
@@ -130,20 +130,20 @@ NodePort* NodePortDictionary::find(std::string_view name, IO direction) const {
     NodePort* const port = find(name);
     return port && port->direction() == direction ? port : nullptr;
 }
-std::vector<NodePort*> NodePortDictionary::all(bool (*isOne)(const NodePort&)) const {
+std::vector<NodePort*> NodePortDictionary::all(bool (*predicate)(const NodePort&)) const {
     std::vector<NodePort*> found;
-    for (const auto& p : values) if (!isOne || isOne(*p)) found.push_back(p.get());
+    for (const auto& p : values) if (!predicate || predicate(*p)) found.push_back(p.get());
     return found;
 }
-NodePort* NodePortDictionary::addDynamic(INode& of, const classInfo* type, IO direction, ConnectionType connectionType, const std::string& fieldName) {
-    std::string called = fieldName;
-    for (int i = 0; called.empty(); ++i) if (const std::string next = "instanceInput_" + std::to_string(i); !find(next)) called = next;
-    if (NodePort* const there = find(called)) {
-        const auto* const part = dynamic_cast<component*>(&of);
-        logWarning("Port '" + called + "' already exists in " + (part ? part->object().name : of.Name()), dynamic_cast<entity*>(&of));
-        return there;
+NodePort* NodePortDictionary::addDynamic(INode& node, const classInfo* type, IO direction, ConnectionType connectionType, const std::string& fieldName) {
+    std::string portName = fieldName;
+    for (int i = 0; portName.empty(); ++i) if (const std::string next = "instanceInput_" + std::to_string(i); !find(next)) portName = next;
+    if (NodePort* const existing = find(portName)) {
+        const auto* const part = dynamic_cast<component*>(&node);
+        logWarning("Port '" + portName + "' already exists in " + (part ? part->object().name : node.Name()), dynamic_cast<objectBase*>(&node));
+        return existing;
     }
-    return &add(std::make_shared<NodePort>(called, type, direction, connectionType, &of));
+    return &add(std::make_shared<NodePort>(portName, type, direction, connectionType, &node));
 }
 void NodePortDictionary::removeDynamic(NodePort* port) {
     if (!port) throw std::invalid_argument("port");

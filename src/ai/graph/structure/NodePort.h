@@ -18,7 +18,7 @@ struct NodePort {
         std::string fieldName;                 ///< Of the other port.
         ref<INode> node;                       ///< Whose port that is.
         std::vector<vector2> reroutePoints;
-        bool follows = false;                  ///< From a setting that names the next node: it is made anew with that.
+        bool isFromSetting = false;                  ///< From a setting that names the next node: it is made anew with that.
         NodePort* Port() const;                ///< Null when there is none any more.
     };
     std::string _fieldName;
@@ -32,7 +32,7 @@ struct NodePort {
     NodePort() = default;
     /// Throws when the node is no part of the scene.
     NodePort(std::string fieldName, const classInfo* type, IO, ConnectionType, const ref<INode>& node);
-    NodePort(const NodePort& like, const ref<INode>& node);            ///< Without its connections.
+    NodePort(const NodePort& source, const ref<INode>& node);            ///< Without its connections.
 
     int ConnectionCount() const { return static_cast<int>(connections.size()); }
     NodePort* Connection() const;              ///< The first that still exists.
@@ -84,9 +84,9 @@ struct NodePortDictionary {
     void verify() const;                       ///< Throws when the lists differ in length.
     NodePort* find(std::string_view name) const;
     NodePort* find(std::string_view name, IO direction) const;
-    std::vector<NodePort*> all(bool (*isOne)(const NodePort&) = nullptr) const;
+    std::vector<NodePort*> all(bool (*predicate)(const NodePort&) = nullptr) const;
     /// Under a free name, unless it is given one. Of a name in use it answers the port that has it, with a warning.
-    NodePort* addDynamic(INode& of, const classInfo* type, IO, ConnectionType, const std::string& fieldName);
+    NodePort* addDynamic(INode& node, const classInfo* type, IO, ConnectionType, const std::string& fieldName);
     void removeDynamic(NodePort*);             ///< Throws when there is none, or when its type declares it.
     NodePort& add(shared<NodePort>);
     void remove(std::string_view name);

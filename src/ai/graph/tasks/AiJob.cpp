@@ -8,10 +8,10 @@ using PlixLoadBalancer::balancedCall;
 void AiJob::OnContextUpdated() {
     AiJobBase::OnContextUpdated();
     if (!context) return;
-    const auto by = GetComponentFromContext<IJobHandlerProvider>();
-    jobHandler = by ? by->AiJobHandler() : nullptr;
+    const auto provider = GetComponentFromContext<IJobHandlerProvider>();
+    jobHandler = provider ? provider->AiJobHandler() : nullptr;
     if (!jobHandler) return logError("AiJob requires IJobHandlerProvider context!", this);
-    define(balancedCall::to<&AiJob::update>(this), ::action<>(this, &AiJob::starts), ::action<>(this, &AiJob::finishes), jobPriority, name.empty() ? kindOf(*this) : name);
+    initializeTask(balancedCall::to<&AiJob::update>(this), ::delegate<>(this, &AiJob::handleStart), ::delegate<>(this, &AiJob::handleFinish), jobPriority, name.empty() ? simpleTypeName(*this) : name);
 }
 void AiJob::Execute(float) {
     if (!jobHandler) return;                   // that was told
@@ -22,7 +22,7 @@ void AiJob::Execute(float) {
 void AiJob::update(float deltaTime) {
     if (!context) return endWithoutContext();
     try { OnJobUpdate(deltaTime); } catch (...) {
-        AiGraph::complain(*this);
+        AiGraph::logExceptionOnce(*this);
         FinishJob();
     }
 }

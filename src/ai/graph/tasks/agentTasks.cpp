@@ -8,21 +8,21 @@ using Scorers::groundDistance;
 
 // Walking
 
-static void goToAny(IMovement& movement, const positions& places) {
+static void goToRandom(IMovement& movement, const positions& places) {
     if (!places->empty()) movement.Destination(asDestination((*places)[static_cast<std::size_t>(randomInt(0, static_cast<int>(places->size())))]));
 }
-void AIWander::Execute(float) { goToAny(*movement, movementScanner->FindWalkablePositions(movement->Position(), static_cast<float>(range))); }
+void AIWander::Execute(float) { goToRandom(*movement, movementScanner->FindWalkablePositions(movement->Position(), static_cast<float>(range))); }
 void AIWanderArea::Execute(float) {
     const auto target = MoveTarget();
     const vector2 r = randomInUnitCircle() * static_cast<float>(areaRadius);
-    goToAny(*movement, movementScanner->FindWalkablePositions((target ? target->position() : movement->Position()) + vector3{r.x, 0, r.y}, static_cast<float>(scanRadius)));
+    goToRandom(*movement, movementScanner->FindWalkablePositions((target ? target->position() : movement->Position()) + vector3{r.x, 0, r.y}, static_cast<float>(scanRadius)));
 }
 void GoToNextWaypoint::Execute(float) {
     const int n = waypointsProvider->WaypointsCount();
     if (!n) return;
     const auto go = [this](int to) { movement->Destination(asDestination(waypointsProvider->GetWaypointPosition(to))); };
-    if (told(selectRandomWaypoint)) return go(currentWaypoint = randomInt(0, n));
-    if (told(loop)) {
+    if (valueOrDefault(selectRandomWaypoint)) return go(currentWaypoint = randomInt(0, n));
+    if (valueOrDefault(loop)) {
         if (currentWaypoint >= n) currentWaypoint = 0;
         return go(currentWaypoint++);
     }
@@ -51,13 +51,13 @@ void MoveToBestPosNearMe::Execute(float) {
     const auto& places = movementScanner->FindWalkablePositions(movement->Position(), distToTarget);
     if (!places->empty()) movement->Destination(asDestination(GetBest(*places)));
 }
-void searchForBest::goToBest(const positions& places) { if (places && !places->empty()) movement->Destination(asDestination(GetBest(*places))); }
-void searchForBest::searchOn() {
-    const bool any = hasParameters();
+void bestPositionSearch::goToBest(const positions& places) { if (places && !places->empty()) movement->Destination(asDestination(GetBest(*places))); }
+void bestPositionSearch::continueSearch() {
+    const bool hasCandidates = hasParameters();
     vector3 best;
     for (int i = 0; i < std::max(parametersPerTick, 1); ++i) {
         if (!GetBestDelayed(best)) continue;
-        if (any) movement->Destination(asDestination(best));
+        if (hasCandidates) movement->Destination(asDestination(best));
         return StopExecuting();
     }
 }
@@ -67,11 +67,11 @@ bool MoveToBestPosition::StartExecuting() {
 }
 bool ScanAndMoveToBestPosition::StartExecuting() {
     scanningDone = false;
-    movementScanner->SetPositionForLoadBalancedScanning(middle(), scanDistance);
+    movementScanner->SetPositionForLoadBalancedScanning(scanCenter(), scanDistance);
     return true;
 }
 void ScanAndMoveToBestPosition::Executing(float) {
-    if (scanningDone) return searchOn();
+    if (scanningDone) return continueSearch();
     positions found;
     scanningDone = movementScanner->FindWalkablePositionsLoadBalanced(found, std::max(positionScansPerTick, 1));
     if (scanningDone) SetParametersForExecuting(found);
@@ -85,27 +85,27 @@ void AiScanSurrounding::OnContextUpdated() {
     hasDetectionCallbacks = bool(detectionCallbacks);
 }
 float AiScanSurrounding::range() const {
-    const auto by = scanRange ? ref<PlixVorhalAI::IDetectionRangeProvider>() : ContextAs<PlixVorhalAI::IDetectionRangeProvider>();
-    return by ? by->DetectionRange() : told(scanRange);
+    const auto provider = scanRange ? ref<PlixVorhalAI::IDetectionRangeProvider>() : ContextAs<PlixVorhalAI::IDetectionRangeProvider>();
+    return provider ? provider->DetectionRange() : valueOrDefault(scanRange);
 }
-void AiScanSurrounding::Scan(bool withCallbacks) { if (environmentScanner) refill(environmentScanner->ScanEnvironment(movement->Position(), range()), withCallbacks); }
-void AiScanSurrounding::refill(const std::vector<ref<entity>>& with, bool withCallbacks) {
+void AiScanSurrounding::Scan(bool withCallbacks) { if (environmentScanner) updateNearbyObjects(environmentScanner->ScanEnvironment(movement->Position(), range()), withCallbacks); }
+void AiScanSurrounding::updateNearbyObjects(const std::vector<ref<objectBase>>& objects, bool withCallbacks) {
     NearbyObjects().clear();
     if (!withCallbacks) {
-        for (const auto& one : with) AddToNearbyObjects(one);
+        for (const auto& one : objects) AddToNearbyObjects(one);
         return;
     }
-    hash.clear();
-    for (std::size_t i = 0; i < with.size(); ++i) AddToNearbyObjectsDetectionCallbacks(with[i]);
+    detectedObjects.clear();
+    for (std::size_t i = 0; i < objects.size(); ++i) AddToNearbyObjectsDetectionCallbacks(objects[i]);
     toRemove.clear();
-    for (const auto& one : lastDetectedObjects) if (!contains(hash, one)) toRemove.push_back(one);
+    for (const auto& one : lastDetectedObjects) if (!contains(detectedObjects, one)) toRemove.push_back(one);
     for (std::size_t i = 0; i < toRemove.size(); ++i) if (detectionCallbacks) detectionCallbacks->OnObjectNotDetectedAnymore()(toRemove[i]);
     std::erase_if(lastDetectedObjects, [this](const auto& one) { return contains(toRemove, one); });
     toRemove.clear();
 }
-void AiScanSurrounding::AddToNearbyObjectsDetectionCallbacks(const ref<entity>& one) {
+void AiScanSurrounding::AddToNearbyObjectsDetectionCallbacks(const ref<objectBase>& one) {
     NearbyObjects().push_back(one);
-    hash.push_back(one);
+    detectedObjects.push_back(one);
     if (contains(lastDetectedObjects, one)) return;
     lastDetectedObjects.push_back(one);
     if (detectionCallbacks) detectionCallbacks->OnNewObjectDetected()(one);
@@ -122,7 +122,7 @@ void ScanWalkablePositions::OnContextUpdated() {
 bool ScanWalkablePositions::StartExecuting() {
     scanningDone = false;
     if (const auto& list = aiGraph->GraphAiVariables()->GetVector3List(variablePositions)) list->clear();
-    movementScanner->SetPositionForLoadBalancedScanning(middle(), scanDistance);
+    movementScanner->SetPositionForLoadBalancedScanning(scanCenter(), scanDistance);
     return true;
 }
 void ScanWalkablePositions::Executing(float) {

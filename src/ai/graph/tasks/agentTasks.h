@@ -54,7 +54,7 @@ public:
     void Execute(float) override;
 };
 /// Chooses at once, or so many places in each turn, while the graph waits.
-class searchForBest : public AiAgentBaseTaskParams<vector3> {
+class bestPositionSearch : public AiAgentBaseTaskParams<vector3> {
 public:
     bool loadBalancedTask = false;             ///< The second way.
     int parametersPerTick = 10;
@@ -63,28 +63,28 @@ public:
 
 protected:
     LoadBalancerConfig RunningTaskLbc() const override { return loadBalancerConfig; }
-    void searchOn();                           ///< One turn; at its end he walks there.
+    void continueSearch();                           ///< One turn; at its end he walks there.
     void goToBest(const Scanners::positions&);
 };
-class MoveToBestPosition : public searchForBest {
+class MoveToBestPosition : public bestPositionSearch {
 public:
     ref<Vector3ListProvider> positionsProvider;
     void Execute(float) override { goToBest(positionsProvider->GetData()); }
 
 private:
     bool StartExecuting() override;
-    void Executing(float) override { searchOn(); }
+    void Executing(float) override { continueSearch(); }
     std::string DefaultDescription() const override { return "Scores provided positions and sets IMovement destination \nto position with highest score"; }
 };
-class ScanAndMoveToBestPosition : public searchForBest {
+class ScanAndMoveToBestPosition : public bestPositionSearch {
 public:
     float scanDistance = 3;
     ref<Vector3Provider> position;             ///< Around which he looks; none, or nobody there: himself.
     int positionScansPerTick = 5;
-    void Execute(float) override { goToBest(movementScanner->FindWalkablePositions(middle(), scanDistance)); }
+    void Execute(float) override { goToBest(movementScanner->FindWalkablePositions(scanCenter(), scanDistance)); }
 
 private:
-    vector3 middle() const { return position && position->ValidateData() ? position->GetData() : movement->Position(); }
+    vector3 scanCenter() const { return position && position->ValidateData() ? position->GetData() : movement->Position(); }
     bool StartExecuting() override;
     void Executing(float) override;
     std::string DefaultDescription() const override {
@@ -104,15 +104,15 @@ public:
 protected:
     void OnContextUpdated() override;
     void Scan(bool withCallbacks);
-    void refill(const std::vector<ref<entity>>& with, bool withCallbacks);                 ///< Of the list of things around.
+    void updateNearbyObjects(const std::vector<ref<objectBase>>& objects, bool withCallbacks);                 ///< Of the list of things around.
     float range() const;
-    virtual void AddToNearbyObjects(const ref<entity>& one) { NearbyObjects().push_back(one); }
-    virtual void AddToNearbyObjectsDetectionCallbacks(const ref<entity>&);
+    virtual void AddToNearbyObjects(const ref<objectBase>& one) { NearbyObjects().push_back(one); }
+    virtual void AddToNearbyObjectsDetectionCallbacks(const ref<objectBase>&);
     ref<IObjectDetectionCallbacks> detectionCallbacks;
     bool hasDetectionCallbacks = false;
 
 private:
-    std::vector<ref<entity>> hash, lastDetectedObjects, toRemove;      // they keep their room
+    std::vector<ref<objectBase>> detectedObjects, lastDetectedObjects, toRemove;      // they keep their room
 };
 /// Finds where one can stand, for others to choose.
 class ScanWalkablePositions : public AiAgentBaseTask {
@@ -124,10 +124,10 @@ public:
     std::string variablePositions;             ///< The list's name among the graph's variables.
     LoadBalancerConfig loadBalancerConfig;
     bool IsRunningTask() const override { return loadBalancedTask; }
-    void Execute(float) override { aiGraph->GraphAiVariables()->SetVector3List(variablePositions, movementScanner->FindWalkablePositions(middle(), scanDistance)); }
+    void Execute(float) override { aiGraph->GraphAiVariables()->SetVector3List(variablePositions, movementScanner->FindWalkablePositions(scanCenter(), scanDistance)); }
 
 private:
-    vector3 middle() const { return position && position->ValidateData() ? position->GetData() : movement->Position(); }
+    vector3 scanCenter() const { return position && position->ValidateData() ? position->GetData() : movement->Position(); }
     void OnContextUpdated() override;
     LoadBalancerConfig RunningTaskLbc() const override { return loadBalancerConfig; }
     bool StartExecuting() override;

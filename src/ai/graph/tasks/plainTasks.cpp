@@ -8,16 +8,16 @@ bool Block::StartExecuting() {
     startTime = gameTime().time;
     return true;
 }
-void Block::Executing(float) { if (static_cast<double>(told(waitTime)) < gameTime().time - startTime) StopExecuting(); }
+void Block::Executing(float) { if (static_cast<double>(valueOrDefault(waitTime)) < gameTime().time - startTime) StopExecuting(); }
 
-void DebugBreakTask::Execute(float) { holdTime(0, this); }
-void DebugBreakTask::switchedOff() { letTimeGo(this); }
-void DebugLogTask::Execute(float) { logInformation(told(stringToLog), this); }
+void DebugBreakTask::Execute(float) { holdTimeScale(0, this); }
+void DebugBreakTask::switchedOff() { letGoTimeScale(this); }
+void DebugLogTask::Execute(float) { logInformation(valueOrDefault(stringToLog), this); }
 
 void FinishAiJob::OnContextUpdated() {
     AiAgentBaseTask::OnContextUpdated();
-    const auto by = GetComponentFromContext<IJobHandlerProvider>();
-    jobHandler = by ? by->AiJobHandler() : nullptr;
+    const auto provider = GetComponentFromContext<IJobHandlerProvider>();
+    jobHandler = provider ? provider->AiJobHandler() : nullptr;
 }
 void FinishAiJob::Execute(float) { jobHandler->FinishTask(jobName); }
 void SetVariableAnimationCurve::Execute(float) {

@@ -47,7 +47,7 @@ class SetVariableBool : public AiTask {
 public:
     ref<BoolProvider> boolProvider;
     std::string boolName;
-    void Execute(float) override { aiGraph->GraphAiVariables()->SetBool(boolName, told(boolProvider)); }
+    void Execute(float) override { aiGraph->GraphAiVariables()->SetBool(boolName, valueOrDefault(boolProvider)); }
 
 private:
     void OnContextUpdated() override { aiGraph->GraphAiVariables()->AssureBoolExist(boolName); }
@@ -56,7 +56,7 @@ class SetVariableFloat : public AiTask {
 public:
     ref<FloatProvider> floatProvider;
     std::string floatName;
-    void Execute(float) override { aiGraph->GraphAiVariables()->SetFloat(floatName, told(floatProvider)); }
+    void Execute(float) override { aiGraph->GraphAiVariables()->SetFloat(floatName, valueOrDefault(floatProvider)); }
 
 private:
     void OnContextUpdated() override { aiGraph->GraphAiVariables()->AssureFloatExist(floatName); }

@@ -5,7 +5,7 @@
 namespace PlixModules::PlixCognet::Content::AI::Tasks {
 
 using DataProviders::BoolProvider, DataProviders::CurveProvider, DataProviders::FloatProvider, DataProviders::StringProvider, DataProviders::Vector3ListProvider;
-using DataProviders::Vector3Provider, DataProviders::told;
+using DataProviders::Vector3Provider, DataProviders::valueOrDefault;
 
 /// Knows the parts of whom the graph thinks for.
 class AiAgentBaseTask : public AiTask, protected agentParts {
@@ -49,8 +49,8 @@ protected:
 
 private:
     void update(float deltaTime);
-    void starts() { OnJobStart(); }
-    void finishes() { OnJobFinish(); }
+    void handleStart() { OnJobStart(); }
+    void handleFinish() { OnJobFinish(); }
     void endWithoutContext();
 };
 

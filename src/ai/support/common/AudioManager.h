@@ -26,20 +26,20 @@ public:
     ref<sceneObject> audioSourceTemplate;      ///< None: the template "AudioSource".
 
     using source = ref<soundSource>;
-    source PlaySound(vector3 position, const ref<SoundConfig>&, source own = {}, bool override_ = false);
-    source PlaySound(const ref<transform>& parent, const ref<SoundConfig>&, source own = {}, bool override_ = false);
+    source PlaySound(vector3 position, const ref<SoundConfig>&, source voice = {}, bool override_ = false);
+    source PlaySound(const ref<transform>& parent, const ref<SoundConfig>&, source voice = {}, bool override_ = false);
     source PlaySound(vector3 position, const ref<soundClip>&, float range, float volume, float pitch);
-    source PlaySound(vector3 position, const ref<soundClip>&, float range, source own, bool override_, float volume, float pitch);
+    source PlaySound(vector3 position, const ref<soundClip>&, float range, source voice, bool override_, float volume, float pitch);
     source PlaySound(const ref<transform>& parent, const ref<soundClip>&, float range, float volume, float pitch);
-    source PlaySound(const ref<transform>& parent, const ref<soundClip>&, float range, source own, bool override_, float volume, float pitch);
+    source PlaySound(const ref<transform>& parent, const ref<soundClip>&, float range, source voice, bool override_, float volume, float pitch);
     source PlayNonSpatialSound(const ref<soundClip>&, float volume, float pitch);          ///< Equally loud everywhere.
-    source PlayNonSpatialSound(const ref<soundClip>&, source own, bool override_, float volume, float pitch);
+    source PlayNonSpatialSound(const ref<soundClip>&, source voice, bool override_, float volume, float pitch);
 
     void SingletonInitialization() override;
 
 private:
-    source PlaySoundInt(const ref<transform>& parent, vector3 position, const ref<SoundConfig>&, source own, bool override_);
-    source PlaySoundInt(const ref<transform>& parent, vector3 position, const ref<soundClip>&, float range, float volume, float pitch, source own, bool override_);
+    source PlaySoundInt(const ref<transform>& parent, vector3 position, const ref<SoundConfig>&, source voice, bool override_);
+    source PlaySoundInt(const ref<transform>& parent, vector3 position, const ref<soundClip>&, float range, float volume, float pitch, source voice, bool override_);
     source fromPool(const ref<transform>& parent, vector3 position, const ref<soundClip>&);
 };
 

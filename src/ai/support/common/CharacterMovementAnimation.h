@@ -22,9 +22,9 @@ private:
     void created() override;
     void switchedOn() override;
     void LoadBalancedUpdate(float) override;
-    void show(vector2 groundVelocity, float passed);
+    void updateAnimator(vector2 groundVelocity, float elapsed);
     vector3 lastPos, lastDir;
-    bool hasSeen = false;                      // where it was before
+    bool hasPreviousPose = false;                      // where it was before
     vector2 currentVelocity;
     float currentRotation = 0;                 // degrees a second
 };

@@ -7,8 +7,8 @@ namespace PlixModules::PlixCommonGameLibrary::Input {
 /// Asks whoever may need the keys or the mouse for himself. A lock answers by setting the flag that it is given.
 class InputManager : public PlixUtilities::SceneSingleton<InputManager> {
 public:
-    using keyboardLock = action<bool&>;
-    using mouseButtonLock = action<int, bool&>;
+    using keyboardLock = delegate<bool&>;
+    using mouseButtonLock = delegate<int, bool&>;
     void AddKeyboardLock(const keyboardLock& lock) { keyboardLocks.push_back(lock); }
     void RemoveKeyboardLock(const keyboardLock&);                      ///< The first like it.
     void AddMouseButtonLock(const mouseButtonLock& lock) { mouseButtonLocks.push_back(lock); }

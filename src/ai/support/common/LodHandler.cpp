@@ -12,18 +12,18 @@ using namespace PlixLoadBalancer;
 // Where one looks from
 
 /// Asked by everything that has levels: the cameras are looked for once a frame.
-const std::vector<ref<transform>>& LodSettings::eyes() {
-    if (std::exchange(foundIn, gameTime().frame) == gameTime().frame) return found;
-    found.clear();
-    if (camera) found.push_back(&camera->object().transform);
-    else eachOf<::camera>([this](const ::camera& one) { if (one.isEnabled() && one.isOnScreen() && one.layers.has(0)) found.push_back(&one.object().transform); });
-    return found;
+const std::vector<ref<transform>>& LodSettings::cameraTransforms() {
+    if (std::exchange(cachedFrame, gameTime().frame) == gameTime().frame) return cachedCameras;
+    cachedCameras.clear();
+    if (camera) cachedCameras.push_back(&camera->object().transform);
+    else eachOf<::camera>([this](const ::camera& one) { if (one.isEnabled() && one.isOnScreen() && one.layers.has(0)) cachedCameras.push_back(&one.object().transform); });
+    return cachedCameras;
 }
-ref<transform> LodSettings::CameraTransform() { return eyes().empty() ? ref<transform>() : eyes().front(); }
-float LodSettings::distanceTo(vector3 place) {
-    float least = endless;
-    for (const auto& eye : eyes()) if (eye) least = std::min(least, distance(eye->position(), place));
-    return least;
+ref<transform> LodSettings::CameraTransform() { return cameraTransforms().empty() ? ref<transform>() : cameraTransforms().front(); }
+float LodSettings::distanceFromCamera(vector3 position) {
+    float nearest = endless;
+    for (const auto& eye : cameraTransforms()) if (eye) nearest = std::min(nearest, distance(eye->position(), position));
+    return nearest;
 }
 
 // One mesh a level
@@ -31,11 +31,11 @@ float LodSettings::distanceTo(vector3 place) {
 void MeshSwitcher::created() {
     findComponents();
     if (lodMeshes.empty() && meshRenderer && meshRenderer->mesh()) lodMeshes.push_back(meshRenderer->mesh);
-    if (hidesIt) show(true);
+    if (disabledByThis) setVisible(true);
 }
-void MeshSwitcher::copied(const component& from) { hidesIt = dynamic_cast<const MeshSwitcher&>(from).hidesIt; }
+void MeshSwitcher::copied(const component& from) { disabledByThis = dynamic_cast<const MeshSwitcher&>(from).disabledByThis; }
 void MeshSwitcher::findComponents() {
-    shown = object().get<renderer>();
+    shownRenderer = object().get<renderer>();
     meshRenderer = object().get<::meshRenderer>();
 }
 void MeshSwitcher::SetLod(int level, bool setFromEditor) {
@@ -43,31 +43,31 @@ void MeshSwitcher::SetLod(int level, bool setFromEditor) {
     if (level == lodLevel || lodMeshes.empty()) return;
     lodLevel = clamp(level, 0, static_cast<int>(lodMeshes.size()) - 1);
     if (!meshRenderer) return;
-    const ref<mesh> its = lodMeshes[static_cast<std::size_t>(lodLevel)];
-    if (its != meshRenderer->mesh()) {
-        meshRenderer->setMesh(its);
+    const ref<mesh> lodMesh = lodMeshes[static_cast<std::size_t>(lodLevel)];
+    if (lodMesh != meshRenderer->mesh()) {
+        meshRenderer->setMesh(lodMesh);
         if (auto* const skin = dynamic_cast<skinnedRenderer*>(meshRenderer.get())) skin->findBones();
     }
-    show(!hidden);
+    setVisible(!hidden);
 }
-void MeshSwitcher::show(bool state) {
+void MeshSwitcher::setVisible(bool state) {
     hidden = !state;
-    if (!shown) return;
+    if (!shownRenderer) return;
     const bool visible = state && (lodMeshes.empty() || !meshRenderer || meshRenderer->mesh());
-    if (visible ? !std::exchange(hidesIt, false) : !shown->isEnabled()) return;
-    hidesIt = !visible;
-    shown->setEnabled(visible);
+    if (visible ? !std::exchange(disabledByThis, false) : !shownRenderer->isEnabled()) return;
+    disabledByThis = !visible;
+    shownRenderer->setEnabled(visible);
 }
 
 // The levels of a thing
 
 void LodHandler::created() {
     AddLodSwitchers(false);
-    collect();
+    collectLevels();
     initialized = true;
     if (automaticallySetRangeBasedOnSize && range == LodHandler().range) range = CalculateRangeBasedOnSize(autoSetRangeMul);
 }
-void LodHandler::collect() {
+void LodHandler::collectLevels() {
     lodSwitchers = object().allBelow<MeshSwitcher>(true);              // sleeping levels have theirs, too
     transformToSwitchChildren.clear();
     if (gosToSwitch) transformToSwitchChildren.assign(gosToSwitch->children().begin(), gosToSwitch->children().end());
@@ -76,24 +76,24 @@ void LodHandler::collect() {
     if (gosToSwitch) lodCount = gosToSwitch->childCount();
 }
 void LodHandler::AddLodSwitchers(bool log) {
-    for (const auto& shown : object().allBelow<renderer>(true)) {
-        if (shown->object().get<MeshSwitcher>()) continue;
-        shown->object().add<MeshSwitcher>();
-        if (log) logInformation("Added mesh switcher to " + shown->object().name);
+    for (const auto& part : object().allBelow<renderer>(true)) {
+        if (part->object().get<MeshSwitcher>()) continue;
+        part->object().add<MeshSwitcher>();
+        if (log) logInformation("Added mesh switcher to " + part->object().name);
     }
 }
-bounds LodHandler::GetWorldBounds(const ref<sceneObject>& of) {
-    if (!of) return {};
-    const auto all = of->allBelow<renderer>(true);
-    bounds around = all.empty() ? bounds{of->transform.position(), {}} : all.front()->box();
-    for (const auto& one : all) around.include(one->box());
-    return around;
+bounds LodHandler::GetWorldBounds(const ref<sceneObject>& root) {
+    if (!root) return {};
+    const auto all = root->allBelow<renderer>(true);
+    bounds worldBounds = all.empty() ? bounds{root->transform.position(), {}} : all.front()->box();
+    for (const auto& one : all) worldBounds.include(one->box());
+    return worldBounds;
 }
 float LodHandler::CalculateRangeBasedOnSize(float factor) const { return length(GetWorldBounds(&object()).halfSize) * 2 * 10 * factor; }
 std::vector<ref<renderer>> LodHandler::GetRenderersFromAllLods() const {
     std::vector<ref<renderer>> all;
     for (const auto& s : lodSwitchers) if (s && s->MeshRenderer()) all.push_back(s->MeshRenderer());
-    for (const auto& child : transformToSwitchChildren) if (const auto shown = child ? child->object().get<renderer>() : ref<renderer>()) all.push_back(shown);
+    for (const auto& child : transformToSwitchChildren) if (const auto childRenderer = child ? child->object().get<renderer>() : ref<renderer>()) all.push_back(childRenderer);
     return all;
 }
 
@@ -111,9 +111,9 @@ bool LodHandler::IsInCullingRange() const {
 void LodHandler::UpdateLod(float) {
     const auto settings = LodSettings::Instance();
     if (!initialized || hidden || !settings) return;
-    const float away = settings->distanceTo(object().transform.position());
-    if (away == endless) return;               // nobody looks
-    camDist = away;
+    const float cameraDistance = settings->distanceFromCamera(object().transform.position());
+    if (cameraDistance == endless) return;               // nobody looks
+    camDist = cameraDistance;
     if (!distanceCulling || IsInCullingRange()) {
         if (std::exchange(culled, false)) Show();
         SetLod(clamp(toInt(camDist * settings->lodBias * static_cast<float>(lodCount)), 0, lodCount - 1));
@@ -124,7 +124,7 @@ void LodHandler::UpdateLod(float) {
 }
 
 void LodHandler::EditorSetLod(int level) {
-    collect();
+    collectLevels();
     SetLod(level, true);
 }
 void LodHandler::SetLod(int level, bool setFromEditor) {
@@ -137,8 +137,8 @@ void LodHandler::SetLod(int level, bool setFromEditor) {
 void LodHandler::EnableDisableGoLods(int level) {
     const int count = static_cast<int>(transformToSwitchChildren.size());
     currentLod = clamp(level, -1, count - 1);
-    const int shown = currentLod;
-    for (int i = 0; i < count; ++i) if (const auto child = transformToSwitchChildren[static_cast<std::size_t>(i)]) child->object().setActive(i == shown);
+    const int shownLevel = currentLod;
+    for (int i = 0; i < count; ++i) if (const auto child = transformToSwitchChildren[static_cast<std::size_t>(i)]) child->object().setActive(i == shownLevel);
 }
 
 void LodHandler::Show() {

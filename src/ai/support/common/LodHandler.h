@@ -1,6 +1,6 @@
 #pragma once
 #include "ai/support/tools/SceneSingleton.h"
-#include "blocks/calls.h"
+#include "blocks/callbackList.h"
 #include "platform/math/shapes.h"
 
 class camera;
@@ -21,12 +21,12 @@ public:
     ref<transform> CameraTransform();          ///< Of the first one; empty when there is none.
     float LodBias() const { return lodBias; }
     void LodBias(float value) { lodBias = value; }
-    float distanceTo(vector3 place);           ///< From the nearest camera; endless when there is none.
+    float distanceFromCamera(vector3 position);           ///< From the nearest camera; endless when there is none.
 
 private:
-    const std::vector<ref<transform>>& eyes();
-    std::vector<ref<transform>> found;
-    std::uint64_t foundIn = 0;
+    const std::vector<ref<transform>>& cameraTransforms();
+    std::vector<ref<transform>> cachedCameras;
+    std::uint64_t cachedFrame = 0;
 };
 
 /// Shows another mesh at each level of detail.
@@ -38,18 +38,18 @@ public:
     bool Hidden() const { return hidden; }
     const ref<::meshRenderer>& MeshRenderer() const { return meshRenderer; }
     void SetLod(int level, bool setFromEditor = false);
-    void Show() { show(true); }
-    void Hide() { show(false); }
+    void Show() { setVisible(true); }
+    void Hide() { setVisible(false); }
 
 private:
     void created() override;
     void copied(const component&) override;
-    void show(bool state);
+    void setVisible(bool state);
     void findComponents();
     ref<::meshRenderer> meshRenderer;          // with bones or without
-    ref<renderer> shown;                       // the same, or words, lines and particles
+    ref<renderer> shownRenderer;                       // the same, or words, lines and particles
     int lodLevel = -1;
-    bool hidden = false, hidesIt = false;      // what somebody else has switched off stays so
+    bool hidden = false, disabledByThis = false;      // what somebody else has switched off stays so
 };
 
 /// Shows its object in less detail the farther away one is, and not at all beyond a distance: by the MeshSwitchers below it,
@@ -58,8 +58,8 @@ class LodHandler : public component {
 public:
     ref<transform> gosToSwitch;
     bool updateWhenDisabled = false;
-    calls<int, int> onLodChange;               ///< Twice the new level.
-    calls<> onShow, onHide;
+    callbackList<int, int> onLodChange;               ///< Twice the new level.
+    callbackList<> onShow, onHide;
     bool automaticallySetRangeBasedOnSize = true;
     float autoSetRangeMul = 1;
     float range = 100;                         ///< Metres; ten times its size, unless it is set.
@@ -94,7 +94,7 @@ protected:
     virtual void HideInternal();
 
 private:
-    void collect();
+    void collectLevels();
     void UpdateLod(float deltaTime);
     void EnableDisableGoLods(int level);
     std::vector<ref<MeshSwitcher>> lodSwitchers;

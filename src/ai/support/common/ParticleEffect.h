@@ -16,7 +16,7 @@ private:
     void created() override;
     void play();
     void end();
-    void look(float deltaTime);                // whether any is alive
+    void checkFinished(float deltaTime);                // whether any is alive
     std::vector<ref<particles>> particleSystems;
 };
 

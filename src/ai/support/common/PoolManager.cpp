@@ -1,6 +1,6 @@
 #include "ai/support/common/PoolManager.h"
 #include "ai/support/common/PoolableSceneObject.h"
-#include "blocks/riding.h"
+#include "blocks/reparent.h"
 
 namespace PlixModules::PlixCommonGameLibrary::Pooling {
 
@@ -14,7 +14,7 @@ std::string PoolConfig::PoolName() const { return !optionalName.empty() ? option
 void PoolManager::SingletonInitialization() {
     if (std::exchange(initialized, true)) return;
     if (createPoolsOnInitialization) CreatePools();
-    if (before) pools.insert(before->pools.begin(), before->pools.end());          // who made one there asks here from now on
+    if (previousInstance) pools.insert(previousInstance->pools.begin(), previousInstance->pools.end());          // who made one there asks here from now on
 }
 void PoolManager::created() {
     SceneSingleton::created();
@@ -39,25 +39,25 @@ void PoolManager::AddNewPool(const shared<PoolConfig>& config) {
     if (!config || !config->template_) return logger.LogError("Can't add pool with null template!", this);
     if (!isPoolable(config->template_)) return logger.LogError("Pool template doesn't have IPoolable component on it!", config->template_.get());
     const std::string called = config->PoolName();
-    if (const entry* const known = living(called); known && contains(poolsConfig, known->config))  // one that was taken over gives way
+    if (const entry* const existing = findEntry(called); existing && contains(poolsConfig, existing->config))  // one that was taken over gives way
         return logger.LogWarning("Pool with object named " + called + " already exist!", this);
     std::erase_if(poolsConfig, [&](const auto& c) { return c != config && !c->template_; });   // gone with their scene
     if (!contains(poolsConfig, config)) poolsConfig.push_back(config);
-    pools[called] = {std::make_shared<ObjectPool<IPoolable>>([config] { return makeFor(*config); }, [config](IPoolable& item) {
-        const auto* const itself = dynamic_cast<PoolableSceneObject*>(&item);
+    pools[called] = {std::make_shared<ObjectPool<IPoolable>>([config] { return createInstance(*config); }, [config](IPoolable& item) {
+        const auto* const poolable = dynamic_cast<PoolableSceneObject*>(&item);
         auto* const part = dynamic_cast<component*>(&item);
-        if (part && !(itself && itself->setParentOnDespawn)) hangOn(&part->object().transform, config->spawnParent);   // whatever it clung to
+        if (part && !(poolable && poolable->setParentOnDespawn)) reparent(&part->object().transform, config->spawnParent);   // whatever it clung to
     }), config};
 }
 void PoolManager::CreatePoolIfDoesntExist(const shared<PoolConfig>& config) {
-    const entry* const known = config ? living(config->PoolName()) : nullptr;
-    if (!known) AddNewPool(config);
-    else if (known->config->template_ != config->template_)
+    const entry* const existing = config ? findEntry(config->PoolName()) : nullptr;
+    if (!existing) AddNewPool(config);
+    else if (existing->config->template_ != config->template_)
         logger.LogWarning("The pool " + config->PoolName() + " makes copies of another template: give one of them a name of its own", config->template_.get());
 }
 
 /// A copy that sleeps could not be asked to say when it is handed out: it wakes first.
-ref<IPoolable> PoolManager::makeFor(const PoolConfig& config) {
+ref<IPoolable> PoolManager::createInstance(const PoolConfig& config) {
     const auto copy = world().copy(config.template_, config.spawnParent ? &config.spawnParent->object() : nullptr);
     if (!copy) return {};
     copy->setActive(true);
@@ -75,12 +75,12 @@ ref<IPoolable> PoolManager::makeFor(const PoolConfig& config) {
 
 // Lending
 
-const PoolManager::entry* PoolManager::living(const std::string& poolName) const {
+const PoolManager::entry* PoolManager::findEntry(const std::string& poolName) const {
     const auto at = pools.find(poolName);
     return at != pools.end() && at->second.config->template_ ? &at->second : nullptr;
 }
 PoolManager::pool PoolManager::TryGetPool(const std::string& poolName) const {
-    const entry* const found = living(poolName);
+    const entry* const found = findEntry(poolName);
     return found ? found->objects : nullptr;
 }
 ref<IPoolable> PoolManager::GetObject(const std::string& poolName) {
@@ -95,7 +95,7 @@ ref<IPoolable> PoolManager::TryGetObject(const std::string& poolName) {
 bool PoolManager::ReturnObject(const std::string& poolName, const ref<IPoolable>& item) {
     if (!item) throw std::invalid_argument("there is no object to return");
     const pool to = TryGetPool(poolName);
-    const entity* const part = entityAt(item.id);
+    const objectBase* const part = resolve(item.id);
     if (to) to->PutObject(item);
     else logger.LogWarning("There is no pool for object " + part->label(), part);
     return bool(to);
@@ -115,7 +115,7 @@ void PoolSceneObjectExtensions::CreatePoolIfDoesntExist(const ref<sceneObject>& 
     if (!config) config = std::make_shared<PoolConfig>(original);
     if (const auto manager = PoolManager::Instance()) manager->CreatePoolIfDoesntExist(config);
 }
-ref<sceneObject> PoolSceneObjectExtensions::objectOf(entity* e) {
+ref<sceneObject> PoolSceneObjectExtensions::objectOf(objectBase* e) {
     if (const auto* const part = dynamic_cast<component*>(e)) return &part->object();
     logError("IPoolable must be of Component type!", e);
     return {};

@@ -61,8 +61,8 @@ private:
         if (!item) return {};
         return &dynamic_cast<T&>(*item);
     }
-    const entry* living(const std::string& poolName) const;            // whose template lives
-    static ref<IPoolable> makeFor(const PoolConfig&);
+    const entry* findEntry(const std::string& poolName) const;            // whose template lives
+    static ref<IPoolable> createInstance(const PoolConfig&);
     std::map<std::string, entry> pools;
     bool initialized = false, poolsCreated = false;
 };
@@ -73,10 +73,10 @@ public:
     static void CreatePoolIfDoesntExist(const ref<sceneObject>& original, shared<PoolConfig> config = {});
     template <class T> static ref<T> GetFromPool(const ref<sceneObject>& original) { return fromPool<T>(original); }       ///< Empty when there is no pool.
     template <class T> static bool TryGetFromPool(const ref<sceneObject>& original, ref<T>& item) { return bool(item = fromPool<T>(original)); }
-    template <class T> static ref<T> GetFromPool(const ref<T>& poolable) { return fromPool<T>(objectOf(entityAt(poolable.id))); }
+    template <class T> static ref<T> GetFromPool(const ref<T>& poolable) { return fromPool<T>(objectOf(resolve(poolable.id))); }
 
 private:
-    static ref<sceneObject> objectOf(entity*);
+    static ref<sceneObject> objectOf(objectBase*);
     template <class T> static ref<T> fromPool(const ref<sceneObject>& original) {
         const ref<PoolManager> manager = original ? PoolManager::Instance() : ref<PoolManager>();
         return manager ? manager->TryGetObject<T>(original->name) : ref<T>();

@@ -26,14 +26,14 @@ void TransformVelocity::switchedOn() {
 }
 void TransformVelocity::switchedOff() { LB::Unregister(this); }
 
-bool TransformVelocity::CalcVel(vector3& outVelocity, place& previous, float deltaTime) const {
+bool TransformVelocity::CalcVel(vector3& outVelocity, sample& previous, float deltaTime) const {
     if (deltaTime == 0) return false;          // a second turn in one frame says nothing new
     outVelocity = {};
     if (!transformToCalcVelocityFrom) return false;
-    const vector3 now = transformToCalcVelocityFrom->position();
-    if (!std::exchange(previous.known, true)) previous.position = now;
-    if (now == previous.position) return false;
-    outVelocity = (now - std::exchange(previous.position, now)) / deltaTime;
+    const vector3 current = transformToCalcVelocityFrom->position();
+    if (!std::exchange(previous.isTaken, true)) previous.position = current;
+    if (current == previous.position) return false;
+    outVelocity = (current - std::exchange(previous.position, current)) / deltaTime;
     return true;
 }
 void TransformVelocity::CalculateVelocity(float dt) { CalcVel(velocity, lastPos, dt); }

@@ -29,9 +29,9 @@ private:
     void CalculateVelocity(float dt);
     void CalculateSmoothedVelocity(float dt);
     void CalculateLerpedVelocity(float dt);
-    struct place { vector3 position; bool known = false; };            // taken at the first turn: who comes out of a pool is put elsewhere before
-    bool CalcVel(vector3& outVelocity, place& previous, float deltaTime) const;            // whether it has moved
-    place lastPos, lastPosSmooth, lastPosLerp;
+    struct sample { vector3 position; bool isTaken = false; };            // taken at the first turn: who comes out of a pool is put elsewhere before
+    bool CalcVel(vector3& outVelocity, sample& previous, float deltaTime) const;            // whether it has moved
+    sample lastPos, lastPosSmooth, lastPosLerp;
     vector3 velocity, smoothedVelocity, lerpedVelocity;
 };
 

@@ -12,10 +12,10 @@ void TimedSignal::LoadBalancedUpdate(float deltaTime) {
 }
 
 void TransformRotate::LoadBalancedUpdate(float deltaTime) {
-    transform& own = object().transform;
-    const rotation turn = rotation::about(axis, angle * deltaTime);
-    if (relativeTo == Space::Self) own.setLocalRotation(own.localRotation() * turn);
-    else own.setRotation(turn * own.rotation());
+    transform& ownTransform = object().transform;
+    const rotation deltaRotation = rotation::about(axis, angle * deltaTime);
+    if (relativeTo == Space::Self) ownTransform.setLocalRotation(ownTransform.localRotation() * deltaRotation);
+    else ownTransform.setRotation(deltaRotation * ownTransform.rotation());
 }
 void TransformTranslate::LoadBalancedUpdate(float deltaTime) {
     if (space == Space::Self) object().transform.moveInOwnAxes(translation * deltaTime);
@@ -30,17 +30,17 @@ void SetPositionToAverage::LoadBalancedUpdate(float) {
 
 // Following
 
-static void approach(transform& view, const transform& target, float share) { view.setPosition(lerp(view.position(), target.position(), share)); }
-static void turnAlong(transform& view, const transform& target, float share) { view.setRotation(lerp(view.rotation(), target.rotation(), share)); }
+static void approachPosition(transform& follower, const transform& target, float fraction) { follower.setPosition(lerp(follower.position(), target.position(), fraction)); }
+static void approachRotation(transform& follower, const transform& target, float fraction) { follower.setRotation(lerp(follower.rotation(), target.rotation(), fraction)); }
 
 void InterpolateTransform::LoadBalancedUpdate(float) {
     if (!interpolatedTransform || !targetTransform) return;
-    const float passed = PlixUtilities::EngineTime::DeltaTime();
-    if (lerpPosition) SetViewTransformPosition(passed);
-    if (lerpRotation) SetViewTransformRotation(passed);
+    const float elapsed = PlixUtilities::EngineTime::DeltaTime();
+    if (lerpPosition) SetViewTransformPosition(elapsed);
+    if (lerpRotation) SetViewTransformRotation(elapsed);
 }
-void InterpolateTransform::SetViewTransformPosition(float deltaTime) { approach(*interpolatedTransform, *targetTransform, positionLerpSpeed * deltaTime); }
-void InterpolateTransform::SetViewTransformRotation(float deltaTime) { turnAlong(*interpolatedTransform, *targetTransform, rotationLerpSpeed * deltaTime); }
+void InterpolateTransform::SetViewTransformPosition(float deltaTime) { approachPosition(*interpolatedTransform, *targetTransform, positionLerpSpeed * deltaTime); }
+void InterpolateTransform::SetViewTransformRotation(float deltaTime) { approachRotation(*interpolatedTransform, *targetTransform, rotationLerpSpeed * deltaTime); }
 
 void InterpolatedTransformVelocityWIP::frame() {
     if (!transformToFollow) return;
@@ -48,10 +48,10 @@ void InterpolatedTransformVelocityWIP::frame() {
     if (lerpRotation) SetViewTransformRotation(transformToFollow, frameTime());
 }
 void InterpolatedTransformVelocityWIP::SetViewTransformPosition(ref<transform> followTarget, float deltaTime) {
-    approach(object().transform, *followTarget, static_cast<float>(positionLerpSpeed) * deltaTime);
+    approachPosition(object().transform, *followTarget, static_cast<float>(positionLerpSpeed) * deltaTime);
 }
 void InterpolatedTransformVelocityWIP::SetViewTransformRotation(ref<transform> followTarget, float deltaTime) {
-    turnAlong(object().transform, *followTarget, static_cast<float>(rotationLerpSpeed) * deltaTime);
+    approachRotation(object().transform, *followTarget, static_cast<float>(rotationLerpSpeed) * deltaTime);
 }
 
 // What one sees of a thing

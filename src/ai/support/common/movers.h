@@ -12,14 +12,14 @@ using PlixLoadBalancer::LoadBalancerType;
 enum class Space { World, Self };
 
 /// Each time, with the time that has passed.
-inline const PlixLoadBalancer::LoadBalancerConfig eachTurn{LoadBalancerType::EveryXFrames, 0, true};
+inline const PlixLoadBalancer::LoadBalancerConfig everyFrame{LoadBalancerType::EveryXFrames, 0, true};
 
 /// Signals once, after a while, and goes.
 class TimedSignal : public LoadBalancedBehaviour {
 public:
     float invokeAfter = 1;                     ///< Seconds.
     event<> signal;
-    PlixLoadBalancer::LoadBalancerConfig LoadBalancerConfig() const override { return eachTurn; }
+    PlixLoadBalancer::LoadBalancerConfig LoadBalancerConfig() const override { return everyFrame; }
 
 private:
     void LoadBalancedUpdate(float deltaTime) override;
@@ -31,7 +31,7 @@ public:
     vector3 axis;
     float angle = 0;                           ///< Degrees a second.
     Space relativeTo = Space::Self;
-    PlixLoadBalancer::LoadBalancerConfig loadBalancerConfig = eachTurn;    ///< Without delta times it turns backwards.
+    PlixLoadBalancer::LoadBalancerConfig loadBalancerConfig = everyFrame;    ///< Without delta times it turns backwards.
     PlixLoadBalancer::LoadBalancerConfig LoadBalancerConfig() const override { return loadBalancerConfig; }
 
 private:
@@ -42,7 +42,7 @@ class TransformTranslate : public LoadBalancedBehaviour {
 public:
     vector3 translation;                       ///< Metres a second.
     Space space = Space::Self;
-    PlixLoadBalancer::LoadBalancerConfig loadBalancerConfig = eachTurn;    ///< Without delta times it moves backwards.
+    PlixLoadBalancer::LoadBalancerConfig loadBalancerConfig = everyFrame;    ///< Without delta times it moves backwards.
     PlixLoadBalancer::LoadBalancerConfig LoadBalancerConfig() const override { return loadBalancerConfig; }
 
 private:

@@ -6,35 +6,35 @@
 namespace PlixModules::PlixCommonGameLibrary::Network {
 
 bool roomRole::IsServer() const { return room::isMaster(); }
-bool roomRole::IsOwner() const { return isOwn(object()); }
+bool roomRole::IsOwner() const { return hasAuthorityOver(object()); }
 float roomRole::NetworkTime() const { return static_cast<float>(room::time()); }
 
-static ref<INetworkObject> roleOf(const component& of) {
-    const auto role = of.object().get<INetworkObject>();
-    if (!role) logError("No InetworkObject detected!", &of);
+static ref<INetworkObject> roleOf(const component& part) {
+    const auto role = part.object().get<INetworkObject>();
+    if (!role) logError("No InetworkObject detected!", &part);
     return role;
 }
 
 void SetupNetworkedObject::created() { networkObject = roleOf(*this); }
 void SetupNetworkedObject::Set() { for (const NetworkedObjectConfig& config : std::vector(configs)) Set(config); }
 void SetupNetworkedObject::Set(const NetworkedObjectConfig& config) {
-    const bool result = is(config.configType) != config.isNot;
+    const bool result = hasRole(config.configType) != config.isNot;
     (result ? config.ifTrue : config.isFalse)();
     activate(config.activateSceneObjects, result);
     activate(config.deactivateSceneObjects, !result);
     enable(config.activateBehaviours, result);
     enable(config.deactivateBehaviours, !result);
 }
-bool SetupNetworkedObject::is(NetworkedObjectConfigType type) const {
-    const INetworkObject& its = *networkObject;
+bool SetupNetworkedObject::hasRole(NetworkedObjectConfigType type) const {
+    const INetworkObject& role = *networkObject;
     switch (type) {
-    case NetworkedObjectConfigType::IsClient: return its.IsClient();
-    case NetworkedObjectConfigType::IsServer: return its.IsServer();
-    case NetworkedObjectConfigType::IsDedicatedServer: return its.IsServer() && !its.IsClient();
-    case NetworkedObjectConfigType::IsHost: return its.IsServer() && its.IsClient();
-    case NetworkedObjectConfigType::IsOwner: return its.IsOwner();
-    case NetworkedObjectConfigType::IsLocalPlayer: return its.IsLocalPlayer();
-    case NetworkedObjectConfigType::IsConnected: return its.IsClient() || its.IsServer();
+    case NetworkedObjectConfigType::IsClient: return role.IsClient();
+    case NetworkedObjectConfigType::IsServer: return role.IsServer();
+    case NetworkedObjectConfigType::IsDedicatedServer: return role.IsServer() && !role.IsClient();
+    case NetworkedObjectConfigType::IsHost: return role.IsServer() && role.IsClient();
+    case NetworkedObjectConfigType::IsOwner: return role.IsOwner();
+    case NetworkedObjectConfigType::IsLocalPlayer: return role.IsLocalPlayer();
+    case NetworkedObjectConfigType::IsConnected: return role.IsClient() || role.IsServer();
     }
     throw std::out_of_range("configType");
 }

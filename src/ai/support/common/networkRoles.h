@@ -55,7 +55,7 @@ public:
 private:
     void created() override;
     void start() override { if (networkObject && automaticallySetOnStart) Set(); }
-    bool is(NetworkedObjectConfigType) const;
+    bool hasRole(NetworkedObjectConfigType) const;
     ref<INetworkObject> networkObject;
 };
 

@@ -6,38 +6,38 @@ namespace PlixModules::PlixLoadBalancer::Tasks {
 ILoadBalancedTask::~ILoadBalancedTask() = default;
 IDummyComponent::~IDummyComponent() = default;
 
-void ILoadBalancedTask::define(const balancedCall& act, const calls<>& onStart, const calls<>& onFinish, int itsPriority, const std::string& called) {
-    action = act;
+void ILoadBalancedTask::initializeTask(const balancedCall& callback, const callbackList<>& onStart, const callbackList<>& onFinish, int taskPriority, const std::string& taskName) {
+    action = callback;
     onTaskStart = onStart;
     onTaskFinish = onFinish;
-    priority = itsPriority;
-    SetName(called);
+    priority = taskPriority;
+    SetName(taskName);
 }
-void ILoadBalancedTask::SetName(const std::string& called) { if (name.empty()) name = called.empty() ? action.text() : called; }
+void ILoadBalancedTask::SetName(const std::string& taskName) { if (name.empty()) name = taskName.empty() ? action.text() : taskName; }
 
 void ILoadBalancedTask::StartTask() { StartTask(LoadBalancerConfig(LoadBalancerType::FixedNumberPerFrame, 1)); }
 void ILoadBalancedTask::StartTask(int frequency) { StartTask(LoadBalancerConfig(LoadBalancerType::XtimesPerSecond, frequency)); }
 void ILoadBalancedTask::StartTask(const LoadBalancerConfig& config) {
     if (taskRunning) return;
     loadBalancerConfig = config;
-    LB::Register(dynamic_cast<entity*>(this), action, config);
+    LB::Register(dynamic_cast<objectBase*>(this), action, config);
     taskRunning = true;
     onTaskStart();
 }
 void ILoadBalancedTask::FinishTask() {
     if (!taskRunning) return;
-    LB::Unregister(dynamic_cast<entity*>(this));
+    LB::Unregister(dynamic_cast<objectBase*>(this));
     taskRunning = false;
     onTaskFinish();
     OnTaskFinishInternal(this);
 }
 
 LoadBalancedTaskWrapper::LoadBalancedTaskWrapper(int priority, const std::string& name)
-    : task(balancedCall::to<&LoadBalancedTaskWrapper::TaskUpdate>(this), action<>(this, &LoadBalancedTaskWrapper::OnTaskStart),
-        action<>(this, &LoadBalancedTaskWrapper::OnTaskFinish), priority, name) {}
+    : task(balancedCall::to<&LoadBalancedTaskWrapper::TaskUpdate>(this), delegate<>(this, &LoadBalancedTaskWrapper::OnTaskStart),
+        delegate<>(this, &LoadBalancedTaskWrapper::OnTaskFinish), priority, name) {}
 void LoadBalancedTaskComponentBase::LoadBalancedTaskWrapper(int priority, const std::string& name) {
     using base = LoadBalancedTaskComponentBase;
-    task = std::make_shared<LoadBalancedTask>(balancedCall::to<&base::TaskUpdate>(this), action<>(this, &base::OnTaskStart), action<>(this, &base::OnTaskFinish), priority, name);
+    task = std::make_shared<LoadBalancedTask>(balancedCall::to<&base::TaskUpdate>(this), delegate<>(this, &base::OnTaskStart), delegate<>(this, &base::OnTaskFinish), priority, name);
 }
 
 }

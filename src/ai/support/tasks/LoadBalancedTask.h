@@ -1,7 +1,7 @@
 #pragma once
 #include "ai/support/turns/LoadBalancerConfig.h"
 #include "ai/support/turns/balancedCall.h"
-#include "blocks/calls.h"
+#include "blocks/callbackList.h"
 
 namespace PlixModules::PlixLoadBalancer::Tasks {
 
@@ -16,8 +16,8 @@ public:
     virtual const balancedCall& Action() const { return action; }
     virtual const std::string& Name() const { return name; }
     virtual int Priority() const { return priority; }
-    virtual calls<>& OnTaskStart() { return onTaskStart; }
-    virtual calls<>& OnTaskFinish() { return onTaskFinish; }
+    virtual callbackList<>& OnTaskStart() { return onTaskStart; }
+    virtual callbackList<>& OnTaskFinish() { return onTaskFinish; }
     virtual LoadBalancerConfig BalancerConfig() const { return loadBalancerConfig; }  ///< Of its last start.
     virtual const std::string& Layer() const { return layer; }         ///< A handler runs one task of a layer at a time; empty: it is in none.
     virtual void Layer(const std::string& value) { layer = value; }
@@ -26,15 +26,15 @@ public:
     virtual void StartTask(const LoadBalancerConfig&);                 ///< Does nothing while it runs, as the others.
     virtual void StartTask(int frequency);     ///< So many turns in a second.
     virtual void FinishTask();                 ///< Harmless when it does not run.
-    void SetName(const std::string& called);   ///< Only of one that has none. An empty name is made up from its operation.
+    void SetName(const std::string& taskName);   ///< Only of one that has none. An empty name is made up from its operation.
 
     /// The handler's own notice, after all others have been told.
-    ::action<ref<ILoadBalancedTask>> OnTaskFinishInternal;
+    ::delegate<ref<ILoadBalancedTask>> OnTaskFinishInternal;
 
 protected:
-    void define(const balancedCall& act, const calls<>& onStart, const calls<>& onFinish, int itsPriority, const std::string& called);
+    void initializeTask(const balancedCall& callback, const callbackList<>& onStart, const callbackList<>& onFinish, int taskPriority, const std::string& taskName);
     std::string layer;
-    calls<> onTaskStart, onTaskFinish;
+    callbackList<> onTaskStart, onTaskFinish;
     int priority = 0;
     balancedCall action;
     bool taskRunning = false;
@@ -42,11 +42,11 @@ protected:
 };
 
 /// A task made of calls.
-class LoadBalancedTask : public entity, public ILoadBalancedTask {
+class LoadBalancedTask : public objectBase, public ILoadBalancedTask {
 public:
     LoadBalancedTask() = default;
-    LoadBalancedTask(const balancedCall& act, const calls<>& onStart = {}, const calls<>& onFinish = {}, int itsPriority = 0, const std::string& called = "") {
-        define(act, onStart, onFinish, itsPriority, called);
+    LoadBalancedTask(const balancedCall& callback, const callbackList<>& onStart = {}, const callbackList<>& onFinish = {}, int taskPriority = 0, const std::string& taskName = "") {
+        initializeTask(callback, onStart, onFinish, taskPriority, taskName);
     }
     const classInfo& type() const override { return classOf<LoadBalancedTask>(); }
     std::string label() const override { return name; }
@@ -55,14 +55,14 @@ public:
 /// A task whose work is an operation of its own.
 class LoadBalancedTaskBase : public LoadBalancedTask {
 public:
-    LoadBalancedTaskBase(const calls<>& onStart, const calls<>& onFinish, int itsPriority, const std::string& called) {
-        define(balancedCall::to<&LoadBalancedTaskBase::Task>(this), onStart, onFinish, itsPriority, called);
+    LoadBalancedTaskBase(const callbackList<>& onStart, const callbackList<>& onFinish, int taskPriority, const std::string& taskName) {
+        initializeTask(balancedCall::to<&LoadBalancedTaskBase::Task>(this), onStart, onFinish, taskPriority, taskName);
     }
     virtual void Task(float deltaTime) = 0;
 };
 
 /// Whoever derives from it has a task, and hears what becomes of it.
-class LoadBalancedTaskWrapper : public entity {
+class LoadBalancedTaskWrapper : public objectBase {
 public:
     LoadBalancedTaskWrapper(int priority, const std::string& name);
     LoadBalancedTask& Task() { return task; }

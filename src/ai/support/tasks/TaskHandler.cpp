@@ -3,9 +3,9 @@
 namespace PlixModules::PlixLoadBalancer::Tasks {
 
 /// Who is destroyed while he runs or waits tells nobody.
-void TaskHandler::dropGone() {
+void TaskHandler::removeDestroyed() {
     std::erase_if(runningTasks, [](const auto& task) { return !task; });
-    std::erase_if(queue, [](const waiting& w) { return !w.task; });
+    std::erase_if(queue, [](const queuedTask& w) { return !w.task; });
 }
 
 bool TaskHandler::ScheduleTask(const ref<ILoadBalancedTask>& task) { return ScheduleTask(task, LoadBalancerConfig(LoadBalancerType::EveryXFrames, 0)); }
@@ -13,10 +13,10 @@ bool TaskHandler::ScheduleTask(const ref<ILoadBalancedTask>& task, int frequency
     return ScheduleTask(task, LoadBalancerConfig(LoadBalancerType::XtimesPerSecond, frequency));
 }
 bool TaskHandler::ScheduleTask(const ref<ILoadBalancedTask>& task, const LoadBalancerConfig& config) {
-    dropGone();
+    removeDestroyed();
     if (!task) return false;
     for (const auto& one : runningTasks) if (one->Action() == task->Action()) return false;
-    std::erase_if(queue, [&](const waiting& w) { return w.task == task; });
+    std::erase_if(queue, [&](const queuedTask& w) { return w.task == task; });
     if (task->Priority() < minimumTaskPriority) return false;
 
     ref<ILoadBalancedTask> rival = IsLayerBusy(task->Layer());         // the layer first, or the weakest one would end for nothing
@@ -54,19 +54,19 @@ bool TaskHandler::TryAddToQueue(const ref<ILoadBalancedTask>& task, const LoadBa
 void TaskHandler::TaskFinished(ref<ILoadBalancedTask> task) {
     if (task) task->OnTaskFinishInternal = {};  // first: it may be started again below
     std::erase(runningTasks, task);
-    std::erase_if(queue, [&](const waiting& w) { return w.task == task; });
-    startThoseWhoWait();
+    std::erase_if(queue, [&](const queuedTask& w) { return w.task == task; });
+    startQueuedTasks();
 }
 bool TaskHandler::hasRoomFor(const ILoadBalancedTask& task) const { return RunningTasksCount() < maxRunningTasks && !IsLayerBusy(task.Layer()); }
-void TaskHandler::startThoseWhoWait() {
-    dropGone();
-    std::erase_if(queue, [this](const waiting& w) { return w.task->Priority() < minimumTaskPriority; });
+void TaskHandler::startQueuedTasks() {
+    removeDestroyed();
+    std::erase_if(queue, [this](const queuedTask& w) { return w.task->Priority() < minimumTaskPriority; });
     for (;;) {
         auto next = queue.end();
         for (auto w = queue.begin(); w != queue.end(); ++w)
             if (w->task && hasRoomFor(*w->task) && (next == queue.end() || w->task->Priority() > next->task->Priority())) next = w;
         if (next == queue.end()) return;
-        const waiting chosen = std::move(*next);
+        const queuedTask chosen = std::move(*next);
         queue.erase(next);
         start(chosen.task, chosen.config);
     }
@@ -81,7 +81,7 @@ void TaskHandler::FinishAllTasks() {
     FinishAllRunningTasks();
 }
 void TaskHandler::RemoveFromQueue(const std::string& taskName) {
-    const auto at = std::find_if(queue.begin(), queue.end(), [&](const waiting& w) { return w.task && w.task->Name() == taskName; });
+    const auto at = std::find_if(queue.begin(), queue.end(), [&](const queuedTask& w) { return w.task && w.task->Name() == taskName; });
     if (at != queue.end()) queue.erase(at);
 }
 
@@ -95,10 +95,10 @@ void TaskHandler::MaxRunningTasks(int value) {
 }
 void TaskHandler::MaxQueuedTasks(int value) {
     maxQueuedTasks = std::max(value, 0);
-    dropGone();
+    removeDestroyed();
     while (QueueLength() > maxQueuedTasks) {
         const auto weakest = LowestPriorityQueuedTask();
-        std::erase_if(queue, [&](const waiting& w) { return w.task == weakest; });
+        std::erase_if(queue, [&](const queuedTask& w) { return w.task == weakest; });
     }
 }
 

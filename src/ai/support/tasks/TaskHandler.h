@@ -5,7 +5,7 @@ namespace PlixModules::PlixLoadBalancer::Tasks {
 
 /// Decides which of somebody's tasks may run: so many at a time, one of each layer, and who gives way to whom. A newcomer
 /// ends a task or waits; whoever waits starts where there is room, the strongest first, and ends nobody.
-class TaskHandler : public entity {
+class TaskHandler : public objectBase {
 public:
     enum class ConflictBehaviour { Priority, OldWins, NewWins };       ///< `Priority`: the stronger one, of equals the old one.
     struct LoadBalancedTaskInfo {
@@ -59,19 +59,19 @@ public:
     std::string label() const override { return "TaskHandler"; }
 
 private:
-    struct waiting { ref<ILoadBalancedTask> task; LoadBalancerConfig config; };
-    void dropGone();
+    struct queuedTask { ref<ILoadBalancedTask> task; LoadBalancerConfig config; };
+    void removeDestroyed();
     void start(const ref<ILoadBalancedTask>&, const LoadBalancerConfig&);
     bool SolveConflict(const ILoadBalancedTask& newTask, const ILoadBalancedTask& oldTask) const;     // whether the new one wins
     bool TryAddToQueue(const ref<ILoadBalancedTask>&, const LoadBalancerConfig&);
     void TaskFinished(ref<ILoadBalancedTask>);
-    void startThoseWhoWait();
+    void startQueuedTasks();
     bool hasRoomFor(const ILoadBalancedTask&) const;
 
     int maxRunningTasks = 1, minimumTaskPriority = 0, maxQueuedTasks = 999;
     ConflictBehaviour conflictBehaviour = ConflictBehaviour::Priority;
     tasks runningTasks;
-    std::vector<waiting> queue;
+    std::vector<queuedTask> queue;
 };
 
 }

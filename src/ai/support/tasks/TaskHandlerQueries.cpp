@@ -9,11 +9,11 @@ TaskHandler::tasks TaskHandler::RunningTasks() const {
 }
 TaskHandler::tasks TaskHandler::Queue() const {
     tasks all;
-    for (const waiting& w : queue) if (w.task) all.push_back(w.task);
+    for (const queuedTask& w : queue) if (w.task) all.push_back(w.task);
     return all;
 }
 int TaskHandler::RunningTasksCount() const { return static_cast<int>(std::count_if(runningTasks.begin(), runningTasks.end(), [](const auto& task) { return bool(task); })); }
-int TaskHandler::QueueLength() const { return static_cast<int>(std::count_if(queue.begin(), queue.end(), [](const waiting& w) { return bool(w.task); })); }
+int TaskHandler::QueueLength() const { return static_cast<int>(std::count_if(queue.begin(), queue.end(), [](const queuedTask& w) { return bool(w.task); })); }
 
 static const ref<ILoadBalancedTask>& taskOf(const ref<ILoadBalancedTask>& task) { return task; }
 static const ref<ILoadBalancedTask>& taskOf(const auto& entry) { return entry.task; }
@@ -38,7 +38,7 @@ bool TaskHandler::IsTaskRunning(const std::string& taskName) const {
     return std::any_of(runningTasks.begin(), runningTasks.end(), [&](const auto& task) { return task && task->Name() == taskName; });
 }
 bool TaskHandler::IsTaskInQueue(const ref<ILoadBalancedTask>& task) const {
-    return task && std::any_of(queue.begin(), queue.end(), [&](const waiting& w) { return w.task == task; });
+    return task && std::any_of(queue.begin(), queue.end(), [&](const queuedTask& w) { return w.task == task; });
 }
 ref<ILoadBalancedTask> TaskHandler::IsLayerBusy(const std::string& layer) const {
     if (!layer.empty()) for (const auto& task : runningTasks) if (task && task->Layer() == layer) return task;

@@ -3,7 +3,7 @@
 
 namespace PlixModules::PlixUtilities {
 
-static std::string placeOf(const std::string& path) { return path.starts_with('/') ? path : persistentFolder() + "/" + path; }
+static std::string absolutePath(const std::string& path) { return path.starts_with('/') ? path : persistentFolder() + "/" + path; }
 
 void DataLogger::created() {
     instance = this;
@@ -19,27 +19,27 @@ void DataLogger::AddData(const std::string& text) {
 void DataLogger::frame() {
     ++frames;
     time = gameTime().time;
-    if (time - lastTimeCall < saveRate || isSaving() || !isDirty) return;
+    if (time - lastTimeCall < saveRate || pollSave() || !isDirty) return;
     lastTimeCall = time;
     saveInBackground();
 }
 void DataLogger::saveInBackground() {
     isDirty = false;
-    save = std::async(std::launch::async, [to = placeOf(outputFilePath), all = dataToWrite] { return writeFileSafely(to, all); });
+    save = std::async(std::launch::async, [to = absolutePath(outputFilePath), all = dataToWrite] { return writeFileSafely(to, all); });
 }
-bool DataLogger::isSaving() {
+bool DataLogger::pollSave() {
     if (save.valid() && save.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return true;
-    takeOutcome();
+    handleSaveResult();
     return false;
 }
-void DataLogger::takeOutcome() {
+void DataLogger::handleSaveResult() {
     if (!save.valid() || save.get()) return;
     isDirty = true;                            // the next save tries again
-    logWarning("could not write " + placeOf(outputFilePath), this);
+    logWarning("could not write " + absolutePath(outputFilePath), this);
 }
 void DataLogger::switchedOff() {
-    takeOutcome();
-    if (isDirty && writeFileSafely(placeOf(outputFilePath), dataToWrite)) isDirty = false;
+    handleSaveResult();
+    if (isDirty && writeFileSafely(absolutePath(outputFilePath), dataToWrite)) isDirty = false;
 }
 
 }

@@ -21,8 +21,8 @@ private:
     void step() override { ++fixedFrames; }
     void switchedOff() override;
     void saveInBackground();
-    bool isSaving();                           // whether one is still running
-    void takeOutcome();
+    bool pollSave();                           // whether one is still running
+    void handleSaveResult();
     static inline ref<DataLogger> instance;
     std::string dataToWrite;
     bool isDirty = false;

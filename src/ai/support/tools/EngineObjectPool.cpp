@@ -1,39 +1,39 @@
 #include "ai/support/tools/EngineObjectPool.h"
 #include "blocks/launches.h"
-#include "blocks/riding.h"
+#include "blocks/reparent.h"
 
 namespace PlixModules::PlixUtilities {
 
 IPoolable::~IPoolable() = default;
 void beginUse(IPoolable& item) { if (auto* c = dynamic_cast<component*>(&item)) beginLaunch(&c->object()); }
 
-EngineObjectPool::EngineObjectPool(ref<sceneObject> original, int initialSize, bool expands, ref<transform> parent, std::string called)
-    : expandable(expands), name(std::move(called)), template_(original) {
+EngineObjectPool::EngineObjectPool(ref<sceneObject> original, int initialSize, bool expands, ref<transform> parent, std::string poolName)
+    : expandable(expands), name(std::move(poolName)), template_(original) {
     parentObject = world().create(original->name + "_pool", parent ? &parent->object() : nullptr);
     ExpandPool(original, initialSize);
 }
 
-static bool takeOut(auto& from, const ref<sceneObject>& object, auto& taken) {
+static bool extract(auto& from, const ref<sceneObject>& object, auto& extracted) {
     const auto at = std::find_if(from.begin(), from.end(), [&](const auto& one) { return one.object == object; });
     if (at == from.end()) return false;
-    taken = *at;
+    extracted = *at;
     from.erase(at);
     return true;
 }
-static void tell(const ref<IPoolable>& itself, calls<> IPoolable::*notice) { if (itself) ((*itself).*notice)(); }
+static void notify(const ref<IPoolable>& itself, callbackList<> IPoolable::*notice) { if (itself) ((*itself).*notice)(); }
 
 void EngineObjectPool::ExpandPool(const ref<sceneObject>& source, int count) {
     for (int i = 0; i < count; ++i) {
-        const auto made = world().copy(source, vector3::zero);
-        if (!made) return;
-        made->name = source->name;
-        putAway({made, made->get<IPoolable>()});
+        const auto copy = world().copy(source, vector3::zero);
+        if (!copy) return;
+        copy->name = source->name;
+        storeObject({copy, copy->get<IPoolable>()});
     }
 }
-void EngineObjectPool::putAway(const pooled& one) {
-    tell(one.itself, &IPoolable::OnDespawn);
+void EngineObjectPool::storeObject(const pooled& one) {
+    notify(one.poolable, &IPoolable::OnDespawn);
     if (!one.object) return;
-    hangOn(&one.object->transform, parentObject ? &parentObject->transform : nullptr);
+    reparent(&one.object->transform, parentObject ? &parentObject->transform : nullptr);
     one.object->setActive(false);
     nonUsedObjects.push_back(one);
 }
@@ -51,11 +51,11 @@ ref<sceneObject> EngineObjectPool::GetObject() {
     usedObjects.push_back(next);
     beginLaunch(next.object);
     next.object->setActive(true);
-    tell(next.itself, &IPoolable::OnSpawn);
+    notify(next.poolable, &IPoolable::OnSpawn);
     return next.object;
 }
 void EngineObjectPool::ReturnObject(const ref<sceneObject>& object) {
-    if (pooled back; takeOut(usedObjects, object, back)) putAway(back);
+    if (pooled returned; extract(usedObjects, object, returned)) storeObject(returned);
 }
 
 void EngineObjectPoolManager::CreatePools() {
@@ -63,9 +63,9 @@ void EngineObjectPoolManager::CreatePools() {
     const stopwatch watch;
     for (const PoolConfig& config : poolsConfig) {
         if (!config.template_) { logError("pool " + config.optionalName + " template cannot be null!", this); continue; }
-        const std::string called = config.optionalName.empty() ? config.template_->name : config.optionalName;
-        if (TryGetPool(called)) throw std::invalid_argument("two pools are called " + called);
-        pools.emplace_back(called, std::make_shared<EngineObjectPool>(config.template_, config.initialSize, config.allowExpand, config.optionalParent, ""));
+        const std::string poolName = config.optionalName.empty() ? config.template_->name : config.optionalName;
+        if (TryGetPool(poolName)) throw std::invalid_argument("two pools are called " + poolName);
+        pools.emplace_back(poolName, std::make_shared<EngineObjectPool>(config.template_, config.initialSize, config.allowExpand, config.optionalParent, ""));
     }
     logger.LogInfo(object().name + " pool manager initialization: " + toText(watch.milliseconds()) + "ms", this);
     poolsCreated = true;

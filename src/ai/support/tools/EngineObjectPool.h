@@ -17,7 +17,7 @@ struct PoolConfig {
 /// Copies of a template that are made before they are needed, and sleep until then. The last one given back is the next one handed out.
 class EngineObjectPool {
 public:
-    EngineObjectPool(ref<sceneObject> original, int initialSize, bool expands, ref<transform> parent, std::string called);
+    EngineObjectPool(ref<sceneObject> original, int initialSize, bool expands, ref<transform> parent, std::string poolName);
 
     ref<sceneObject> GetObject();              ///< Throws when there is none at all and none can be made.
     void ReturnObject(const ref<sceneObject>&);                        ///< Ignores what it has not handed out.
@@ -25,8 +25,8 @@ public:
     const ref<sceneObject>& Template() const { return template_; }
 
 private:
-    struct pooled { ref<sceneObject> object; ref<IPoolable> itself; };
-    void putAway(const pooled&);
+    struct pooled { ref<sceneObject> object; ref<IPoolable> poolable; };
+    void storeObject(const pooled&);
     ref<sceneObject> parentObject;
     bool expandable;
     std::string name;

@@ -16,9 +16,9 @@ class UpdateCounter {
 public:
     UpdateCounter(float desiredFrequency, float expectedCallFrequency) : allowUpdatePerCalls(expectedCallFrequency / desiredFrequency) {}
     bool Update() {
-        const bool now = static_cast<float>(++counter) >= allowUpdatePerCalls;
-        if (now) counter = 0;
-        return now;
+        const bool isDue = static_cast<float>(++counter) >= allowUpdatePerCalls;
+        if (isDue) counter = 0;
+        return isDue;
     }
 
 private:

@@ -7,9 +7,9 @@ std::string StringExtensions::FirstCharToUpper(const std::string& input) {
     return upperCase(input.substr(0, 1)) + input.substr(1);
 }
 std::string StringExtensions::GetWithoutIllegal(const std::string& path) {
-    std::string left = path;
-    std::erase_if(left, [](char c) { return c == '/' || c == '\0'; });
-    return left;
+    std::string result = path;
+    std::erase_if(result, [](char c) { return c == '/' || c == '\0'; });
+    return result;
 }
 std::string StringExtensions::RemoveAfter(const std::string& text, const std::string& marker) {
     const auto at = text.find(marker);

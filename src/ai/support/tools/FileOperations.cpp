@@ -16,7 +16,7 @@ void FileOperations::CopyFile(const std::string& from, const std::string& to) {
     logInformation("Copying ''" + from + "'' to ''" + to + "''");
 }
 
-static bool hasOne(const std::string& name, const std::vector<std::string>& parts) {
+static bool containsAny(const std::string& name, const std::vector<std::string>& parts) {
     return std::any_of(parts.begin(), parts.end(), [&](const std::string& part) { return name.find(part) != name.npos; });
 }
 static bool isSameOrBelow(const std::string& folder, const std::string& above) {
@@ -31,14 +31,14 @@ void FileOperations::CopyAll(const std::string& source, const std::string& targe
                              const std::vector<std::string>& fileExcludes, const std::vector<std::string>& folderExcludes) {
     if (isSameOrBelow(target, source)) return logError("a folder cannot be copied into itself: " + source + " to " + target);
     for (const std::string& name : filesIn(source, matchPattern == "*.*" ? "*" : matchPattern))
-        if (!hasOne(name, fileExcludes)) try { CopyFile(source + "/" + name, target + "/" + name); } catch (...) { logException(); }
+        if (!containsAny(name, fileExcludes)) try { CopyFile(source + "/" + name, target + "/" + name); } catch (...) { logException(); }
     if (!recursive) return;
     std::vector<std::string> folders;
     std::error_code none;
     for (const auto& entry : std::filesystem::directory_iterator(source, none)) if (entry.is_directory()) folders.push_back(entry.path().filename().string());
     std::sort(folders.begin(), folders.end());
     for (const std::string& name : folders) {
-        if (hasOne(name, folderExcludes)) continue;
+        if (containsAny(name, folderExcludes)) continue;
         std::filesystem::create_directories(target + "/" + name, none);
         CopyAll(source + "/" + name, target + "/" + name, true, matchPattern, fileExcludes, folderExcludes);
     }

@@ -2,20 +2,20 @@
 
 namespace PlixModules::PlixUtilities::PlixInterfaceSolver {
 
-static auto& kinds() { static std::vector<InterfaceReferenceSolver::passing> all; return all; }
-bool InterfaceReferenceSolver::learn(passing p) {
+static auto& kinds() { static std::vector<InterfaceReferenceSolver::passFunction> all; return all; }
+bool InterfaceReferenceSolver::registerKind(passFunction p) {
     kinds().push_back(p);
     return true;
 }
 
-void InterfaceReferenceSolver::AddObjectsWithIterfaces(const std::vector<ref<entity>>& all) {
+void InterfaceReferenceSolver::AddObjectsWithIterfaces(const std::vector<ref<objectBase>>& all) {
     for (const auto& one : all) if (!one) logInformation("InterfaceReferenceSolver, AddObjectsWithIterfaces: Passed object '' is null!");
     objects.insert(objects.end(), all.begin(), all.end());
 }
 void InterfaceReferenceSolver::PassInterfaces() {
-    const std::vector<ref<entity>> all = objects;
+    const std::vector<ref<objectBase>> all = objects;
     for (const auto& needer : all)
-        for (const passing pass : std::vector(kinds()))
+        for (const passFunction pass : std::vector(kinds()))
             for (const auto& provider : all) if (needer && provider) pass(*needer, *provider);
 }
 

@@ -14,32 +14,32 @@ public:
 /// An object that needs a T. It is given each one that there is; most keep the last.
 template <class T> class INeedInterface {
 public:
-    INeedInterface() { static_cast<void>(known); }
+    INeedInterface() { static_cast<void>(isRegistered); }
     virtual ~INeedInterface() = default;
     virtual void PassInterface(ref<T>) = 0;
 
 private:
-    static void pass(entity& needer, entity& provider);
-    static const bool known;
+    static void pass(objectBase& needer, objectBase& provider);
+    static const bool isRegistered;
 };
 
 /// Gives each of its objects what it needs of the others, and of itself.
 class InterfaceReferenceSolver {
 public:
     InterfaceReferenceSolver() = default;
-    explicit InterfaceReferenceSolver(const std::vector<ref<entity>>& all) { AddObjectsWithIterfaces(all); }
-    void AddObjectsWithIterfaces(const std::vector<ref<entity>>&);
+    explicit InterfaceReferenceSolver(const std::vector<ref<objectBase>>& all) { AddObjectsWithIterfaces(all); }
+    void AddObjectsWithIterfaces(const std::vector<ref<objectBase>>&);
     void PassInterfaces();
 
-    using passing = void (*)(entity& needer, entity& provider);
-    static bool learn(passing);                ///< A kind of interface that somebody may need.
+    using passFunction = void (*)(objectBase& needer, objectBase& provider);
+    static bool registerKind(passFunction);                ///< A kind of interface that somebody may need.
 
 private:
-    std::vector<ref<entity>> objects;
+    std::vector<ref<objectBase>> objects;
 };
 
-template <class T> const bool INeedInterface<T>::known = InterfaceReferenceSolver::learn(&INeedInterface<T>::pass);
-template <class T> void INeedInterface<T>::pass(entity& needer, entity& provider) {
+template <class T> const bool INeedInterface<T>::isRegistered = InterfaceReferenceSolver::registerKind(&INeedInterface<T>::pass);
+template <class T> void INeedInterface<T>::pass(objectBase& needer, objectBase& provider) {
     auto* const needs = dynamic_cast<INeedInterface*>(&needer);
     if (!needs) return;
     if (auto* const itself = dynamic_cast<T*>(&provider)) needs->PassInterface(itself);

@@ -1,6 +1,6 @@
 #pragma once
 #include "ai/support/tools/RingBuffer.h"
-#include "blocks/calls.h"
+#include "blocks/callbackList.h"
 #include <functional>
 #include <mutex>
 
@@ -10,12 +10,12 @@ namespace PlixModules::PlixUtilities {
 class IPoolable {
 public:
     virtual ~IPoolable() = 0;
-    calls<> OnSpawn;                           ///< It is handed out.
-    calls<> OnDespawn;                         ///< It goes back.
+    callbackList<> OnSpawn;                           ///< It is handed out.
+    callbackList<> OnDespawn;                         ///< It goes back.
 
 private:
     template <class T> friend class ObjectPool;
-    const void* waitsIn = nullptr;             // the pool in which it lies
+    const void* storedIn = nullptr;             // the pool in which it lies
 };
 void beginUse(IPoolable&);                     ///< A thing of the scene may hurt anew each time that it is handed out.
 
@@ -24,14 +24,14 @@ void beginUse(IPoolable&);                     ///< A thing of the scene may hur
 template <class T> class ObjectPool {
 public:
     /// `whenBack` is called with each thing that comes back, whichever way.
-    explicit ObjectPool(std::function<ref<T>()> generator, std::function<void(T&)> whenBack = {}) : objectGenerator(std::move(generator)), returned(std::move(whenBack)) {
+    explicit ObjectPool(std::function<ref<T>()> generator, std::function<void(T&)> whenBack = {}) : objectGenerator(std::move(generator)), onReturn(std::move(whenBack)) {
         if (!objectGenerator) throw std::invalid_argument("_objectGenerator");
     }
     ~ObjectPool() { Clear(); }
     ObjectPool(const ObjectPool&) = delete;
 
     ref<T> GetObject() {
-        ref<T> item = take();
+        ref<T> item = takeFree();
         if (!item) item = make();
         if (!item) return {};
         beginUse(*item);
@@ -39,16 +39,16 @@ public:
         return item;
     }
     /// Without a word to it.
-    void PutObject(const ref<T>& item) { if (item && lay(item) && returned) returned(*item); }
-    void Clear() { while (take()) {} }         ///< What lay there is nobody's, and may come back.
+    void PutObject(const ref<T>& item) { if (item && store(item) && onReturn) onReturn(*item); }
+    void Clear() { while (takeFree()) {} }         ///< What lay there is nobody's, and may come back.
 
 private:
     /// One thing's way back. It goes with the pool.
-    class wayHome : public entity {
+    class returnHandler : public objectBase {
     public:
-        wayHome(ObjectPool& to, const ref<T>& item) : to_(to), item_(item) {}
-        void take() { to_.PutObject(item_); }
-        bool isUseless() const { return !item_; }
+        returnHandler(ObjectPool& to, const ref<T>& item) : to_(to), item_(item) {}
+        void returnItem() { to_.PutObject(item_); }
+        bool isExpired() const { return !item_; }
         const classInfo& type() const override { return classOf<IPoolable>(); }
         std::string label() const override { return "a pool"; }
 
@@ -59,29 +59,29 @@ private:
     ref<T> make() {
         const ref<T> item = objectGenerator();
         if (!item) return {};
-        std::erase_if(ways, [](const auto& way) { return way->isUseless(); });
-        ways.push_back(std::make_unique<wayHome>(*this, item));
-        item->OnDespawn.add({ways.back().get(), &wayHome::take});
+        std::erase_if(returnHandlers, [](const auto& way) { return way->isExpired(); });
+        returnHandlers.push_back(std::make_unique<returnHandler>(*this, item));
+        item->OnDespawn.add({returnHandlers.back().get(), &returnHandler::returnItem});
         return item;
     }
-    ref<T> take() {
+    ref<T> takeFree() {
         const std::lock_guard busy(lock);
         while (!objects.IsEmpty())
-            if (const ref<T> first = objects.PopFront()) { first->waitsIn = nullptr; return first; }
+            if (const ref<T> first = objects.PopFront()) { first->storedIn = nullptr; return first; }
         return {};
     }
-    bool lay(const ref<T>& item) {
+    bool store(const ref<T>& item) {
         const std::lock_guard busy(lock);
-        if (std::exchange(item->waitsIn, this)) return false;
+        if (std::exchange(item->storedIn, this)) return false;
         if (objects.IsFull()) objects = {objects.Capacity() * 2, objects.ToArray()};
         objects.PushBack(item);
         return true;
     }
     const std::function<ref<T>()> objectGenerator;
-    const std::function<void(T&)> returned;
+    const std::function<void(T&)> onReturn;
     std::mutex lock;                           // any thread may put and take
     CircularBuffer::RingBuffer<ref<T>> objects{16};
-    std::vector<std::unique_ptr<wayHome>> ways;
+    std::vector<std::unique_ptr<returnHandler>> returnHandlers;
 };
 
 }

@@ -3,7 +3,7 @@
 namespace PlixModules::PlixUtilities {
 
 bool PlixLogger::IsLogGroupDisabled(const std::string& group) const { return !group.empty() && !contains(logGroups, group); }
-void PlixLogger::Log(const std::string& message, const entity* context, PlixLoggerLogLevel level, const std::string& group) const {
+void PlixLogger::Log(const std::string& message, const objectBase* context, PlixLoggerLogLevel level, const std::string& group) const {
     if (!globalDebugMode || !debugMode || level < logLevel || IsLogGroupDisabled(group)) return;
     const std::string line = name + ": " + message;
     switch (level) {
@@ -15,10 +15,10 @@ void PlixLogger::Log(const std::string& message, const entity* context, PlixLogg
     throw std::out_of_range("_logLevel");
 }
 
-void PlixLogger::StartMeasure(const std::string& message, const entity* context, PlixLoggerLogLevel level, const std::string& group, const std::string& measureGroup, bool logAtStart) {
+void PlixLogger::StartMeasure(const std::string& message, const objectBase* context, PlixLoggerLogLevel level, const std::string& group, const std::string& measureGroup, bool logAtStart) {
     StopMeasure(measureGroup);
     if (logAtStart) Log(message + "...", context, level, group);
-    measureLogs[measureGroup] = {{}, message, const_cast<entity*>(context), level, group};
+    measureLogs[measureGroup] = {{}, message, const_cast<objectBase*>(context), level, group};
 }
 void PlixLogger::StopMeasure(const std::string& measureGroup) {
     const auto at = measureLogs.find(measureGroup);

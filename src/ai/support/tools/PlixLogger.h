@@ -10,10 +10,10 @@ enum class PlixLoggerLogLevel { Info, Log, Warning, Error };
 
 class stopwatch {
 public:
-    int milliseconds() const { return static_cast<int>(std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - from).count()); }
+    int milliseconds() const { return static_cast<int>(std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - startTime).count()); }
 
 private:
-    std::chrono::steady_clock::time_point from = std::chrono::steady_clock::now();
+    std::chrono::steady_clock::time_point startTime = std::chrono::steady_clock::now();
 };
 
 /// Says who speaks, and only what is important enough. A component has one as a setting.
@@ -25,25 +25,25 @@ struct PlixLogger {
     std::string name = "PlixLogger";
 
     PlixLogger() = default;
-    PlixLogger(const std::string& called, PlixLoggerLogLevel level) : logLevel(level) { if (!called.empty()) name = called; }
+    PlixLogger(const std::string& loggerName, PlixLoggerLogLevel level) : logLevel(level) { if (!loggerName.empty()) name = loggerName; }
     const std::string& Name() const { return name; }
 
-    void Log(const std::string& message, const entity* context, PlixLoggerLogLevel, const std::string& group = "") const;
-    void LogInfo(const std::string& message, const entity* context = nullptr, const std::string& group = "") const { Log(message, context, PlixLoggerLogLevel::Info, group); }
-    void Log(const std::string& message, const entity* context = nullptr, const std::string& group = "") const { Log(message, context, PlixLoggerLogLevel::Log, group); }
-    void LogWarning(const std::string& message, const entity* context = nullptr, const std::string& group = "") const { Log(message, context, PlixLoggerLogLevel::Warning, group); }
-    void LogError(const std::string& message, const entity* context = nullptr, const std::string& group = "") const { Log(message, context, PlixLoggerLogLevel::Error, group); }
+    void Log(const std::string& message, const objectBase* context, PlixLoggerLogLevel, const std::string& group = "") const;
+    void LogInfo(const std::string& message, const objectBase* context = nullptr, const std::string& group = "") const { Log(message, context, PlixLoggerLogLevel::Info, group); }
+    void Log(const std::string& message, const objectBase* context = nullptr, const std::string& group = "") const { Log(message, context, PlixLoggerLogLevel::Log, group); }
+    void LogWarning(const std::string& message, const objectBase* context = nullptr, const std::string& group = "") const { Log(message, context, PlixLoggerLogLevel::Warning, group); }
+    void LogError(const std::string& message, const objectBase* context = nullptr, const std::string& group = "") const { Log(message, context, PlixLoggerLogLevel::Error, group); }
     bool IsLogGroupDisabled(const std::string& group) const;
 
     /// Tells how long something takes. Begun again under the same name, it tells of the first one before.
-    void StartMeasure(const std::string& message, const entity* context, PlixLoggerLogLevel, const std::string& group, const std::string& measureGroup, bool logAtStart);
+    void StartMeasure(const std::string& message, const objectBase* context, PlixLoggerLogLevel, const std::string& group, const std::string& measureGroup, bool logAtStart);
     void StopMeasure(const std::string& measureGroup);
 
 private:
     struct MeasureLog {
         stopwatch sw;
         std::string tsMsg;
-        ref<entity> tsContext;
+        ref<objectBase> tsContext;
         PlixLoggerLogLevel tsLogLevel;
         std::string tslogGroup;
     };

@@ -13,8 +13,8 @@ void DisableOnStart::start() { object().setActive(false); }
 void DontDestroy::created() { world().keepOverLoads(&object()); }
 
 void SnapToGround::start() {
-    transform& own = object().transform;
-    if (rayHit hit; findSolid(own.position() + startPointOffset, vector3::down, hit, endless, raymask, {&own})) own.setPosition(hit.point + targetPosOffet);
+    transform& ownTransform = object().transform;
+    if (rayHit hit; findSolid(ownTransform.position() + startPointOffset, vector3::down, hit, endless, raymask, {&ownTransform})) ownTransform.setPosition(hit.point + targetPosOffet);
 }
 
 void TerrainDataAssigner::frame() {
@@ -36,8 +36,8 @@ void TransformValuesCopy::Work(const ref<transform>& from, const ref<transform>&
 bool ScreenToWorldRaycaster::RaycastCheck(rayHit& hit) const {
     const auto eye = world().first<camera>();
     if (!eye) return false;
-    const ray look = eye->screenRay(mousePosition());
-    return castRay(look.origin, look.direction, hit, 1000, mask);
+    const ray viewRay = eye->screenRay(mousePosition());
+    return castRay(viewRay.origin, viewRay.direction, hit, 1000, mask);
 }
 void CheckTerrainAlphaMapName::Update() const { if (rayHit hit; keyWentDown(keyCode::G)) RaycastCheck(hit); }
 

@@ -8,11 +8,11 @@ using reflection::field;
 using reflection::valueType;
 ReflectionHelper::ReflectionSearchIgnoreAttribute::~ReflectionSearchIgnoreAttribute() = default;
 
-static bool canBeMade(const classInfo& type) { return type.table.makeEntity || type.table.makeRecord; }
+static bool canBeMade(const classInfo& type) { return type.table.makeObject || type.table.makeRecord; }
 static bool derivesDirectly(const classInfo& type, std::string_view base) {
     return std::any_of(type.table.bases, type.table.bases + type.table.baseCount, [&](const reflection::baseClass& b) { return b.name == base; });
 }
-template <class F> static ReflectionHelper::types typesThat(F&& fit) {
+template <class F> static ReflectionHelper::types findTypes(F&& fit) {
     ReflectionHelper::types found;
     for (const classInfo* type : ReflectionHelper::GetTypesFromAllAssemblies()) if (fit(*type)) found.push_back(type);
     return found;
@@ -29,12 +29,12 @@ std::shared_ptr<void> ReflectionHelper::CreateObjectFromName(std::string_view cl
     const classInfo* const type = GetTypeByName(className);
     if (!type || !canBeMade(*type)) throw std::invalid_argument("no class that can be made is called " + std::string(className));
     if (type->table.makeRecord) return type->table.newRecord();
-    const shared<entity> made(type->table.makeEntity());
-    return {made, dynamic_cast<void*>(made.get())};
+    const shared<objectBase> created(type->table.makeObject());
+    return {created, dynamic_cast<void*>(created.get())};
 }
 
 ReflectionHelper::types ReflectionHelper::GetDerivedTypes(const classInfo& base) {
-    return typesThat([&](const classInfo& type) { return &type != &base && canBeMade(type) && type.is(base); });
+    return findTypes([&](const classInfo& type) { return &type != &base && canBeMade(type) && type.is(base); });
 }
 static bool isInterface(const classInfo& type) { return !canBeMade(type) && !type.table.baseCount; }
 ReflectionHelper::types ReflectionHelper::getSubTypes(const classInfo& base) {
@@ -56,7 +56,7 @@ bool ReflectionHelper::IsAssignableToGenericType(const classInfo& type, std::str
     });
 }
 ReflectionHelper::types ReflectionHelper::GetDerivedGenericTypes(std::string_view genericName) {
-    return typesThat([&](const classInfo& type) { return IsAssignableToGenericType(type, genericName); });
+    return findTypes([&](const classInfo& type) { return IsAssignableToGenericType(type, genericName); });
 }
 
 std::string ReflectionHelper::ExtractString(const std::string& text, const std::string& tag) {
@@ -71,14 +71,14 @@ static bool isSameType(const valueType& a, const valueType& b) {
     if (a.kind != b.kind || a.name != b.name) return false;
     return !a.element || !b.element || isSameType(*a.element, *b.element);
 }
-void ReflectionHelper::CopyFields(const ref<entity>& source, const ref<entity>& target, bool logAssignments) {
-    const classInfo &from = source->type(), &to = target->type();
+void ReflectionHelper::CopyFields(const ref<objectBase>& source, const ref<objectBase>& target, bool logAssignments) {
+    const classInfo &sourceType = source->type(), &targetType = target->type();
     copyMap none;
-    for (const field& own : to.fields) {
-        const field* const its = from.findField(own.name);
-        if (!its || !isSameType(*its->type, *own.type)) continue;
-        copyValue(*own.type, static_cast<const char*>(dynamic_cast<const void*>(source.get())) + its->offset, static_cast<char*>(dynamic_cast<void*>(target.get())) + own.offset, none);
-        if (logAssignments) logInformation("Copied field " + std::string(own.name) + " from " + source->label() + " to " + target->label(), target.get());
+    for (const field& toField : targetType.fields) {
+        const field* const fromField = sourceType.findField(toField.name);
+        if (!fromField || !isSameType(*fromField->type, *toField.type)) continue;
+        copyValue(*toField.type, static_cast<const char*>(dynamic_cast<const void*>(source.get())) + fromField->offset, static_cast<char*>(dynamic_cast<void*>(target.get())) + toField.offset, none);
+        if (logAssignments) logInformation("Copied field " + std::string(toField.name) + " from " + source->label() + " to " + target->label(), target.get());
     }
 }
 ReflectionHelper::fields ReflectionHelper::getSerializedFields(const classInfo& type) { return getSerializedFields(type, nullptr); }
@@ -91,8 +91,8 @@ ReflectionHelper::fields ReflectionHelper::getFieldsOfType(const classInfo& clas
     const classInfo* const wanted = findClass(fieldType);
     fields found;
     for (const field& f : classType.fields) {
-        const classInfo* const its = f.type->kind == valueType::reference || f.type->kind == valueType::record || f.type->kind == valueType::shared ? findClass(f.type->name) : nullptr;
-        if (f.type->name == fieldType || (its && wanted && its->is(*wanted))) found.push_back(&f);
+        const classInfo* const fieldClass = f.type->kind == valueType::reference || f.type->kind == valueType::record || f.type->kind == valueType::shared ? findClass(f.type->name) : nullptr;
+        if (f.type->name == fieldType || (fieldClass && wanted && fieldClass->is(*wanted))) found.push_back(&f);
     }
     return found;
 }

@@ -17,7 +17,7 @@ public:
     using ReflectionSearchIgnore = ReflectionSearchIgnoreAttribute;
 
     /// What both have under one name, and of one type. Throws when one of them is missing.
-    static void CopyFields(const ref<entity>& source, const ref<entity>& target, bool logAssignments);
+    static void CopyFields(const ref<objectBase>& source, const ref<objectBase>& target, bool logAssignments);
     static const reflection::field* GetFieldInfo(const classInfo& type, std::string_view fieldName) { return type.findField(fieldName); }
     static const classInfo* GetTypeByName(std::string_view simpleName);                    ///< Null when there is none.
     static const classInfo* GetTypeByName(std::string_view simpleName, const types& among);

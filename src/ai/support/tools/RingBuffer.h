@@ -16,37 +16,37 @@ public:
         if (size > capacity) throw std::invalid_argument("Too many items to fit circular buffer");
         buffer = std::move(items);
         buffer.resize(static_cast<std::size_t>(capacity));
-        behind = size == capacity ? 0 : size;
+        endSlot = size == capacity ? 0 : size;
     }
     int Capacity() const { return static_cast<int>(buffer.size()); }
     int Size() const { return size; }
     bool IsEmpty() const { return size == 0; }
     bool IsFull() const { return size == Capacity(); }
 
-    T& operator[](int index) { return at(place(index)); }              ///< 0 is the front.
-    const T& operator[](int index) const { return at(place(index)); }
-    T& Front() { return at(filled("Cannot access an empty buffer.", start)); }
-    T& Back() { return at(filled("Cannot access an empty buffer.", before(behind))); }
+    T& operator[](int index) { return at(slotAt(index)); }              ///< 0 is the front.
+    const T& operator[](int index) const { return at(slotAt(index)); }
+    T& Front() { return at(slotIfFilled("Cannot access an empty buffer.", start)); }
+    T& Back() { return at(slotIfFilled("Cannot access an empty buffer.", previousSlot(endSlot))); }
     void PushBack(T item) {
-        at(behind) = std::move(item);
-        behind = after(behind);
-        if (IsFull()) start = behind;
+        at(endSlot) = std::move(item);
+        endSlot = nextSlot(endSlot);
+        if (IsFull()) start = endSlot;
         else ++size;
     }
     void PushFront(T item) {
-        start = before(start);
+        start = previousSlot(start);
         at(start) = std::move(item);
-        if (IsFull()) behind = start;
+        if (IsFull()) endSlot = start;
         else ++size;
     }
     T PopBack() {
-        behind = filled("Cannot take elements from an empty buffer.", before(behind));
+        endSlot = slotIfFilled("Cannot take elements from an empty buffer.", previousSlot(endSlot));
         --size;
-        return std::exchange(at(behind), T());
+        return std::exchange(at(endSlot), T());
     }
     T PopFront() {
-        const int first = filled("Cannot take elements from an empty buffer.", start);
-        start = after(start);
+        const int first = slotIfFilled("Cannot take elements from an empty buffer.", start);
+        start = nextSlot(start);
         --size;
         return std::exchange(at(first), T());
     }
@@ -75,19 +75,19 @@ public:
 private:
     T& at(int slot) { return buffer[static_cast<std::size_t>(slot)]; }
     const T& at(int slot) const { return buffer[static_cast<std::size_t>(slot)]; }
-    int after(int slot) const { return slot + 1 == Capacity() ? 0 : slot + 1; }
-    int before(int slot) const { return slot == 0 ? Capacity() - 1 : slot - 1; }
-    int place(int index) const {
+    int nextSlot(int slot) const { return slot + 1 == Capacity() ? 0 : slot + 1; }
+    int previousSlot(int slot) const { return slot == 0 ? Capacity() - 1 : slot - 1; }
+    int slotAt(int index) const {
         if (IsEmpty()) throw std::out_of_range("Cannot access index " + std::to_string(index) + ". Buffer is empty");
         if (index < 0 || index >= size) throw std::out_of_range("Cannot access index " + std::to_string(index) + ". Buffer size is " + std::to_string(size));
         return index < Capacity() - start ? start + index : start + index - Capacity();
     }
-    int filled(const char* complaint, int slot) const {
+    int slotIfFilled(const char* complaint, int slot) const {
         if (IsEmpty()) throw std::logic_error(complaint);
         return slot;
     }
     std::vector<T> buffer;
-    int start = 0, behind = 0, size = 0;       // the slots of the first element and behind the last one
+    int start = 0, endSlot = 0, size = 0;       // the slots of the first element and behind the last one
 };
 
 }

@@ -17,11 +17,11 @@ public:
         if (!instance) {
             for (const ref<T>& one : world().all<T>()) if (one->isSingleton) instance = one;
             if (!instance) {
-                const auto host = world().create(ownName());
+                const auto host = world().create(className());
                 if (!host) return {};
-                const ref<T> made = host->template add<T>();           // may have become the manager by itself
+                const ref<T> added = host->template add<T>();           // may have become the manager by itself
                 if (initialized && instance) return instance;
-                instance = made;
+                instance = added;
             }
         }
         initialized = true;                    // first: it may ask for itself
@@ -41,24 +41,24 @@ public:
         world().destroyNow(host);
     }
 
-    virtual std::string Name() const { return name.empty() ? ownName() : name; }
+    virtual std::string Name() const { return name.empty() ? className() : name; }
     virtual void Name(const std::string& value) { name = value; }
     virtual void SingletonInitialization() {}  ///< Once, when it becomes the manager.
 
 protected:
     void created() override {
         if (!isSingleton) return;
-        const ref<T> own = object().template get<T>();
-        if (own == instance) return;
-        before = instance;
-        instance = own;
+        const ref<T> self = object().template get<T>();
+        if (self == instance) return;
+        previousInstance = instance;
+        instance = self;
         initialized = false;
         Instance();
     }
-    ref<T> before;                             ///< Whose place it takes.
+    ref<T> previousInstance;                             ///< Whose place it takes.
 
 private:
-    static std::string ownName() {
+    static std::string className() {
         const std::string_view full = classOf<T>().name;
         return std::string(full.substr(full.rfind(':') + 1));
     }

@@ -32,7 +32,7 @@ public:
 class Cast {
 public:
     /// The same thing as a T, which the callback gets as well; empty when it is none.
-    template <class T> static ref<T> Try(const ref<entity>& data, const std::function<void(ref<T>)>& callback = {}) {
+    template <class T> static ref<T> Try(const ref<objectBase>& data, const std::function<void(ref<T>)>& callback = {}) {
         const ref<T> typed = as<T>(data);
         if (typed && callback) callback(typed);
         return typed;
@@ -42,7 +42,7 @@ public:
 /// A flag that tells when it changes: first, while it still has its old value.
 class ActionBool {
 public:
-    explicit ActionBool(action<bool> callback) : onValueChange(callback) {}
+    explicit ActionBool(delegate<bool> callback) : onValueChange(callback) {}
     bool BoolValue() const { return boolValue; }
     void BoolValue(bool value) {
         if (value != boolValue) onValueChange(value);
@@ -52,7 +52,7 @@ public:
 
 private:
     bool boolValue = false;
-    action<bool> onValueChange;
+    delegate<bool> onValueChange;
 };
 
 struct ID2 {

@@ -7,19 +7,19 @@ namespace PlixModules::PlixLoadBalancer {
 /// What both hosts of balancers have in common.
 template <class T> class balancerHost : public PlixUtilities::SceneSingleton<T> {
 public:
-    void Register(const ref<entity>& owner, const balancedCall& action) { Register(owner, action, {LoadBalancerType::EveryXFrames, 0}); }
-    void Register(const ref<entity>& owner, const balancedCall& action, int frequency, bool calculateDeltaTime = false, bool useUnscaledDt = false) {
+    void Register(const ref<objectBase>& owner, const balancedCall& action) { Register(owner, action, {LoadBalancerType::EveryXFrames, 0}); }
+    void Register(const ref<objectBase>& owner, const balancedCall& action, int frequency, bool calculateDeltaTime = false, bool useUnscaledDt = false) {
         loadBalancerManager->Register(owner, action, frequency, calculateDeltaTime, useUnscaledDt);
     }
-    void Register(const ref<entity>& owner, const balancedCall& action, const LoadBalancerConfig& config) { loadBalancerManager->Register(owner, action, config); }
-    void Unregister(ref<entity> owner) { loadBalancerManager->Unregister(owner); }
-    void Unregister(const ref<entity>& owner, const balancedCall& action) {
+    void Register(const ref<objectBase>& owner, const balancedCall& action, const LoadBalancerConfig& config) { loadBalancerManager->Register(owner, action, config); }
+    void Unregister(ref<objectBase> owner) { loadBalancerManager->Unregister(owner); }
+    void Unregister(const ref<objectBase>& owner, const balancedCall& action) {
         if (!loadBalancerManager->Unregister(owner, action)) logError("Failed to unregister " + (owner ? owner->label() : ""), owner.get());
     }
-    static void UnregisterStatic(const ref<entity>& owner) {
+    static void UnregisterStatic(const ref<objectBase>& owner) {
         if (const ref<T> host = PlixUtilities::SceneSingleton<T>::existing()) host->loadBalancerManager->Unregister(owner);
     }
-    static void UnregisterStatic(const ref<entity>& owner, const balancedCall& action) {
+    static void UnregisterStatic(const ref<objectBase>& owner, const balancedCall& action) {
         if (const ref<T> host = PlixUtilities::SceneSingleton<T>::existing()) host->loadBalancerManager->Unregister(owner, action);
     }
     /// Lists, on its own object, who has turns.
@@ -28,10 +28,10 @@ public:
 
 protected:
     /// Whoever takes the place of another one takes over all who have turns there; that one rests.
-    void makeManager(const char* called) {
-        loadBalancerManager = this->before ? this->before->loadBalancerManager : std::make_shared<LoadBalancerManager>(called);
+    void makeManager(const char* managerName) {
+        loadBalancerManager = this->previousInstance ? this->previousInstance->loadBalancerManager : std::make_shared<LoadBalancerManager>(managerName);
     }
-    bool rests() const { return PlixUtilities::SceneSingleton<T>::existing() != this; }
+    bool isReplaced() const { return PlixUtilities::SceneSingleton<T>::existing() != this; }
     shared<LoadBalancerManager> loadBalancerManager;
 };
 
@@ -60,15 +60,15 @@ private:
 /// who is destroyed has left.
 template <class Host> class balancerFront {
 public:
-    static void Register(const ref<entity>& owner, const balancedCall& action) { if (const auto host = Host::Instance()) host->Register(owner, action); }  ///< Each time.
-    static void Register(const ref<entity>& owner, const balancedCall& action, int frequency, bool calculateDeltaTime = false, bool useUnscaledDt = false) {
+    static void Register(const ref<objectBase>& owner, const balancedCall& action) { if (const auto host = Host::Instance()) host->Register(owner, action); }  ///< Each time.
+    static void Register(const ref<objectBase>& owner, const balancedCall& action, int frequency, bool calculateDeltaTime = false, bool useUnscaledDt = false) {
         if (const auto host = Host::Instance()) host->Register(owner, action, frequency, calculateDeltaTime, useUnscaledDt);       ///< So often in a second.
     }
-    static void Register(const ref<entity>& owner, const balancedCall& action, const LoadBalancerConfig& config) {
+    static void Register(const ref<objectBase>& owner, const balancedCall& action, const LoadBalancerConfig& config) {
         if (const auto host = Host::Instance()) host->Register(owner, action, config);
     }
-    static void Unregister(const ref<entity>& owner) { Host::UnregisterStatic(owner); }
-    static void Unregister(const ref<entity>& owner, const balancedCall& action) { Host::UnregisterStatic(owner, action); }
+    static void Unregister(const ref<objectBase>& owner) { Host::UnregisterStatic(owner); }
+    static void Unregister(const ref<objectBase>& owner, const balancedCall& action) { Host::UnregisterStatic(owner, action); }
 };
 class LB : public balancerFront<LoadBalancerSingleton> {};             ///< In frames.
 class LBF : public balancerFront<LoadBalancerFixedSingleton> {};       ///< In steps of the physics.

@@ -4,17 +4,17 @@
 namespace PlixModules::PlixLoadBalancer {
 
 void LoadBalancedBehaviour::RegisterUpdateLoop() {
-    const auto turn = balancedCall::to<&LoadBalancedBehaviour::LoadBalancedUpdate>(this);
+    const auto callback = balancedCall::to<&LoadBalancedBehaviour::LoadBalancedUpdate>(this);
     registeredFixedUpdate = useFixedUpdateLoop;
     registered = true;
-    if (useFixedUpdateLoop) LBF::Register(this, turn, LoadBalancerConfig());
-    else LB::Register(this, turn, LoadBalancerConfig());
+    if (useFixedUpdateLoop) LBF::Register(this, callback, LoadBalancerConfig());
+    else LB::Register(this, callback, LoadBalancerConfig());
 }
 void LoadBalancedBehaviour::UnregisterUpdateLoop() {
-    const auto turn = balancedCall::to<&LoadBalancedBehaviour::LoadBalancedUpdate>(this);
+    const auto callback = balancedCall::to<&LoadBalancedBehaviour::LoadBalancedUpdate>(this);
     registered = false;
-    if (registeredFixedUpdate) LBF::Unregister(this, turn);
-    else LB::Unregister(this, turn);
+    if (registeredFixedUpdate) LBF::Unregister(this, callback);
+    else LB::Unregister(this, callback);
 }
 void LoadBalancedBehaviour::UseFixedUpdateLoop(bool value) {
     if (std::exchange(useFixedUpdateLoop, value) == value || !registered) return;

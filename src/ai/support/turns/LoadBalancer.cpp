@@ -1,11 +1,11 @@
 #include "ai/support/turns/LoadBalancer.h"
-#include "platform/scene/inside/turns.h"
+#include "platform/scene/inside/frameHooks.h"
 
 namespace PlixModules::PlixLoadBalancer {
 
 LoadBalancerConfig::LoadBalancerConfig(LoadBalancerType type, int x, bool calculates, bool unscaled, int y) : LoadBalancerConfig("", type, x, calculates, unscaled, y) {}
-LoadBalancerConfig::LoadBalancerConfig(std::string called, LoadBalancerType type, int x, bool calculates, bool unscaled, int y)
-    : name(std::move(called)), loadBalancerType(type), valueX(x), valueY(y), calculateDeltaTime(calculates), useUnscaledDeltaTime(unscaled), dontRemoveWhenEmpty(true) {}
+LoadBalancerConfig::LoadBalancerConfig(std::string configName, LoadBalancerType type, int x, bool calculates, bool unscaled, int y)
+    : name(std::move(configName)), loadBalancerType(type), valueX(x), valueY(y), calculateDeltaTime(calculates), useUnscaledDeltaTime(unscaled), dontRemoveWhenEmpty(true) {}
 
 std::string LoadBalancerConfig::ToString() const {
     static const char* const types[] = {"EveryXFrames", "PercentagePerFrame", "XtimesPerSecond", "FixedNumberPerFrame", "XtimesPerSecondWithYLimit"};
@@ -49,20 +49,20 @@ void LoadBalancer::RemoveObject(const balancedCall& action) {
     hasGaps = true;
 }
 /// Before anybody is called, so that who has left or is destroyed uses up no turn.
-void LoadBalancer::closeGaps() {
+void LoadBalancer::removeGaps() {
     if (!std::exchange(hasGaps, false)) return;
-    std::size_t kept = 0, next = 0;
+    std::size_t keptCount = 0, next = 0;
     for (std::size_t i = 0; i < actions.size(); ++i) {
-        if (i == indexToTick) next = kept;
-        if (actions[i].action) { if (kept != i) actions[kept] = actions[i]; ++kept; }
+        if (i == indexToTick) next = keptCount;
+        if (actions[i].action) { if (keptCount != i) actions[keptCount] = actions[i]; ++keptCount; }
         else if (auto node = actionToApMap.extract(actions[i].action)) spareNodes.push_back(std::move(node));
     }
     indexToTick = indexToTick >= actions.size() ? 0 : next;
-    actions.resize(kept);
+    actions.resize(keptCount);
 }
 
-bool LoadBalancer::begin(float deltaTime) {
-    closeGaps();
+bool LoadBalancer::beginTick(float deltaTime) {
+    removeGaps();
     if (actions.empty()) return false;
     time += deltaTime;
     ++tick;
@@ -70,37 +70,37 @@ bool LoadBalancer::begin(float deltaTime) {
 }
 /// All in one: this is what ten thousand calls cost.
 bool LoadBalancer::InvokeAction(int count, int ticksBetween) {
-    std::size_t passedOver = 0;                // in a row
-    const bool tellsTime = settings.calculateDeltaTime;
+    std::size_t skipped = 0;                // in a row
+    const bool passesDeltaTime = settings.calculateDeltaTime;
     while (count > 0) {
-        if (passedOver >= actions.size()) return false;
+        if (skipped >= actions.size()) return false;
         if (indexToTick >= actions.size()) indexToTick = 0;
         ActionPair& next = actions[indexToTick++];                     // first: whatever it does, the others have their turns
-        if (!next.action) { hasGaps = true, ++passedOver; continue; }
-        if (next.isNew && next.action.awaitsStart()) { ++passedOver; continue; }
-        passedOver = 0;
+        if (!next.action) { hasGaps = true, ++skipped; continue; }
+        if (next.isNew && next.action.awaitsStart()) { ++skipped; continue; }
+        skipped = 0;
         --count;
         if (tick - next.callTick <= ticksBetween) continue;
         next.callTick = tick;
         next.isNew = false;
-        const float deltaTime = tellsTime ? static_cast<float>(time - std::exchange(next.callTime, time)) : -1;
-        const identity who = next.action.target().id;                  // it may leave meanwhile, and another one take its place
-        if (turnBegins) turnBegins(next.action.typeName());
-        try { next.action.callLiving(deltaTime); } catch (...) { logException(entityAt(who)); }
+        const float deltaTime = passesDeltaTime ? static_cast<float>(time - std::exchange(next.callTime, time)) : -1;
+        const handle targetId = next.action.target().id;                  // it may leave meanwhile, and another one take its place
+        if (onSectionBegin) onSectionBegin(next.action.typeName());
+        try { next.action.callUnchecked(deltaTime); } catch (...) { logException(resolve(targetId)); }
     }
     return true;
 }
 
 void EveryxFramesLoadBalancer::Tick(float deltaTime) {
-    if (begin(deltaTime)) InvokeAction((ActionsCount() + skippedFrames) / (skippedFrames + 1), skippedFrames);
+    if (beginTick(deltaTime)) InvokeAction((ActionsCount() + skippedFrames) / (skippedFrames + 1), skippedFrames);
 }
 
 void FixedNumberLoadBalancer::QuantityPerTick(int value) { quantityPerTick = clamp(value, 1, quantityPerTick + 1); }
-void FixedNumberLoadBalancer::Tick(float deltaTime) { if (begin(deltaTime)) InvokeAction(quantityPerTick); }
+void FixedNumberLoadBalancer::Tick(float deltaTime) { if (beginTick(deltaTime)) InvokeAction(quantityPerTick); }
 
 void PercentageLoadBalancer::PercentPerTick(float value) { percentPerTick = clamp(value, 1, 100); }
 void PercentageLoadBalancer::Tick(float deltaTime) {
-    if (!begin(deltaTime)) return;
+    if (!beginTick(deltaTime)) return;
     for (int k = 0; percentPerTick * static_cast<float>(ActionsCount()) * 0.01f > static_cast<float>(k) && InvokeAction(); ++k) {}
 }
 
@@ -115,12 +115,12 @@ void TimeIntervalLoadBalancer::ResetPhase() {
     timeLapsedPerPhase -= intervalTime;        // what was too long counts for the next one
 }
 bool TimeIntervalLoadBalancer::callNext() {
-    const bool called = InvokeAction();
+    const bool invoked = InvokeAction();
     waitingForNextPhase = --tickablesToUpdatePerPhase <= 0;
-    return called && !waitingForNextPhase;
+    return invoked && !waitingForNextPhase;
 }
 void TimeIntervalLoadBalancer::Tick(float deltaTime) {
-    if (!begin(deltaTime)) return;
+    if (!beginTick(deltaTime)) return;
     if (tickablesToUpdatePerPhase == -1) ResetPhase();
     ++framesPerPhase;
     timeLapsedPerPhase += deltaTime;

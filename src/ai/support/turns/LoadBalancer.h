@@ -34,21 +34,21 @@ public:
     const LoadBalancerConfig& config() const { return settings; }
 
 protected:
-    bool begin(float deltaTime);               ///< False when there is nobody to call.
+    bool beginTick(float deltaTime);               ///< False when there is nobody to call.
     /// Calls so many, each if its last turn is more than so many ticks ago. False when there was nobody who can be called.
     bool InvokeAction(int count = 1, int ticksBetween = -1);
 
 private:
-    using byCall = std::unordered_map<balancedCall, unsigned>;
-    void closeGaps();
+    using callMap = std::unordered_map<balancedCall, unsigned>;
+    void removeGaps();
     const LoadBalancerConfig settings;
     std::size_t indexToTick = 0;
     double time = 0;
     int tick = 0;
     unsigned lastNumber = 0;
     std::vector<ActionPair> actions;           // ten thousand lie side by side, so that calling them costs little
-    byCall actionToApMap;                      // their numbers
-    std::vector<byCall::node_type> spareNodes; // of the map, so that coming and going takes no memory
+    callMap actionToApMap;                      // their numbers
+    std::vector<callMap::node_type> spareNodes; // of the map, so that coming and going takes no memory
     bool hasGaps = false;                      // where somebody has left
 };
 

@@ -8,24 +8,24 @@ LoadBalancer* LoadBalancerManager::TryGetLoadBalancer(const LoadBalancerConfig& 
     return nullptr;
 }
 
-void LoadBalancerManager::Register(const ref<entity>& owner, const balancedCall& action, int frequency, bool calculates, bool unscaled) {
+void LoadBalancerManager::Register(const ref<objectBase>& owner, const balancedCall& action, int frequency, bool calculates, bool unscaled) {
     Register(owner, action, {LoadBalancerType::XtimesPerSecond, frequency, calculates, unscaled});
 }
-void LoadBalancerManager::Register(const ref<entity>& owner, const balancedCall& action, const LoadBalancerConfig& config) {
+void LoadBalancerManager::Register(const ref<objectBase>& owner, const balancedCall& action, const LoadBalancerConfig& config) {
     if (!owner || !action) return;
-    LoadBalancer* with = TryGetLoadBalancer(config);
-    if (!with) with = loadBalancersList.emplace_back(config.GetLoadBalancer()).get();
-    const bool comesAnew = with == balancerOf(owner, action);
-    if (comesAnew) with->RemoveObject(action);
-    with->AddObject(action);                   // refuses what it has for somebody else
-    if (comesAnew) return;
+    LoadBalancer* balancer = TryGetLoadBalancer(config);
+    if (!balancer) balancer = loadBalancersList.emplace_back(config.GetLoadBalancer()).get();
+    const bool isReregistered = balancer == balancerOf(owner, action);
+    if (isReregistered) balancer->RemoveObject(action);
+    balancer->AddObject(action);                   // refuses what it has for somebody else
+    if (isReregistered) return;
     Unregister(owner, action);
-    note(owner, {action, with});
+    addRegistration(owner, {action, balancer});
 }
-void LoadBalancerManager::note(const ref<entity>& owner, const registration& r) {
+void LoadBalancerManager::addRegistration(const ref<objectBase>& owner, const registration& r) {
     auto at = objectToActionsMap.find(owner);
     if (at == objectToActionsMap.end()) {
-        forgetGoneOwners();
+        removeDestroyedOwners();
         if (objectToActionsDictsPool.empty()) at = objectToActionsMap.try_emplace(owner).first;
         else {
             auto node = std::move(objectToActionsDictsPool.back());
@@ -37,51 +37,51 @@ void LoadBalancerManager::note(const ref<entity>& owner, const registration& r) 
     at->second.push_back(r);
 }
 
-LoadBalancer* LoadBalancerManager::balancerOf(const ref<entity>& owner, const balancedCall& action) const {
+LoadBalancer* LoadBalancerManager::balancerOf(const ref<objectBase>& owner, const balancedCall& action) const {
     const auto at = objectToActionsMap.find(owner);
-    if (at != objectToActionsMap.end()) for (const registration& r : at->second) if (r.action == action) return r.with;
+    if (at != objectToActionsMap.end()) for (const registration& r : at->second) if (r.action == action) return r.balancer;
     return nullptr;
 }
 
-bool LoadBalancerManager::Unregister(const ref<entity>& owner) {
+bool LoadBalancerManager::Unregister(const ref<objectBase>& owner) {
     const auto at = objectToActionsMap.find(owner);
     if (at == objectToActionsMap.end()) return false;
-    for (const registration& r : at->second) leave(r);
-    putAway(at);
+    for (const registration& r : at->second) removeRegistration(r);
+    recycleNode(at);
     return true;
 }
-bool LoadBalancerManager::Unregister(const ref<entity>& owner, const balancedCall& action) {
+bool LoadBalancerManager::Unregister(const ref<objectBase>& owner, const balancedCall& action) {
     const auto at = objectToActionsMap.find(owner);
     if (at == objectToActionsMap.end()) return false;
-    auto& its = at->second;
-    const auto r = std::find_if(its.begin(), its.end(), [&](const registration& one) { return one.action == action; });
-    if (r == its.end()) return false;
-    leave(*r);
-    its.erase(r);
-    if (its.empty()) putAway(at);
+    auto& registrations = at->second;
+    const auto r = std::find_if(registrations.begin(), registrations.end(), [&](const registration& one) { return one.action == action; });
+    if (r == registrations.end()) return false;
+    removeRegistration(*r);
+    registrations.erase(r);
+    if (registrations.empty()) recycleNode(at);
     return true;
 }
-void LoadBalancerManager::leave(const registration& r) {
-    if (std::ranges::none_of(loadBalancersList, [&](const auto& b) { return b.get() == r.with; })) return;   // it went when nobody was left
-    r.with->RemoveObject(r.action);
-    RemoveLoadBalancerIfEmpty(*r.with);
+void LoadBalancerManager::removeRegistration(const registration& r) {
+    if (std::ranges::none_of(loadBalancersList, [&](const auto& b) { return b.get() == r.balancer; })) return;   // it went when nobody was left
+    r.balancer->RemoveObject(r.action);
+    RemoveLoadBalancerIfEmpty(*r.balancer);
 }
-void LoadBalancerManager::putAway(byOwner::iterator at) {
+void LoadBalancerManager::recycleNode(ownerMap::iterator at) {
     at->second.clear();
     objectToActionsDictsPool.push_back(objectToActionsMap.extract(at));
 }
 /// Who is destroyed without a word has lost his turns already; here his name goes, too.
-void LoadBalancerManager::forgetGoneOwners() {
-    if (objectToActionsMap.size() < mostOwners) return;
+void LoadBalancerManager::removeDestroyedOwners() {
+    if (objectToActionsMap.size() < cleanupThreshold) return;
     for (auto at = objectToActionsMap.begin(); at != objectToActionsMap.end();) {
         const auto next = std::next(at);
         if (!at->first) {
-            for (const registration& r : at->second) leave(r);
-            putAway(at);
+            for (const registration& r : at->second) removeRegistration(r);
+            recycleNode(at);
         }
         at = next;
     }
-    mostOwners = std::max<std::size_t>(256, objectToActionsMap.size() * 2);
+    cleanupThreshold = std::max<std::size_t>(256, objectToActionsMap.size() * 2);
 }
 void LoadBalancerManager::RemoveLoadBalancerIfEmpty(const LoadBalancer& balancer) {
     if (balancer.config().dontRemoveWhenEmpty || balancer.ActionsCount()) return;
@@ -95,16 +95,16 @@ void LoadBalancerManager::Tick(float deltaTime, float unscaledDeltaTime) {
     ticking = true;
     for (std::size_t i = 0; i < loadBalancersList.size(); ++i) {
         LoadBalancer& balancer = *loadBalancersList[i];
-        const float passed = balancer.UseUnscaledDeltaTime() ? unscaledDeltaTime : deltaTime;
-        if (passed > 0) balancer.Tick(passed);
+        const float elapsed = balancer.UseUnscaledDeltaTime() ? unscaledDeltaTime : deltaTime;
+        if (elapsed > 0) balancer.Tick(elapsed);
     }
     ticking = false;
     removed.clear();
 }
 
-void LoadBalancerManager::EnableDebug(const shared<LoadBalancerManager>& self, const ref<sceneObject>& on, bool destroyWhenEmpty) {
+void LoadBalancerManager::EnableDebug(const shared<LoadBalancerManager>& self, const ref<sceneObject>& host, bool destroyWhenEmpty) {
     if (std::exchange(debugMode, true)) return;
-    on->add<LoadBalancerManagerDebug>()->AssignLbm(self, destroyWhenEmpty);
+    host->add<LoadBalancerManagerDebug>()->AssignLbm(self, destroyWhenEmpty);
 }
 
 }

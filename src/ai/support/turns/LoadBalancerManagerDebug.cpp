@@ -10,7 +10,7 @@ void LoadBalancerManagerDebug::AssignLbm(shared<LoadBalancerManager> manager, bo
     createdByCode = true;
 }
 
-static ActionObjectPair described(const balancedCall& action) {
+static ActionObjectPair describe(const balancedCall& action) {
     auto* const owner = dynamic_cast<component*>(action.target().get());
     return {action.text() + (owner ? " - " + owner->object().name : ""), owner};
 }
@@ -23,9 +23,9 @@ void LoadBalancerManagerDebug::frame() {
     if (destroyWhenEmpty && !loadBalancerManager->LoadBalancersCount()) return world().destroy(this);
     loadBalancers.clear();
     for (const auto& balancer : loadBalancerManager->LoadBalancersDict()) {
-        LoadBalancerDebug& shown = loadBalancers.emplace_back();
-        shown.lbc = balancer->config().ToString();
-        for (const auto& pair : balancer->Actions()) if (pair.action) shown.actions.push_back(described(pair.action));
+        LoadBalancerDebug& entry = loadBalancers.emplace_back();
+        entry.lbc = balancer->config().ToString();
+        for (const auto& pair : balancer->Actions()) if (pair.action) entry.actions.push_back(describe(pair.action));
     }
 }
 

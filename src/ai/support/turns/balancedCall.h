@@ -11,40 +11,40 @@ public:
     template <auto operation, class C> static balancedCall to(C* object) {
         balancedCall c;
         c.target_ = object;
-        c.known_ = &known<operation, C>;
+        c.operation_ = &operationEntry<operation, C>;
         return c;
     }
-    void operator()(float deltaTime) const { if (target_) callLiving(deltaTime); }
-    void callLiving(float deltaTime) const { known_->call(static_cast<entity*>(target_.pointer), deltaTime); }     ///< For who has just looked.
+    void operator()(float deltaTime) const { if (target_) callUnchecked(deltaTime); }
+    void callUnchecked(float deltaTime) const { operation_->call(static_cast<objectBase*>(target_.pointer), deltaTime); }     ///< For who has just looked.
     explicit operator bool() const { return bool(target_); }           ///< Its object lives.
     bool awaitsStart() const {                 ///< Its object has only just come.
         const auto* const c = dynamic_cast<component*>(target_.get());
         return c && c->awaitsStart();
     }
-    const ref<entity>& target() const { return target_; }
+    const ref<objectBase>& target() const { return target_; }
     std::string_view typeName() const {        ///< Of its object.
         const std::string_view full = target_ ? target_->type().name : std::string_view();
         return full.substr(full.rfind(':') + 1);
     }
-    std::string text() const { return std::string(typeName()) + "." + std::string(known_ ? known_->name : ""); }  ///< "LodHandler.UpdateLod"
+    std::string text() const { return std::string(typeName()) + "." + std::string(operation_ ? operation_->name : ""); }  ///< "LodHandler.UpdateLod"
     bool operator==(const balancedCall& o) const { return target_ == o.target_ && operationId() == o.operationId(); }
-    std::size_t hash() const { return std::hash<ref<entity>>()(target_) ^ std::hash<const void*>()(operationId()); }
+    std::size_t hash() const { return std::hash<ref<objectBase>>()(target_) ^ std::hash<const void*>()(operationId()); }
 
 private:
-    struct operation { void (*call)(entity*, float); std::string_view name; };
-    const void* operationId() const { return known_ ? known_->name.data() : nullptr; }     // whatever class its object was called by
+    struct operation { void (*call)(objectBase*, float); std::string_view name; };
+    const void* operationId() const { return operation_ ? operation_->name.data() : nullptr; }     // whatever class its object was called by
     template <class B> static void callOn(void (B::*act)(float), std::type_identity_t<B>* self, float deltaTime) { (self->*act)(deltaTime); }
     /// "UpdateLod", from how the compiler spells the operation.
-    template <auto act> static constexpr std::string_view spelled() {
+    template <auto act> static constexpr std::string_view operationName() {
         std::string_view s = __PRETTY_FUNCTION__;
         s.remove_prefix(s.find("act = "));
         s = s.substr(0, s.find_first_of(";]"));
         return s.substr(s.rfind("::") + 2);
     }
-    template <auto act, class C> static constexpr operation known{[](entity* self, float deltaTime) { callOn(act, static_cast<C*>(self), deltaTime); }, spelled<act>()};
+    template <auto act, class C> static constexpr operation operationEntry{[](objectBase* self, float deltaTime) { callOn(act, static_cast<C*>(self), deltaTime); }, operationName<act>()};
 
-    ref<entity> target_;
-    const operation* known_ = nullptr;
+    ref<objectBase> target_;
+    const operation* operation_ = nullptr;
 };
 
 }

@@ -1,48 +1,48 @@
 #pragma once
-#include "character/locomotion/lateWay.h"
+#include "character/locomotion/directionGrace.h"
 #include "character/locomotion/playerControllerHeld.h"
 
 enum class playerController::posture : int { standing, crouching, sliding, slidingInAir, gettingUp };  // the last: upright, but a crouch until it lands
 
 /// What the controller keeps for itself. Only its own sources read this, so that a change here builds little anew.
 struct playerController::inside {
-    explicit inside(playerController& of) : his(of) {}
-    playerController& his;
+    explicit inside(playerController& of) : owner(of) {}
+    playerController& owner;
 
     // What others hold, and what he wants or is allowed by himself
     void apply(held what);
     void applyAll();
-    void showOrHideHeldBody();
+    void updateBodyVisibility();
     struct {                                            // by the plain setters
         bool movement = true, capsule = true, solidBody = true, headTracking = true, footsteps = true, bodyShown = true, sprint = true;
-        bool usingDevice = false, acting = false, movingAct = false;
+        bool usingDevice = false, inAction = false, inMovingAction = false;
         float walkSpeed = 1, jumpPower = 0;
         int strafeID = 0, crouchID = 0, idleID = 0, playerStatusID = 0;
-    } askedFor;
-    struct { bool footsteps = false, bodyShown = false, bodyHidden = false; } inForce;     // of what is held
+    } requested;
+    struct { bool footsteps = false, bodyShown = false, bodyHidden = false; } appliedHolds;     // of what is held
     bool characterMeshesCollected = false;
-    bool heedsActions() const;                          // whether pressing a key counts; letting go always does: what was held must end
+    bool acceptsActionInput() const;                          // whether pressing a key counts; letting go always does: what was held must end
     bool strafes() const;
     bool strafesOnlyWhenMoving() const;
-    bool turnsToRun() const;                            // who runs looks where it goes, also while strafing is on
+    bool facesRunDirection() const;                            // who runs looks where it goes, also while strafing is on
 
     // How he moves now
     /// How much faster than the slowed world he lives: so much faster he moves, and the square of it pulls him.
-    float pace() const { return his.regularMovementOnBulletTime ? his.getCurrentScaleTime() : 1; }
+    float timeDilation() const { return owner.regularMovementOnBulletTime ? owner.getCurrentScaleTime() : 1; }
     float currentDeltaTime = 0.02f, currentFixedUpdateDeltaTime = 0.02f;
     vector3 playerTransformUp{0, 1, 0}, playerTransformForward{0, 0, 1}, playerTransformRight{1, 0, 0};
     float originalRadius = 0;
     float heightOf(vector3 point) const;                // above the feet, along the body
-    bool movesByAnimation() const { return his.usingAnimator && !his.firstPersonActive && !his.useFirstPersonPhysicsInThirdPersonActive; }
-    bool isWeightless() const { return his.zeroGravityModeOn || his.freeFloatingModeOn; }
-    bool isOnLockedRelativeMovement() const { return his.lockedCameraActive && his.useRelativeMovementToLockedCamera; }
+    bool movesByAnimation() const { return owner.usingAnimator && !owner.firstPersonActive && !owner.useFirstPersonPhysicsInThirdPersonActive; }
+    bool isWeightless() const { return owner.zeroGravityModeOn || owner.freeFloatingModeOn; }
+    bool isOnLockedRelativeMovement() const { return owner.lockedCameraActive && owner.useRelativeMovementToLockedCamera; }
     bool isCharacterPulledDown() const;
 
     // Where he wants to go
     void readAxes();
     void chooseMoveVector();
     void readNavigationInput();
-    bool heedsMover() const;
+    bool acceptsNavigationInput() const;
     vector3 navMeshMoveInput;
     bool AIStrafeModeActive = false, AIEnableInputMovementOnStrafe = false;
     void chooseLockedCameraAxes();
@@ -51,9 +51,9 @@ struct playerController::inside {
     vector3 currentForwardDirection, currentRightDirection, lastForwardDirection, lastRightDirection, lockedCameraMoveInput;
     ref<transform> currentLockedCameraTransform, overrideMainCameraTransform;
     bool overrideMainCameraTransformActive = false, checkCameraDirectionFromLockedToFree = false, inputNotPressed = false;
-    bool findObstacle(vector3 way, vector3& wall) const;
-    bool treadsOnTheSpot(vector3 way);
-    struct { vector3 at, way; float time = 0; } treading;
+    bool findObstacle(vector3 direction, vector3& wallNormal) const;
+    bool detectStuck(vector3 direction);
+    struct { vector3 position, direction; float time = 0; } stuck;
     routineSlot resetInputRoutine;
 
     // Without an animator
@@ -66,20 +66,20 @@ struct playerController::inside {
 
     // Ground
     void checkOnGround();
-    bool findFloor(vector3 from, vector3 way, rayHit& hit, float length, float radius = 0) const { return his.findFloor(from, radius, way, hit, length, his.layer); }
+    bool findFloor(vector3 from, vector3 direction, rayHit& hit, float length, float radius = 0) const { return owner.findFloor(from, radius, direction, hit, length, owner.layer); }
     bool probeGround(rayHit&) const;
     bool isBesideCrack(rayHit&) const;
     bool isWedged(rayHit&) const;
     void stepOnto(const rayHit&);
     void escapeFromCrush();
-    void searchAdherence();
+    void updateAdherence();
     void probeSlope(vector3& input);
     void probeStairs(vector3 input, bool groundAhead, float length);
     void readStairValues(vector3 from, float length);
-    void holdStill();
+    void preventSliding();
     void followGround();
     bool isTooSteep(vector3 surfaceNormal) const;
-    void keepOff(vector3 surfaceNormal);
+    void clipVelocity(vector3 surfaceNormal);
     float slopeOf(vector3 normal) const;                // exactly 0 for level ground
     void checkAutoCrouch();
     void updateFrictionMaterial();
@@ -91,22 +91,22 @@ struct playerController::inside {
     } ground;
     struct { ref<sceneObject> surface; float min = 0, max = 0, adherence = 0; bool found = false; } stairValues;
     bool stairStepDetected = false, stairInclinationDetected = false, previouslyOnGround = false, highFrictionMaterialActive = false;
-    vector3 fallenTo;
-    moment lastTimeFell;
+    vector3 lastFallPosition;
+    timestamp lastTimeFell;
     ref<collider> crushedBy;
 
     // Jump and air
     void updateOnGround();
-    vector3 endingOnGround(vector3 velocity) const;
+    vector3 clampFallToGround(vector3 velocity) const;
     void startJumpIfReady();
     void updateHeldJump();
-    moment lastTimeJumpButtonHoldActive, lastTimeJumpAskedInVain;
+    timestamp lastTimeJumpButtonHoldActive, lastTimeJumpBuffered;
     bool jumpButtonHoldActive = false;
-    bool thrown = false;                                // his jump waits for nothing
+    bool isJumpImmediate = false;                                // his jump waits for nothing
     void updateInAir();
     void updateAirVelocity();
     void jumpAgain();
-    vector3 leap() const;                               // the velocity that it begins with
+    vector3 jumpVelocity() const;                               // the velocity that it begins with
     void takeOff();
     void land();
     bool onGroundChecked = false;
@@ -122,26 +122,26 @@ struct playerController::inside {
     bool movingVertically = false;
     float currentZeroGravitySpeedMultiplier = 1, currentFreeFloatingSpeedMultiplier = 1;
     int currentNumberOfDash = 0;
-    void pushAlongDash();
-    lateWay saidWay;
-    std::uint64_t stepOfPush = 0;
-    vector3 dashWay;
-    moment lastTimeDash, lastTimeGravityForcePaused;
+    void applyDashImpulse();
+    directionGrace dashGrace;
+    std::uint64_t stepOfImpulse = 0;
+    vector3 dashDirection;
+    timestamp lastTimeDash, lastTimeGravityForcePaused;
     bool unpauseGravityForceActive = false;             // for a moment after a dash nothing pulls him down
     bool externalForceActive = false, externalForceOnAirActive = false;
     vector3 externalForceValue, externalForceOnAirValue, currentExtraCharacterVelocity;
     float externalForceOnAirControlValue = 0;
 
     // Animator
-    struct flagParameter { int id = 0; bool told = false, value = false; };     // sent only when it changes
+    struct flagParameter { int id = 0; bool wasSent = false, value = false; };     // sent only when it changes
     struct {
         int forward, turn, horizontal, vertical, horizontalStrafe, verticalStrafe, jump, jumpLeg;
         int movementID, playerModeID, movementSpeed, playerStatusID, idleID, strafeID, crouchID, airID, airSpeed, shieldActive, inputAmount;
         flagParameter onGround, crouch, moving, strafeModeActive, movementInputActive, movementRelativeToCamera, lastTimeInputPressed, carryingWeapon, aimingModeActive;
     } parameters{};
-    void nameParameters();
-    void tell(flagParameter&, bool value);
-    void tell(int parameter, float value, float dampingTime = 0) { his.animator->setFloat(parameter, value, dampingTime, currentFixedUpdateDeltaTime); }
+    void resolveParameterIds();
+    void setParameter(flagParameter&, bool value);
+    void tell(int parameter, float value, float dampingTime = 0) { owner.animator->setFloat(parameter, value, dampingTime, currentFixedUpdateDeltaTime); }
     void updateAnimator();
     void stopForwardAndTurn();
     void updateForwardAndTurn();
@@ -152,12 +152,12 @@ struct playerController::inside {
     void updateAnimatorSpeed();
     void updateAnimatorIdentifiers();
     float previousAnimatorSpeed = -1, currentMovementSpeed = 1, currentJumpLeg = 0, lastTimePlayerUserInput = 0;
-    moment lastTimeInput, lastTimeCheckToKeepWeapon;
+    timestamp lastTimeInput, lastTimeCheckToKeepWeapon;
     bool tankModeActive = false, tankModeCurrentlyEnabled = false, scrollModeActive = false, regularAirboneIDActivePreviously = false;
     void moveByAnimation(const rootMotionInfo&);
-    void keepStride();
-    vector3 stride;
-    std::uint64_t frameOfStride = 0;
+    void keepFrameVelocity();
+    vector3 frameVelocity;
+    std::uint64_t frameOfVelocity = 0;
     bool movedByRootMotion() const;                     // it is wanted, and neither a landing nor strafing rests it
     float movementSpeedWithoutRootMotion() const;
     float lerpNoRootMovementSpeed = 0;
@@ -176,16 +176,16 @@ struct playerController::inside {
     bool lookInCameraDirectionActive = false, lookInCameraDirectionOnFreeFireActive = false;
     void addExtraRotation();
     void checkQuickTurn(vector3 localInput);
-    struct { moment pushed, begun; float duration = 0; bool extraRotation = false; } quickTurn;
+    struct { timestamp pushed, begun; float duration = 0; bool extraRotation = false; } quickTurn;
     void stayOn2_5dPlane();
     routineSlot rotateCharacterRoutine;
 
     // Crouch, speeds, footsteps and head bob
     void setPosture(posture);
-    void settlePosture();
-    bool isLow() const { return currentPosture != posture::standing && currentPosture != posture::gettingUp; }
+    void setLandedPosture();
+    bool isCapsuleLow() const { return currentPosture != posture::standing && currentPosture != posture::gettingUp; }
     posture currentPosture = posture::standing;
-    moment lastTimeCrouchSlidingActive;
+    timestamp lastTimeCrouchSlidingActive;
     bool toggleWalkRunState = false, increaseWalkSpeedActive = false;
     float previousWalkSpeedValue = 1;
     void sendFootStepState(footStepState);

@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/graphics/inside/picture.h"
+#include "platform/graphics/inside/renderSystem.h"
 
 class animator;
 class clipPlayer;
@@ -7,7 +7,7 @@ class clipPlayer;
 /// Gives all animators and clip players their turn, in the order in which they were switched on.
 class animationSystem : public frameSystem {
 public:
-    animationSystem() { picture(); }          // which has its turn first
+    animationSystem() { rendering(); }          // which has its turn first
     memberList<animator> animators;
     memberList<clipPlayer> players;
     void animate(float seconds) override;

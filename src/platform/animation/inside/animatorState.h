@@ -11,29 +11,29 @@ struct animatorState {
     explicit animatorState(animator& a) : owner(a) {}
     static animatorState& of(animator& a) { return *a.state_; }
     animator& owner;
-    bool awake = false;
-    void update(float seconds, bool seen);            ///< A frame; unseen, the bones stay as they are.
-    std::uint64_t callbacksHeard();
-    std::size_t neighbours = 0;
-    ref<component> lastNeighbour;
-    std::uint64_t heard = 0;                          ///< What the components of the object override.
+    bool isInitialized = false;
+    void update(float seconds, bool inView);            ///< A frame; unseen, the bones stay as they are.
+    std::uint64_t overriddenCallbacks();
+    std::size_t componentCount = 0;
+    ref<component> lastComponent;
+    std::uint64_t overridden = 0;                          ///< What the components of the object override.
 
     // States (animatorStates.cpp)
     struct playing {
         int state = 0;
         double time = 0;                              ///< In rounds; it may go on for days.
         float weight = 0, firstWeight = 0;
-        int firstClip = 0, clipCount = 0, heaviest = 0;      ///< In `clips`.
+        int firstClip = 0, clipCount = 0, heaviestClip = 0;      ///< In `clips`.
         float length = 1;                             ///< Of a round, in seconds.
     };
     struct layer {
-        bool rests = false;                           ///< Nothing plays, and no time will change that.
+        bool isIdle = false;                           ///< Nothing plays, and no time will change that.
         int count = 0, current = 0;
-        float faded = 0, fadeTime = 0;                ///< Seconds of the cross-fade; 0: there is none.
+        float fadeElapsed = 0, fadeTime = 0;                ///< Seconds of the cross-fade; 0: there is none.
         float weight = 1;
         int firstClip = 0, clipCount = 0;             ///< In `clips`.
-        std::array<playing, 4> all;                   ///< The last one is where it is going.
-        playing& newest() { return all[count - 1]; }
+        std::array<playing, 4> playingStates;                   ///< The last one is where it is going.
+        playing& newest() { return playingStates[count - 1]; }
     };
     const stateMachine* machine = nullptr;
     std::vector<float> parameters;
@@ -45,46 +45,46 @@ struct animatorState {
     void advance(float seconds);                      ///< Everything but the bones.
     void enter(int layer, int state, float fadeTime, float startAt);
     void sendCalls();
-    void fade(layer&, float seconds);
-    bool holds(const std::vector<stateMachine::condition>&) const;
-    void takeWays(int layer);
-    void collect(const stateMachine::motion&, float weight);
-    void mix(playing&, const stateMachine::motion&);
+    void updateFade(layer&, float seconds);
+    bool areMet(const std::vector<stateMachine::condition>&) const;
+    void checkTransitions(int layer);
+    void addClips(const stateMachine::motion&, float weight);
+    void updateClips(playing&, const stateMachine::motion&);
     void play(playing&, float seconds);
-    void tell(const animatorController::state&, int layer, bool entered);
+    void queueCalls(const animatorController::state&, int layer, bool entered);
     struct call { const std::string *operation, *with; stateBehavior* behavior = nullptr; bool entered = false; int layer = 0; };
     std::vector<call> calls;                          ///< Yet to be made.
-    bool busy = false, changed = true;                ///< `changed`: a parameter, or what plays.
+    bool holdsCalls = false, isDirty = true;                ///< `changed`: a parameter, or what plays.
 
     // The object's own way (animatorMotion.cpp)
     rootMotionInfo motion;
     struct { bool on = false; animator::targetMatch wanted; int state = 0; double round = 0; } match;
-    bakedClip::root commonWay(float before, float later) const;
-    bool moveRoot();                          ///< Whether the clips move their object.
+    bakedClip::root blendedRootDelta(float from, float to) const;
+    bool updateRootMotion();                          ///< Whether the clips move their object.
     void matchTarget();
 
     // Bones (animatorPose.cpp)
-    const bodyBuild* body = nullptr;                      ///< None: the controller moves parts only.
-    std::array<ref<transform>, bodyPose::room> bones;
-    bodyPose pose, asFound;                           ///< `asFound`: as the scene has it, for when nothing plays.
+    const bodySkeleton* skeleton = nullptr;                      ///< None: the controller moves parts only.
+    std::array<ref<transform>, bodyPose::paddedCount> bones;
+    bodyPose pose, scenePose;                           ///< `scenePose`: as the scene has it, for when nothing plays.
     partPoses parts;
-    ref<renderer> shown;                              ///< What cameras see of it.
-    bool posed = false, isDrawn = false;              ///< At least once; by the last picture.
+    ref<renderer> visibleRenderer;                              ///< What cameras see of it.
+    bool wasPosed = false, isDrawn = false;              ///< At least once; by the last picture.
     bool isSeen() const;
     void findBones();
-    const transform& frame() const;                   ///< What the hips hang on: poses and goals count from there.
-    void takePose();
+    const transform& hipsParent() const;                   ///< What the hips hang on: poses and goals count from there.
+    void blendPose();
     void writeBones();
 
     // Inverse kinematics of this frame (animatorIk.cpp)
-    struct goal { vector3 position; rotation turn; float positionWeight = 0, rotationWeight = 0; bool placed = false, turned = false; };
+    struct goal { vector3 position; rotation turn; float positionWeight = 0, rotationWeight = 0; bool hasPosition = false, hasRotation = false; };
     struct hint { vector3 position; float weight = 0; };
     std::array<goal, 4> goals;
     std::array<hint, 4> hints;
-    struct { vector3 position; float weight = 0, body = 0, head = 1, clamp = 0.5f; bool placed = false; } look;
-    void passIk();
+    struct { vector3 position; float weight = 0, body = 0, head = 1, clamp = 0.5f; bool hasPosition = false; } look;
+    void runIk();
     void turnBone(int, rotation);
-    void turnBoth(int first, int second, rotation by, float share);
-    void reachGoals();
+    void turnBonePair(int first, int second, rotation by, float fraction);
+    void solveIk();
     void lookAt();
 };

@@ -5,8 +5,8 @@
 /// A clip worked out for one build: poses at even distances in time, quick to blend.
 class bakedClip {
 public:
-    bakedClip(const animationClip&, const bodyBuild&, bool mirrored);
-    const bodyBuild& body;
+    bakedClip(const animationClip&, const bodySkeleton&, bool mirrored);
+    const bodySkeleton& skeleton;
     const bool mirrored;
 
     struct root { vector3 position; float heading = 0; };   ///< Where the clip has brought the object since its start; degrees.

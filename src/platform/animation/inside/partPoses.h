@@ -15,7 +15,7 @@ private:
         ref<transform> object;                        // empty: there is none at present
         vector3 position, scale;                      // as the scene has it
         rotation turn;
-        pose last, now;
+        pose last, current;
         float weight = 0;                             // of this frame, like `now`
     };
     part* find(sceneObject& from, const std::string& path);

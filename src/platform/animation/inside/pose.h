@@ -1,11 +1,11 @@
 #pragma once
-#include "platform/animation/inside/body.h"
+#include "platform/animation/inside/bodySkeleton.h"
 
 /// The rotations of all bones in their parents' frames, and the place of the hips over the ground. The four numbers of
 /// the rotations lie apart, so that the machine can treat four bones at once.
 struct bodyPose {
-    static constexpr int room = (bodyBoneCount + 3) / 4 * 4;
-    alignas(16) float x[room] = {}, y[room] = {}, z[room] = {}, w[room] = {};
+    static constexpr int paddedCount = (bodyBoneCount + 3) / 4 * 4;
+    alignas(16) float x[paddedCount] = {}, y[paddedCount] = {}, z[paddedCount] = {}, w[paddedCount] = {};
     vector3 hips;
     float ankles[2] = {};                             ///< How high the feet's joints are, left and right.
 
@@ -13,8 +13,8 @@ struct bodyPose {
     void setTurn(int bone, rotation r) { x[bone] = r.x, y[bone] = r.y, z[bone] = r.z, w[bone] = r.w; }
 };
 
-struct bonePlace { vector3 position; rotation turn; };
-bonePlace placeOf(const bodyPose&, const bodyBuild&, int bone);   ///< In the body's frame.
+struct bonePose { vector3 position; rotation turn; };
+bonePose bonePoseOf(const bodyPose&, const bodySkeleton&, int bone);   ///< In the body's frame.
 
 class bakedClip;
 class animationClip;
@@ -24,12 +24,12 @@ struct blendedClip {
     const animationClip* clip;
     const bakedClip* baked;                           ///< Null when it moves parts only.
     float weight, speed;
-    float time = 0, moved = 0;                        ///< In rounds: where it is, in its present one if it loops, and how far it came in this frame.
+    float time = 0, advanced = 0;                        ///< In rounds: where it is, in its present one if it loops, and how far it came in this frame.
 };
 
 /// The clips' poses, each by its weight. A blend of straight and bent legs would reach too far: its hips must be put
 /// right afterwards, so that no foot is lower than the clips have it.
 void blendClips(const blendedClip* clips, int count, bodyPose&);
-void liftFeet(bodyPose&, const bodyBuild&);
+void liftFeet(bodyPose&, const bodySkeleton&);
 /// Brings a pose as far as `weight` toward another one, for the bones that the mask has.
-void blendOver(bodyPose&, const bodyPose& other, const std::array<float, bodyPose::room>& mask, float weight);
+void blendOver(bodyPose&, const bodyPose& other, const std::array<float, bodyPose::paddedCount>& mask, float weight);

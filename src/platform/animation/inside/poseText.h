@@ -1,16 +1,16 @@
 #pragma once
-#include "platform/animation/inside/body.h"
+#include "platform/animation/inside/bodySkeleton.h"
 #include <string>
 #include <vector>
 
 /// What a pose text can name, three numbers each: the angles of all bones, then these.
 enum poseChannel { bodyAt = bodyBoneCount, leftFootAt, rightFootAt, leftHandAt, rightHandAt, rootAt, rootUp, poseChannelCount };
-inline constexpr int poseNumberCount = poseChannelCount * 3;
+inline constexpr int poseValueCount = poseChannelCount * 3;
 
-struct poseNumber { int number; float value; };       ///< `number` is channel * 3 + place.
+struct poseValue { int index; float value; };       ///< `number` is channel * 3 + place.
 
 /// "spine 10, arm 20 30": what it says about each number. Names without a side mean both.
 /// What cannot be read is skipped and explained in `fault`.
-std::vector<poseNumber> readPose(const std::string& text, std::string& fault);
+std::vector<poseValue> readPose(const std::string& text, std::string& fault);
 /// The same number on the other side; `sign` becomes -1 when it changes its sign there.
-int mirroredNumber(int number, float& sign);
+int mirroredIndex(int number, float& sign);

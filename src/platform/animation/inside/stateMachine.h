@@ -9,33 +9,33 @@ public:
 
     struct parameter { int id; float first; bool isTrigger; };
     struct condition { int parameter; enum { above, below, equal, different } test; float value; };
-    struct way { int to; std::vector<condition> when; float after, over, startAt; };
+    struct transition { int to; std::vector<condition> conditions; float minRounds, fadeTime, startAt; };
     struct motion {
         ref<animationClip> clip;
         float speed = 1;
         bool mirrored = false;
-        int by = -1, and_ = -1;                       ///< Parameters.
-        std::vector<motion> of;
+        int xParameter = -1, yParameter = -1;                       ///< Parameters.
+        std::vector<motion> children;
         vector2 at;
-        std::vector<vector2> away;                    ///< Toward each of its neighbours in a blend by two parameters, so long that a dot product says how far it is.
-        bool isEmpty() const { return !clip && of.empty(); }
+        std::vector<vector2> neighbourAxes;                    ///< Toward each of its neighbours in a blend by two parameters, so long that a dot product says how far it is.
+        bool isEmpty() const { return !clip && children.empty(); }
     };
     struct state {
         int id;
-        motion plays;
-        std::vector<way> ways;
+        motion played;
+        std::vector<transition> transitions;
         const animatorController::state* data;
-        bool hasTimedWay = false;
+        bool hasTimedTransition = false;
     };
     struct layer {
         std::vector<state> states;
-        std::vector<way> fromAnywhere;
-        alignas(16) std::array<float, bodyPose::room> mask{};      ///< By bone: 1 or 0.
+        std::vector<transition> fromAnywhere;
+        alignas(16) std::array<float, bodyPose::paddedCount> mask{};      ///< By bone: 1 or 0.
         float weight;
         const std::string* name;
     };
     std::vector<parameter> parameters;                ///< Sorted by id.
-    std::vector<int> asListed;                        ///< Their places, in the order of the data.
+    std::vector<int> dataOrder;                        ///< Their places, in the order of the data.
     std::vector<layer> layers;
 
     int findParameter(int id) const;                  ///< -1: it has none.
@@ -47,7 +47,7 @@ private:
     void read(const std::vector<std::string>& names, bool triggers);
     int parameterNamed(const std::string&);
     condition conditionFrom(const std::string&);
-    way wayFrom(const animatorController::way&, const layer&);
+    transition transitionFrom(const animatorController::transition&, const layer&);
     motion motionFrom(const animatorController::motion&);
     void fault(const std::string&);
     const animatorController& data_;

@@ -10,26 +10,26 @@ public:
     ~soundChannel();
     soundChannel(const soundChannel&) = delete;
 
-    struct sounding { float gain, pitch; bool loop, spatial; vector3 place; };
-    void set(const sounding&);                ///< At pitch 0 it stands still.
-    void hush();                              ///< It comes to an end in a moment, unless it is set again.
+    struct parameters { float gain, pitch; bool loop, spatial; vector3 place; };
+    void set(const parameters&);                ///< At pitch 0 it stands still.
+    void fadeOut();                              ///< It comes to an end in a moment, unless it is set again.
     bool isEnding() const;                    ///< It still plays, but comes to an end by itself.
 
 private:
     soundChannel() = default;
-    void feed(bool loop);
+    void queueNextBuffer(bool loop);
 
-    static constexpr int pieces = 8;          // of a long sound, a quarter of a second each
-    unsigned source_ = 0, pieces_[pieces] = {};
-    std::vector<unsigned> free_;
+    static constexpr int bufferCount = 8;          // of a long sound, a quarter of a second each
+    unsigned source_ = 0, buffers_[bufferCount] = {};
+    std::vector<unsigned> freeBuffers_;
     shared<soundFile> file_;
     std::unique_ptr<soundReader> reader_;
-    bool running_ = false, drained_ = false, loops_ = false;
-    double begin_ = 0, end_ = 0;              // of what is heard, by the real clock
+    bool running_ = false, isAtEnd_ = false, loops_ = false;
+    double audibleFrom_ = 0, audibleUntil_ = 0;              // of what is heard, by the real clock
 };
 
 // The device. Without one no channel ever opens.
 bool openSoundDevice(int renderedRate = 0);   ///< With a rate: for tests, which take the samples themselves.
 bool isSoundDeviceOpen();
 std::vector<float> renderSound(int frames);   ///< Left and right in turn.
-void placeEars(vector3 position, vector3 forward, vector3 up, float volume);
+void setListener(vector3 position, vector3 forward, vector3 up, float volume);

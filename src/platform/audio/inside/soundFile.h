@@ -13,7 +13,7 @@ struct soundFile {
     double seconds() const { return static_cast<double>(frames) / rate; }
     bool isLong() const { return seconds() > 10; }  ///< Read while it plays, never held whole.
 
-    bool decodes = false;                     ///< Somebody has asked for the samples.
+    bool isDecodeRequested = false;                     ///< Somebody has asked for the samples.
     std::atomic<bool> ready{false};
     std::vector<std::int16_t> samples;
     unsigned buffer = 0;                      ///< The device's copy, once somebody has played it.
@@ -22,7 +22,7 @@ struct soundFile {
 /// Reads the header; empty when the file is no sound that can be played.
 shared<soundFile> openSoundFile(const std::string& path);
 /// Begins to decode a short one in the background, once. True when its samples are there.
-bool decode(const shared<soundFile>&);
+bool requestDecode(const shared<soundFile>&);
 
 /// The samples of a file, piece by piece.
 class soundReader {

@@ -1,17 +1,17 @@
 #include "platform/graphics/inside/font.h"
-#include "platform/graphics/inside/letterSheet.h"
+#include "platform/graphics/inside/glyphAtlas.h"
 #include "platform/storage/files.h"
 #include <filesystem>
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 
-letterSheet& letterSheet::get() {
-    static auto& sheet = *new letterSheet;
-    return sheet;
+glyphAtlas& glyphAtlas::get() {
+    static auto& atlas = *new glyphAtlas;
+    return atlas;
 }
-letterSheet::letterSheet() : bytes(static_cast<std::size_t>(size) * size) { begin(); }
-void letterSheet::begin() {
+glyphAtlas::glyphAtlas() : bytes(static_cast<std::size_t>(size) * size) { reset(); }
+void glyphAtlas::reset() {
     std::fill(bytes.begin(), bytes.end(), 0);
     for (int y = 0; y < 4; ++y) std::fill_n(&bytes[y * size], 4, 255);  // for plain colours
     x = 6, y = 0, rowHeight = 6;
@@ -19,16 +19,16 @@ void letterSheet::begin() {
     ++generation;
 }
 /// Shelf packing: rows of letters, each as high as its highest; when all is full it begins anew.
-std::uint8_t* letterSheet::room(int w, int h, int& atX, int& atY) {
+std::uint8_t* glyphAtlas::allocate(int w, int h, int& atX, int& atY) {
     if (x + w + 1 > size) x = 0, y += rowHeight, rowHeight = 0;
-    if (y + h + 1 > size) begin();
+    if (y + h + 1 > size) reset();
     atX = x, atY = y;
     x += w + 1;
     rowHeight = std::max(rowHeight, h + 1);
     changedFrom = std::min(changedFrom, atY), changedTo = std::max(changedTo, atY + h);
     return &bytes[static_cast<std::size_t>(atY) * size + atX];
 }
-unsigned font::generation() { return letterSheet::get().generation; }
+unsigned font::generation() { return glyphAtlas::get().generation; }
 
 /// Beside the game's data or among the system's fonts.
 static std::string fontFile(const std::string& name) {
@@ -48,8 +48,8 @@ font& font::named(const std::string& name, bool bold) {
     return *known;
 }
 /// A letter may be put together from others, and those from others again. Real ones have less than ten parts.
-static bool isSimple(FT_Face face, unsigned letter) {
-    std::vector<unsigned> parts{letter};
+static bool hasFewParts(FT_Face face, unsigned glyph) {
+    std::vector<unsigned> parts{glyph};
     for (std::size_t work = 0; !parts.empty() && work + parts.size() <= 1000; ++work) {
         const unsigned part = parts.back();
         parts.pop_back();
@@ -75,31 +75,31 @@ font::font(const std::string& file) : name_(file) {
     }
     face_ = face;
 }
-void font::use(int pixels) {
+void font::setSize(int pixels) {
     pixels = std::clamp(pixels, 1, 256);
     if (face_ && size_ != pixels) FT_Set_Pixel_Sizes(static_cast<FT_Face>(face_), 0, size_ = pixels);
 }
-bool font::draw(char32_t c) {
+bool font::rasterize(char32_t c) {
     const auto face = static_cast<FT_Face>(face_);
-    const unsigned letter = FT_Get_Char_Index(face, c);
-    const bool simple = isSimple(face, letter);
-    if (simple && FT_Load_Glyph(face, letter, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT)) return false;
+    const unsigned glyph = FT_Get_Char_Index(face, c);
+    const bool simple = hasFewParts(face, glyph);
+    if (simple && FT_Load_Glyph(face, glyph, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT)) return false;
     FT_BBox box{};
     if (simple) FT_Outline_Get_CBox(&face->glyph->outline, &box);
     const FT_Pos w = (box.xMax - box.xMin) / 64, h = (box.yMax - box.yMin) / 64, unit = size_ + 2;
-    if (simple && std::max(w, h) < letterSheet::size - 10 && w * h < 16 * unit * unit) return !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_LIGHT);  // some are whole sentences
-    if (!std::exchange(toldOfSize_, true)) logWarning("font " + name_ + " has letters too large to be drawn, or with too many parts");
+    if (simple && std::max(w, h) < glyphAtlas::size - 10 && w * h < 16 * unit * unit) return !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_LIGHT);  // some are whole sentences
+    if (!std::exchange(hasWarned_, true)) logWarning("font " + name_ + " has letters too large to be drawn, or with too many parts");
     return false;
 }
-const font::letter& font::at(char32_t c, int pixels) {
+const font::glyph& font::glyphOf(char32_t c, int pixels) {
     pixels = std::clamp(pixels, 1, 256);
-    letterSheet& sheet = letterSheet::get();
-    if (std::exchange(generation_, sheet.generation) != sheet.generation) letters_.clear();
+    glyphAtlas& atlas = glyphAtlas::get();
+    if (std::exchange(generation_, atlas.generation) != atlas.generation) glyphs_.clear();
     const auto key = static_cast<std::uint64_t>(c) << 16 | static_cast<unsigned>(pixels);
-    if (const auto i = letters_.find(key); i != letters_.end()) return i->second;
-    letter l;
-    use(pixels);
-    if (const auto face = static_cast<FT_Face>(face_); face && draw(c)) {
+    if (const auto i = glyphs_.find(key); i != glyphs_.end()) return i->second;
+    glyph l;
+    setSize(pixels);
+    if (const auto face = static_cast<FT_Face>(face_); face && rasterize(c)) {
         const auto& slot = *face->glyph;
         const int w = static_cast<int>(slot.bitmap.width), h = static_cast<int>(slot.bitmap.rows);
         l.advance = static_cast<float>(slot.advance.x) / 64;
@@ -107,36 +107,36 @@ const font::letter& font::at(char32_t c, int pixels) {
         l.high = l.low + vector2{float(w), float(h)};
         if (w && h) {
             int x, y;
-            std::uint8_t* to = sheet.room(w, h, x, y);
-            if (generation_ != sheet.generation) letters_.clear(), generation_ = sheet.generation;
-            for (int row = 0; row < h; ++row) std::copy_n(slot.bitmap.buffer + row * slot.bitmap.pitch, w, to + static_cast<std::size_t>(row) * letterSheet::size);
-            constexpr float unit = 1.f / letterSheet::size;
-            l.fromPlace = vector2{float(x), float(y + h)} * unit;   // the sheet's first row is its lowest
-            l.toPlace = vector2{float(x + w), float(y)} * unit;
+            std::uint8_t* to = atlas.allocate(w, h, x, y);
+            if (generation_ != atlas.generation) glyphs_.clear(), generation_ = atlas.generation;
+            for (int row = 0; row < h; ++row) std::copy_n(slot.bitmap.buffer + row * slot.bitmap.pitch, w, to + static_cast<std::size_t>(row) * glyphAtlas::size);
+            constexpr float unit = 1.f / glyphAtlas::size;
+            l.uvLow = vector2{float(x), float(y + h)} * unit;   // the sheet's first row is its lowest
+            l.uvHigh = vector2{float(x + w), float(y)} * unit;
         }
     }
-    return letters_[key] = l;
+    return glyphs_[key] = l;
 }
 float font::kerning(char32_t before, char32_t after, int pixels) {
     const auto face = static_cast<FT_Face>(face_);
     if (!face || !before || !FT_HAS_KERNING(face)) return 0;
     const auto [known, isNew] = kerning_.try_emplace(static_cast<std::uint64_t>(before) << 40 | static_cast<std::uint64_t>(after) << 16 | static_cast<unsigned>(pixels), 0.f);
     if (!isNew) return known->second;
-    use(pixels);
+    setSize(pixels);
     FT_Vector by{};
     FT_Get_Kerning(face, FT_Get_Char_Index(face, before), FT_Get_Char_Index(face, after), FT_KERNING_DEFAULT, &by);
     return known->second = static_cast<float>(by.x) / 64;
 }
 float font::ascent(int pixels) {
-    use(pixels);
+    setSize(pixels);
     return face_ ? static_cast<float>(static_cast<FT_Face>(face_)->size->metrics.ascender) / 64 : static_cast<float>(pixels);
 }
 float font::lineHeight(int pixels) {
-    use(pixels);
+    setSize(pixels);
     return face_ ? static_cast<float>(static_cast<FT_Face>(face_)->size->metrics.height) / 64 : static_cast<float>(pixels);
 }
 
-char32_t takeLetter(std::string_view& text) {
+char32_t nextCodePoint(std::string_view& text) {
     if (text.empty()) return 0;
     constexpr char32_t damaged = 0xFFFD;
     const auto first = static_cast<unsigned char>(text[0]);

@@ -11,12 +11,12 @@ public:
     static font& named(const std::string& name, bool bold = false);   ///< "sans", "serif" or "mono".
     explicit font(const std::string& file);   ///< Without one that can be used, after a warning, nothing shows.
 
-    struct letter {
+    struct glyph {
         vector2 low, high;                    ///< Pixels from the pen on the baseline, y up.
-        vector2 fromPlace, toPlace;           ///< On the common picture, bottom left and top right.
+        vector2 uvLow, uvHigh;           ///< On the common picture, bottom left and top right.
         float advance = 0;                    ///< To the next pen.
     };
-    const letter& at(char32_t, int pixels);
+    const glyph& glyphOf(char32_t, int pixels);
     float kerning(char32_t before, char32_t after, int pixels);
     float ascent(int pixels);                 ///< Above the baseline.
     float lineHeight(int pixels);             ///< From baseline to baseline.
@@ -28,13 +28,13 @@ private:
     std::string name_;
     void* face_ = nullptr;
     int size_ = 0;
-    bool toldOfSize_ = false;
-    void use(int pixels);
-    bool draw(char32_t);                      ///< False when it is damaged, or too large.
-    std::unordered_map<std::uint64_t, letter> letters_;
+    bool hasWarned_ = false;
+    void setSize(int pixels);
+    bool rasterize(char32_t);                      ///< False when it is damaged, or too large.
+    std::unordered_map<std::uint64_t, glyph> glyphs_;
     std::unordered_map<std::uint64_t, float> kerning_;     // by both letters and the size
     unsigned generation_ = 0;
 };
 
 /// Takes the first letter off a text in UTF-8; damaged bytes come as U+FFFD. 0 at the end.
-char32_t takeLetter(std::string_view& text);
+char32_t nextCodePoint(std::string_view& text);

@@ -7,30 +7,30 @@
 /// the list, and his corners wait there for him or for another one of his shape, until no other place is left.
 class joinedMesh {
 public:
-    static constexpr int mostThings = 256;    ///< As many as the shaders' list has; see data/shaders/frame/vertex.glsl.
-    int enter(const ref<mesh>&, int part, const ref<material>& itsLook);    ///< Its number.
-    void leave(int number);
-    bool hasRoomFor(const ref<mesh>& shape, int part) const { return numberFor(shape, part) < mostThings; }
+    static constexpr int maxInstances = 256;    ///< As many as the shaders' list has; see data/shaders/frame/vertex.glsl.
+    int add(const ref<mesh>&, int part, const ref<material>& mat);    ///< Its number.
+    void remove(int number);
+    bool hasRoomFor(const ref<mesh>& shape, int part) const { return freeSlotFor(shape, part) < maxInstances; }
     bool isEmpty() const { return !count_; }
-    const meshOnCard& onCard();               ///< Made anew when a new shape has come.
+    const gpuMesh& upload();               ///< Made anew when a new shape has come.
 
-    struct thing {
-        ref<mesh> shape;
+    struct instance {
+        ref<mesh> sourceMesh;
         int part = 0;
-        unsigned changes = 0;
-        ref<material> look;
-        bool isThere = false;
-        bool isOutdated() const { return !shape || changes != shape->changes(); }
-        bool isLike(const ref<mesh>& other, int itsPart) const { return shape == other && part == itsPart && !isOutdated(); }
+        unsigned meshVersion = 0;
+        ref<material> originalMaterial;
+        bool isUsed = false;
+        bool isOutdated() const { return !sourceMesh || meshVersion != sourceMesh->version(); }
+        bool matches(const ref<mesh>& other, int itsPart) const { return sourceMesh == other && part == itsPart && !isOutdated(); }
     };
-    const std::vector<thing>& things() const { return things_; }
-    const std::vector<ref<material>>& looks() const { return looks_; }    ///< Each that one of them has, or had.
+    const std::vector<instance>& instances() const { return instances_; }
+    const std::vector<ref<material>>& materials() const { return materials_; }    ///< Each that one of them has, or had.
 
 private:
-    int numberFor(const ref<mesh>&, int part) const;
-    std::vector<thing> things_;
-    std::vector<ref<material>> looks_;
+    int freeSlotFor(const ref<mesh>&, int part) const;
+    std::vector<instance> instances_;
+    std::vector<ref<material>> materials_;
     int count_ = 0;
-    bool isComplete_ = false;                 // the card has all of them
-    shared<meshOnCard> onCard_;
+    bool isUploaded_ = false;                 // the card has all of them
+    shared<gpuMesh> gpuCopy_;
 };

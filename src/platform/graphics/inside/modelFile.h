@@ -16,12 +16,12 @@ public:
     std::vector<clip> clips;
 
     /// All meshes as one, or only the one of that name; a list of triangles for each material.
-    meshShape shape(const std::string& only, std::vector<ref<material>>& materials) const;
+    meshShape shape(const std::string& partName, std::vector<ref<material>>& materials) const;
 
 private:
-    class piece { public: int node; std::string name; int material; meshShape shape; };
-    std::vector<piece> pieces_;               // in the frame of their node, or with joints
+    class primitive { public: int node; std::string name; int material; meshShape shape; };
+    std::vector<primitive> primitives_;               // in the frame of their node, or with joints
     std::vector<ref<material>> materials_;
-    matrix4 rest(int node) const;
+    matrix4 restMatrix(int node) const;
     friend class modelReader;
 };

@@ -1,120 +1,120 @@
 #include "platform/graphics/inside/quadList.h"
-#include "platform/graphics/inside/letterSheet.h"
-#include "platform/graphics/inside/onCard.h"
+#include "platform/graphics/inside/glyphAtlas.h"
+#include "platform/graphics/inside/gpuAssets.h"
 
-class quadsOnCard {
+class gpuQuads {
 public:
-    layoutName layout = makeLayout();
-    cardBuffer corners, order{GL_ELEMENT_ARRAY_BUFFER};
+    vertexArrayName vertexArray = makeVertexArray();
+    gpuBuffer vertices, indices{GL_ELEMENT_ARRAY_BUFFER};
 };
 
 void quadList::clear() {
-    corners_.clear(), runs_.clear();
+    vertices_.clear(), runs_.clear();
     setFrame({});
-    noClip();
+    clearClip();
     changed_ = true;
 }
-void quadList::setFrame(vector2 zero, vector2 x, vector2 y) { zero_ = zero, x_ = x, y_ = y; }
+void quadList::setFrame(vector2 zero, vector2 x, vector2 y) { origin_ = zero, x_ = x, y_ = y; }
 void quadList::setClip(vector2 low, vector2 high) { clip_[0] = low.x, clip_[1] = low.y, clip_[2] = high.x, clip_[3] = high.y; }
-void quadList::noClip() { setClip({-1e9f, -1e9f}, {1e9f, 1e9f}); }
+void quadList::clearClip() { setClip({-1e9f, -1e9f}, {1e9f, 1e9f}); }
 
-void quadList::begin(const ref<texture>& picture, const ref<material>& through, int count) {
-    if (runs_.empty() || !(runs_.back().picture == picture) || !(runs_.back().through == through)) runs_.push_back({picture, through, this->count(), 0});
+void quadList::extendRun(const ref<texture>& picture, const ref<material>& customMaterial, int count) {
+    if (runs_.empty() || !(runs_.back().picture == picture) || !(runs_.back().customMaterial == customMaterial)) runs_.push_back({picture, customMaterial, this->count(), 0});
     runs_.back().count += count;
     changed_ = true;
 }
 void quadList::copy(const quadList& from, int first, int end) {
     for (auto r = std::ranges::partition_point(from.runs_, [first](const run& r) { return r.first + r.count <= first; }); first < end; ++r) {
         const int until = std::min(end, r->first + r->count);
-        begin(r->picture, r->through, until - first);
-        corners_.insert(corners_.end(), from.corners_.begin() + first * 4, from.corners_.begin() + until * 4);
+        extendRun(r->picture, r->customMaterial, until - first);
+        vertices_.insert(vertices_.end(), from.vertices_.begin() + first * 4, from.vertices_.begin() + until * 4);
         first = until;
     }
 }
 
-void quadList::quad(const ref<texture>& picture, const ref<material>& through, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& places,
-    color c, const std::array<float, 4>& shown) {
-    begin(picture, through, 1);
-    for (int i = 0; i < 4; ++i) corners_.push_back({zero_ + x_ * corners[i].x + y_ * corners[i].y, places[i], packed(c.withAlpha(c.a * shown[i])), {clip_[0], clip_[1], clip_[2], clip_[3]}});
+void quadList::quad(const ref<texture>& picture, const ref<material>& customMaterial, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& uvs,
+    color c, const std::array<float, 4>& alphas) {
+    extendRun(picture, customMaterial, 1);
+    for (int i = 0; i < 4; ++i) vertices_.push_back({origin_ + x_ * corners[i].x + y_ * corners[i].y, uvs[i], packColor(c.withAlpha(c.a * alphas[i])), {clip_[0], clip_[1], clip_[2], clip_[3]}});
 }
-void quadList::quad(const ref<texture>& picture, const ref<material>& through, vector2 low, vector2 high, vector2 from, vector2 to, color c) {
-    quad(picture, through, {low, {low.x, high.y}, high, {high.x, low.y}}, {from, {from.x, to.y}, to, {to.x, from.y}}, c);
+void quadList::quad(const ref<texture>& picture, const ref<material>& customMaterial, vector2 low, vector2 high, vector2 uvLow, vector2 uvHigh, color c) {
+    quad(picture, customMaterial, {low, {low.x, high.y}, high, {high.x, low.y}}, {uvLow, {uvLow.x, uvHigh.y}, uvHigh, {uvHigh.x, uvLow.y}}, c);
 }
-static constexpr vector2 full{2.f / letterSheet::size, 2.f / letterSheet::size};    // a place on the letters' picture that is white
-void quadList::shape(const ref<texture>& t, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& places, color c, const std::array<float, 4>& shown) {
-    quad(t, {}, corners, t ? places : std::array<vector2, 4>{full, full, full, full}, c, shown);
+static constexpr vector2 whiteUv{2.f / glyphAtlas::size, 2.f / glyphAtlas::size};    // a place on the letters' picture that is white
+void quadList::texturedQuad(const ref<texture>& t, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& uvs, color c, const std::array<float, 4>& alphas) {
+    quad(t, {}, corners, t ? uvs : std::array<vector2, 4>{whiteUv, whiteUv, whiteUv, whiteUv}, c, alphas);
 }
 void quadList::rectangle(vector2 low, vector2 high, color c) {
-    quad({}, {}, low, high, full, full, c);
+    quad({}, {}, low, high, whiteUv, whiteUv, c);
 }
-void quadList::picture(const ref<texture>& t, vector2 low, vector2 high, color c, vector2 from, vector2 to, const ref<material>& through) {
-    if (t || through) quad(t, through, low, high, from, to, c);
+void quadList::texturedRectangle(const ref<texture>& t, vector2 low, vector2 high, color c, vector2 uvLow, vector2 uvHigh, const ref<material>& customMaterial) {
+    if (t || customMaterial) quad(t, customMaterial, low, high, uvLow, uvHigh, c);
     else rectangle(low, high, c);
 }
-void quadList::letter(const font::letter& l, vector2 pen, float scale, color c) {
-    if (!(l.low == l.high)) quad({}, {}, pen + l.low * scale, pen + l.high * scale, l.fromPlace, l.toPlace, c);
+void quadList::glyph(const font::glyph& l, vector2 pen, float scale, color c) {
+    if (!(l.low == l.high)) quad({}, {}, pen + l.low * scale, pen + l.high * scale, l.uvLow, l.uvHigh, c);
 }
 float quadList::text(font& f, int pixels, vector2 pen, std::string_view t, color c, float scale) {
     char32_t before = 0;
-    while (const char32_t now = takeLetter(t)) {
-        pen.x += f.kerning(before, now, pixels) * scale;
-        const auto& l = f.at(now, pixels);
-        letter(l, pen, scale, c);
+    while (const char32_t codePoint = nextCodePoint(t)) {
+        pen.x += f.kerning(before, codePoint, pixels) * scale;
+        const auto& l = f.glyphOf(codePoint, pixels);
+        glyph(l, pen, scale, c);
         pen.x += l.advance * scale;
-        before = now;
+        before = codePoint;
     }
     return pen.x;
 }
 
 /// The letters' picture; where letters came, it is sent again.
-GLuint letterPicture() {
-    letterSheet& sheet = letterSheet::get();
+GLuint glyphTexture() {
+    glyphAtlas& atlas = glyphAtlas::get();
     static textureName name;
     if (!name) {
         name = makeTexture(0);
-        glTexStorage2D(GL_TEXTURE_2D, 1, GL_R8, letterSheet::size, letterSheet::size);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_R8, glyphAtlas::size, glyphAtlas::size);
         for (GLenum c : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B}) glTexParameteri(GL_TEXTURE_2D, c, GL_ONE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
-        sheet.changedFrom = 0, sheet.changedTo = letterSheet::size;
+        atlas.changedFrom = 0, atlas.changedTo = glyphAtlas::size;
     }
-    if (sheet.changedFrom < sheet.changedTo) {
+    if (atlas.changedFrom < atlas.changedTo) {
         bindTexture(0, name);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, sheet.changedFrom, letterSheet::size, sheet.changedTo - sheet.changedFrom, GL_RED, GL_UNSIGNED_BYTE,
-            &sheet.bytes[static_cast<std::size_t>(sheet.changedFrom) * letterSheet::size]);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, atlas.changedFrom, glyphAtlas::size, atlas.changedTo - atlas.changedFrom, GL_RED, GL_UNSIGNED_BYTE,
+            &atlas.bytes[static_cast<std::size_t>(atlas.changedFrom) * glyphAtlas::size]);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-        sheet.changedFrom = letterSheet::size, sheet.changedTo = 0;
+        atlas.changedFrom = glyphAtlas::size, atlas.changedTo = 0;
     }
     return name;
 }
 
 void quadList::draw(const matrix4& toClip, float alpha) {
-    if (corners_.empty() || !cardIsThere()) return;
-    if (!onCard_) onCard_ = std::make_shared<quadsOnCard>();
-    quadsOnCard& card = *onCard_;
-    glBindVertexArray(card.layout);
+    if (vertices_.empty() || !hasGlContext()) return;
+    if (!gpuCopy_) gpuCopy_ = std::make_shared<gpuQuads>();
+    gpuQuads& gpu = *gpuCopy_;
+    glBindVertexArray(gpu.vertexArray);
     if (std::exchange(changed_, false)) {
-        card.corners.fill(corners_);
-        constexpr int step = sizeof(corner);
-        vertexInput(0, 2, GL_FLOAT, false, step, offsetof(corner, at));
-        vertexInput(2, 2, GL_FLOAT, false, step, offsetof(corner, place));
-        vertexInput(3, 4, GL_UNSIGNED_BYTE, true, step, offsetof(corner, tint));
-        vertexInput(4, 4, GL_FLOAT, false, step, offsetof(corner, clip));
-        card.order.fillQuads(corners_.size() / 4);
+        gpu.vertices.fill(vertices_);
+        constexpr int step = sizeof(vertex);
+        setVertexAttribute(0, 2, GL_FLOAT, false, step, offsetof(vertex, position));
+        setVertexAttribute(2, 2, GL_FLOAT, false, step, offsetof(vertex, uv));
+        setVertexAttribute(3, 4, GL_UNSIGNED_BYTE, true, step, offsetof(vertex, tint));
+        setVertexAttribute(4, 4, GL_FLOAT, false, step, offsetof(vertex, clip));
+        gpu.indices.fillQuadIndices(vertices_.size() / 4);
     }
     static const ref<material> plain = makeMaterial(shaderNamed("plain"));
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     for (const run& r : runs_) {
-        const material& m = r.through ? *r.through : *plain;
-        if (m.shader() && shaderOnCard::of(*m.shader()).seesBehind) copyBehind();
-        const auto* use = beginMaterial(m, drawnAs::quads);
-        if (!use) continue;
+        const material& m = r.customMaterial ? *r.customMaterial : *plain;
+        if (m.shader() && gpuShader::of(*m.shader()).readsSceneColor) copySceneColor();
+        const auto* variant = bindMaterial(m, shaderVariant::quads);
+        if (!variant) continue;
         if (r.picture) bindTexture(0, r.picture);
-        else if (!r.through) bindTexture(0, letterPicture());
-        use->code.set(use->toPicture, toClip);
-        glUniform1f(use->alpha, alpha);
+        else if (!r.customMaterial) bindTexture(0, glyphTexture());
+        variant->code.set(variant->toPicture, toClip);
+        glUniform1f(variant->alpha, alpha);
         glDrawElements(GL_TRIANGLES, r.count * 6, GL_UNSIGNED_INT, reinterpret_cast<const void*>(static_cast<std::size_t>(r.first) * 6 * 4));
     }
 }

@@ -2,6 +2,6 @@
 struct SDL_Window;
 
 /// The window that the player looks at; the pointer takes over there whatever the game asked for before.
-void cursorMovesTo(SDL_Window*);
+void setCursorWindow(SDL_Window*);
 /// Whether this position is the echo of a pointer that the game itself moved.
-bool isCursorEcho(int x, int y);
+bool consumeWarpEvent(int x, int y);

@@ -3,4 +3,4 @@ union SDL_Event;
 
 /// The window hands over every event it receives; those of keys, mouse, fingers, gamepads and focus are taken.
 /// It asks for gamepads at its first call, so SDL must be running.
-void takeDeviceEvent(const SDL_Event&);
+void handleDeviceEvent(const SDL_Event&);

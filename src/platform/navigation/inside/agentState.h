@@ -7,26 +7,26 @@
 class agentState {
 public:
     explicit agentState(navigationAgent&);
-    bool go(vector3 to);
-    void forget();
-    void follow();                            ///< From where its transform is now.
-    vector3 wanted();                         ///< The velocity along the path.
+    bool planPath(vector3 to);
+    void clearPath();
+    void syncPosition();                            ///< From where its transform is now.
+    vector3 preferredVelocity();                         ///< The velocity along the path.
     void advance(float seconds);              ///< Takes its turn in a frame.
     void finishLink();
 
     bool hasPath = false, onLink = false;
     pathStatus status = pathStatus::invalid;
     std::vector<vector3> corners;
-    vector3 linkStart, linkEnd, steering;     ///< The last: what is wanted in this frame, round others.
-    bool steers = false;
+    vector3 linkStart, linkEnd, steeringVelocity;     ///< The last: what is wanted in this frame, round others.
+    bool hasSteering = false;
 
 private:
     vector3 feet() const;
     void put(vector3 feet);
-    void checkLink();
+    void startLinkIfNear();
     bool hasLeftLink(vector3 now) const;
     void moveOnPath(vector3 to);
-    void lookAhead();
+    void findCorners();
     void crossLink(float seconds);
 
     navigationAgent& agent_;

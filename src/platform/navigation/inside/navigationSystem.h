@@ -17,15 +17,15 @@ public:
     void sceneCleared() override;
     void enter(navigationAgent&);
     void leave(navigationAgent&);
-    void linksChanged(vector3 at) { if (mesh_) mesh_->changed({at, {}}); }
+    void linksChanged(vector3 at) { if (mesh_) mesh_->markDirty({at, {}}); }
 
     /// Through which polygons a path leads. Answers how many.
     int findCorridor(vector3 from, vector3 to, pathStatus&, vector3& start, vector3& end, std::span<dtPolyRef>) const;
 
 private:
-    vector3 roundOthers(navigationAgent&, vector3 wanted);
+    vector3 avoidOthers(navigationAgent&, vector3 wanted);
 
     std::unique_ptr<walkableMesh> mesh_;
     memberList<navigationAgent> agents_;
-    owned<dtProximityGrid, dtFreeProximityGrid> near_;
+    owned<dtProximityGrid, dtFreeProximityGrid> proximityGrid_;
 };

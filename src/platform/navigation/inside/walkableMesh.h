@@ -13,29 +13,29 @@ public:
     void buildAll();                          ///< Whatever is not up to date, in one go.
     void buildSome();                         ///< Takes its turn in a frame: others work tiles out meanwhile.
     void noteChanges();                       ///< Which tiles are out of date.
-    void changed(const bounds&);
+    void markDirty(const bounds&);
     unsigned version() const { return version_; }      ///< Another one after each change.
 
     dtNavMeshQuery& query() const { return *query_; }
-    const dtQueryFilter& everywhere() const { return filter_; }
+    const dtQueryFilter& filter() const { return filter_; }
     /// The polygon nearest to a place, at most `reach` away; 0 when there is none.
     dtPolyRef nearest(vector3 to, vector3 reach, vector3& on) const;
     /// The height of the real ground there; the mesh lies up to a cell above it.
-    static float groundAt(vector3 onMesh);
+    static float groundHeightAt(vector3 onMesh);
 
 private:
-    using place = std::pair<int, int>;        // x and z of a tile
-    struct work { place at; std::future<std::string> made; unsigned due; };
-    groundTile contentOf(place) const;
-    void put(place, const std::string& made);
+    using tileCoordinates = std::pair<int, int>;        // x and z of a tile
+    struct tileJob { tileCoordinates at; std::future<std::string> made; unsigned due; };
+    groundTile contentOf(tileCoordinates) const;
+    void put(tileCoordinates, const std::string& made);
 
     owned<dtNavMesh, dtFreeNavMesh> mesh_;
     owned<dtNavMeshQuery, dtFreeNavMeshQuery> query_;
     dtQueryFilter filter_;
-    std::set<place> stale_;
-    place begunLast_;
+    std::set<tileCoordinates> stale_;
+    tileCoordinates begunLast_;
     static tileStore store_;
-    std::vector<work> inWork_;
+    std::vector<tileJob> jobs_;
     unsigned version_ = 0, frame_ = 0;
     bool full_ = false;
 };

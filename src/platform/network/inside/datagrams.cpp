@@ -9,7 +9,7 @@
 
 namespace network {
 
-static constexpr int mostPieces = 32;        // of a message
+static constexpr int mostFragments = 32;        // of a message
 
 template <class T> static const T& as(const enet_uint8* bytes) {
     static_assert(alignof(T) == 1);
@@ -32,14 +32,14 @@ datagram::datagram(const ENetHost& host) : host_(host) {
     const bool isHe = p.address.host == host.receivedAddress.host && p.address.port == host.receivedAddress.port;
     if (isHe && p.state != ENET_PEER_STATE_DISCONNECTED) sender_ = &p;
 }
-bool datagram::isGreeting() const {
+bool datagram::isConnectRequest() const {
     constexpr std::size_t length = sizeof(ENetProtocolHeader) + sizeof(ENetProtocolConnect);
     return head_ - ENET_PROTOCOL_HEADER_FLAG_SENT_TIME == ENET_PROTOCOL_MAXIMUM_PEER_ID && host_.receivedDataLength == length
         && (host_.receivedData[sizeof(ENetProtocolHeader)] & ENET_PROTOCOL_COMMAND_MASK) == ENET_PROTOCOL_COMMAND_CONNECT;
 }
 
 /// Speck64/128, so that nobody can work out the cookie of one address from that of another.
-static std::uint32_t numberOf(const ENetAddress& who, std::uint32_t when) {
+static std::uint32_t cookieFor(const ENetAddress& who, std::uint32_t when) {
     static const auto secret = [dice = std::random_device()]() mutable { return std::array{dice(), dice(), dice(), dice()}; }();
     std::uint32_t a = who.host, b = who.port | when << 16, key = secret[0], next[] = {secret[1], secret[2], secret[3]};
     for (std::uint32_t round = 0; round < 27; ++round) {
@@ -51,48 +51,48 @@ static std::uint32_t numberOf(const ENetAddress& who, std::uint32_t when) {
     }
     return a;
 }
-bool datagram::showsThatHeHears() const {
+bool datagram::checkCookie() const {
     const auto now = static_cast<std::uint32_t>(std::chrono::steady_clock::now().time_since_epoch() / std::chrono::seconds(5));
     const std::uint32_t shown = as<ENetProtocolConnect>(host_.receivedData + sizeof(ENetProtocolHeader)).data;
-    std::uint32_t number = numberOf(host_.receivedAddress, now);
-    if (shown == number || shown == numberOf(host_.receivedAddress, now - 1)) return true;
-    const ENetBuffer answer{&number, sizeof number};
+    std::uint32_t cookie = cookieFor(host_.receivedAddress, now);
+    if (shown == cookie || shown == cookieFor(host_.receivedAddress, now - 1)) return true;
+    const ENetBuffer answer{&cookie, sizeof cookie};
     enet_socket_send(host_.socket, &host_.receivedAddress, &answer, 1);
     return false;
 }
-bool takeNumber(ENetHost& host) {
+bool takeCookie(ENetHost& host) {
     ENetPeer& server = host.peers[0];
-    auto& greeting = *reinterpret_cast<ENetOutgoingCommand*>(enet_list_front(&server.sentReliableCommands));
+    auto& request = *reinterpret_cast<ENetOutgoingCommand*>(enet_list_front(&server.sentReliableCommands));
     const bool isHe = server.address.host == host.receivedAddress.host && server.address.port == host.receivedAddress.port;
-    if (!isHe || server.state != ENET_PEER_STATE_CONNECTING || enet_list_empty(&server.sentReliableCommands) || host.receivedDataLength != sizeof greeting.command.connect.data) return false;
-    std::memcpy(&greeting.command.connect.data, host.receivedData, host.receivedDataLength);
-    greeting.roundTripTimeout = 0;
+    if (!isHe || server.state != ENET_PEER_STATE_CONNECTING || enet_list_empty(&server.sentReliableCommands) || host.receivedDataLength != sizeof request.command.connect.data) return false;
+    std::memcpy(&request.command.connect.data, host.receivedData, host.receivedDataLength);
+    request.roundTripTimeout = 0;
     server.nextTimeout = host.serviceTime;
     return true;
 }
 
-void keepTrying(ENetPeer& peer) {
+void tuneRetransmission(ENetPeer& peer) {
     enet_peer_timeout(&peer, 1 << 16, 5000, 5000);
     peer.packetThrottle = peer.packetThrottleLimit = ENET_PEER_PACKET_THROTTLE_SCALE;      // poses are not held back, whatever is said of the line
     peer.windowSize = ENET_PROTOCOL_MAXIMUM_WINDOW_SIZE;
     peer.incomingBandwidth = 0, peer.mtu = ENET_HOST_DEFAULT_MTU;
     const bool isConnected = peer.state == ENET_PEER_STATE_CONNECTED;
     if (isConnected) peer.packetThrottleDeceleration = 0;  // before, both sides compare it
-    const enet_uint32 slowest = isConnected ? 2000 : 250;  // before, its time there and back is a guess
-    const enet_uint32 pace = std::clamp(peer.roundTripTime * 5 / 4 + 20, 50u, slowest);
-    const enet_uint32 least = enet_list_size(&peer.sentReliableCommands) < 24 ? 0 : 1000;      // who answers late would be told everything again and again
+    const enet_uint32 longestRto = isConnected ? 2000 : 250;  // before, its time there and back is a guess
+    const enet_uint32 rto = std::clamp(peer.roundTripTime * 5 / 4 + 20, 50u, longestRto);
+    const enet_uint32 leastRto = enet_list_size(&peer.sentReliableCommands) < 24 ? 0 : 1000;      // who answers late would be told everything again and again
     const ENetListIterator first = enet_list_begin(&peer.sentReliableCommands);
     for (ENetListIterator i = first; i != enet_list_end(&peer.sentReliableCommands); i = enet_list_next(i)) {
-        auto& waits = *reinterpret_cast<ENetOutgoingCommand*>(i);
-        const enet_uint32 rarely = std::max(waits.sendAttempts / 3, 1);      // who confirms some messages and never others gets them for ever
-        waits.roundTripTimeout = std::max(pace * rarely, waits.sendAttempts < 2 ? 0 : least);
-        if (pace * rarely * waits.sendAttempts > 10'000) enet_peer_timeout(&peer, 1, 1, 1);      // he confirms the rest, to be told more and more
-        const enet_uint32 due = waits.sentTime + waits.roundTripTimeout;     // ENet would look again only after its own, longer time
+        auto& command = *reinterpret_cast<ENetOutgoingCommand*>(i);
+        const enet_uint32 backoff = std::max(command.sendAttempts / 3, 1);      // who confirms some messages and never others gets them for ever
+        command.roundTripTimeout = std::max(rto * backoff, command.sendAttempts < 2 ? 0 : leastRto);
+        if (rto * backoff * command.sendAttempts > 10'000) enet_peer_timeout(&peer, 1, 1, 1);      // he confirms the rest, to be told more and more
+        const enet_uint32 due = command.sentTime + command.roundTripTimeout;     // ENet would look again only after its own, longer time
         if (i == first || static_cast<std::int32_t>(due - peer.nextTimeout) < 0) peer.nextTimeout = due;
     }
 }
 
-int datagram::commands() const {
+int datagram::commandCount() const {
     if (!sender_ || host_.receivedDataLength > host_.mtu) return 0;
     const bool hasTime = head_ & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME;
     const enet_uint8* at = host_.receivedData + (hasTime ? sizeof(ENetProtocolHeader) : sizeof head_);
@@ -113,7 +113,7 @@ int datagram::commands() const {
             break;
         case ENET_PROTOCOL_COMMAND_SEND_FRAGMENT:
             length = is.sendFragment.dataLength;
-            isSensible = isSensible && isNear(*sender_, is.header, is.sendFragment.startSequenceNumber, mostAhead) && ENET_NET_TO_HOST_32(is.sendFragment.fragmentCount) <= mostPieces;
+            isSensible = isSensible && isNear(*sender_, is.header, is.sendFragment.startSequenceNumber, mostAhead) && ENET_NET_TO_HOST_32(is.sendFragment.fragmentCount) <= mostFragments;
             break;
         case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE:        // may be lost, so it waits for nothing
             length = is.sendUnreliable.dataLength;

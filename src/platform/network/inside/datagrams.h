@@ -13,11 +13,11 @@ public:
     explicit datagram(const _ENetHost&);
     _ENetPeer* sender() const { return sender_; }      ///< None: a stranger, or nobody who is known there.
     /// How many commands it has; 0: it is nothing that a player sends.
-    int commands() const;
-    bool isGreeting() const;                  ///< A stranger asks for a place.
+    int commandCount() const;
+    bool isConnectRequest() const;                  ///< A stranger asks for a place.
     /// Such requests cost nothing and may come in anybody's name. So a server answers the first one with a cookie, less than it
     /// got, and only who asks again with that cookie hears at his address.
-    bool showsThatHeHears() const;
+    bool checkCookie() const;
 
 private:
     const _ENetHost& host_;
@@ -25,11 +25,11 @@ private:
     std::uint16_t head_ = 0;
 };
 /// The other side of it, for a host that only calls: whether this was the cookie. The request that waits then shows it, at once.
-bool takeNumber(_ENetHost&);
+bool takeCookie(_ENetHost&);
 
 /// ENet doubles its patience with each lost packet, and gives somebody up after four: on a bad line that happens every minute.
 /// So it sends again as soon as an answer is late, more rarely when much is on its way, and only who is silent for five seconds
 /// is gone. To be called before each service.
-void keepTrying(_ENetPeer&);
+void tuneRetransmission(_ENetPeer&);
 
 }

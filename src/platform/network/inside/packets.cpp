@@ -85,14 +85,14 @@ sharedState sharedState::read(std::string_view bytes) {
     sharedState s;
     s.active = from.get<std::uint8_t>() != 0;
     for (int count = from.get<std::uint8_t>(); count > 0; --count) s.fields.push_back(from.value());
-    from.end();
+    from.expectEnd();
     return s;
 }
 
 void check(std::string_view whole) {
     packetReader from(whole);
     const auto kind = from.get<message>();
-    if (whole.size() > (kind == message::poses || kind == message::rest ? largestPose : largestMessage)) throw damagedPacket("it sends too much at once");
+    if (whole.size() > (kind == message::poses || kind == message::restingPoses ? largestPose : largestMessage)) throw damagedPacket("it sends too much at once");
     switch (kind) {
     case message::hello: from.take(6), from.text(longestName), from.text(); break;
     case message::joinRandom: break;
@@ -110,7 +110,7 @@ void check(std::string_view whole) {
     case message::clock: from.take(4); break;
     default: return;
     }
-    from.end();
+    from.expectEnd();
 }
 
 }

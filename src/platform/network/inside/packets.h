@@ -11,9 +11,9 @@
 /// keeps the server's order for all; channel 1 is quick and may lose.
 namespace network {
 
-inline constexpr std::uint32_t mark = 0x31504e41;        // "ANP1": somebody else's packets do not begin with it
+inline constexpr std::uint32_t magic = 0x31504e41;        // "ANP1": somebody else's packets do not begin with it
 inline constexpr std::uint16_t protocol = 3;             // another number does not understand this one
-inline constexpr int usualPort = 7077;
+inline constexpr int defaultPort = 7077;
 inline constexpr std::size_t largestMessage = 4096, largestPose = 1100;    // more than one datagram would be sent as reliable pieces
 inline constexpr std::size_t longestName = 64, largestState = 500;     // things are light: all of them are told at once to who comes
 inline constexpr int mostOwn = 4, mostObjects = 64, mostCalls = 8;         // things of one player, and of the room; of one thing
@@ -25,7 +25,7 @@ inline constexpr std::uint32_t goodbye = 7;    // of who hangs up; silence has n
 enum class message : std::uint8_t {
     hello,                                    ///< magic number, protocol, game version, level · answered by `welcome`
     joinRandom, open,                         ///< – · name, limit
-    create, destroy, call, state, rest,       ///< Passed on to everybody in the room, `call` to its caller too.
+    create, destroy, call, state, restingPoses,       ///< Passed on to everybody in the room, `call` to its caller too.
     poses, clock,                             ///< Channel 1.
     welcome, opened, openFailed, joinFailed,
     joined,                                   ///< own index, players, master's index; after all that is there already
@@ -65,7 +65,7 @@ public:
     std::string text(std::size_t longest = largestMessage);
     argument value();
     std::string_view take(std::size_t count);
-    void end() const { if (!left.empty()) throw damagedPacket("it is longer than it should be"); }
+    void expectEnd() const { if (!left.empty()) throw damagedPacket("it is longer than it should be"); }
     std::string_view left;
 };
 

@@ -87,127 +87,130 @@ pose pose::read(packetReader& from) {
 
 // What its owner tells. What changed is told for a while, since packets are lost, but not in each of them; and everything now and then.
 
-static constexpr double repeated = 0.9, spaced = 0.2, refreshed = 3, calm = 0.15;
+static constexpr double repeatFor = 0.9, repeatInterval = 0.2, wholeInterval = 3, restDelay = 0.15;
 
-static std::vector<std::int32_t> valuesOf(const animator& moves) {
+static std::vector<std::int32_t> valuesOf(const animator& anim) {
     std::vector<std::int32_t> all;
-    for (const float v : moves.values()) all.push_back(roundToInt(clamp(v * 100, -1e9f, 1e9f)));
+    for (const float v : anim.values()) all.push_back(roundToInt(clamp(v * 100, -1e9f, 1e9f)));
     all.resize(std::min<std::size_t>(all.size(), pose::firstLayer));
     return all;
 }
-bool poseSource::look(const transform& body, const animator* moves, double time, pose& tell, bool& hasComeToRest) {
+bool poseSource::sample(const transform& body, const animator* anim, double time, pose& out, bool& hasComeToRest) {
     const vector3 place = body.position();
     const rotation turn = body.rotation();
     bool changed = !known_ || distance(place, place_) > 0.002f || angleBetween(turn, turn_) > 0.3f;
     if (changed) place_ = place, turn_ = turn;
-    std::vector<std::int32_t> now = moves ? valuesOf(*moves) : std::vector<std::int32_t>();
+    std::vector<std::int32_t> now = anim ? valuesOf(*anim) : std::vector<std::int32_t>();
     const std::size_t parameters = now.size();
-    for (int l = 0; moves && l < std::min(moves->layerCount(), pose::again - pose::firstLayer); ++l) now.push_back(moves->currentState(l));
-    if (moves) now.push_back(again_);
+    for (int l = 0; anim && l < std::min(anim->layerCount(), pose::restarts - pose::firstLayer); ++l) now.push_back(anim->currentState(l));
+    if (anim) now.push_back(restarts_);
     if (values_.size() != now.size()) values_.assign(now.size(), {});
     for (std::size_t i = parameters; i + 1 < now.size(); ++i) {
         const int layer = static_cast<int>(i - parameters);
-        const bool faded = std::exchange(values_[i].fades, moves->isInTransition(layer));
-        if (values_[i].fades && !faded && now[i] == values_[i].now) now.back() = again_ = (again_ / 16 + 1) * 16 + layer;
+        const bool faded = std::exchange(values_[i].fades, anim->isInTransition(layer));
+        if (values_[i].fades && !faded && now[i] == values_[i].now) now.back() = restarts_ = (restarts_ / 16 + 1) * 16 + layer;
     }
     for (std::size_t i = 0; i < now.size(); ++i) {
         if (std::abs(static_cast<std::int64_t>(now[i]) - values_[i].now) < (i < parameters ? 2 : 1)) continue;
         values_[i].now = now[i];
-        values_[i].changed = time;
-        if (i >= parameters) news_ = time;
+        values_[i].changedAt = time;
+        if (i >= parameters) stateChangedAt_ = time;
         changed = true;
     }
     known_ = true;
-    if (changed) moved_ = time;
-    hasComeToRest = !rests_ && time - moved_ > calm;
+    if (changed) movedAt_ = time;
+    hasComeToRest = !rests_ && time - movedAt_ > restDelay;
     if (changed) rests_ = false;
     if (rests_) return false;
     rests_ = hasComeToRest;
-    const bool whole = hasComeToRest || time - whole_ > refreshed;
-    if (whole) whole_ = time;
-    tell.place = place;
-    tell.turn = turn;
-    tell.values.clear();
+    const bool whole = hasComeToRest || time - wholeSentAt_ > wholeInterval;
+    if (whole) wholeSentAt_ = time;
+    out.place = place;
+    out.turn = turn;
+    out.values.clear();
     for (std::size_t i = 0; i < values_.size(); ++i) {
         value& v = values_[i];
-        if (!whole && (time - v.changed > repeated || (time - news_ > 0.07 && time - v.told < spaced))) continue;
-        v.told = time;
-        tell.values.emplace_back(static_cast<std::uint8_t>(i < parameters ? i : i + 1 == values_.size() ? pose::again : pose::firstLayer + i - parameters), v.now);
+        if (!whole && (time - v.changedAt > repeatFor || (time - stateChangedAt_ > 0.07 && time - v.sentAt < repeatInterval))) continue;
+        v.sentAt = time;
+        out.values.emplace_back(static_cast<std::uint8_t>(i < parameters ? i : i + 1 == values_.size() ? pose::restarts : pose::firstLayer + i - parameters), v.now);
     }
     return true;
 }
 
 // What others see
 
-static constexpr float goesOn = 0.25f;        // at the old speed, while no packet comes
-static constexpr float leap = 5;              // metres between two poses: nobody walks that
+static constexpr float longestExtrapolation = 0.25f;        // at the old speed, while no packet comes
+static constexpr float teleportDistance = 5;              // metres between two poses: nobody walks that
 
 void poseTrack::add(const pose& p, double sent, double arrived, bool rests) {
-    delay_ = std::min(delay_ + 0.0005, arrived - sent);
-    if (!known_.empty() && sent <= known_.back().at) return;
+    clockOffset_ = std::min(clockOffset_ + 0.0005, arrived - sent);
+    if (!snapshots_.empty() && sent <= snapshots_.back().at) return;
     const bool rested = std::exchange(rests_, rests);
-    if (!rested && !known_.empty() && distance(p.place, known_.back().is.place) > 0.1f) gap_ = std::max(gap_, arrived - delay_ - late_ - known_.back().at);
-    known_.push_back({sent, p});
-    if (known_.size() > 40) goOn();           // a long frame: nothing is lost but the way
+    if (!rested && !snapshots_.empty() && distance(p.place, snapshots_.back().value.place) > 0.1f) gap_ = std::max(gap_, arrived - clockOffset_ - interpolationDelay_ - snapshots_.back().at);
+    snapshots_.push_back({sent, p});
+    if (snapshots_.size() > 40) advance();           // a long frame: nothing is lost but the way
 }
-void poseTrack::goOn() {
-    const moment from = std::move(known_.front());
-    known_.pop_front();
-    const moment& to = known_.front();
+void poseTrack::advance() {
+    const snapshot from = std::move(snapshots_.front());
+    snapshots_.pop_front();
+    const snapshot& to = snapshots_.front();
     const double took = to.at - from.at;
-    const vector3 way = to.is.place - from.is.place;
-    speed_ = took > 1e-3 && took < 1 && length(way) < leap ? way / static_cast<float>(took) : vector3();
-    take(to.is);
+    const vector3 way = to.value.place - from.value.place;
+    speed_ = took > 1e-3 && took < 1 && length(way) < teleportDistance ? way / static_cast<float>(took) : vector3();
+    applyValues(to.value);
 }
-void poseTrack::take(const pose& p) {
+void poseTrack::applyValues(const pose& p) {
     for (const auto& [which, v] : p.values) {
         if (which < pose::firstLayer) values_[which] = v;
-        else if (which == pose::again) {
-            const auto before = std::exchange(again_, v);
-            if (before >= 0 && before != v) states_[static_cast<std::uint8_t>(pose::firstLayer + (v & 15))].again = true;      // who has just come saw nothing of it
+        else if (which == pose::restarts) {
+            const auto before = std::exchange(restarts_, v);
+            if (before >= 0 && before != v) states_[static_cast<std::uint8_t>(pose::firstLayer + (v & 15))].restart = true;      // who has just come saw nothing of it
         }
-        else if (wish& w = states_[which]; w.state != v) w = {v};
+        else if (wantedState& w = states_[which]; w.state != v) w = {v};
     }
     changed_ = true;
 }
-void poseTrack::show(transform& body, animator* moves, double now, float late) {
-    if (known_.empty()) return;
-    late_ = late;
-    const double at = now - delay_ - late;
-    if (!std::exchange(shown_, true)) take(known_.front().is);
-    while (known_.size() > 1 && known_[1].at <= at) goOn();
-    const moment& from = known_.front();
-    vector3 place = from.is.place;
-    rotation turn = from.is.turn;
-    if (known_.size() == 1) place += speed_ * clamp(static_cast<float>(at - from.at), 0, goesOn);
-    else if (const moment& to = known_[1]; to.at - from.at < 1 && distance(place, to.is.place) < leap) {
+void poseTrack::show(transform& body, animator* anim, double now, float interpolationDelay) {
+    if (snapshots_.empty()) return;
+    interpolationDelay_ = interpolationDelay;
+    const double at = now - clockOffset_ - interpolationDelay;
+    if (!std::exchange(shown_, true)) applyValues(snapshots_.front().value);
+    while (snapshots_.size() > 1 && snapshots_[1].at <= at) advance();
+    const snapshot& from = snapshots_.front();
+    vector3 place = from.value.place;
+    rotation turn = from.value.turn;
+    if (snapshots_.size() == 1) place += speed_ * clamp(static_cast<float>(at - from.at), 0, longestExtrapolation);
+    else if (const snapshot& to = snapshots_[1]; to.at - from.at < 1 && distance(place, to.value.place) < teleportDistance) {
         const auto part = static_cast<float>((at - from.at) / (to.at - from.at));
-        place = lerp(place, to.is.place, part);
-        turn = lerp(turn, to.is.turn, part);
+        place = lerp(place, to.value.place, part);
+        turn = lerp(turn, to.value.turn, part);
     }
     body.setPosition(place);
     body.setRotation(turn);
-    if (moves) follow(*moves, now);
+    if (anim) driveAnimator(*anim, now);
 }
-bool poseTrack::isSilent(double now, float late) const { return !rests_ && known_.size() == 1 && now - delay_ - late - known_.front().at > goesOn; }
+
+bool poseTrack::isSilent(double now, float interpolationDelay) const {
+    return !rests_ && snapshots_.size() == 1 && now - clockOffset_ - interpolationDelay - snapshots_.front().at > longestExtrapolation;
+}
 /// Parameters lead to most states; what code begins by name has to be begun here, too.
-void poseTrack::follow(animator& moves, double now) {
+void poseTrack::driveAnimator(animator& anim, double now) {
     if (std::exchange(changed_, false)) {
-        std::vector<float> all = moves.values();
+        std::vector<float> all = anim.values();
         for (const auto& [which, v] : values_) if (which < all.size()) all[which] = static_cast<float>(v) / 100;
-        moves.setValues(all);
+        anim.setValues(all);
     }
     for (auto& [which, wanted] : states_) {
         const int layer = which - pose::firstLayer;
-        const bool isThere = moves.currentState(layer) == wanted.state;
+        const bool isThere = anim.currentState(layer) == wanted.state;
         wanted.wasShown |= isThere;
-        if (std::exchange(wanted.again, false) && layer < moves.layerCount()) {
-            moves.crossFade(animatorName(wanted.state), 0.12f, layer);
+        if (std::exchange(wanted.restart, false) && layer < anim.layerCount()) {
+            anim.crossFade(animatorName(wanted.state), 0.12f, layer);
             wanted.since = -1;
-        } else if (layer >= moves.layerCount() || isThere || (wanted.wasShown && moves.isInTransition(layer))) wanted.since = -1;
+        } else if (layer >= anim.layerCount() || isThere || (wanted.wasShown && anim.isInTransition(layer))) wanted.since = -1;
         else if (wanted.since < 0) wanted.since = now;
         else if (now - wanted.since > (wanted.wasShown ? 0.15 : 0.03)) {      // what is over here may be so there, too
-            moves.crossFade(animatorName(wanted.state), 0.12f, layer);
+            anim.crossFade(animatorName(wanted.state), 0.12f, layer);
             wanted.since = now;
         }
     }

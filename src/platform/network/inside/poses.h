@@ -16,30 +16,30 @@ struct pose {
     rotation turn;
     std::vector<std::pair<std::uint8_t, std::int32_t>> values;     ///< Parameter, hundredths; from `firstLayer` on a layer's state.
     static constexpr int firstLayer = 240;
-    static constexpr int again = 254;         ///< Instead of a layer: counts states that began once more without a pause; its last four bits are the layer.
+    static constexpr int restarts = 254;         ///< Instead of a layer: counts states that began once more without a pause; its last four bits are the layer.
 
     void write(packetWriter&) const;
     static pose read(packetReader&);
     /// For who only passes it on: the number, and all its bytes.
     static std::uint16_t numberOf(std::string_view bytes);
     static std::string_view next(packetReader&);
-    static void placeLike(std::string& known, std::string_view now) { std::copy_n(now.begin() + 3, 13, known.begin() + 3); }     ///< The rest stays.
+    static void copyPlace(std::string& known, std::string_view now) { std::copy_n(now.begin() + 3, 13, known.begin() + 3); }     ///< The rest stays.
 };
 
 /// Notices what moves, for its owner.
 class poseSource {
 public:
     /// What to tell of it now, if anything; with `hasComeToRest` it has to arrive.
-    bool look(const transform& body, const animator* moves, double time, pose& tell, bool& hasComeToRest);
-    void again() { *this = {}; }              ///< Everything, as if it were new.
+    bool sample(const transform& body, const animator* anim, double time, pose& out, bool& hasComeToRest);
+    void reset() { *this = {}; }              ///< Everything, as if it were new.
 
 private:
     vector3 place_;
     rotation turn_;
-    struct value { std::int32_t now = 0; double changed = -100, told = -100; bool fades = false; };
+    struct value { std::int32_t now = 0; double changedAt = -100, sentAt = -100; bool fades = false; };
     std::vector<value> values_;
-    double moved_ = -100, whole_ = -100, news_ = -100;
-    std::int32_t again_ = 0;
+    double movedAt_ = -100, wholeSentAt_ = -100, stateChangedAt_ = -100;
+    std::int32_t restarts_ = 0;
     bool known_ = false, rests_ = true;
 };
 
@@ -47,28 +47,28 @@ private:
 class poseTrack {
 public:
     void add(const pose&, double sent, double arrived, bool rests = false);
-    void show(transform& body, animator* moves, double now, float late);
-    void again() {                            ///< Somebody else tells of it from now on.
+    void show(transform& body, animator* anim, double now, float interpolationDelay);
+    void reset() {                            ///< Somebody else tells of it from now on.
         const double gap = gap_;
         *this = {};
         gap_ = gap;
     }
-    bool isSilent(double now, float late) const;   ///< He was on his way, and for a while nobody has told of it.
+    bool isSilent(double now, float interpolationDelay) const;   ///< He was on his way, and for a while nobody has told of it.
     double longestGap() const { return gap_; }     ///< Seconds for which nobody knew where somebody who moved was.
 
 private:
-    struct moment { double at; pose is; };
-    void goOn();
-    void take(const pose&);
-    void follow(animator&, double now);
-    std::deque<moment> known_;
+    struct snapshot { double at; pose value; };
+    void advance();
+    void applyValues(const pose&);
+    void driveAnimator(animator&, double now);
+    std::deque<snapshot> snapshots_;
     std::map<std::uint8_t, std::int32_t> values_;      // as they should be by now
-    struct wish { std::int32_t state = 0; double since = -1; bool wasShown = false, again = false; };
-    std::map<std::uint8_t, wish> states_;              // by layer
-    std::int32_t again_ = -1;
-    double delay_ = 1e9;                      // of the quickest packets
+    struct wantedState { std::int32_t state = 0; double since = -1; bool wasShown = false, restart = false; };
+    std::map<std::uint8_t, wantedState> states_;              // by layer
+    std::int32_t restarts_ = -1;
+    double clockOffset_ = 1e9;                      // of the quickest packets
     vector3 speed_;
-    double gap_ = 0, late_ = 0;
+    double gap_ = 0, interpolationDelay_ = 0;
     bool changed_ = false, shown_ = false, rests_ = true;
 };
 

@@ -23,27 +23,27 @@ bool startServer(int port) {
     if (fault || !std::filesystem::exists(program, fault)) return false;
     std::string path = program.string(), rooms = "--rooms", number = std::to_string(port), own = "--for-this-machine";
     char* const words[] = {path.data(), rooms.data(), number.data(), own.data(), nullptr};
-    posix_spawnattr_t way;
-    posix_spawnattr_init(&way);
-    posix_spawnattr_setflags(&way, POSIX_SPAWN_SETSID);  // the end of this game, or of its terminal, is none of its business
+    posix_spawnattr_t attributes;
+    posix_spawnattr_init(&attributes);
+    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);  // the end of this game, or of its terminal, is none of its business
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
     for (const int stream : {0, 1, 2}) posix_spawn_file_actions_addopen(&files, stream, "/dev/null", stream ? 1 : 0, 0);
-    pid_t its = 0;
-    const bool runs = !posix_spawn(&its, path.c_str(), &files, &way, words, environ);
+    pid_t child = 0;
+    const bool runs = !posix_spawn(&child, path.c_str(), &files, &attributes, words, environ);
     posix_spawn_file_actions_destroy(&files);
-    posix_spawnattr_destroy(&way);
+    posix_spawnattr_destroy(&attributes);
     return runs;
 }
 
 struct roomLink::inner {
     ENetHost* host = nullptr;                 // another one for each call: late answers to the last one would end it
     ENetPeer* server = nullptr;
-    states state = away;
+    states state = disconnected;
     std::future<std::optional<ENetAddress>> search;      // names may take seconds
     std::vector<std::future<std::optional<ENetAddress>>> givenUp;      // but nobody waits for them
     bool startsServer = false, isCutOff = false;
-    int port = usualPort;
+    int port = defaultPort;
     double since = 0;
     traffic all;
 
@@ -52,7 +52,7 @@ struct roomLink::inner {
         if (server) enet_peer_disconnect_now(std::exchange(server, nullptr), goodbye);
         std::erase_if(givenUp, [](auto& s) { return s.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
         if (search.valid()) givenUp.push_back(std::move(search));
-        state = away;
+        state = disconnected;
     }
     void findServer() {
         if (search.valid()) {
@@ -76,7 +76,7 @@ roomLink::~roomLink() {
     inner_->end();
     if (inner_->host) enet_host_destroy(inner_->host);
 }
-void roomLink::call(const std::string& address, int port) {
+void roomLink::connect(const std::string& address, int port) {
     inner& i = *inner_;
     i.end();
     if (i.host) enet_host_destroy(i.host);
@@ -89,7 +89,7 @@ void roomLink::call(const std::string& address, int port) {
     i.startsServer = name.empty();
     i.isCutOff = false;
     i.port = number;
-    i.state = calling;
+    i.state = connecting;
     if (name.empty()) name = "127.0.0.1";
     i.search = std::async(std::launch::async, [name, number]() -> std::optional<ENetAddress> {
         ENetAddress found{};
@@ -98,18 +98,18 @@ void roomLink::call(const std::string& address, int port) {
         return found;
     });
 }
-void roomLink::hangUp() { inner_->end(); }
+void roomLink::disconnect() { inner_->end(); }
 bool roomLink::wasCutOff() const { return inner_->isCutOff; }
 roomLink::states roomLink::state() const { return inner_->state; }
-void roomLink::serve(const std::function<void(std::string_view)>& hear) {
+void roomLink::poll(const std::function<void(std::string_view)>& receive) {
     inner& i = *inner_;
-    if (i.state == away) return;
-    if (i.state == calling) i.findServer();
-    if (i.server) keepTrying(*i.server);
-    i.host->intercept = [](ENetHost* host, ENetEvent*) { return takeNumber(*host) || !datagram(*host).commands() ? 1 : 0; };
+    if (i.state == disconnected) return;
+    if (i.state == connecting) i.findServer();
+    if (i.server) tuneRetransmission(*i.server);
+    i.host->intercept = [](ENetHost* host, ENetEvent*) { return takeCookie(*host) || !datagram(*host).commandCount() ? 1 : 0; };
     ENetEvent e;
-    for (int most = 100; most && i.state != away && enet_host_service(i.host, &e, 0) > 0; --most) {      // the rest with the next frame
-        if (e.type == ENET_EVENT_TYPE_CONNECT) i.state = open;
+    for (int most = 100; most && i.state != disconnected && enet_host_service(i.host, &e, 0) > 0; --most) {      // the rest with the next frame
+        if (e.type == ENET_EVENT_TYPE_CONNECT) i.state = connected;
         else if (e.type == ENET_EVENT_TYPE_DISCONNECT) {
             i.isCutOff = e.data & 1;
             logInformation(i.isCutOff ? "the server has cut the game off" : "the server cannot be heard any more");
@@ -118,18 +118,18 @@ void roomLink::serve(const std::function<void(std::string_view)>& hear) {
         else if (e.type == ENET_EVENT_TYPE_RECEIVE) {
             const std::string message(reinterpret_cast<const char*>(e.packet->data), e.packet->dataLength);
             enet_packet_destroy(e.packet);
-            if (!e.channelID || message.starts_with(static_cast<char>(message::poses)) || message.starts_with(static_cast<char>(message::clock))) hear(message);
+            if (!e.channelID || message.starts_with(static_cast<char>(message::poses)) || message.starts_with(static_cast<char>(message::clock))) receive(message);
         }
     }
     i.count();
 }
-void roomLink::send(const packetWriter& message, bool safely) {
-    if (inner_->state != open) return;
-    ENetPacket* p = enet_packet_create(message.bytes.data(), message.bytes.size(), safely ? ENET_PACKET_FLAG_RELIABLE : 0);
-    if (enet_peer_send(inner_->server, safely ? 0 : 1, p) < 0) enet_packet_destroy(p);
+void roomLink::send(const packetWriter& message, bool reliable) {
+    if (inner_->state != connected) return;
+    ENetPacket* p = enet_packet_create(message.bytes.data(), message.bytes.size(), reliable ? ENET_PACKET_FLAG_RELIABLE : 0);
+    if (enet_peer_send(inner_->server, reliable ? 0 : 1, p) < 0) enet_packet_destroy(p);
 }
-void roomLink::flush() { if (inner_->state != away) enet_host_flush(inner_->host); }
+void roomLink::flush() { if (inner_->state != disconnected) enet_host_flush(inner_->host); }
 roomLink::traffic roomLink::total() const { return inner_->all; }
-int roomLink::delay() const { return inner_->server ? static_cast<int>(inner_->server->roundTripTime) : 0; }
+int roomLink::roundTrip() const { return inner_->server ? static_cast<int>(inner_->server->roundTripTime) : 0; }
 
 }

@@ -11,20 +11,20 @@ public:
     roomLink();
     ~roomLink();                              ///< Says goodbye.
 
-    enum states { away, calling, open };
+    enum states { disconnected, connecting, connected };
     /// "example.org", "10.0.0.7:7077"; none: the own machine, where a server is started when nobody answers.
-    void call(const std::string& address, int port = usualPort);
-    void hangUp();
+    void connect(const std::string& address, int port = defaultPort);
+    void disconnect();
     states state() const;                     ///< As of the last `serve`.
     bool wasCutOff() const;                   ///< The server has ended the last call, not silence.
     /// What has come by now. When the line breaks, `state()` says so.
-    void serve(const std::function<void(std::string_view message)>& hear);
-    void send(const packetWriter&, bool safely = true);
+    void poll(const std::function<void(std::string_view message)>& receive);
+    void send(const packetWriter&, bool reliable = true);
     void flush();
 
     struct traffic { double received = 0, sent = 0; };     ///< Bytes, with what UDP adds.
     traffic total() const;
-    int delay() const;                        ///< There and back, in milliseconds.
+    int roundTrip() const;                        ///< There and back, in milliseconds.
 
 private:
     struct inner;

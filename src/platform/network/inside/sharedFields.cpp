@@ -34,16 +34,16 @@ void apply(const sharedState& told, sharedObject& s) {
     s.object().setActive(told.active);
 }
 
-static bool isHeard(const sharedObject& s, const std::string& operation) {
+static bool hasOperation(const sharedObject& s, const std::string& operation) {
     return std::ranges::any_of(s.object().components(), [&](const component* c) { return c->type().hasOperation(operation); });
 }
 
-void callFromOutside(sharedObject& s, const std::string& operation, const argument& with) {
+void handleRpc(sharedObject& s, const std::string& operation, const argument& with) {
     if (!contains(s.calls, operation)) return;
     const ref<sceneObject> object = &s.object();
     for (component* c : std::vector(object->components())) {
         const auto found = c->type().findOperation(operation, with);
-        if (found.act && fits(found.act->takes, with) >= 3 && !c->isRemoved()) callByName(*c, found, with);
+        if (found.act && conversionRank(found.act->takes, with) >= 3 && !c->isRemoved()) callByName(*c, found, with);
         if (!object) return;
     }
 }
@@ -55,5 +55,5 @@ void sharedObject::prepared() {
     for (const std::string& name : shares)
         if (network::sharedField(*this, name).read().kind == argument::none) logError("shares: \"" + name + "\" is nothing beside it that can be told", this);
     for (const std::string& name : calls)
-        if (!network::isHeard(*this, name)) logError("calls: nothing beside it can \"" + name + "\"", this);
+        if (!network::hasOperation(*this, name)) logError("calls: nothing beside it can \"" + name + "\"", this);
 }

@@ -11,18 +11,18 @@ class bulletWorld {
         bool needsCollision(const btCollisionObject*, const btCollisionObject*) override;
     };
     /// Between a thing with corners and a triangle.
-    class corners : public btConvexConvexAlgorithm {
+    class polyhedronTriangleAlgorithm : public btConvexConvexAlgorithm {
     public:
         struct maker : CreateFunc {
             using CreateFunc::CreateFunc;
             btCollisionAlgorithm* CreateCollisionAlgorithm(btCollisionAlgorithmConstructionInfo& i, const btCollisionObjectWrapper* a, const btCollisionObjectWrapper* b) override {
-                return new (i.m_dispatcher1->allocateCollisionAlgorithm(sizeof(corners))) corners(i.m_manifold, i, a, b, m_pdSolver, 0, 0);
+                return new (i.m_dispatcher1->allocateCollisionAlgorithm(sizeof(polyhedronTriangleAlgorithm))) polyhedronTriangleAlgorithm(i.m_manifold, i, a, b, m_pdSolver, 0, 0);
             }
         };
         using btConvexConvexAlgorithm::btConvexConvexAlgorithm;
         void processCollision(const btCollisionObjectWrapper*, const btCollisionObjectWrapper*, const btDispatcherInfo&, btManifoldResult*) override;
     };
-    class steps : public btDiscreteDynamicsWorld {
+    class dynamicsWorld : public btDiscreteDynamicsWorld {
     public:
         using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
         // Poses, velocities and gravity of all bodies are set before the step.
@@ -34,20 +34,20 @@ class bulletWorld {
         void integrateTransforms(btScalar) override;
 
         // Bullet walks through all bodies several times a step. Here it meets those that may move, in the same order.
-        void take(btScalar step);
+        void advance(btScalar step);
         /// Calls `visit(manifold)` for all that touch, or for those of which one is awake.
-        template <class F> void eachTouch(bool all, F&& visit) {
+        template <class F> void eachManifold(bool all, F&& visit) {
             for (int i = 0; i < m_dispatcher1->getNumManifolds(); ++i) {
                 btPersistentManifold& m = *m_dispatcher1->getManifoldByIndexInternal(i);
-                if (all || solid::of(m.getBody0()).isAwake() || solid::of(m.getBody1()).isAwake()) visit(m);
+                if (all || physicsBody::of(m.getBody0()).isAwake() || physicsBody::of(m.getBody1()).isAwake()) visit(m);
             }
         }
         /// The same with `visit(point, collider, other collider)` for each contact of these.
         template <class F> void eachContact(bool all, F&& visit) {
-            eachTouch(all, [&](btPersistentManifold& m) {
+            eachManifold(all, [&](btPersistentManifold& m) {
                 for (int k = 0; k < m.getNumContacts(); ++k) {
                     btManifoldPoint& p = m.getContactPoint(k);
-                    placedCollider *a = physicsSystem::get().numbered(p.m_index0), *b = physicsSystem::get().numbered(p.m_index1);
+                    placedCollider *a = physicsSystem::get().colliderByNumber(p.m_index0), *b = physicsSystem::get().colliderByNumber(p.m_index1);
                     if (a && b) visit(p, *a, *b);
                 }
             });
@@ -58,20 +58,20 @@ class bulletWorld {
     private:
         void turnStopped(btScalar step);
         void keepOutOfHollowGround();
-        void meetAwake();
+        void collectAwake();
         btAlignedObjectArray<btRigidBody*> all_;
-        std::vector<btRigidBody*> free_;      // those that forces move
+        std::vector<btRigidBody*> dynamic_;      // those that forces move
     };
     btDefaultCollisionConfiguration configuration_;
     btGjkEpaPenetrationDepthSolver depths_;
-    corners::maker ofCorners_{&depths_};
+    polyhedronTriangleAlgorithm::maker polyhedronTriangle_{&depths_};
     dispatcher dispatcher_{&configuration_};
-    btDbvtBroadphase pairs_;
+    btDbvtBroadphase broadphase_;
     btSequentialImpulseConstraintSolver solver_;
 
 public:
     bulletWorld();
     ~bulletWorld();
     void refreshSurfaces();                   ///< Contacts keep the friction that they began with.
-    steps simulation{&dispatcher_, &pairs_, &solver_, &configuration_};
+    dynamicsWorld simulation{&dispatcher_, &broadphase_, &solver_, &configuration_};
 };

@@ -1,8 +1,8 @@
 #pragma once
-#include "platform/math/reach.h"
+#include "platform/math/worldLimit.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/inside/convex.h"
-#include "platform/physics/inside/surface.h"
+#include "platform/physics/inside/collisionMesh.h"
 
 /// What a collider is like: as its settings say, in the frame of its object, and then with the object's scale.
 class colliderShape {
@@ -13,7 +13,7 @@ public:
     rotation turn;                            ///< A capsule is long along the y axis of its own frame.
     vector3 halfSize;                         ///< Of a box; of a terrain half its extent.
     float radius = 0, halfLength = 0;         ///< Of a capsule: from its middle to the middle of an end.
-    shared<const ::surface> surface; ///< Of a mesh; null when there is none.
+    shared<const ::collisionMesh> collisionMesh; ///< Of a mesh; null when there is none.
     bool convex = false;                      ///< Of a mesh.
     const std::vector<float>* heights = nullptr;
     int columns = 0;
@@ -21,12 +21,12 @@ public:
     colliderShape(const collider&, vector3 scale);
     explicit colliderShape(kinds k) : kind(k) {}
     vector3 scale = vector3::one;
-    btVector3 solidScale() const;             ///< The same, never 0: flat things are very thin.
-    bool isSound() const;                     ///< Its size is a number, and not boundless.
+    btVector3 nonZeroScale() const;             ///< The same, never 0: flat things are very thin.
+    bool isValid() const;                     ///< Its size is a number, and not boundless.
     /// Null when there is nothing to touch. Its origin is the `center`.
     std::unique_ptr<btCollisionShape> build() const;
     bool isConvex() const { return kind != kinds::terrain && (kind != kinds::mesh || convex); }
-    ::convex at(const btTransform&) const;    ///< What queries meet there, if it is convex.
+    ::convex convexAt(const btTransform&) const;    ///< What queries meet there, if it is convex.
     bounds box() const;                       ///< Around it, in its own frame.
     float volume() const;                     ///< Only as good as the weights of a body's parts need it.
 };

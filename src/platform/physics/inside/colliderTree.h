@@ -7,37 +7,37 @@
 /// their way through a crowd.
 class colliderTree : btNullPairCache {
 public:
-    explicit colliderTree(touchList& noted) : noted_(noted) {}
+    explicit colliderTree(pairList& noted) : pairs_(noted) {}
     void put(placedCollider&);                ///< Where it is now, also when it is in it already.
-    void take(placedCollider&);
+    void remove(placedCollider&);
     static bool areNear(const placedCollider&, const placedCollider&);  ///< As long as they are, what it noted holds.
-    void balance() { sort(tree_.m_sets[0]), sort(tree_.m_sets[1]), sort(seen_); }  ///< After many have come at once.
+    void balance() { sort(tree_.m_sets[0]), sort(tree_.m_sets[1]), sort(rayTree_); }  ///< After many have come at once.
     /// Once a step. What came one by one, as the houses of a street do, stands in a chain.
     void tidy() {
         tree_.collide(nullptr);
-        if (unsorted_ > 64 + seen_.m_leaves / 16) sort(seen_);
+        if (unsorted_ > 64 + rayTree_.m_leaves / 16) sort(rayTree_);
     }
 
     /// Calls `visit(collider, longest)` for those that a ray may meet, the near ones first; it answers how far is still of
     /// interest. At least those in the layers are visited. `halfSize`: of something that goes along the ray.
-    template <class F> void alongRay(layerMask layers, const btVector3& from, const btVector3& way, float longest, F&& visit, const btVector3& halfSize = {0, 0, 0}) const {
-        const btVector3 slope(inverse(way.x()), inverse(way.y()), inverse(way.z()));
-        const auto reached = [&](const btDbvtNode& n) {          // the slab test: after how far; less than 0 is a miss
-            const lanes a = (at(n.volume.Mins()) - at(halfSize) - at(from)) * at(slope), b = (at(n.volume.Maxs()) + at(halfSize) - at(from)) * at(slope);
+    template <class F> void alongRay(layerMask layers, const btVector3& from, const btVector3& direction, float longest, F&& visit, const btVector3& halfSize = {0, 0, 0}) const {
+        const btVector3 inverseDirection(inverse(direction.x()), inverse(direction.y()), inverse(direction.z()));
+        const auto entryDistance = [&](const btDbvtNode& n) {          // the slab test: after how far; less than 0 is a miss
+            const lanes a = (at(n.volume.Mins()) - at(halfSize) - at(from)) * at(inverseDirection), b = (at(n.volume.Maxs()) + at(halfSize) - at(from)) * at(inverseDirection);
             const lanes in = a < b ? a : b, out = a < b ? b : a;
             const float first = std::max(std::max(in[0], in[1]), std::max(in[2], 0.f));
             return first <= std::min(std::min(out[0], out[1]), out[2]) ? first : -1;
         };
         open_.clear();
         const auto open = [&](const btDbvtNode* n, float after) { if (after >= 0 && after <= longest) open_.push_back({n, after}); };
-        for (const btDbvt& set : setsWith(layers)) if (set.m_root) open(set.m_root, reached(*set.m_root));
+        for (const btDbvt& set : setsWith(layers)) if (set.m_root) open(set.m_root, entryDistance(*set.m_root));
         while (!open_.empty()) {
             const auto [node, after] = open_.back();
             open_.pop_back();
             if (after > longest) continue;
             if (node->isleaf()) { longest = visit(of(*node), longest); continue; }
             const btDbvtNode *a = node->childs[0], *b = node->childs[1];
-            const float toA = reached(*a), toB = reached(*b);
+            const float toA = entryDistance(*a), toB = entryDistance(*b);
             if (toA < toB) std::swap(a, b);
             open(a, std::max(toA, toB));
             open(b, std::min(toA, toB));
@@ -66,11 +66,11 @@ private:
     static float inverse(float f) { return std::fabs(f) < 1e-18f ? (f < 0 ? -1e18f : 1e18f) : 1 / f; }
     static placedCollider& of(const btDbvtNode& leaf) { return *static_cast<placedCollider*>(static_cast<btDbvtProxy*>(leaf.data)->m_clientObject); }
 
-    std::span<const btDbvt> setsWith(layerMask layers) const { return layers.has(unseenByRays) ? std::span(tree_.m_sets) : std::span(&seen_, 1); }
+    std::span<const btDbvt> setsWith(layerMask layers) const { return layers.has(unseenByRays) ? std::span(tree_.m_sets) : std::span(&rayTree_, 1); }
 
-    touchList& noted_;
+    pairList& pairs_;
     btDbvtBroadphase tree_{this};
-    btDbvt seen_;
+    btDbvt rayTree_;
     int unsorted_ = 0;                            // so many came since it was balanced
     mutable std::vector<open> open_;
 };

@@ -13,10 +13,10 @@ public:
 
     float radius = 0;
     btVector3 middle() const;                                 ///< Of a hull: its pivot, which may lie outside.
-    btVector3 farthest(const btVector3& direction) const;     ///< Of the core.
+    btVector3 support(const btVector3& direction) const;     ///< Of the core.
     void getAabb(btVector3& low, btVector3& high) const;          ///< Around it.
     convex movedBy(const btVector3&) const;
-    convex in(const btTransform& frame) const;                ///< As that frame sees it.
+    convex inFrame(const btTransform& frame) const;                ///< As that frame sees it.
 
     bool isBall() const { return count_ == 1; }
     bool isSimple() const { return count_ >= 0; }             ///< `nearest` can tell.
@@ -34,8 +34,8 @@ private:
 /// How far two convex shapes are from each other.
 struct gap {
     float width = -1;                         ///< Less than 0: they overlap. When even their cores do, it is not known how deep.
-    bool deep = true;                         ///< The cores overlap; the rest means nothing.
-    btVector3 toward{0, 1, 0};                ///< From the second to the first.
+    bool coresOverlap = true;                         ///< The cores overlap; the rest means nothing.
+    btVector3 normal{0, 1, 0};                ///< From the second to the first.
     btVector3 point{0, 0, 0};                 ///< On the second, nearest to the first.
 };
 gap gapBetween(const convex& a, const convex& b, float enough = SIMD_INFINITY);  ///< From `enough` on nobody asks how wide it is.
@@ -43,4 +43,4 @@ inline bool areTouching(const convex& a, const convex& b) { return gapBetween(a,
 
 /// How far `a` can go until it meets `b`; less than 0 is a miss. `touching`: they do so from the start, which is a miss
 /// too unless they only graze.
-float wayUntil(const convex& a, const btVector3& way, float longest, const convex& b, gap& there, bool& touching);
+float castConvex(const convex& a, const btVector3& direction, float longest, const convex& b, gap& there, bool& touching);

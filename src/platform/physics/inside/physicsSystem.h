@@ -1,6 +1,6 @@
 #pragma once
 #include "platform/physics/inside/colliderTree.h"
-#include "platform/physics/inside/solid.h"
+#include "platform/physics/inside/physicsBody.h"
 #include "platform/physics/inside/waitingColliders.h"
 #include "platform/scene/memberList.h"
 #include "platform/platform.h"
@@ -33,25 +33,25 @@ public:
     void leave(joint&);
     void enter(wheelCollider&);
     void leave(wheelCollider&);
-    void loosen(placedJoint&);                ///< It gives way otherwise now: it is made anew.
+    void removeConstraints(placedJoint&);                ///< It gives way otherwise now: it is made anew.
     void reshape(placedCollider&);            ///< Its shape is another now.
-    void note(solid&);                        ///< Its mass or its centre is.
-    void changeKind(solid&);                  ///< It became kinematic or dynamic.
-    void note(placedCollider& c) { waiting_.add(c); }  ///< It became a trigger or solid.
+    void markDirty(physicsBody&);                        ///< Its mass or its centre is.
+    void changeKind(physicsBody&);                  ///< It became kinematic or dynamic.
+    void markDirty(placedCollider& c) { waiting_.add(c); }  ///< It became a trigger or solid.
     void surfacesChanged() { newSurfaces_ = true; }
-    void settle(neededBy = neededBy::contact);  ///< Carries out what they need to know; by default everything.
+    void flush(neededBy = neededBy::contact);  ///< Carries out what they need to know; by default everything.
     /// For whoever looks for those layers alone. Characters move a dozen times a frame, and few who look for something see them.
-    void settleFor(layerMask);
-    const colliderTree& tree(layerMask layers = layerMask::all) { settleFor(layers); return *tree_; }
+    void flushFor(layerMask);
+    const colliderTree& tree(layerMask layers = layerMask::all) { flushFor(layers); return *tree_; }
 
-    solid* bodyOf(placedCollider&);           ///< The nearest one at its object or above.
-    placedCollider* numbered(int number) const { return colliders_[number]; }
+    physicsBody* bodyOf(placedCollider&);           ///< The nearest one at its object or above.
+    placedCollider* colliderByNumber(int number) const { return colliders_[number]; }
     static unsigned orderOf(const collider& c) { return c.placed_ ? c.placed_->order : 0; }
 
     /// How much of what moved in that step frames see by now.
-    float seenPart(unsigned step) const { return step == steps_ ? seen_ : 1; }
+    float interpolationAlpha(unsigned step) const { return step == steps_ ? interpolationAlpha_ : 1; }
 
-    bulletWorld& bullet() { settle(); return *bullet_; }
+    bulletWorld& bullet() { flush(); return *bullet_; }
 
     /// From now on `takeGroundChanges` answers where something came, went or moved that ways lead over or round:
     /// colliders without a body, and those of obstacles.
@@ -67,8 +67,8 @@ public:
     static bool canNotice(const placedCollider&, const placedCollider&);
 
 private:
-    struct site { placedCollider* colliders = nullptr; solid* body = nullptr; };  // what an object has
-    struct happening {                        // callbacks to come
+    struct site { placedCollider* colliders = nullptr; physicsBody* body = nullptr; };  // what an object has
+    struct contactEvent {                        // callbacks to come
         callback what;
         ref<collider> a, b;
         unsigned first, second;
@@ -81,49 +81,49 @@ private:
     site& at(const transform&);
     template <class F> void eachOf(const sceneObject&, F&& visit);  // its colliders, and those of its body
     void forgetIfBare(transform&);
-    solid* bodyAbove(const transform*);
-    void noteBelow(const transform&);
-    void moved(transform&);
-    void moved(solid&);
-    void settleCollider(placedCollider&);
-    bool giveShape(placedCollider&, const solid* body);  // these two answer whether it is another one now
-    bool giveRole(placedCollider&, solid* body);
-    void putInPlace(placedCollider&, solid* body, bool isOther);
-    void settleBody(solid&);
+    physicsBody* bodyAbove(const transform*);
+    void markDirtyBelow(const transform&);
+    void handleMove(transform&);
+    void handleMove(physicsBody&);
+    void flushCollider(placedCollider&);
+    bool giveShape(placedCollider&, const physicsBody* body);  // these two answer whether it is another one now
+    bool giveRole(placedCollider&, physicsBody* body);
+    void putInPlace(placedCollider&, physicsBody* body, bool isOther);
+    void flushBody(physicsBody&);
     void detach(placedCollider&);
-    void takeOut(solid&);
+    void takeOut(physicsBody&);
     void emptyWorld();
-    void loosen(solid&);                      // Bullet must not meet a joint without its body
-    void settleJoints();
-    void hang(placedWheel&, solid*);
-    void hangWheels();
-    void roll(solid&, float step);
-    void wakeAround(solid&);
-    void forgetContacts(solid&);
-    template <class F> void eachBody(F&& visit) { for (rigidBody& b : bodies_) visit(*b.solid_); }
-    const std::vector<solid*>& freeBodies();  // which forces move, parents first
-    void notice();
-    void notice(int watched);
-    void settleNoted(neededBy);
-    void sway(solid&);
-    void startMoving(solid&);
-    void stopMoving(solid&);
-    void strand(solid&);
-    void follow(solid& rider);
-    void findRiders(bool also = false);
-    void ride(solid&, solid* carrier);
-    void letGo(solid&);
-    void push(solid&, float step);
-    void move(solid&);
-    void show(float fraction);
-    void settleGround(placedCollider&);
-    void changed(placedCollider& c) { if (!std::exchange(c.hasChanged, true)) changed_.push_back(c.number); }
+    void removeConstraints(physicsBody&);                      // Bullet must not meet a joint without its body
+    void flushJoints();
+    void attachWheel(placedWheel&, physicsBody*);
+    void attachWheels();
+    void solveWheels(physicsBody&, float step);
+    void wakeAround(physicsBody&);
+    void forgetContacts(physicsBody&);
+    template <class F> void eachBody(F&& visit) { for (rigidBody& b : bodies_) visit(*b.physicsBody_); }
+    const std::vector<physicsBody*>& dynamicBodies();  // which forces move, parents first
+    void collectMoves();
+    void collectMoves(int watched);
+    void flushDirty(neededBy);
+    void requestCarry(physicsBody&);
+    void startMoving(physicsBody&);
+    void stopMoving(physicsBody&);
+    void strand(physicsBody&);
+    void carryRider(physicsBody& rider);
+    void findRiders(bool keepRiders = false);
+    void setCarrier(physicsBody&, physicsBody* carrier);
+    void letGo(physicsBody&);
+    void applyForces(physicsBody&, float step);
+    void applyKinematicVelocity(physicsBody&);
+    void interpolate(float fraction);
+    void updateGround(placedCollider&);
+    void queueOverlapCheck(placedCollider& c) { if (!std::exchange(c.isOverlapCheckQueued, true)) overlapsToCheck_.push_back(c.number); }
     void findTriggers();
     void findCollisions();
-    void tellLate();
-    void tell();
-    void happens(callback, const placedCollider& a, const placedCollider& b, std::span<const contactPoint> = {});
-    void changes(callback, const touch& overlap);
+    void notifyLateListeners();
+    void dispatchEvents();
+    void queueEvent(callback, const placedCollider& a, const placedCollider& b, std::span<const contactPoint> = {});
+    void queueTriggerEvent(callback, const colliderPair& overlap);
 
     std::unique_ptr<bulletWorld> bullet_;
     std::unique_ptr<colliderTree> tree_;
@@ -131,26 +131,26 @@ private:
     std::vector<placedCollider*> colliders_;  // by number
     std::vector<int> freeNumbers_;
     memberList<rigidBody> bodies_;            // parents first
-    std::vector<solid*> free_;                // as `freeBodies` found them last
-    std::vector<solid*> movers_;              // moved by the game, not by forces
-    std::vector<solid*> riders_;              // who stands on them
+    std::vector<physicsBody*> dynamicBodies_;                // as `dynamicBodies` found them last
+    std::vector<physicsBody*> movers_;              // moved by the game, not by forces
+    std::vector<physicsBody*> riders_;              // who stands on them
     waitingColliders waiting_;
-    std::vector<solid*> notedSolids_;
-    std::vector<placedJoint*> loose_;         // which wait for one of their bodies
+    std::vector<physicsBody*> dirtyBodies_;
+    std::vector<placedJoint*> pendingJoints_;         // which wait for one of their bodies
     memberList<wheelCollider> wheels_;
-    unsigned wheelsHungIn_ = 0;               // for which arrangement their bodies were looked for
-    touchList touches_;
-    std::vector<int> changed_;                // numbers of the colliders that may overlap others than in the last step
-    std::vector<happening> happenings_;
+    unsigned wheelsAttachedVersion_ = 0;               // for which arrangement their bodies were looked for
+    pairList pairs_;
+    std::vector<int> overlapsToCheck_;                // numbers of the colliders that may overlap others than in the last step
+    std::vector<contactEvent> events_;
     std::vector<contactPoint> contacts_;      // of all of these
-    std::vector<ref<component>> late_;        // switched on among what touches them already
-    collision told_;                          // the last one, kept for its room
+    std::vector<ref<component>> lateListeners_;        // switched on among what touches them already
+    collision reusedCollision_;                          // the last one, kept for its room
     static constexpr vector3 usualGravity{0, -9.81f, 0};
     vector3 gravity_ = usualGravity;
     std::vector<bounds> groundChanges_;
     bool watchesGround_ = false;
-    unsigned order_ = 0, steps_ = 1, hearing_ = 0, heardAnewIn_ = 0;
-    bool jointsToMake_ = false, unordered_ = false, whole_ = true, newSurfaces_ = false, swayed_ = false, newMovers_ = false, empty_ = false;
-    float seen_ = 1;                          // of the last step, by frames
-    std::optional<float> seconds_ = 0;        // covered by the frames since the last one that had a step
+    unsigned order_ = 0, steps_ = 1, callbacksVersion_ = 0, callbacksChangedIn_ = 0;
+    bool jointsToMake_ = false, unordered_ = false, whole_ = true, newSurfaces_ = false, carryPending_ = false, newMovers_ = false, empty_ = false;
+    float interpolationAlpha_ = 1;                          // of the last step, by frames
+    std::optional<float> secondsSinceStep_ = 0;        // covered by the frames since the last one that had a step
 };

@@ -1,44 +1,44 @@
 #pragma once
 #include "platform/physics/inside/colliderShape.h"
-#include "platform/physics/inside/touch.h"
+#include "platform/physics/inside/colliderPair.h"
 
-class solid;
+class physicsBody;
 enum class neededBy;
 
 /// A collider that is switched on, as the physics has it: its shape with its place in the world.
 class placedCollider : public recycled<placedCollider> {
 public:
-    explicit placedCollider(collider& c) : owner(c), object(c.object()) { inBody.setIdentity(); }
+    explicit placedCollider(collider& c) : owner(c), object(c.object()) { poseInBody.setIdentity(); }
 
     // What each step reads lies together.
     collider& owner;
     sceneObject& object;                      ///< The owner's.
-    solid* part = nullptr;                    ///< Of what it is a part; null for a trigger that stands alone.
+    physicsBody* attachedBody = nullptr;                    ///< Of what it is a part; null for a trigger that stands alone.
     btBroadphaseProxy* leaf = nullptr;        ///< Its place in the tree.
-    std::vector<touch*> touched;              ///< In no order.
+    std::vector<colliderPair*> pairs;              ///< In no order.
     int number = 0;                           ///< Its place among all.
-    bool isTrigger = false, settled = false, shapeStale = true, inDynamic = false, isGround = false, isObstacle = false, obstacleStale = true, listed = false, hasChanged = false, isLost = false;  // lost: out of reach
+    bool isTrigger = false, flushed = false, shapeStale = true, inDynamic = false, isGround = false, isObstacle = false, obstacleStale = true, listed = false, isOverlapCheckQueued = false, isLost = false;  // lost: out of reach
 
     colliderShape form{colliderShape::kinds::box};
     std::unique_ptr<btCollisionShape> shape;  ///< Null when it is of a mesh that has none.
     btTransform pose;                         ///< Of the shape, in the world.
-    convex core = convex::ball({0, 0, 0}, 0);///< The same for queries, if it is convex.
-    btTransform inBody;                       ///< The same in the frame of its body's object.
-    solid* body = nullptr;                    ///< The nearest one at its object or above, as long as …
-    unsigned arrangedIn = 0;                  ///< … nothing in the scene hangs elsewhere.
-    btDbvtNode* seenLeaf = nullptr;           ///< Its place in the tree of what rays see.
+    convex convexShape = convex::ball({0, 0, 0}, 0);///< The same for queries, if it is convex.
+    btTransform poseInBody;                       ///< The same in the frame of its body's object.
+    physicsBody* nearestBody = nullptr;                    ///< The nearest one at its object or above, as long as …
+    unsigned nearestBodyVersion = 0;                  ///< … nothing in the scene hangs elsewhere.
+    btDbvtNode* rayLeaf = nullptr;           ///< Its place in the tree of what rays see.
     placedCollider* nextOnObject = nullptr;
     unsigned order = 0;                       ///< Who came earlier has less.
     bounds ground;                            ///< Where ways lead round it, if they do.
-    unsigned movedIn = 0;                     ///< The physics step before which it was moved last.
+    unsigned movedInStep = 0;                     ///< The physics step before which it was moved last.
     neededBy waitsFor{};                      ///< While listed: see `waitingColliders`.
 
     bounds box() const;                       ///< Around it, in the world; it must have a shape.
     bool isConvex() const { return form.isConvex(); }
     /// How far a ray goes until it meets the outside of it, at most `longest`; less than 0 is a miss.
-    float meets(const btVector3& from, const btVector3& way, float longest, btVector3& normal) const;
+    float castRay(const btVector3& from, const btVector3& direction, float longest, btVector3& normal) const;
     /// The same for something swept. `touching`: it did so from the start; not said of hollow meshes.
-    float castShape(const convex& thrown, const btVector3& way, float longest, gap& there, bool& touching) const;
+    float castShape(const convex& swept, const btVector3& direction, float longest, gap& there, bool& touching) const;
     bool touches(const convex&) const;
     bool touches(const placedCollider&) const;
     void addTriangles(const btVector3& low, const btVector3& high, std::vector<vector3>& to) const;  ///< At least those within that box.

@@ -4,12 +4,12 @@
 #include <algorithm>
 #include <memory>
 
-class solid;
+class physicsBody;
 
 /// How a joint gives way: along and about the three axes of a frame in its object.
-class jointShape {
+class jointLimits {
 public:
-    explicit jointShape(vector3 anchor) : frame_(btQuaternion::getIdentity(), toBullet(anchor)) {}
+    explicit jointLimits(vector3 anchor) : frame_(btQuaternion::getIdentity(), toBullet(anchor)) {}
     void setAxes(vector3 x, vector3 nearY);
 
     struct range { float low = 0, high = 0, spring = 0, damper = 0; };
@@ -28,9 +28,9 @@ class placedJoint {
 public:
     explicit placedJoint(joint& j) : owner(j) {}
     joint& owner;
-    solid *own = nullptr, *other = nullptr;   ///< While there is a constraint; `other` is null for the world.
+    physicsBody *own = nullptr, *other = nullptr;   ///< While there is a constraint; `other` is null for the world.
     std::unique_ptr<btGeneric6DofSpring2Constraint> constraint;
 
-    void make(solid& own, solid* other);
-    void hang();                              ///< On its parent's place, wherever that is by now.
+    void make(physicsBody& own, physicsBody* other);
+    void attachToParent();                              ///< On its parent's place, wherever that is by now.
 };

@@ -2,47 +2,47 @@
 #include "platform/physics/inside/colliderTree.h"
 #include "platform/physics/wheelCollider.h"
 
-class solid;
+class physicsBody;
 
 /// A wheel that is switched on, as the physics has it.
 class placedWheel : public recycled<placedWheel> {
 public:
     explicit placedWheel(wheelCollider&);
     wheelCollider& owner;
-    solid* body = nullptr;                    ///< To which it belongs.
+    physicsBody* body = nullptr;                    ///< To which it belongs.
     float spin = 0;                           ///< Radians a second.
-    float drop = 0, dropBefore = 0;           ///< How far the spring lets it down, after the last step and before it.
+    float suspensionLength = 0, suspensionLengthBefore = 0;           ///< How far the spring lets it down, after the last step and before it.
     float angle = 0, angleBefore = 0;         ///< Radians.
-    unsigned feltIn = 0;                      ///< The last step in which its body was awake.
+    unsigned lastAwakeStep = 0;                      ///< The last step in which its body was awake.
 
     const placedCollider* ground() const;     ///< Null in the air, or when it has gone.
     bool isDisturbed() const;                 ///< Something is not as it was when its body fell asleep.
 
     // One step, in this order. Speeds are those that its body is about to have.
-    struct motion { btVector3 way, turn; };
-    void feel(const colliderTree&, const motion& before, motion&, float step);
+    struct motion { btVector3 linear, angular; };
+    void prepare(const colliderTree&, const motion& before, motion&, float step);
     void solve(motion&);
     void finish(const motion&, float step);
 
 private:
     /// A direction in which the wheel and the ground push each other.
     struct axis {
-        btVector3 way{0, 0, 0}, lever{0, 0, 0}, answer{0, 0, 0};  // the last: how the body turns by it
-        float ease = 1;
+        btVector3 direction{0, 0, 0}, torqueAxis{0, 0, 0}, angularComponent{0, 0, 0};  // the last: how the body turns by it
+        float inverseEffectiveMass = 1;
         float groundSpeed = 0, impulse = 0;
-        void set(const btVector3& way, const btVector3& arm, const btRigidBody&, const btVector3& groundSpeed);
-        float speed(const motion& m) const { return m.way.dot(way) + m.turn.dot(lever) - groundSpeed; }
-        void push(float to, const btRigidBody&, motion&);
+        void set(const btVector3& direction, const btVector3& arm, const btRigidBody&, const btVector3& groundVelocity);
+        float speed(const motion& m) const { return m.linear.dot(direction) + m.angular.dot(torqueAxis) - groundSpeed; }
+        void setImpulse(float to, const btRigidBody&, motion&);
     };
-    bool stands(const placedCollider&) const;
+    bool canStandOn(const placedCollider&) const;
     void pushGround(const placedCollider&, const motion&) const;
 
-    int number_ = -1;                         // less than 0 in the air
-    unsigned order_ = 0;
+    int groundNumber_ = -1;                         // less than 0 in the air
+    unsigned groundOrder_ = 0;
     float motor_ = 0, brake_ = 0;             // as read last
     axis up_, along_, aside_;
     btVector3 point_{0, 0, 0};
     float radius_ = 0, inertia_ = 0, driven_ = 0, mostBrake_ = 0;  // driven: how fast it turns by its motor alone
-    float softness_ = 0, rise_ = 0, stop_ = 0;  // of the spring: how it yields, how fast it wants to lift, and the same at its end
-    float pace_ = 0;
+    float softness_ = 0, bias_ = 0, stopBias_ = 0;  // of the spring: how it yields, how fast it wants to lift, and the same at its end
+    float speedOverGround_ = 0;
 };

@@ -21,15 +21,15 @@ public:
     static void forget(transform&);
 
     void add(placedCollider&);
-    void take(placedCollider&);
+    void remove(placedCollider&);
     void clear();
     /// Passes on all that is needed by then, also what is added meanwhile.
-    template <class F> void passOn(neededBy who, F&& settle) {
+    template <class F> void passOn(neededBy who, F&& flush) {
         for (int i = 0; i <= static_cast<int>(who); ++i) {
             auto& list = lists_[i];
             for (std::size_t n = 0; n < list.size(); ++n) {
                 list[n]->listed = false;
-                settle(*list[n]);
+                flush(*list[n]);
             }
             list.clear();
         }

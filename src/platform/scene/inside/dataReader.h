@@ -32,14 +32,14 @@ public:
     const dataNode& use(std::unique_ptr<dataTree>);
 
     /// Whatever data can fill; false when there was a fault in it.
-    template <class T> bool take(const dataNode& from, T& to) { return set(reflection::describe<T>::is, &to, from); }
+    template <class T> bool take(const dataNode& from, T& to) { return set(reflection::describe<T>::value, &to, from); }
     bool set(const reflection::valueType&, void* to, const dataNode& from);
     /// The public fields of a record, an asset or a component; `to` is where an object of exactly this class begins.
     void fields(const classInfo&, void* to, const dataNode& from);
-    void areSwitchedOn(const classInfo&, void* to, const dataNode& from);
+    void checkSwitches(const classInfo&, void* to, const dataNode& from);
     void field(const classInfo&, void* to, const dataNode& part);  ///< One of them, by its key.
 
-    static inline bool namesEveryUse = false; ///< Data: then every use of what is missing is told, although a stand-in takes its place.
+    static inline bool isChecking = false; ///< Data: then every use of what is missing is told, although a stand-in takes its place.
     void fault(const std::string& what);
     int faults() const { return faults_; }
     /// ", did you mean openSpeed?", or nothing when no known name is close.
@@ -68,7 +68,7 @@ protected:
     virtual std::string owner() const { return {}; }             ///< The object that is being filled, for messages.
     virtual sceneObject* objectAt(std::string_view path);        ///< Null when there is none. Here only templates are known.
     /// A component written where data refers to it: one of the object's own, the one that `standing` names if it is such a one.
-    virtual component* ownPart(const classInfo&, const refBase& standing, const dataNode& settings);
+    virtual component* inlineComponent(const classInfo&, const refBase& existing, const dataNode& settings);
     virtual std::string nearPath(std::string_view wrong);        ///< An existing path close to it; empty when none is.
 
     std::string file_;                        // that faults name
@@ -77,7 +77,7 @@ private:
     std::string here() const;                 // "hall.json: gate: doorSystem.openSpeed: "
     std::string fieldHere() const;
     void noteLayers(layerMask written);       // for `checkedLayers`
-    void noteName(std::string_view, entity* receiver = nullptr, std::string_view operation = {});  // for `checkedNames`
+    void noteName(std::string_view, objectBase* receiver = nullptr, std::string_view operation = {});  // for `checkedNames`
     void enumeration(const reflection::valueType&, void* to, const dataNode&);
     template <class Set> void entries(const reflection::valueType&, void* to, const dataNode&, std::size_t size, Set&&);
     void list(const reflection::valueType&, void* to, const dataNode&);
@@ -87,11 +87,11 @@ private:
     void layers(layerMask& to, const dataNode&);
     void keys(struct curve& to, const dataNode&);
     void reference(const reflection::valueType&, refBase& to, const dataNode&);
-    void written(const reflection::valueType&, refBase& to, const dataNode&);
+    void readInline(const reflection::valueType&, refBase& to, const dataNode&);
     void listeners(const reflection::valueType&, eventBase& to, const dataNode&);
     bool listener(const reflection::valueType&, binding& to, const dataNode&);
     argument constant(const reflection::valueType& takes, const dataNode&);
-    entity* find(std::string_view path, std::string_view className);
+    objectBase* find(std::string_view path, std::string_view className);
     component* beingFilled();                 // whose settings are read; null outside of objects
     void expected(const reflection::valueType&, const dataNode& found);
 

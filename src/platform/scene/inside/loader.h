@@ -11,7 +11,7 @@ public:
     explicit sceneLoader(std::string file) : dataReader(file), files_{std::move(file)} {}
     ~sceneLoader() override;
 
-    void replaceScene() { replaces_ = true; } ///< It will take the present scene's place: of that it sees only the survivors.
+    void setReplacesScene() { replaces_ = true; } ///< It will take the present scene's place: of that it sees only the survivors.
     void nameAfter(std::string_view file) { name_ = file; }  ///< The object of a template is called like its file.
     void begin(const dataNode& top);          ///< { "objects": [ … ] }, a list of objects, or one object.
     bool work();                              ///< One object further; false when all is done.
@@ -22,24 +22,24 @@ public:
     sceneObject* keepFirst();                 ///< Which stays apart: a template.
 
 private:
-    struct task { const dataNode* data; sceneObject* parent; sceneObject* existing; const std::string* file; bool laid = false; };
+    struct task { const dataNode* data; sceneObject* parent; sceneObject* existing; const std::string* file; bool isLayer = false; };
     void make(const task&);
     void layers(const task&, const dataNode& names);
-    void lay(const task&);
+    void applyLayer(const task&);
     void components(sceneObject&, const dataNode&);
     void children(const task&);
     void fill(sceneObject&, const dataNode&);
     void settings(component&, const dataNode&);
     void setting(sceneObject&, const dataNode&);
-    bool takePlace(const dataNode&, vector3& place);
+    bool takePosition(const dataNode&, vector3& place);
     void setLayer(sceneObject&, const dataNode&);
     void noSuchSetting(std::string_view key);
     sceneObject* fromTemplate(const dataNode& name, transform* parent);
-    sceneObject* standing(std::string_view name) const;  // a top object of the scene as it is
+    sceneObject* findInScene(std::string_view name) const;  // a top object of the scene as it is
     std::string owner() const override;
     sceneObject* objectAt(std::string_view path) override;
-    void checkIsOne(std::string_view name, const sceneObject* parent);
-    component* ownPart(const classInfo&, const refBase& standing, const dataNode&) override;
+    void checkIsUnique(std::string_view name, const sceneObject* parent);
+    component* inlineComponent(const classInfo&, const refBase& existing, const dataNode&) override;
     std::string nearPath(std::string_view wrong) override;
 
     std::vector<task> toMake_;                // the next one last
@@ -48,14 +48,14 @@ private:
     std::size_t filled_ = 0, prepared_ = 0, count_ = 0;
     std::vector<sceneObject*> roots_;
     std::unordered_map<std::string_view, sceneObject*> byName_, byId_;  // the top objects; those with an id
-    sceneObject* at_ = nullptr;
+    sceneObject* current_ = nullptr;
     std::string name_;
-    std::string_view toCome_;                 // the object whose template is looked for, for messages
+    std::string_view nextName_;                 // the object whose template is looked for, for messages
     bool replaces_ = false;
 };
 
 // Templates are read on first use. Null, without a word, when there is no such file.
 sceneObject* findTemplate(std::string_view name);  ///< To copy it; null, too, while it is being read itself.
-sceneObject* templateToName(std::string_view name);  ///< To refer to it: what it consists of may still be read.
+sceneObject* findPartialTemplate(std::string_view name);  ///< To refer to it: what it consists of may still be read.
 std::string whyNoTemplate(std::string_view name);
 std::vector<std::string> templateNames();

@@ -19,7 +19,7 @@ public:
     transform& ownerOf(const std::uint8_t* mark) const { return *members_[mark - marks_.data()]; }
 
     /// Nothing is fresh any more in so many marks from there. Calls `tell(mark)` for those that were and are watched.
-    template <class F> static void spoil(std::uint8_t* first, std::size_t count, F&& tell) {
+    template <class F> static void invalidate(std::uint8_t* first, std::size_t count, F&& tell) {
         constexpr std::uint64_t eachFresh = 0x8080808080808080;
         const auto few = [&tell](std::uint8_t* from, std::size_t n) {
             for (std::size_t i = 0; i < n; ++i) if (from[i] & fresh) if (from[i] &= fresh - 1) tell(from + i);

@@ -23,7 +23,7 @@ struct dataNode {
     dataNode() : integer(0) {}
     bool isNumber() const { return kind == whole || kind == number; }
     double value() const { return kind == whole ? static_cast<double>(integer) : kind == number ? real : 0; }
-    std::string_view words() const { return kind == text ? std::string_view(letters, static_cast<std::size_t>(count)) : std::string_view(); }
+    std::string_view asText() const { return kind == text ? std::string_view(letters, static_cast<std::size_t>(count)) : std::string_view(); }
     const dataNode* find(std::string_view name) const;  ///< A part of an object by its key; null when there is none.
 
     // for (const dataNode& part : node)

@@ -25,7 +25,7 @@ struct cursor {
         return value;
     }
     std::int32_t count();                     ///< Of things that stand in the stream.
-    std::string_view letters();
+    std::string_view prefixedString();
     void skipPrimitive(std::uint8_t kind);
     [[noreturn]] static void tooShort();
 };

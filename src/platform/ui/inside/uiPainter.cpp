@@ -1,68 +1,68 @@
 #include "platform/ui/inside/uiPainter.h"
-#include "platform/graphics/inside/letterSheet.h"
+#include "platform/graphics/inside/glyphAtlas.h"
 #include "platform/graphics/inside/textLines.h"
 
-uiPainter::uiPainter(quadList& l, const uiSheet::element& e, const uiSheet::area& clip, float pixelsPerUnit, vector2 pixelOfZero)
+uiPainter::uiPainter(quadList& l, const uiDisplayList::element& e, const uiDisplayList::area& clip, float pixelsPerUnit, vector2 pixelOfOrigin)
     : low(e.low), high(e.high), list_(l), tint_(e.tint), scale_(length(e.y) * pixelsPerUnit),
-      pixelOfZero_(pixelOfZero + e.zero * pixelsPerUnit), upright_(e.x.y == 0 && e.y.x == 0 && e.x.x > 0 && e.y.y > 0) {
-    l.setFrame(e.zero, e.x, e.y);
+      pixelOfOrigin_(pixelOfOrigin + e.origin * pixelsPerUnit), isAxisAligned_(e.x.y == 0 && e.y.x == 0 && e.x.x > 0 && e.y.y > 0) {
+    l.setFrame(e.origin, e.x, e.y);
     l.setClip(clip.low, clip.high);
 }
-vector2 uiPainter::onPixel(vector2 p) const {
-    if (!upright_ || scale_ <= 0) return p;
-    const vector2 pixel = pixelOfZero_ + p * scale_;
-    return (vector2{std::round(pixel.x), std::round(pixel.y)} - pixelOfZero_) / scale_;
+vector2 uiPainter::snapToPixel(vector2 p) const {
+    if (!isAxisAligned_ || scale_ <= 0) return p;
+    const vector2 pixel = pixelOfOrigin_ + p * scale_;
+    return (vector2{std::round(pixel.x), std::round(pixel.y)} - pixelOfOrigin_) / scale_;
 }
 
-void uiPainter::picture(const ref<texture>& t, const uiSheet::area& a, color c, const uiSheet::area& part, const ref<material>& through) {
-    list_.picture(t, a.low, a.high, tinted(c), part.low, part.high, through);
+void uiPainter::picture(const ref<texture>& t, const uiDisplayList::area& a, color c, const uiDisplayList::area& part, const ref<material>& through) {
+    list_.texturedRectangle(t, a.low, a.high, tinted(c), part.low, part.high, through);
 }
 
 /// A quarter of a disc in the letters' common picture, its round edge at the bottom left.
-static font::letter corner(int radius) {
-    static std::unordered_map<int, font::letter> known;
+static font::glyph cornerGlyph(int radius) {
+    static std::unordered_map<int, font::glyph> known;
     static unsigned generation = 0;
     if (std::exchange(generation, font::generation()) != font::generation()) known.clear();
     if (const auto i = known.find(radius); i != known.end()) return i->second;
     const int side = radius + 2;  // a pixel around it, so that its edges blend with the right neighbours
     int x, y;
-    std::uint8_t* to = letterSheet::get().room(side, side, x, y);
+    std::uint8_t* to = glyphAtlas::get().allocate(side, side, x, y);
     generation = font::generation();
     for (int row = 0; row < side; ++row)
         for (int column = 0; column < side; ++column) {
             const float dx = static_cast<float>(radius - column) + 0.5f, dy = static_cast<float>(radius - (side - 1 - row)) + 0.5f;
             const float inside = static_cast<float>(radius) + 0.5f - std::hypot(std::max(dx, 0.f), std::max(dy, 0.f));
-            to[static_cast<std::size_t>(row) * letterSheet::size + column] = static_cast<std::uint8_t>(roundToInt(clamp01(inside) * 255));
+            to[static_cast<std::size_t>(row) * glyphAtlas::size + column] = static_cast<std::uint8_t>(roundToInt(clamp01(inside) * 255));
         }
-    constexpr float unit = 1.f / letterSheet::size;
-    font::letter l;
-    l.fromPlace = vector2{static_cast<float>(x + 1), static_cast<float>(y + side - 1)} * unit;
-    l.toPlace = vector2{static_cast<float>(x + side - 1), static_cast<float>(y + 1)} * unit;
+    constexpr float unit = 1.f / glyphAtlas::size;
+    font::glyph l;
+    l.uvLow = vector2{static_cast<float>(x + 1), static_cast<float>(y + side - 1)} * unit;
+    l.uvHigh = vector2{static_cast<float>(x + side - 1), static_cast<float>(y + 1)} * unit;
     return known[radius] = l;
 }
-void uiPainter::rounded(const uiSheet::area& a, float radius, color c) {
-    const vector2 from = onPixel(a.low), to = onPixel(a.high), size = to - from;
+void uiPainter::rounded(const uiDisplayList::area& a, float radius, color c) {
+    const vector2 from = snapToPixel(a.low), to = snapToPixel(a.high), size = to - from;
     const int pixels = std::min(roundToInt(radius * scale_), toInt(std::min(size.x, size.y) * scale_ * 0.5f));
     c = tinted(c);
     if (pixels < 1) return list_.rectangle(from, to, c);
     const float r = static_cast<float>(pixels) / scale_;
     const vector2 low = from + vector2{r, r}, high = to - vector2{r, r};
-    font::letter l = corner(std::min(pixels, 160));  // larger ones are stretched: the letters need the room
-    const vector2 round = l.fromPlace, full = l.toPlace;
-    const auto put = [&](vector2 lowEdge, vector2 highEdge, vector2 fromPlace, vector2 toPlace) {
-        l.low = lowEdge, l.high = highEdge, l.fromPlace = fromPlace, l.toPlace = toPlace;
-        list_.letter(l, {}, 1, c);
+    font::glyph l = cornerGlyph(std::min(pixels, 160));  // larger ones are stretched: the letters need the room
+    const vector2 round = l.uvLow, full = l.uvHigh;
+    const auto addQuad = [&](vector2 lowEdge, vector2 highEdge, vector2 fromPlace, vector2 toPlace) {
+        l.low = lowEdge, l.high = highEdge, l.uvLow = fromPlace, l.uvHigh = toPlace;
+        list_.glyph(l, {}, 1, c);
     };
-    put(from, low, round, full);
-    put({high.x, from.y}, {to.x, low.y}, {full.x, round.y}, {round.x, full.y});
-    put({from.x, high.y}, {low.x, to.y}, {round.x, full.y}, {full.x, round.y});
-    put(high, to, full, round);
+    addQuad(from, low, round, full);
+    addQuad({high.x, from.y}, {to.x, low.y}, {full.x, round.y}, {round.x, full.y});
+    addQuad({from.x, high.y}, {low.x, to.y}, {round.x, full.y}, {full.x, round.y});
+    addQuad(high, to, full, round);
     if (high.x > low.x) list_.rectangle({low.x, from.y}, {high.x, low.y}, c), list_.rectangle({low.x, high.y}, {high.x, to.y}, c);
     if (high.y > low.y) list_.rectangle({from.x, low.y}, {to.x, high.y}, c);
 }
 
 /// A fan around the middle; its edge fades over a pixel, so that it is smooth however the element is turned.
-void uiPainter::rounded(const ref<texture>& t, const uiSheet::area& a, float radius, color c, const uiSheet::area& part) {
+void uiPainter::rounded(const ref<texture>& t, const uiDisplayList::area& a, float radius, color c, const uiDisplayList::area& part) {
     const vector2 size = a.high - a.low, middle = (a.low + a.high) * 0.5f;
     const float r = std::min({radius, size.x / 2, size.y / 2}), pixels = r * scale_;
     if (!t) return rounded(a, radius, c);
@@ -74,18 +74,18 @@ void uiPainter::rounded(const ref<texture>& t, const uiSheet::area& a, float rad
         const vector2 center{quarter < 2 ? a.high.x - r : a.low.x + r, quarter % 3 ? a.low.y + r : a.high.y - r};
         return center + vector2{std::sin(angle), std::cos(angle)} * far;
     };
-    const auto place = [&](vector2 p) -> vector2 {
+    const auto textureCoordinates = [&](vector2 p) -> vector2 {
         const vector2 of{clamp01((p.x - a.low.x) / size.x), clamp01((p.y - a.low.y) / size.y)};
         return {lerp(part.low.x, part.high.x, of.x), lerp(part.low.y, part.high.y, of.y)};
     };
-    const auto put = [&](const std::array<vector2, 4>& at, const std::array<float, 4>& shown) {
-        list_.shape(t, at, {place(at[0]), place(at[1]), place(at[2]), place(at[3])}, tinted(c), shown);
+    const auto addQuad = [&](const std::array<vector2, 4>& at, const std::array<float, 4>& shown) {
+        list_.texturedQuad(t, at, {textureCoordinates(at[0]), textureCoordinates(at[1]), textureCoordinates(at[2]), textureCoordinates(at[3])}, tinted(c), shown);
     };
-    for (int i = 0; i < corners; i += 2) put({middle, edge(i, -0.5f), edge(i + 1, -0.5f), edge(i + 2, -0.5f)}, {1, 1, 1, 1});
-    for (int i = 0; i < corners; ++i) put({edge(i, -0.5f), edge(i, 0.5f), edge(i + 1, 0.5f), edge(i + 1, -0.5f)}, {1, 0, 0, 1});
+    for (int i = 0; i < corners; i += 2) addQuad({middle, edge(i, -0.5f), edge(i + 1, -0.5f), edge(i + 2, -0.5f)}, {1, 1, 1, 1});
+    for (int i = 0; i < corners; ++i) addQuad({edge(i, -0.5f), edge(i, 0.5f), edge(i + 1, 0.5f), edge(i + 1, -0.5f)}, {1, 0, 0, 1});
 }
 
-void uiPainter::clockwise(const ref<texture>& t, const uiSheet::area& a, float fraction, color c) {
+void uiPainter::radialFill(const ref<texture>& t, const uiDisplayList::area& a, float fraction, color c) {
     // Where the hand meets the edge, in 0..1 of the area; the corners lie at the odd eighths.
     const auto edge = [](float turn) -> vector2 {
         const float angle = turn * 2 * pi, x = std::sin(angle), y = std::cos(angle), far = 0.5f / std::max(std::fabs(x), std::fabs(y));
@@ -96,13 +96,13 @@ void uiPainter::clockwise(const ref<texture>& t, const uiSheet::area& a, float f
     constexpr vector2 middle{0.5f, 0.5f};
     for (int i = 0; i < 5 && corners[i] < fraction; ++i) {
         const vector2 from = edge(corners[i]), to = edge(std::min(corners[i + 1], fraction));
-        list_.shape(t, {at(middle), at(from), at(to), at(to)}, {middle, from, to, to}, tinted(c));
+        list_.texturedQuad(t, {at(middle), at(from), at(to), at(to)}, {middle, from, to, to}, tinted(c));
     }
 }
 
 void uiPainter::text(const textLines& t, vector2 corner, int lines, float unit, color c) {
-    const float lowest = t.lineHeight() * static_cast<float>(t.lines() - lines) - t.size().y;      // the last line may be higher than the way between two
-    corner = onPixel(corner);
+    const float lowest = t.lineHeight() * static_cast<float>(t.lineCount() - lines) - t.size().y;      // the last line may be higher than the way between two
+    corner = snapToPixel(corner);
     c = tinted(c);
-    for (const auto& l : t.letters()) if (l.pen.y > lowest) list_.letter(l.glyph, corner + l.pen * unit, unit, c);
+    for (const auto& l : t.glyphs()) if (l.pen.y > lowest) list_.glyph(l.glyph, corner + l.pen * unit, unit, c);
 }

@@ -1,31 +1,31 @@
 #pragma once
 #include "platform/graphics/inside/quadList.h"
-#include "platform/ui/inside/uiSheet.h"
+#include "platform/ui/inside/uiDisplayList.h"
 
 class textLines;
 
 /// Draws one element in its own frame, whose zero is its pivot.
 class uiPainter {
 public:
-    uiPainter(quadList&, const uiSheet::element&, const uiSheet::area& clip, float pixelsPerUnit, vector2 pixelOfZero);
+    uiPainter(quadList&, const uiDisplayList::element&, const uiDisplayList::area& clip, float pixelsPerUnit, vector2 pixelOfOrigin);
     const vector2 low, high;                  ///< The element's edges.
     float pixelsPerUnit() const { return scale_; }
 
     /// A picture, or a plain area without one; `part` is what shows of the texture, 0..1.
-    void picture(const ref<texture>&, const uiSheet::area&, color, const uiSheet::area& part = {{0, 0}, {1, 1}}, const ref<material>& = {});
-    void rounded(const uiSheet::area&, float radius, color);
-    void rounded(const ref<texture>&, const uiSheet::area&, float radius, color, const uiSheet::area& part);
+    void picture(const ref<texture>&, const uiDisplayList::area&, color, const uiDisplayList::area& part = {{0, 0}, {1, 1}}, const ref<material>& = {});
+    void rounded(const uiDisplayList::area&, float radius, color);
+    void rounded(const ref<texture>&, const uiDisplayList::area&, float radius, color, const uiDisplayList::area& part);
     /// The part of a picture that a clock's hand has passed, starting at the top.
-    void clockwise(const ref<texture>&, const uiSheet::area&, float fraction, color);
+    void radialFill(const ref<texture>&, const uiDisplayList::area&, float fraction, color);
     /// As many of its lines as wanted, its top left corner there; `unit` is what a pixel of its letters measures.
     void text(const textLines&, vector2 corner, int lines, float unit, color);
 
 private:
     color tinted(color c) const { return c.withAlpha(clamp01(c.a)) * tint_; }
-    vector2 onPixel(vector2) const;
+    vector2 snapToPixel(vector2) const;
     quadList& list_;
     color tint_;
     float scale_;
-    vector2 pixelOfZero_;
-    bool upright_;
+    vector2 pixelOfOrigin_;
+    bool isAxisAligned_;
 };

@@ -12,7 +12,7 @@ uiSystem& ui() {
 uiSystem::uiSystem() {
     for (int i = 0; i < 10; ++i) fingers_.emplace_back(i);
     world().install(*this);
-    addToPicture(*this);
+    addOverlay(*this);
 }
 
 void uiSystem::add(canvas& c) { canvases_.enter(c); }
@@ -20,35 +20,35 @@ void uiSystem::remove(canvas& c) { canvases_.leave(c); }
 void uiSystem::sceneCleared() { selectElement({}); }
 
 void uiSystem::layOut() {
-    for (const ref<transform>& t : world().takeMoved(watched)) {
+    for (const ref<transform>& t : world().takeMoved(watcherIndex)) {
         if (!t || !t->object().isActiveInScene()) continue;     // told when it appears
-        t->world();  // read, so that it is told again when it moves on
+        t->pose();  // read, so that it is told again when it moves on
         const auto rect = t->object().get<uiRect>();
         if (!rect) continue;
-        rect->changed();
+        rect->markDirty();
         if (rect->canvas_ && t->isSameOrBelow(&rect->canvas_->object().transform)) continue;
         rect->canvas_ = {};  // it has left that one
-        rect->changed();
+        rect->markDirty();
     }
-    const bool resized = !(screen_ == screenSize());
-    screen_ = screenSize();
+    const bool resized = !(screenSize_ == screenSize());
+    screenSize_ = screenSize();
     for (canvas& c : canvases_) {
-        if (resized || c.kind != canvas::kinds::overlay) c.fit();
-        if (c.sheet_->stale) c.sheet_->arrange();
+        if (resized || c.kind != canvas::kinds::overlay) c.fitToScreen();
+        if (c.displayList_->stale) c.displayList_->arrange();
     }
 }
 
 bool isSeenThrough(const ref<camera>& c) { return c && c->isEnabled() && c->object().isActiveInScene() && c->isOnScreen(); }
 static bool isInView(const camera& c, vector2 pixels) {
     const vector2 low{c.viewport.x * screenSize().x, c.viewport.y * screenSize().y};
-    return uiSheet::area{low, low + c.pixelSize()}.contains(pixels);
+    return uiDisplayList::area{low, low + c.pixelSize()}.contains(pixels);
 }
 ref<camera> uiSystem::cameraOf(const canvas& c) {
     if (c.drawnBy()) return c.drawnBy;
-    if (isSeenThrough(main_)) return main_;
+    if (isSeenThrough(mainCamera_)) return mainCamera_;
     const auto all = world().all<camera>();
     const auto seen = std::ranges::find_if(all, isSeenThrough);
-    return main_ = seen == all.end() ? ref<camera>() : *seen;
+    return mainCamera_ = seen == all.end() ? ref<camera>() : *seen;
 }
 std::optional<ray> uiSystem::rayThrough(const canvas& c, vector2 pixels) {
     if (c.kind == canvas::kinds::overlay) return ray{{pixels.x, pixels.y, 0}, vector3::forward};
@@ -59,11 +59,11 @@ std::optional<ray> uiSystem::rayThrough(const canvas& c, vector2 pixels) {
     return ray{{pixels.x, pixels.y, 0}, vector3::forward};
 }
 
-const std::vector<canvas*>& uiSystem::fromFront(std::optional<canvas::kinds> only) {
+const std::vector<canvas*>& uiSystem::frontToBack(std::optional<canvas::kinds> only) {
     const auto isBefore = [this](canvas* a, canvas* b) {
         if (a->kind() != b->kind()) return a->kind() < b->kind();
         if (a->kind == canvas::kinds::camera) if (const auto x = cameraOf(*a), y = cameraOf(*b); x && y && x->drawOrder != y->drawOrder) return x->drawOrder > y->drawOrder;
-        if (a->kind == canvas::kinds::world && a->sheet_->away >= 0) return a->sheet_->away < b->sheet_->away;
+        if (a->kind == canvas::kinds::world && a->displayList_->cameraDistance >= 0) return a->displayList_->cameraDistance < b->displayList_->cameraDistance;
         return a->drawOrder > b->drawOrder;
     };
     order_.clear();
@@ -73,27 +73,27 @@ const std::vector<canvas*>& uiSystem::fromFront(std::optional<canvas::kinds> onl
         order_.push_back(c);
         if (c->kind != canvas::kinds::world) continue;
         const auto eye = cameraOf(*c);
-        c->sheet_->away = eye ? distance(eye->object().transform.position(), c->object().transform.position()) : -1;
+        c->displayList_->cameraDistance = eye ? distance(eye->object().transform.position(), c->object().transform.position()) : -1;
     }
     for (std::size_t i = 1; i < order_.size(); ++i)  // few, and nearly always in order
         for (std::size_t k = i; k && isBefore(order_[k], order_[k - 1]); --k) std::swap(order_[k], order_[k - 1]);
     return order_;
 }
-uiSheet& uiSystem::sheetOf(const canvas& c) { return *c.sheet_; }
-std::optional<vector2> uiSystem::pointOn(const canvas& c, vector2 pixels) {
+uiDisplayList& uiSystem::displayListOf(const canvas& c) { return *c.displayList_; }
+std::optional<vector2> uiSystem::canvasPoint(const canvas& c, vector2 pixels) {
     const auto line = rayThrough(c, pixels);
     if (!line || (c.kind == canvas::kinds::world && !isInView(*cameraOf(c), pixels))) return std::nullopt;
     const transform& t = c.object().transform;
-    const vector3 across = cross(t.world().x, t.world().y);
-    const float steep = dot(across, line->direction), far = steep == 0 ? -1 : dot(across, t.position() - line->origin) / steep;
-    if (far < 0) return std::nullopt;
-    const vector3 p = t.pointToLocal(line->at(far));
+    const vector3 normal = cross(t.pose().x, t.pose().y);
+    const float denominator = dot(normal, line->direction), along = denominator == 0 ? -1 : dot(normal, t.position() - line->origin) / denominator;
+    if (along < 0) return std::nullopt;
+    const vector3 p = t.pointToLocal(line->at(along));
     return vector2{p.x, p.y};
 }
 
 /// Of things that a `scenePointer` could touch, one that is nearer, or that another camera draws over all that this one sees.
 /// The plate that a canvas lies on is none.
-bool uiSystem::isBehindThings(const canvas& c, vector2 pixels, vector2 at) {
+bool uiSystem::isOccluded(const canvas& c, vector2 pixels, vector2 at) {
     const auto eye = c.kind == canvas::kinds::world ? cameraOf(c) : nullptr;
     if (!eye) return false;
     for (const scenePointer& from : scenePointers) {
@@ -104,9 +104,9 @@ bool uiSystem::isBehindThings(const canvas& c, vector2 pixels, vector2 at) {
     const auto touches = eye->object().get<scenePointer>();
     if (!touches) return false;
     const ray line = eye->screenRay(pixels);
-    const float way = distance(line.origin, c.object().transform.pointToWorld({at.x, at.y, 0})) - 0.1f;
+    const float clearDistance = distance(line.origin, c.object().transform.pointToWorld({at.x, at.y, 0})) - 0.1f;
     rayHit hit;
-    return way > 0 && findSolid(line.origin, line.direction, hit, way, {touches->layers.bits & eye->drawnLayers().bits});
+    return clearDistance > 0 && findSolid(line.origin, line.direction, hit, clearDistance, {touches->layers.bits & eye->drawnLayers().bits});
 }
 
 void scenePointer::switchedOn() { ui().scenePointers.enter(*this); }
@@ -120,18 +120,18 @@ int uiSystem::hitsAt(const scenePointer& from, vector2 pixels, std::array<rayHit
 }
 
 /// Fills the picture; its own units count from the middle.
-static void drawFlat(canvas& c, uiSheet& s, vector2 middle) {
+static void drawFlat(canvas& c, uiDisplayList& s, vector2 middle) {
     const vector2 half = c.size() * 0.5f;
     s.draw(matrix4::orthographic(-half.x, half.x, -half.y, half.y, -1, 1), c.scale(), middle);
 }
-void uiSystem::overScreen(vector2 size) {
-    const auto& order = fromFront(canvas::kinds::overlay);
-    for (std::size_t i = order.size(); i--;) drawFlat(*order[i], *order[i]->sheet_, size * 0.5f);
+void uiSystem::drawOverScreen(vector2 size) {
+    const auto& order = frontToBack(canvas::kinds::overlay);
+    for (std::size_t i = order.size(); i--;) drawFlat(*order[i], *order[i]->displayList_, size * 0.5f);
 }
-void uiSystem::overCamera(camera& by) {
-    const auto& order = fromFront(canvas::kinds::camera);
+void uiSystem::drawOverCamera(camera& by) {
+    const auto& order = frontToBack(canvas::kinds::camera);
     for (std::size_t i = order.size(); i--;)
-        if (cameraOf(*order[i]) == &by) drawFlat(*order[i], *order[i]->sheet_, by.pixelSize() * 0.5f);
+        if (cameraOf(*order[i]) == &by) drawFlat(*order[i], *order[i]->displayList_, by.pixelSize() * 0.5f);
 }
 /// How large a unit of a canvas in the world is seen.
 static float pixelsPerUnit(const camera& by, const transform::worldPose& w) {
@@ -139,18 +139,18 @@ static float pixelsPerUnit(const camera& by, const transform::worldPose& w) {
     const float halfHeight = by.orthographic ? by.orthographicSize : depth * std::tan(by.fieldOfView * 0.5f * degreesToRadians);
     return std::max(by.pixelSize().y * 0.5f / std::max(halfHeight, 1e-6f) * length(w.y), 1e-3f);
 }
-void uiSystem::inWorld(camera& by) {
+void uiSystem::drawInWorld(camera& by) {
     const matrix4 toView = by.projection() * by.view();
-    const visibleSpace view(toView);
-    const auto& order = fromFront(canvas::kinds::world);
+    const frustum view(toView);
+    const auto& order = frontToBack(canvas::kinds::world);
     for (std::size_t i = order.size(); i--;) {
         canvas& c = *order[i];
         if (!by.drawnLayers().has(c.object().layer())) continue;
-        const auto& w = c.object().transform.world();
+        const auto& w = c.object().transform.pose();
         const float reach = length(c.size()) * std::max(length(w.x), length(w.y));
-        if (view.sees({w.position, vector3::one * reach}) == visibleSpace::part::none) continue;
+        if (view.test({w.position, vector3::one * reach}) == frustum::overlap::none) continue;
         const matrix4 toClip = toView * matrix4::from(w.x, w.y, w.z, w.position);
         // Letters are as large as they are seen, in steps: coming closer does not lay all out in each frame.
-        c.sheet_->draw(toClip, cameraOf(c) == &by ? std::exp2(std::ceil(std::log2(pixelsPerUnit(by, w)) * 2) * 0.5f) : 0, {});
+        c.displayList_->draw(toClip, cameraOf(c) == &by ? std::exp2(std::ceil(std::log2(pixelsPerUnit(by, w)) * 2) * 0.5f) : 0, {});
     }
 }

@@ -1,32 +1,32 @@
 #pragma once
 #include "platform/graphics/camera.h"
-#include "platform/graphics/inside/pictureLayer.h"
+#include "platform/graphics/inside/overlay.h"
 #include "platform/input/devices.h"
 #include "platform/physics/rayHit.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/inside/uiChoice.h"
-#include "platform/ui/inside/uiHand.h"
-#include "platform/ui/inside/uiSheet.h"
+#include "platform/ui/inside/uiFocus.h"
+#include "platform/ui/inside/uiPointer.h"
+#include "platform/ui/inside/uiDisplayList.h"
 #include "platform/ui/scenePointer.h"
 
 /// Lays the canvases out, feeds them with the pointers and draws them.
-class uiSystem : public frameSystem, public pictureLayer {
+class uiSystem : public frameSystem, public overlay {
 public:
-    static constexpr int watched = 4;         ///< Its number among those who watch transforms.
+    static constexpr int watcherIndex = 4;         ///< Its number among those who watch transforms.
 
     void readInput() override;
     void draw() override { layOut(); }
     void sceneCleared() override;
 
-    void beforePicture() override { layOut(); }
-    void inWorld(camera&) override;
-    void overCamera(camera&) override;
-    void overScreen(vector2) override;
+    void beforeRendering() override { layOut(); }
+    void drawInWorld(camera&) override;
+    void drawOverCamera(camera&) override;
+    void drawOverScreen(vector2) override;
 
     void add(canvas&);
     void remove(canvas&);
-    vector2 meantByFinger(vector2 pixels);
+    vector2 nearestTouchTarget(vector2 pixels);
     void layOut();                            ///< Whatever has changed since the last time.
     ref<camera> cameraOf(const canvas&);      ///< For a canvas that names none: the main one.
     /// The line that goes through a pixel in the world in which the canvas lies.
@@ -34,15 +34,15 @@ public:
     /// The front element first, for as long as the visitor answers true; answers whether it did to the end.
     template <class F> bool visitAt(vector2 pixels, F&& visit) {
         layOut();
-        for (canvas* c : fromFront()) {
-            const auto p = pointOn(*c, pixels);
-            const uiRect* before = nullptr;   // one with several graphics counts once
+        for (canvas* c : frontToBack()) {
+            const auto p = canvasPoint(*c, pixels);
+            const uiRect* lastRect = nullptr;   // one with several graphics counts once
             std::optional<bool> isHidden;
-            const auto reach = [&](const uiSheet::element& e) {
-                if (!isHidden) isHidden = isBehindThings(*c, pixels, *p);
-                return *isHidden || std::exchange(before, e.rect) == e.rect || visit(e.rect->object());
+            const auto visitUnlessHidden = [&](const uiDisplayList::element& e) {
+                if (!isHidden) isHidden = isOccluded(*c, pixels, *p);
+                return *isHidden || std::exchange(lastRect, e.rect) == e.rect || visit(e.rect->object());
             };
-            if (p && !sheetOf(*c).visitAt(*p, reach)) return false;
+            if (p && !displayListOf(*c).visitAt(*p, visitUnlessHidden)) return false;
         }
         return true;
     }
@@ -55,30 +55,30 @@ public:
         }
         return true;
     }
-    ref<sceneObject> frontAt(vector2 pixels); ///< What a pointer there would touch.
+    ref<sceneObject> hitTest(vector2 pixels); ///< What a pointer there would touch.
     memberList<scenePointer> scenePointers;
-    const std::vector<canvas*>& fromFront(std::optional<canvas::kinds> only = {});    ///< As they cover each other.
-    std::optional<uiSheet::area> areaOf(const uiRect&);    ///< The edges of an element on the screen.
-    static uiSheet& sheetOf(const canvas&);
-    void letMouseRest() { if (!keyIsDown(pointerButton())) mouseRests_ = mousePosition(); }    ///< It shows nothing until it moves.
-    uiChoice choice;
+    const std::vector<canvas*>& frontToBack(std::optional<canvas::kinds> only = {});    ///< As they cover each other.
+    std::optional<uiDisplayList::area> screenAreaOf(const uiRect&);    ///< The edges of an element on the screen.
+    static uiDisplayList& displayListOf(const canvas&);
+    void ignoreMouseUntilMoved() { if (!keyIsDown(pointerButton())) ignoredMouse_ = mousePosition(); }    ///< It shows nothing until it moves.
+    uiFocus focus;
 
 private:
     friend uiSystem& ui();
     uiSystem();
-    std::optional<vector2> pointOn(const canvas&, vector2 pixels);   // in its own frame
-    bool isBehindThings(const canvas&, vector2 pixels, vector2 at);
+    std::optional<vector2> canvasPoint(const canvas&, vector2 pixels);   // in its own frame
+    bool isOccluded(const canvas&, vector2 pixels, vector2 at);
     static int hitsAt(const scenePointer&, vector2 pixels, std::array<rayHit, 32>&);
     void movePointers();
 
     memberList<canvas> canvases_;
     std::vector<canvas*> order_;
-    uiHand mouse_{11};
-    std::optional<vector2> mouseRests_;       // where it was let rest
-    keyCode pressedBy_ = keyCode::Mouse0;
-    std::vector<uiHand> fingers_;
-    vector2 screen_;
-    ref<camera> main_;
+    uiPointer mouse_{11};
+    std::optional<vector2> ignoredMouse_;       // where it was let rest
+    keyCode pointerButton_ = keyCode::Mouse0;
+    std::vector<uiPointer> fingers_;
+    vector2 screenSize_;
+    ref<camera> mainCamera_;
 };
 uiSystem& ui();
 bool isSeenThrough(const ref<camera>&);       ///< It draws on the screen now.

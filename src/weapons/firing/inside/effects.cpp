@@ -2,21 +2,21 @@
 #include "core/MVX_PoolingSystem.h"
 #include "core/behaviours/destroySceneObject.h"
 
-ref<sceneObject> showBriefly(const ref<sceneObject>& original, vector3 place, rotation turned, bool usesPool, int poolSize) {
-    const ref<sceneObject> made = usesPool ? MVX_PoolingSystem::Spawn(original, place, turned, poolSize) : original ? world().copy(original, place, turned) : nullptr;
+ref<sceneObject> spawnEffect(const ref<sceneObject>& original, vector3 place, rotation orientation, bool usesPool, int poolSize) {
+    const ref<sceneObject> made = usesPool ? MVX_PoolingSystem::Spawn(original, place, orientation, poolSize) : original ? world().copy(original, place, orientation) : nullptr;
     if (!made) return {};
     made->setActive(true);
-    auto end = made->get<destroySceneObject>();
-    if (!end) {
-        end = made->add<destroySceneObject>();
-        end->setTimer(1);
+    auto timer = made->get<destroySceneObject>();
+    if (!timer) {
+        timer = made->add<destroySceneObject>();
+        timer->setTimer(1);
     }
-    if (usesPool) end->setSendObjectToPoolSystemToDisableState(true);
-    end->checkToDestroyObjectInTime(false);
+    if (usesPool) timer->setSendObjectToPoolSystemToDisableState(true);
+    timer->checkToDestroyObjectInTime(false);
     return made;
 }
-void giveBack(const ref<sceneObject>& what) {
-    if (!what) return;
-    what->transform.setParent({});
-    MVX_PoolingSystem::Despawn(what);
+void returnToPool(const ref<sceneObject>& effect) {
+    if (!effect) return;
+    effect->transform.setParent({});
+    MVX_PoolingSystem::Despawn(effect);
 }

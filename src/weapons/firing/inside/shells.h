@@ -11,18 +11,18 @@ class transform;
 /// The cases that a gun has thrown out: the oldest makes room for the newest, and three seconds after the last shot all are gone.
 class droppedShells {
 public:
-    struct order {
+    struct ejection {
         ref<sceneObject> shell;                ///< The template.
         ref<transform> port;
-        vector3 push;
+        vector3 force;
         ref<collider> shooter;                 ///< They do not bump into him.
         ref<soundClip> sound;                  ///< None: that of its last flight.
         int poolSize = 30;                     ///< 0: it comes from no pool.
-        int most = 30;                         ///< On the ground at once; -1: they stay for good.
+        int maxCount = 30;                         ///< On the ground at once; -1: they stay for good.
     };
-    void eject(const order&);
-    void shotFired() { age_ = 0; }
-    void grow(float deltaTime);
+    void eject(const ejection&);
+    void resetAge() { age_ = 0; }
+    void age(float deltaTime);
     void remove();
     std::size_t count() const { return shells_.size(); }
 

@@ -20,36 +20,36 @@
 
 ray shotView(const transform& eye, vector3 hand, bool isFirstPerson, const ref<playerCamera>& rig) {
     if (isFirstPerson) return {eye.position(), eye.forward()};
-    constexpr float noseToNose = 3.5f, trails = 20;        // metres, degrees
-    const auto marked = rig && rig->isCameraTypeFree() ? rig->targetToLook : nullptr;
-    if (marked && distance(marked->position(), hand) < noseToNose) return {hand, normalized(marked->position() - hand)};
+    constexpr float pointBlank = 3.5f, maxViewLag = 20;        // metres, degrees
+    const auto lockedTarget = rig && rig->isCameraTypeFree() ? rig->targetToLook : nullptr;
+    if (lockedTarget && distance(lockedTarget->position(), hand) < pointBlank) return {hand, normalized(lockedTarget->position() - hand)};
     vector3 from = aimRay(eye, hand).origin;
-    if (marked && dot(hand - from, rig->playerCameraTransform->up()) > 0) from = hand;        // from a crouch it looks over cover before the eye does
-    if (marked && angleBetween(eye.forward(), marked->position() - from) < trails) return {from, normalized(marked->position() - from)};
+    if (lockedTarget && dot(hand - from, rig->playerCameraTransform->up()) > 0) from = hand;        // from a crouch it looks over cover before the eye does
+    if (lockedTarget && angleBetween(eye.forward(), lockedTarget->position() - from) < maxViewLag) return {from, normalized(lockedTarget->position() - from)};
     const bool looksDown = rig && dot(eye.forward(), rig->playerCameraTransform->up()) < 0;
     if (looksDown) hand += rig->playerCameraTransform->up() * 0.9f;        // who looks down on somebody sees his head before the hand
     return aimRay(eye, hand);
 }
 
-bool meetsShots(const ref<collider>& met, const ref<sceneObject>& owner) {
+bool stopsShots(const ref<collider>& met, const ref<sceneObject>& owner) {
     const ref<sceneObject> thing = &met->object();
     if (applyDamage::belongsTo(thing, owner)) return false;
     static const int armor = layerNamed("Armor Surface");
     if (!met->isTrigger || applyDamage::objectCanBeDamaged(thing)) return true;
     return thing->get<checkCollisionType>() || (armor >= 0 && thing->layer() == armor);
 }
-bool castShot(const ray& way, const ref<sceneObject>& owner, rayHit& found, float length, layerMask layers, std::span<const std::string> letPast) {
+bool castShot(const ray& shotRay, const ref<sceneObject>& owner, rayHit& found, float length, layerMask layers, std::span<const std::string> letPast) {
     const auto findAmong = [&](std::span<const rayHit> all) {
-        const auto at = std::ranges::find_if(all, [&](const rayHit& hit) { return !std::ranges::count(letPast, hit.object->tag()) && meetsShots(hit.collider, owner); });
+        const auto at = std::ranges::find_if(all, [&](const rayHit& hit) { return !std::ranges::count(letPast, hit.object->tag()) && stopsShots(hit.collider, owner); });
         if (at != all.end()) found = *at;
         return at != all.end();
     };
-    rayHit few[32];
-    const int count = castRayAll(way.origin, way.direction, few, length, layers);
-    return findAmong({few, static_cast<std::size_t>(count)}) || (count == std::ssize(few) && findAmong(castRayAll(way.origin, way.direction, length, layers)));
+    rayHit firstHits[32];
+    const int count = castRayAll(shotRay.origin, shotRay.direction, firstHits, length, layers);
+    return findAmong({firstHits, static_cast<std::size_t>(count)}) || (count == std::ssize(firstHits) && findAmong(castRayAll(shotRay.origin, shotRay.direction, length, layers)));
 }
-bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& met, float behind, rayHit& found, float length, layerMask layers) {
-    const auto all = castRayAll(projectile->position() - projectile->forward() * behind, projectile->forward(), length, layers);
+bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& met, float backOffset, rayHit& found, float length, layerMask layers) {
+    const auto all = castRayAll(projectile->position() - projectile->forward() * backOffset, projectile->forward(), length, layers);
     auto at = std::ranges::find_if(all, [&](const rayHit& hit) { return hit.distance > 0 && hit.object == met; });
     if (at == all.end()) at = std::ranges::find_if(all, [&](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(projectile); });
     if (at == all.end()) return false;
@@ -63,151 +63,151 @@ ref<sceneObject> findTarget(const ray& view, const ref<sceneObject>& owner, floa
     if (!found || found == owner || applyDamage::checkIfDead(found) || !std::ranges::count(tags, found->tag())) return {};
     return applyDamage::getPlaceToShootSceneObject(found);
 }
-bool firesByItself(const ray& view, const ref<sceneObject>& owner, float reach, layerMask layers, const std::vector<std::string>& tags, bool atAllElse) {
+bool shouldAutoFire(const ray& view, const ref<sceneObject>& owner, float reach, layerMask layers, const std::vector<std::string>& tags, bool atAnyObject) {
     rayHit met;
     if (!castShot(view, owner, met, reach, layers)) return false;
-    const auto whose = applyDamage::getCharacterOrVehicle(met.object), target = whose ? whose : met.object;
-    return !applyDamage::checkIfDead(target) && (contains(tags, target->tag()) || (!whose && atAllElse));
+    const auto character = applyDamage::getCharacterOrVehicle(met.object), target = character ? character : met.object;
+    return !applyDamage::checkIfDead(target) && (contains(tags, target->tag()) || (!character && atAnyObject));
 }
-bool isLost(const ref<sceneObject>& target) {
+bool isTargetLost(const ref<sceneObject>& target) {
     if (!target || !target->isActiveInScene()) return true;
-    const auto whose = target->getAbove<healthManagement>();
-    return whose && whose->checkIfDeadWithHealthManagement();
+    const auto ownerHealth = target->getAbove<healthManagement>();
+    return ownerHealth && ownerHealth->checkIfDeadWithHealthManagement();
 }
-void markTarget(std::vector<ref<sceneObject>>& marked, const ref<sceneObject>& seen, std::size_t most, const ref<playerScreenObjectivesSystem>& screen, const std::string& icon) {
+void markTarget(std::vector<ref<sceneObject>>& marked, const ref<sceneObject>& markedTarget, std::size_t maxCount, const ref<playerScreenObjectivesSystem>& screen, const std::string& icon) {
     std::erase_if(marked, [&](const ref<sceneObject>& target) {
-        if (!isLost(target)) return false;
+        if (!isTargetLost(target)) return false;
         if (target && screen) screen->removeElementFromListByPlayer(target);
         return true;
     });
-    if (!seen || marked.size() >= most || contains(marked, seen)) return;
-    marked.push_back(seen);
-    if (screen) screen->addElementToPlayerList({.obj = seen, .objectiveIconName = icon});
+    if (!markedTarget || marked.size() >= maxCount || contains(marked, markedTarget)) return;
+    marked.push_back(markedTarget);
+    if (screen) screen->addElementToPlayerList({.obj = markedTarget, .objectiveIconName = icon});
 }
-void forgetTargets(std::vector<ref<sceneObject>>& marked, const ref<playerScreenObjectivesSystem>& screen) {
+void clearTargets(std::vector<ref<sceneObject>>& marked, const ref<playerScreenObjectivesSystem>& screen) {
     for (const auto& target : std::exchange(marked, {})) if (target && screen) screen->removeElementFromListByPlayer(target);
 }
 
-static ref<projectileSystem> makeProjectile(const shotOrder& order, vector3 place) {
+static ref<projectileSystem> makeProjectile(const shotRequest& request, vector3 place) {
     ref<sceneObject> made;
-    if (order.usesPool) made = MVX_PoolingSystem::Spawn(order.projectile, place, order.facing, order.poolSize);
-    else if (order.projectile && (made = world().copy(order.projectile, place, order.facing))) {
+    if (request.usesPool) made = MVX_PoolingSystem::Spawn(request.projectile, place, request.facing, request.poolSize);
+    else if (request.projectile && (made = world().copy(request.projectile, place, request.facing))) {
         beginLaunch(made);
         made->setActive(true);
     }
-    const auto flight = made ? made->get<projectileSystem>() : nullptr;
-    if (flight) flight->checkToResetProjectile();
-    return flight;
+    const auto projectile = made ? made->get<projectileSystem>() : nullptr;
+    if (projectile) projectile->checkToResetProjectile();
+    return projectile;
 }
 
-vector3 bendOfThrow(const ref<sceneObject>& thrower, vector3 up) {
-    const auto who = applyDamage::getPlayerControllerComponent(thrower);
-    return who && who->isPlayerOnZeroGravityMode() ? vector3() : up;
+vector3 throwArcUp(const ref<sceneObject>& thrower, vector3 up) {
+    const auto controller = applyDamage::getPlayerControllerComponent(thrower);
+    return controller && controller->isPlayerOnZeroGravityMode() ? vector3() : up;
 }
-ref<artificialObjectGravity> fallToward(sceneObject& thrown, vector3 normal) {
+ref<artificialObjectGravity> setLocalGravity(sceneObject& thrown, vector3 normal) {
     if (normal == vector3::up) return {};
-    const auto pull = thrown.getOrAdd<artificialObjectGravity>();
-    pull->setEnabled(true);                             // one from the pool has rested, and may have fallen elsewhere
-    pull->setCurrentGravity(-normal);
-    pull->setUseCenterPointActiveState(false, {});
-    pull->setGravityForceValue(true, 0);
-    return pull;
+    const auto gravity = thrown.getOrAdd<artificialObjectGravity>();
+    gravity->setEnabled(true);                             // one from the pool has rested, and may have fallen elsewhere
+    gravity->setCurrentGravity(-normal);
+    gravity->setUseCenterPointActiveState(false, {});
+    gravity->setGravityForceValue(true, 0);
+    return gravity;
 }
-static void giveGravity(const shotOrder& order, sceneObject& thrown) {
-    const auto pull = fallToward(thrown, order.normal);
-    if (pull && order.roundGravity > 0) MVX_Utils::setGravityValueOnObjectFromPlayerValues(pull, order.owner, order.roundGravity);
+static void applyThrowerGravity(const shotRequest& request, sceneObject& thrown) {
+    const auto gravity = setLocalGravity(thrown, request.groundNormal);
+    if (gravity && request.radialGravity > 0) MVX_Utils::setGravityValueOnObjectFromPlayerValues(gravity, request.owner, request.radialGravity);
 }
-static void throwIt(const shotOrder& order, projectileSystem& flight, const rayHit* aimed) {
-    const transform& from = flight.object().transform;
-    const auto body = flight.getProjectileRigibody();
+static void throwProjectile(const shotRequest& request, projectileSystem& projectile, const rayHit* aimed) {
+    const transform& from = projectile.object().transform;
+    const auto body = projectile.getProjectileRigibody();
     if (!body) return;
     body->setEnabled(true);                             // one that rests takes no forces
     body->setKinematic(false);
-    if (!order.landsWhereOneLooks) return body->addForce((order.throwWay ? order.throwWay->forward() : order.view.direction) * order.settings.projectileSpeed, forceMode::impulse);
-    if (!aimed && order.farthest <= 0) return body->addForce(from.forward() * 100, forceMode::velocityChange);
-    const vector3 goal = aimed ? aimed->point : from.position() + order.view.direction * order.farthest;
-    body->addForce(throwVelocity(from.position(), goal, bendOfThrow(order.owner, order.up)), forceMode::velocityChange);
+    if (!request.landsAtAimPoint) return body->addForce((request.throwDirection ? request.throwDirection->forward() : request.view.direction) * request.settings.projectileSpeed, forceMode::impulse);
+    if (!aimed && request.maxThrowDistance <= 0) return body->addForce(from.forward() * 100, forceMode::velocityChange);
+    const vector3 goal = aimed ? aimed->point : from.position() + request.view.direction * request.maxThrowDistance;
+    body->addForce(throwVelocity(from.position(), goal, throwArcUp(request.owner, request.up)), forceMode::velocityChange);
 }
 
-static bool castRound(const shotOrder& order, const ray& way, rayHit& met, float length) { return castShot(way, order.owner, met, length, order.layers, order.letPast); }
+static bool castShotFor(const shotRequest& request, const ray& shotRay, rayHit& met, float length) { return castShot(shotRay, request.owner, met, length, request.layers, request.ignoredTags); }
 
 /// Hitscan: the ray decides, and the projectile only does at the end of it what it does.
-static void shootByRay(const shotOrder& order, projectileSystem& flight, const transform& muzzle, vector3 from, bool fromEye, vector3 spread) {
-    ray way = order.firesForward && !fromEye ? ray{from, muzzle.forward()} : order.view;
+static void shootByRay(const shotRequest& request, projectileSystem& projectile, const transform& muzzle, vector3 from, bool fromEye, vector3 spread) {
+    ray shotRay = request.firesForward && !fromEye ? ray{from, muzzle.forward()} : request.view;
     rayHit met;
-    if (!fromEye && order.closest > 0 && castRound(order, {muzzle.position() - muzzle.forward() * 0.4f, order.view.direction}, met, order.closest))
-        way = {from, muzzle.forward()};
-    if (!(spread == vector3())) way.direction = rotation::looking(way.direction) * rotation::fromEuler(spread) * vector3::forward;
-    const bool trail = order.settings.useFakeProjectileTrails;
-    if (castRound(order, way, met, order.reach)) {
-        if (trail) flight.creatFakeProjectileTrail(met.point);
-        return flight.rayCastShoot(met.collider, met.point, way.direction);
+    if (!fromEye && request.muzzleWallDistance > 0 && castShotFor(request, {muzzle.position() - muzzle.forward() * 0.4f, request.view.direction}, met, request.muzzleWallDistance))
+        shotRay = {from, muzzle.forward()};
+    if (!(spread == vector3())) shotRay.direction = rotation::looking(shotRay.direction) * rotation::fromEuler(spread) * vector3::forward;
+    const bool trail = request.settings.useFakeProjectileTrails;
+    if (castShotFor(request, shotRay, met, request.reach)) {
+        if (trail) projectile.creatFakeProjectileTrail(met.point);
+        return projectile.rayCastShoot(met.collider, met.point, shotRay.direction);
     }
-    flight.initializeProjectile();
-    if (trail && order.showsMisses) {
-        flight.creatFakeProjectileTrail(way.at(50));
-        flight.setFakeProjectileTrailSpeedMultiplier(0.3f);
-        flight.setDestroyTrailAfterTimeState(true);
+    projectile.initializeProjectile();
+    if (trail && request.showsTrailOnMiss) {
+        projectile.creatFakeProjectileTrail(shotRay.at(50));
+        projectile.setFakeProjectileTrailSpeedMultiplier(0.3f);
+        projectile.setDestroyTrailAfterTimeState(true);
     }
-    flight.destroyProjectile();
+    projectile.destroyProjectile();
 }
 
-static ref<projectileSystem> release(const shotOrder& order, int index, vector3 from, bool fromEye) {
-    const transform& muzzle = *order.muzzles[index];
-    const auto flight = makeProjectile(order, from);
-    if (!flight) return {};
-    transform& projectile = flight->object().transform;
-    const bool isThrown = order.settings.launchProjectile;
+static ref<projectileSystem> launchProjectile(const shotRequest& request, int index, vector3 from, bool fromEye) {
+    const transform& muzzle = *request.muzzles[index];
+    const auto projectile = makeProjectile(request, from);
+    if (!projectile) return {};
+    transform& projectileTransform = projectile->object().transform;
+    const bool isThrown = request.settings.launchProjectile;
     rayHit aimed;
-    const bool aims = isThrown ? order.landsWhereOneLooks : !order.firesForward && !fromEye;
-    const bool found = aims && castRound(order, order.view, aimed, order.reach);
-    if (isThrown || order.settings.useGravityOnLaunch) giveGravity(order, flight->object());
-    if (isThrown) throwIt(order, *flight, found ? &aimed : nullptr);
-    else if (found) projectile.lookAt(aimed.point);
-    else if (order.firesForward && !fromEye) projectile.setRotation(muzzle.rotation());
+    const bool aims = isThrown ? request.landsAtAimPoint : !request.firesForward && !fromEye;
+    const bool found = aims && castShotFor(request, request.view, aimed, request.reach);
+    if (isThrown || request.settings.useGravityOnLaunch) applyThrowerGravity(request, projectile->object());
+    if (isThrown) throwProjectile(request, *projectile, found ? &aimed : nullptr);
+    else if (found) projectileTransform.lookAt(aimed.point);
+    else if (request.firesForward && !fromEye) projectileTransform.setRotation(muzzle.rotation());
 
-    const vector3 spread = order.spread ? order.spread() : vector3();
-    projectile.turn(spread);
-    if (order.settings.setProjectileMeshRotationToFireRotation) flight->projectileLocalRotation = muzzle.localEulerAngles();
-    flight->setProjectileInfo(order.record());
-    flight->lookFrom(fromEye ? order.view.origin : from);
-    if (order.guide) order.guide(*flight, index);
-    if (order.settings.useRayCastShoot || fromEye) shootByRay(order, *flight, muzzle, from, fromEye, spread);
-    else flight->initializeProjectile();
-    return flight;
+    const vector3 spread = request.spread ? request.spread() : vector3();
+    projectileTransform.turn(spread);
+    if (request.settings.setProjectileMeshRotationToFireRotation) projectile->projectileLocalRotation = muzzle.localEulerAngles();
+    projectile->setProjectileInfo(request.getProjectileInfo());
+    projectile->setSweepStart(fromEye ? request.view.origin : from);
+    if (request.assignTarget) request.assignTarget(*projectile, index);
+    if (request.settings.useRayCastShoot || fromEye) shootByRay(request, *projectile, muzzle, from, fromEye, spread);
+    else projectile->initializeProjectile();
+    return projectile;
 }
 
 /// In first person a barrel may stick through the wall that one stands before.
-static bool isBehindWall(const shotOrder& order, vector3 muzzle) {
+static bool isMuzzleBehindWall(const shotRequest& request, vector3 muzzle) {
     rayHit met;
-    const float far = dot(muzzle - order.view.origin, order.view.direction);
-    return order.isFirstPerson && far > 0 && castRound(order, order.view, met, far);
+    const float muzzleDistance = dot(muzzle - request.view.origin, request.view.direction);
+    return request.isFirstPerson && muzzleDistance > 0 && castShotFor(request, request.view, met, muzzleDistance);
 }
 /// Whom one means an arm's length away is met along the view: a barrel that ends beside him would only graze him. Over a wall that
 /// one looks over, but not the hand, it is raised. A barrel that sticks through a wall or into somebody else shoots from the grip.
-static vector3 beginning(const shotOrder& order, vector3 muzzle) {
-    const float barrel = distance(order.grip, muzzle);
+static vector3 findShotOrigin(const shotRequest& request, vector3 muzzle) {
+    const float barrel = distance(request.grip, muzzle);
     rayHit met, other;
-    const auto isFree = [&](vector3 from, vector3 to) { return !castRound(order, {from, normalized(to - from)}, other, distance(from, to)); };
-    const bool isSeen = castRound(order, order.view, met, order.reach);
-    if (isSeen && distance(order.grip, met.point) < barrel + 1.3f) return !order.isFirstPerson && isFree(order.grip, order.view.origin) ? order.view.origin : order.grip;
-    const auto reaches = [&](vector3 from) { return isFree(from, met.point - normalized(met.point - from)); };        // up to his hands before him
-    const vector3 raised = order.grip + order.up * 0.3f;
-    if (isSeen && !reaches(muzzle) && reaches(raised)) return raised;
-    return isFree(order.grip, muzzle) ? muzzle : order.grip;
+    const auto isPathFree = [&](vector3 from, vector3 to) { return !castShotFor(request, {from, normalized(to - from)}, other, distance(from, to)); };
+    const bool isSeen = castShotFor(request, request.view, met, request.reach);
+    if (isSeen && distance(request.grip, met.point) < barrel + 1.3f) return !request.isFirstPerson && isPathFree(request.grip, request.view.origin) ? request.view.origin : request.grip;
+    const auto hitsFrom = [&](vector3 from) { return isPathFree(from, met.point - normalized(met.point - from)); };        // up to his hands before him
+    const vector3 raised = request.grip + request.up * 0.3f;
+    if (isSeen && !hitsFrom(muzzle) && hitsFrom(raised)) return raised;
+    return isPathFree(request.grip, muzzle) ? muzzle : request.grip;
 }
-void fire(const shotOrder& order) {
-    const auto goesOn = [&] { return !order.goesOn || order.goesOn(); };
-    for (std::size_t i = 0; i < order.muzzles.size(); ++i) {
-        if (!order.muzzles[i]) continue;
-        const vector3 muzzle = order.muzzles[i]->position(), from = beginning(order, muzzle);
-        const bool fromEye = isBehindWall(order, muzzle);
+void fire(const shotRequest& request) {
+    const auto goesOn = [&] { return !request.canContinue || request.canContinue(); };
+    for (std::size_t i = 0; i < request.muzzles.size(); ++i) {
+        if (!request.muzzles[i]) continue;
+        const vector3 muzzle = request.muzzles[i]->position(), from = findShotOrigin(request, muzzle);
+        const bool fromEye = isMuzzleBehindWall(request, muzzle);
         ref<projectileSystem> last;
-        for (int n = 0; n < order.projectilesPerMuzzle; ++n) {
+        for (int pellet = 0; pellet < request.projectilesPerMuzzle; ++pellet) {
             if (!goesOn()) return;
-            last = release(order, static_cast<int>(i), from, fromEye);
+            last = launchProjectile(request, static_cast<int>(i), from, fromEye);
         }
-        if (order.muzzleDone) order.muzzleDone();
-        if (last && order.muzzleFired) order.muzzleFired(*last);
+        if (request.onMuzzleDone) request.onMuzzleDone();
+        if (last && request.onMuzzleFired) request.onMuzzleFired(*last);
     }
 }

@@ -14,7 +14,7 @@ struct shotSettings;
 
 /// What a weapon decides about its shots. How a projectile is made, aimed and let go is the same for firearms, their twins,
 /// what hangs below a barrel, vehicles and powers. The settings and muzzles are the weapon's own; they last for the shot.
-struct shotOrder {
+struct shotRequest {
     const shotSettings& settings;
     std::span<const ref<transform>> muzzles;
     int projectilesPerMuzzle = 1;
@@ -27,50 +27,50 @@ struct shotOrder {
     vector3 grip;                                       ///< A barrel that sticks through a wall shoots from here.
     ref<sceneObject> owner;                             ///< Is not in the way.
     layerMask layers = layerMask::all;
-    std::span<const std::string> letPast;               ///< Its rounds pass through who has one of these tags, so nobody aims at him.
+    std::span<const std::string> ignoredTags;               ///< Its rounds pass through who has one of these tags, so nobody aims at him.
     float reach = endless;
     bool firesForward = false;                          ///< Along the muzzle, whatever one looks at.
     bool isFirstPerson = false;                         ///< Whose muzzle is behind a wall that the eye is before shoots from the eye.
-    float closest = 0;                                  ///< A wall so near the muzzle is hit from there.
-    bool showsMisses = false;                           ///< By a trail.
+    float muzzleWallDistance = 0;                                  ///< A wall so near the muzzle is hit from there.
+    bool showsTrailOnMiss = false;                           ///< By a trail.
 
     // Thrown ones
-    bool landsWhereOneLooks = false;
-    ref<transform> throwWay;                            ///< Otherwise: along this, or the view.
-    float farthest = 0;                                 ///< Where nothing is to be seen it goes so far; 0: straight on, fast.
+    bool landsAtAimPoint = false;
+    ref<transform> throwDirection;                            ///< Otherwise: along this, or the view.
+    float maxThrowDistance = 0;                                 ///< Where nothing is to be seen it goes so far; 0: straight on, fast.
     vector3 up = vector3::up;                           ///< Of the arc.
-    vector3 normal = vector3::up;                       ///< Of the ground that the thrower stands on: it falls there, too.
-    float roundGravity = 0;                             ///< Above 0: toward the middle of what he walks around.
+    vector3 groundNormal = vector3::up;                       ///< Of the ground that the thrower stands on: it falls there, too.
+    float radialGravity = 0;                             ///< Above 0: toward the middle of what he walks around.
 
     // Asked as the shot goes on
-    std::function<bool()> goesOn;                       ///< Before each projectile: a hit may have killed the shooter; a muzzle may lack its round.
+    std::function<bool()> canContinue;                       ///< Before each projectile: a hit may have killed the shooter; a muzzle may lack its round.
     std::function<vector3()> spread;                    ///< Degrees.
-    std::function<const projectileInfo&()> record;
-    std::function<void(projectileSystem&, int muzzle)> guide;
-    std::function<void()> muzzleDone;                   ///< Also when no projectile belongs to its shots.
-    std::function<void(projectileSystem&)> muzzleFired; ///< Then, with the last projectile of it.
+    std::function<const projectileInfo&()> getProjectileInfo;
+    std::function<void(projectileSystem&, int muzzle)> assignTarget;
+    std::function<void()> onMuzzleDone;                   ///< Also when no projectile belongs to its shots.
+    std::function<void(projectileSystem&)> onMuzzleFired; ///< Then, with the last projectile of it.
 };
-void fire(const shotOrder&);
+void fire(const shotRequest&);
 /// Where whoever shoots looks. Seen from outside it begins level with his hand: what stands behind him is not in the way. Whom he
 /// has locked on to he means, though the view trails behind or, nose to nose, passes over him.
 ray shotView(const transform& eye, vector3 hand, bool isFirstPerson, const ref<playerCamera>& rig);
 /// Which way a throw is bent: up, but not where the thrower floats, since nothing falls there.
-vector3 bendOfThrow(const ref<sceneObject>& thrower, vector3 up);
+vector3 throwArcUp(const ref<sceneObject>& thrower, vector3 up);
 /// What was thrown falls toward the ground that its thrower stands on; none: the world's gravity does it.
-ref<artificialObjectGravity> fallToward(sceneObject& thrown, vector3 normal);
+ref<artificialObjectGravity> setLocalGravity(sceneObject& thrown, vector3 normal);
 
 /// Whether shots end there: in whatever is solid, in zones that can be hurt or want to know, and never in the shooter.
-bool meetsShots(const ref<collider>&, const ref<sceneObject>& owner);
+bool stopsShots(const ref<collider>&, const ref<sceneObject>& owner);
 /// The first such thing on the way.
 bool castShot(const ray&, const ref<sceneObject>& owner, rayHit&, float length = endless, layerMask = seenByRays, std::span<const std::string> letPast = {});
 /// Where on `met` the projectile has arrived, looked for from so far behind it. If those layers lack it, whatever is solid there.
-bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& met, float behind, rayHit&, float length, layerMask);
+bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& met, float backOffset, rayHit&, float length, layerMask);
 /// Where whom one looks at can be hit, if he lives, has one of those tags and is not the shooter.
 ref<sceneObject> findTarget(const ray& view, const ref<sceneObject>& owner, float reach, layerMask, const std::vector<std::string>& tags);
 /// Whether what fires by itself would now: at whoever lives and has one of those tags, perhaps at all else that these layers hold.
-bool firesByItself(const ray& view, const ref<sceneObject>& owner, float reach, layerMask, const std::vector<std::string>& tags, bool atAllElse);
+bool shouldAutoFire(const ray& view, const ref<sceneObject>& owner, float reach, layerMask, const std::vector<std::string>& tags, bool atAnyObject);
 /// A marked target that is dead, gone or switched off.
-bool isLost(const ref<sceneObject>& target);
+bool isTargetLost(const ref<sceneObject>& target);
 /// Whom one looks at joins the marked ones if there is room for him, and the lost ones go. His screen shows them.
-void markTarget(std::vector<ref<sceneObject>>& marked, const ref<sceneObject>& seen, std::size_t most, const ref<playerScreenObjectivesSystem>& screen, const std::string& icon);
-void forgetTargets(std::vector<ref<sceneObject>>& marked, const ref<playerScreenObjectivesSystem>& screen);
+void markTarget(std::vector<ref<sceneObject>>& marked, const ref<sceneObject>& target, std::size_t maxCount, const ref<playerScreenObjectivesSystem>& screen, const std::string& icon);
+void clearTargets(std::vector<ref<sceneObject>>& marked, const ref<playerScreenObjectivesSystem>& screen);

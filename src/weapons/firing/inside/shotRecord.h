@@ -4,14 +4,14 @@
 /// What every weapon tells its projectiles: its own settings, the mark that they leave and whom they tell of a hit, and from
 /// whose pool they are. Who fired, and at what, its owner adds.
 template <class Weapon, class Owner>
-void describeShot(projectileInfo& record, const shotSettings& settings, const Weapon& weapon, const Owner& owner) {
-    static_cast<shotSettings&>(record) = settings;
-    record.target = {};
-    record.impactDecalIndex = weapon.impactDecalIndex;
-    record.useRemoteEventOnObjectsFound = weapon.useRemoteEventOnObjectsFound;
-    record.remoteEventNameList = weapon.remoteEventNameList;
-    record.useRemoteEventOnObjectsFoundOnExplosion = weapon.useRemoteEventOnObjectsFoundOnExplosion;
-    record.remoteEventNameOnExplosion = weapon.remoteEventNameOnExplosion;
-    record.projectilesPoolEnabled = owner.projectilesPoolEnabled;
-    record.maxAmountOfPoolElementsOnWeapon = owner.maxAmountOfPoolElementsOnWeapon;
+void fillShotInfo(projectileInfo& info, const shotSettings& settings, const Weapon& weapon, const Owner& owner) {
+    static_cast<shotSettings&>(info) = settings;
+    info.target = {};
+    info.impactDecalIndex = weapon.impactDecalIndex;
+    info.useRemoteEventOnObjectsFound = weapon.useRemoteEventOnObjectsFound;
+    info.remoteEventNameList = weapon.remoteEventNameList;
+    info.useRemoteEventOnObjectsFoundOnExplosion = weapon.useRemoteEventOnObjectsFoundOnExplosion;
+    info.remoteEventNameOnExplosion = weapon.remoteEventNameOnExplosion;
+    info.projectilesPoolEnabled = owner.projectilesPoolEnabled;
+    info.maxAmountOfPoolElementsOnWeapon = owner.maxAmountOfPoolElementsOnWeapon;
 }

@@ -3,7 +3,7 @@
 
 /// What the manager keeps for itself. Only its own sources read this, so that a change here builds little anew.
 struct playerWeaponsManager::inside {
-    explicit inside(playerWeaponsManager& of) : manager(of) {}
+    explicit inside(playerWeaponsManager& owner) : manager(owner) {}
     playerWeaponsManager& manager;
 
     /// For the right and the left weapon of a pair, else for the current one.
@@ -14,34 +14,34 @@ struct playerWeaponsManager::inside {
         } else if (manager.currentIKWeapon) f(*manager.currentIKWeapon);
     }
     /// The one that answers for what is in hand: the right one of a pair.
-    const ref<IKWeaponSystem>& leading() const { return manager.usingDualWeapon ? manager.currentRightIKWeapon : manager.currentIKWeapon; }
+    const ref<IKWeaponSystem>& leadingWeapon() const { return manager.usingDualWeapon ? manager.currentRightIKWeapon : manager.currentIKWeapon; }
     bool isCurrentSelected() const;                     // who has no weapon chosen can't use one
     bool isCarriedInThisView() const { return manager.isThirdPersonView ? manager.carryingWeaponInThirdPerson : manager.carryingWeaponInFirstPerson; }
     bool isPair() const { return manager.usingDualWeapon || manager.changingDualWeapon; }     // in hand or on the way there
 
     // Set-up
     bool isPrepared = false;
-    void fillParts();
-    void connect(IKWeaponSystem& weapon);
+    void findComponents();
+    void bindWeapon(IKWeaponSystem& weapon);
     void storeWeapons();                                // in the pockets
-    void hang(IKWeaponSystem& weapon, bool isFirstPerson, bool places);      // at rest, where that view has it
+    void attachWeapon(IKWeaponSystem& weapon, bool isFirstPerson, bool movesToHolster);      // at rest, where that view has it
 
     // A frame, a step
-    bool goOn();                                        // the chosen weapon's clocks and keys
+    bool updateCurrentWeapon();                                        // the chosen weapon's clocks and keys
     void checkKeepAfterDelay();
-    void serveRequests();
+    void handleAIRequests();
     void checkSwipe();
     int swipingFinger = -1;
     bool checkNumberKeys();                             // true: one has changed the weapon
-    void feedSway();
+    void updateSway();
     void turnPivot();
 
     // From one weapon to another: who wants that has written `choosedWeapon` or the names
     enum class changes { none, toWeapon, toPair, fromPair };
     void setChange(changes next, bool keeping);         // writes the four flags
-    void goOnWithChange();
-    void changeElsewhere();
-    void chooseNext(int lost, bool comesUp);            // who has none in hand now
+    void continueChange();
+    void redirectChange();
+    void chooseNext(int lostIndex, bool isDrawn);            // who has none in hand now
     void changeToChosen();                              // at once with empty hands, quickly, or by the motions
     void unselectCurrent();
     void chooseNeighbour(int direction, bool isDroppingWeapon, bool checkIfMoreThanOneWeaponAvailable);
@@ -49,25 +49,25 @@ struct playerWeaponsManager::inside {
     bool changeTo(int index);                           // as by its number key: true when that has changed the weapon
     void endChangeHolstered();                          // if there is one: the hands are needed elsewhere
     bool changeEndsHolstered = false;
-    moment handsLetGo;                                  // or should have
+    timestamp handsReleasedAt;                                  // or should have
 
     // In hand
-    void moveInHand(bool draws, bool atOnce);           // the one way in and out
-    void moveBeforeCamera(bool draws);
-    void moveByHands(bool draws);
-    void placeInHands(bool draws);
-    void emptyHands(bool wasFirstPerson);
+    void drawOrKeep(bool draws, bool atOnce);           // the one way in and out
+    void drawOrKeepFirstPerson(bool draws);
+    void drawOrKeepByHands(bool draws);
+    void drawOrKeepAtOnce(bool draws);
+    void keepAtOnce(bool wasFirstPerson);
     void setCarried(bool state);                        // in this view; both flags and the firearm's
     void prepareHands();
 
     // Why it is aimed
-    enum class aims { none, asked, shot, afterShot, afterShotOnLine };
-    void aimFor(aims why);                              // writes the flags here and those of the controller
-    void leaveAim();                                    // gives all back that aiming has borrowed, whatever the view
-    void askForAim();
+    enum class aimState { none, manual, shot, afterShot, afterShotIn2_5d };
+    void setAimState(aimState newState);                              // writes the flags here and those of the controller
+    void stopAiming();                                    // gives all back that aiming has borrowed, whatever the view
+    void startRequestedAim();
     void drawToAim();
     void prepareAimAssist();
-    bool startedToRun = false;
+    bool startedRunForAim = false;
     static routine setExtraRotationRoutine(playerWeaponsManager& manager, bool state);
     static routine changeWeaponsCameraFovRoutine(playerWeaponsManager& manager, float targetFov, float speed);
     routineSlot changeExtraRotation, cameraFovRoutine;
@@ -79,34 +79,34 @@ struct playerWeaponsManager::inside {
         const ref<IKWeaponSystem>& weapon;
         const ref<playerWeaponSystem>& gun;
         bool &shooting, &isHeld;
-        moment& pressed;                                // a press that has not fired yet
+        timestamp& buffered;                                // a press that has not fired yet
     };
-    trigger of(triggers which);
-    bool isMeant(triggers which) const { return manager.usingDualWeapon == (which != triggers::single); }
+    trigger triggerFor(triggers which);
+    bool isTriggerInUse(triggers which) const { return manager.usingDualWeapon == (which != triggers::single); }
     bool isAnyTriggerHeld() const { return manager.holdShootActive || manager.holdRightShootActive || manager.holdLeftShootActive; }
-    bool areKeysHeard() const;
-    bool areTriggersHeard() const;
+    bool isInputActive() const;
+    bool isFireInputActive() const;
     void press(triggers which, bool state);
-    void keepDown(triggers which);
-    void serve(triggers which);
-    void serveLoad();
-    void pull(triggers which, bool state);
-    void letGo(triggers which);
+    void holdTrigger(triggers which);
+    void updateTrigger(triggers which);
+    void updateReload();
+    void pullTrigger(triggers which, bool state);
+    void releaseTrigger(triggers which);
     void releaseTriggers();
-    void forgetPresses();                               // he has something else in mind
-    moment singlePressed, rightPressed, leftPressed, loadPressed;
-    bool isOnItsWay() const;                            // into the hands: whatever is asked is meant for what comes up
+    void clearInputBuffer();                               // he has something else in mind
+    timestamp singleBuffered, rightBuffered, leftBuffered, reloadBuffered;
+    bool isBeingDrawn() const;                            // into the hands: whatever is asked is meant for what comes up
     bool raiseForShot(triggers which);                  // true: it is up
     void lowerAfterShot();
-    bool nextShotDraws = false;                         // until one is in hand, or the mode ends
-    bool lookAhead(float reach, layerMask layers);
+    bool drawsOnNextShot = false;                         // until one is in hand, or the mode ends
+    bool findAimedObject(float reach, layerMask layers);
     bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers);
-    template <class F> void forEachThatCanStrike(F&& f);
+    template <class F> void forEachReadyForMelee(F&& f);
     bool autoShooting = false;                          // it pulled the trigger, so it lets go
     bool loweredBeforeFriend = false;
 
     // Two at a time
-    void moveOneOfPair(bool isRightWeapon, bool draws);
+    void drawOrKeepOneOfPair(bool isRightWeapon, bool draws);
     void endPair();                                     // one of them stays the chosen one
     void changeToPairOf(IKWeaponSystem& weapon);        // the one that it belongs to
     void pairUp(const std::string& rightWeaponName, const std::string& lefWeaponName);
@@ -114,20 +114,20 @@ struct playerWeaponsManager::inside {
     bool isOfPair(const ref<IKWeaponSystem>& weapon) const { return manager.usingDualWeapon && (weapon == manager.currentRightIKWeapon || weapon == manager.currentLeftIkWeapon); }
 
     // Had and lost
-    void take(IKWeaponSystem& weapon);
-    void load(IKWeaponSystem& weapon, int amount);
-    ref<playerWeaponSystem> ownFirearm(const std::string& weaponName) const;
-    void giveUp(IKWeaponSystem& weapon);                // owned and chosen flags, mesh, hands, pair
-    void bringUp(ref<IKWeaponSystem> weapon, bool draws);
+    void addOwned(IKWeaponSystem& weapon);
+    void addRounds(IKWeaponSystem& weapon, int amount);
+    ref<playerWeaponSystem> findOwned(const std::string& weaponName) const;
+    void removeOwned(IKWeaponSystem& weapon);                // owned and chosen flags, mesh, hands, pair
+    void switchTo(ref<IKWeaponSystem> weapon, bool draws);
     void putAwayAtOnce(const ref<IKWeaponSystem>& weapon);
-    ref<IKWeaponSystem> otherOfPocket(const IKWeaponSystem& weapon) const;
-    ref<sceneObject> dropTemplate(const IKWeaponSystem& weapon);
-    bool canLieOnGround(const IKWeaponSystem& weapon);
-    void throwAway(const std::vector<ref<IKWeaponSystem>>& weapons, bool ignoreRagdollCollision, bool nextComesUp);
-    moment dropButtonHeld;
+    ref<IKWeaponSystem> ownedOfSamePocket(const IKWeaponSystem& weapon) const;
+    ref<sceneObject> templateToDrop(const IKWeaponSystem& weapon);
+    bool isDroppable(const IKWeaponSystem& weapon);
+    void dropWeapons(const std::vector<ref<IKWeaponSystem>>& weapons, bool ignoreRagdollCollision, bool drawsNext);
+    timestamp dropButtonHeld;
     shared<weaponListOnPocket> pocketOf(const IKWeaponSystem& weapon) const;
 
-    void nameButtons(const char* forWhat);              // those for fingers
+    void nameButtons(const char* eventName);              // those for fingers
     void nameButtonsForBareHands() { nameButtons("Buttons For Bare Hands"); }
     static routine disableWeaponHUDAfterDelayRoutine(playerWeaponsManager& manager);
     static routine showObjectMessageRoutine(playerWeaponsManager& manager, std::string message, float messageDuration, ref<sceneObject> messagePanel);

@@ -6,4 +6,4 @@ class playerCamera;
 class transform;
 
 /// Where a thrower looks; under a fixed camera, if it heeds them, at the cursor.
-ray throwView(bool heedsFixedCameras, const ref<playerCamera>& rig, const transform& eye, vector3 hand);
+ray throwView(bool usesFixedCameras, const ref<playerCamera>& rig, const transform& eye, vector3 hand);

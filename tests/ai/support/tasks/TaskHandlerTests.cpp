@@ -15,7 +15,7 @@ protected:
     std::vector<ref<turnTaker>> workers;
     LoadBalancedTask& task(int priority, const std::string& layer = "") {
         workers.push_back(world().create("worker")->add<turnTaker>());
-        made.push_back(std::make_unique<LoadBalancedTask>(workers.back()->turn(), calls<>(), calls<>(), priority, toText(priority)));
+        made.push_back(std::make_unique<LoadBalancedTask>(workers.back()->turn(), callbackList<>(), callbackList<>(), priority, toText(priority)));
         made.back()->Layer(layer);
         return *made.back();
     }

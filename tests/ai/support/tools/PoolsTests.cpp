@@ -48,13 +48,13 @@ TEST_F(pools, lendEachThingOnce) {
     const auto manager = PoolManager::Instance();
     const auto one = manager->GetObject("pebble"), other = manager->GetObject("pebble");
     EXPECT_TRUE(one && other && one != other && objectOf(one)->isActiveInScene());
-    const unsigned firstUse = launchOf(objectOf(one));
+    const unsigned firstUse = launchNumber(objectOf(one));
     one->OnDespawn();
     EXPECT_TRUE(!objectOf(one)->isActiveInScene() && objectOf(one)->get<rigidBody>()->isKinematic);
     one->OnDespawn(), manager->ReturnObject("pebble", one);            // once more, and once more
     const auto again = manager->GetObject("pebble"), next = manager->GetObject("pebble");
     EXPECT_TRUE(again == one && next != one && next != other);
-    EXPECT_NE(launchOf(objectOf(one)), firstUse) << "it hurts anew";
+    EXPECT_NE(launchNumber(objectOf(one)), firstUse) << "it hurts anew";
     EXPECT_FALSE(objectOf(one)->get<rigidBody>()->isKinematic);
     other->OnDespawn(), one->OnDespawn();
     EXPECT_TRUE(manager->GetObject("pebble") == other) << "first come, first served";

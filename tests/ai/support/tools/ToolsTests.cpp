@@ -150,7 +150,7 @@ TEST_F(supportTools, giveEachWhatItNeeds) {
     const auto has = world().create("has")->add<hiddenFromSearch>();
     const auto plug = build(R"({ "socketForTests": {} })")->get<socketForTests>();
     has->inner = build(R"({ "socketForTests": {} })")->get<socketForTests>();
-    PlixInterfaceSolver::InterfaceReferenceSolver solver({needer, plug, ref<entity>(), has});
+    PlixInterfaceSolver::InterfaceReferenceSolver solver({needer, plug, ref<objectBase>(), has});
     solver.PassInterfaces();
     EXPECT_TRUE(needer->passed.size() == 2 && needer->passed[0] == plug && needer->passed[1] == has->inner);
     EXPECT_THAT(lines(), testing::HasSubstr("Passed object '' is null!"));

@@ -1,0 +1,24 @@
+#pragma once
+#include "abilities/powers/otherPowers.h"
+#include "blocks/aimRay.h"
+#include "character/locomotion/playerController.h"
+#include "platform/physics/queries.h"
+
+// Where the owner of a power looks, for powers that do something to the world.
+
+inline transform& ownerOf(const component& power) {
+    const auto who = power.object().getAbove<playerController>();
+    return (who ? who->object() : power.object()).transform;
+}
+inline ray aimRayOf(const component& power, const transform& eye) {
+    const transform& own = ownerOf(power);
+    return aimRay(eye, own.position() + own.up());
+}
+/// A power that does nothing looks like one that works.
+inline void reportNothingThere(const component& power) { if (const auto powers = ownerOf(power).object().get<otherPowers>()) powers->reportNothingDone("Nothing there"); }
+/// The first solid thing there, but for himself.
+inline bool findAimed(const component& power, const ref<transform>& eye, layerMask layers, rayHit& aimed) {
+    if (!eye) return false;
+    const ray view = aimRayOf(power, *eye);
+    return findSolid(view.origin, view.direction, aimed, endless, layers, {&ownerOf(power)});
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "platform/math/math.h"
+
+/// Health, a shield, energy, air, fuel: an amount up to a maximum. What pickups on their way have promised counts as there
+/// already, so that no two of them fill the same room. The numbers stand where their owner has them.
+class cappedAmount {
+public:
+    cappedAmount(float& amount, const float& maximum, float& reserved) : amount_(amount), maximum_(maximum), reserved_(reserved) {}
+
+    /// How much of what is offered still fits; that much is promised from now on.
+    float reserve(float offered) {
+        const float taken = clamp(maximum_ - reserved_, 0.f, std::max(offered, 0.f));
+        reserved_ += taken;
+        return taken;
+    }
+    void add(float by) { set(amount_ + by); }
+    float take(float most) {                   ///< What it could give of that.
+        const float taken = clamp(most, 0.f, std::max(amount_, 0.f));
+        set(amount_ - taken);
+        return taken;
+    }
+    void set(float amount) { amount_ = reserved_ = clamp(amount, 0.f, std::max(maximum_, 0.f)); }
+    bool isFull() const { return amount_ >= maximum_; }
+
+private:
+    float& amount_;
+    const float& maximum_;
+    float& reserved_;
+};

@@ -1,0 +1,36 @@
+#pragma once
+#include "platform/scene/ref.h"
+#include <utility>
+#include <vector>
+
+/// One entry of a list holds, the others do not, whatever those who hear of a change ask for meanwhile. As others end,
+/// the next one is chosen already: nobody can choose then. Who chooses again as the next one begins gets that.
+class exclusiveChoice {
+public:
+    bool canChoose() const { return !isEndingOthers_; }       ///< To be asked before anything is changed for a choice.
+
+    /// Changes all flags first. Then calls `onEnd(entry, whether it was chosen)` for the others and `onBegin()` for the chosen one, in the order of the list.
+    template <class T, class Ends, class Begins>
+    void choose(const std::vector<shared<T>>& among, const shared<T>& chosen, bool T::*isChosen, Ends onEnd, Begins onBegin) {
+        std::vector<std::pair<shared<T>, bool>> before;
+        for (const auto& entry : among) before.emplace_back(entry, std::exchange((*entry).*isChosen, entry == chosen));
+        for (const auto& [entry, held] : before) {
+            if (entry == chosen) onBegin();
+            else if (!((*entry).*isChosen)) {                   // it may have been chosen again by now
+                const flagGuard now{isEndingOthers_};
+                onEnd(*entry, held);
+            }
+        }
+    }
+    /// For those whose chosen one begins after all others have ended: the caller tells it then.
+    template <class T, class Ends>
+    void choose(const std::vector<shared<T>>& among, const shared<T>& chosen, bool T::*isChosen, Ends onEnd) { choose(among, chosen, isChosen, onEnd, [] {}); }
+
+private:
+    struct flagGuard {                                          // however it goes
+        explicit flagGuard(bool& flag) : flag_(flag) { flag_ = true; }
+        ~flagGuard() { flag_ = false; }
+        bool& flag_;
+    };
+    bool isEndingOthers_ = false;
+};

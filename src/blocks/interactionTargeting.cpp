@@ -1,0 +1,35 @@
+#include "blocks/interactionTargeting.h"
+#include "blocks/screenPoint.h"
+#include "platform/graphics/camera.h"
+#include "platform/physics/queries.h"
+
+float interactionTargeting::interactionCost(vector3 thing, const transform& who, const ref<camera>& view, bool isLifted) const {
+    if (view && getClosestDeviceToCameraCenter) return distanceFromScreenCenter(thing, view);
+    if (!forgivesHands) return distance(thing, who.position());
+    const vector3 toThing = projectOnPlane(thing - who.position(), who.up());
+    const auto angleCost = [&](vector3 forward) {
+        forward = normalized(projectOnPlane(forward, who.up()));
+        const float degrees = angleBetween(toThing + forward * 0.5f, forward);         // from behind him: what lies at his feet lies ahead
+        return degrees * degrees / 45;                         // a little beside the middle is before him, too
+    };
+    constexpr float behindCost = 90 * 90 / 45, aimRadius = 0.3f, lookPenalty = 5;
+    float cost = angleCost(who.forward());
+    if (view) {
+        const transform& eye = view->object().transform;
+        const vector3 seen = eye.pointToLocal(thing);
+        const float lookCost = angleCost(eye.forward()), lookingDown = clamp01(-dot(eye.forward(), who.up()));
+        const float fromMiddle = length(vector2{seen.x, std::max(seen.y, seen.y * (1 - lookingDown))});      // it can't be lowered to his feet
+        if (lookCost < behindCost && fromMiddle < aimRadius) return fromMiddle - aimRadius;
+        if (lookCost > behindCost && seen.z < 0) return endless;         // no sign says there what the key would do
+        cost = std::min(cost + lookPenalty, lookCost);
+    }
+    return cost + 10 * length(toThing) + (isLifted ? liftingCost : 0);
+}
+/// In pixels, and metres ahead. What lies behind the camera comes last.
+float interactionTargeting::distanceFromScreenCenter(vector3 thing, const ref<camera>& view) const {
+    const screenPoint seen(thing, view, nullptr);
+    const vector2 size = view->pixelSize();
+    const float away = length(vector3{(seen.viewportPosition.x - 0.5f) * size.x, (seen.viewportPosition.y - 0.5f) * size.y, seen.depth});
+    const bool isTooFar = useMaxDistanceToCameraCenter && (seen.depth < 0 || away >= maxDistanceToCameraCenter);
+    return isTooFar ? endless : seen.depth < 0 ? 1e10f - seen.depth : away;
+}

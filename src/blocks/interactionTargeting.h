@@ -1,0 +1,22 @@
+#pragma once
+#include "platform/math/math.h"
+#include "platform/scene/ref.h"
+
+class camera;
+class transform;
+
+/// One key uses things, takes them up and puts them down. It does what costs least, and the cost is a number
+/// that all who hear the key reckon alike.
+struct interactionTargeting {
+    bool getClosestDeviceToCameraCenter = false, useMaxDistanceToCameraCenter = false;
+    float maxDistanceToCameraCenter = 20;                      ///< Pixels.
+    bool forgivesHands = false;                                ///< What one looks right at, faces or has just passed; a second press at once is none. Otherwise the nearest.
+
+protected:
+    static constexpr float liftingCost = 45;                ///< Nobody lifts a crate by the way; nor does he put it down before a door.
+    /// Without a view he looks where he faces, since the level shows him from outside.
+    float interactionCost(vector3 thing, const transform& who, const ref<camera>& view, bool isLifted = false) const;
+
+private:
+    float distanceFromScreenCenter(vector3 thing, const ref<camera>& view) const;
+};

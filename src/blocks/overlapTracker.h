@@ -1,0 +1,20 @@
+#pragma once
+#include "platform/math/math.h"
+#include "platform/scene/ref.h"
+#include <vector>
+
+class collider;
+
+/// A trigger that is polled: it takes the shape of a collider that stays switched off, and reports who has come and who has gone since
+/// the last time, under the rules of triggers. Switched off inside has not exited; off and on again has entered anew. Destroyed is gone.
+class overlapTracker {
+public:
+    struct changes { std::vector<ref<collider>> entered, exited; };        ///< `exited` holds only those that still exist.
+
+    changes update(const ref<collider>& shape, layerMask layers);       ///< Triggers are not seen.
+    void reset() { for (entry& e : inside_) e.generation = -1; }     ///< All who are still inside come anew.
+
+private:
+    struct entry { ref<collider> other; int generation; };
+    std::vector<entry> inside_, found_;        // the second one is kept for its room
+};

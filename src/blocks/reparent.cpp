@@ -1,0 +1,25 @@
+#include "blocks/reparent.h"
+
+/// A stretched platform would skew whoever turns on it: riders hang on a child that has the size of the world.
+static ref<transform> unscaledChildOf(transform& platform) {
+    const vector3 size = platform.worldScale();
+    if (distance(size, vector3::one) < 0.001f) return &platform;
+    ref<transform> child = platform.find("Riders");
+    if (!child) child = &world().create("Riders", &platform.object())->transform;
+    const auto inverse = [](float s) { return s == 0 ? 1 : 1 / s; };
+    child->setLocalScale({inverse(size.x), inverse(size.y), inverse(size.z)});
+    return child;
+}
+void setCarrier(const ref<transform>& thing, ref<transform> carrier) {
+    if (carrier) carrier = unscaledChildOf(*carrier);
+    reparent(thing, carrier);
+    thing->setOutlivesParent(bool(carrier));
+}
+/// Worked out from parent to parent, a thing's size would drift and after some hundred changes explode: it is rounded.
+void reparent(const ref<transform>& thing, const ref<transform>& parent) {
+    thing->setOutlivesParent(false);
+    const vector3 size = thing->worldScale(), outer = parent ? parent->worldScale() : vector3::one;
+    thing->setParent(parent);
+    const auto localScale = [](float its, float above) { return above == 0 ? its : std::round(its * 1000) / 1000 / above; };
+    thing->setLocalScale({localScale(size.x, outer.x), localScale(size.y, outer.y), localScale(size.z, outer.z)});
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "blocks/timestamp.h"
+#include "platform/math/math.h"
+
+/// Two hands never press in the same moment: whoever rolls or leaps through the air may say a little later where to.
+class directionGrace {
+public:
+    void start(vector2 direction) { startedAt_.setToNow(), direction_ = direction, inputLength_ = length(direction); }
+    /// Whether the stick points elsewhere by now, which then counts. What is left of two keys as one comes up first says nothing, nor does a stick that springs back.
+    bool pollChange(vector2 direction) {
+        const double elapsed = startedAt_.elapsed();
+        if (elapsed <= 0 || elapsed > 0.15) return false;
+        if (length(direction) > inputLength_) releasedAt_.reset(), inputLength_ = length(direction);
+        if (length(direction) < inputLength_ - 0.1f) releasedAt_.setToNow(), inputLength_ = length(direction);     // no thumb keeps quite still
+        if (length(direction) < 0.2f || dot(normalized(direction), normalized(direction_)) > 0.97f || releasedAt_.elapsed() < 0.04) return false;
+        direction_ = direction;
+        return true;
+    }
+
+private:
+    timestamp startedAt_, releasedAt_;
+    vector2 direction_;
+    float inputLength_ = 0;
+};

@@ -1,8 +1,0 @@
-#pragma once
-#include "platform/scene/ref.h"
-#include <vector>
-
-/// A scene names a player or a vehicle as it has put him down; who meets others is his body. For `prepared`: later he may
-/// hang elsewhere, as on what has carried him.
-void meanBody(ref<sceneObject>& named);
-inline void meanBody(std::vector<ref<sceneObject>>& all) { for (auto& named : all) meanBody(named); }

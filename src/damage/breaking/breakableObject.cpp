@@ -1,0 +1,85 @@
+#include "damage/breaking/breakableObject.h"
+#include "blocks/assignMissing.h"
+#include "core/MVX_Utils.h"
+#include "damage/applyDamage.h"
+#include "platform/audio/soundSource.h"
+#include "platform/graphics/meshRenderer.h"
+#include "platform/physics/boxCollider.h"
+#include "platform/physics/collision.h"
+#include "platform/physics/rigidBody.h"
+#include "platform/scene/layers.h"
+
+void breakableObject::start() { assignMissing(object(), mainRigidbody); }
+
+float breakableObject::impactSpeed(const collision& c) const {
+    if (!mainRigidbody) return 0;
+    return length(c.own && c.own->body() == mainRigidbody ? c.velocity : mainRigidbody->velocity());
+}
+
+void breakableObject::hideOriginal() {
+    start();                                   // it may be told to before its own
+    if (const auto c = object().get<collider>()) c->setEnabled(false);
+    if (const auto r = object().get<meshRenderer>()) r->setEnabled(false);
+    if (mainRigidbody) mainRigidbody->setKinematic(true);
+}
+std::vector<ref<meshRenderer>> breakableObject::spawnPieces(const ref<sceneObject>& broken, const ref<soundClip>& sound) {
+    const transform& whole = object().transform;
+    const auto pieces = world().copy(broken, whole.position(), whole.rotation());
+    if (!pieces) return {};
+    pieces->transform.setLocalScale(whole.worldScale());
+    pieces->transform.setParent(&object().transform);
+    if (const auto source = pieces->getBelow<soundSource>(); source && sound) source->playOnce(sound);
+    return pieces->allBelow<meshRenderer>();
+}
+ref<rigidBody> breakableObject::detachPiece(sceneObject& piece) {
+    transform& t = piece.transform;
+    const vector3 place = t.position(), size = t.worldScale();
+    const rotation turned = t.rotation();
+    t.setFollowsParent(false);                 // two bodies, one below the other, would move it twice
+    t.setLocalScale(size);
+    t.setPose(place, turned);
+    return piece.getOrAdd<rigidBody>();
+}
+
+void breakableObject::prepareFade(renderer& piece, ref<shader>& transparent, std::vector<ref<material>>& parts) {
+    if (!transparent) transparent = shaderNamed("transparent");
+    for (const auto& m : piece.ownMaterials()) {
+        if (!m) continue;
+        m->setShader(transparent);
+        parts.push_back(m);
+    }
+}
+void breakableObject::flyApart(vector3 middle, float force, float radius, forceMode mode) {
+    for (const auto& part : object().allBelow<meshRenderer>()) {
+        sceneObject& piece = part->object();
+        if (!part->isEnabled() || piece.layer() == layerNamed("Scanner")) continue;
+        prepareFade(*part, transparentShader, rendererParts);
+        piece.setLayer(layerNamed("Ignore Raycast"));
+        const auto body = detachPiece(piece);
+        body->setKinematic(false);
+        body->setUseGravity(true);
+        if (!piece.get<collider>()) piece.add<boxCollider>();
+        body->addExplosionForce(force, middle, radius, 3, mode);
+    }
+}
+std::size_t breakableObject::fade(const std::vector<ref<material>>& parts) {
+    std::size_t visible = 0;
+    for (const auto& m : parts) {
+        if (!m) continue;
+        color c = m->mainColor();
+        c.a -= frameTime() / 5;
+        m->setMainColor(c);
+        visible += c.a > 0;
+    }
+    return visible;
+}
+void breakableObject::fadeAndVanish(float& timeToRemove) {
+    if (rendererParts.empty()) return;
+    if (timeToRemove > 0) timeToRemove -= frameTime();
+    else if (fade(rendererParts) < rendererParts.size()) world().destroy(&object());
+}
+
+void breakableObject::killAndDrop() {
+    if (!applyDamage::checkIfDead(&object())) applyDamage::killCharacter(&object());
+    MVX_Utils::checkDropObject(&object());
+}

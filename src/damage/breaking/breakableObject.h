@@ -1,0 +1,35 @@
+#pragma once
+#include "platform/physics/forceMode.h"
+#include "platform/scene/component.h"
+
+class material;
+class meshRenderer;
+class renderer;
+class rigidBody;
+class shader;
+class soundClip;
+
+/// What all that breaks has in common: pieces that lie about, fade and vanish, and the whole with them.
+class breakableObject : public component {
+public:
+    ref<shader> transparentShader;             ///< That the pieces fade with; none: the usual one.
+    std::vector<ref<material>> rendererParts;  ///< Of the pieces.
+    ref<rigidBody> mainRigidbody;              ///< None: its own.
+
+    /// Free of what it was a part of, with a body of its own.
+    static ref<rigidBody> detachPiece(sceneObject&);
+    static void prepareFade(renderer&, ref<shader>& transparent, std::vector<ref<material>>& parts);       ///< It joins those.
+    /// A bit less of each in each frame, nothing after five seconds. Answers how many can still be seen.
+    static std::size_t fade(const std::vector<ref<material>>& parts);
+
+protected:
+    void start() override;
+
+    float impactSpeed(const collision&) const; ///< Its own, metres a second.
+    void hideOriginal();                          ///< What is left of it takes its place: neither seen nor felt any more.
+    /// Of a template, in the place of the whole.
+    std::vector<ref<meshRenderer>> spawnPieces(const ref<sceneObject>& broken, const ref<soundClip>&);
+    void flyApart(vector3 middle, float force, float radius, forceMode);   ///< All that is seen of it, on the way to fading.
+    void fadeAndVanish(float& timeToRemove);   ///< With the first piece that cannot be seen any more.
+    void killAndDrop();
+};

@@ -1,0 +1,28 @@
+#include "devices/lasers/redirectedBeam.h"
+#include "core/playerComponentsManager.h"
+#include "platform/physics/queries.h"
+#include "weapons/firing/inside/shot.h"
+
+/// The first on the way that fits; few things are, so it costs no memory.
+template <class F> static bool findAlongRay(const ray& beamRay, rayHit& found, float length, layerMask layers, F&& accepts) {
+    rayHit hits[32];
+    const int count = castRayAll(beamRay.origin, beamRay.direction, hits, length, layers);
+    const std::span<rayHit> all(hits, static_cast<std::size_t>(count));
+    const auto at = std::ranges::find_if(all, accepts);
+    if (at == all.end()) return false;
+    found = *at;
+    return true;
+}
+bool castBeam(const ray& beamRay, const ref<sceneObject>& ignored, rayHit& found, float length, layerMask layers) {
+    return findAlongRay(beamRay, found, length, layers, [&](const rayHit& hit) { return hit.distance > 0 && stopsShots(hit.collider, ignored); });
+}
+ref<sceneObject> playerOf(const ref<sceneObject>& thing) {
+    const auto parts = thing ? thing->getAbove<playerComponentsManager>() : nullptr;
+    return parts && parts->object().hasTag("Player") ? &parts->object() : nullptr;
+}
+/// He stands a little behind where his shield was.
+bool redirectedBeam::cast(const ray& beamRay, rayHit& found, float length, layerMask layers) {
+    rayHit playerHit;
+    if (ignored_ && !findAlongRay(beamRay, playerHit, length + 2, layers, [&](const rayHit& hit) { return playerOf(hit.object) == ignored_; })) ignored_ = nullptr;
+    return castBeam(beamRay, ignored_, found, length, layers);
+}

@@ -1,0 +1,57 @@
+#include "devices/world/ballisticFlight.h"
+#include "blocks/throwVelocity.h"
+#include "character/locomotion/playerControllerHeld.h"
+
+using held = playerController::held;
+
+void ballisticFlight::begin(vector3 landingPoint, vector3 up, float force) {
+    cancel();
+    controller = object().get<playerController>();
+    if (!controller || !controller->getRigidbody()) return;
+    cancelOtherBodyPowers(*this);
+    target = landingPoint;
+    launchUp = up;
+    launchForce = force;
+    elapsed = 0;
+    currentPhase = phase::takingOff;
+    controller->useJumpPlatform(throwVelocity(object().transform.position(), landingPoint, up) * force, forceMode::velocityChange);
+}
+/// From the first step off the ground on, its own jump and where that has taken it by then don't count.
+void ballisticFlight::takeOff() {
+    launchPosition = object().transform.position();
+    launchVelocity = throwVelocity(launchPosition, target, launchUp) * launchForce;
+    duration = distance(launchPosition, target) / 20;
+    elapsed = 0;
+    currentPhase = phase::flying;
+    controller->hold({held::gravity, held::groundCheck, held::movement}, this);
+}
+/// Ballistic: p(t) = p0 + v·t − g·t² / 2.
+vector3 ballisticFlight::positionAt(float time) const { return launchPosition + launchVelocity * time - launchUp * (length(worldGravity()) * time * time / 2); }
+
+void ballisticFlight::step() {
+    if (currentPhase == phase::over) return;
+    const float deltaTime = frameTime();
+    if (!controller || controller->isPlayerDead()) return cancel();
+    if (currentPhase == phase::takingOff) {
+        constexpr float timeout = 0.3f;                // something holds it down
+        elapsed += deltaTime;
+        if (controller->isPlayerOnGround()) return elapsed > timeout ? cancel() : void();
+        takeOff();
+    }
+    constexpr float tolerance = 0.5f;                     // a wall stops it, or a roof is nearer
+    const vector3 position = object().transform.position();
+    const bool isStopped = distance(position, positionAt(elapsed)) > tolerance;
+    if (isStopped || elapsed >= duration) {
+        cancel();
+        if (isStopped || distance(position, target) < tolerance) controller->setPlayerVelocityToZero();     // or it would go on, as far again
+        return;
+    }
+    elapsed += deltaTime;
+    const vector3 velocity = (positionAt(elapsed) - position) / deltaTime;
+    controller->setExternalForceOnAir(velocity, 1 / deltaTime);   // if the controller's turn comes later, it keeps to that
+    controller->getRigidbody()->setVelocity(velocity);
+}
+void ballisticFlight::cancel() {
+    if (std::exchange(currentPhase, phase::over) == phase::over || !controller) return;
+    controller->letGoAll(this);
+}

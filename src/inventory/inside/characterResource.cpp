@@ -1,0 +1,19 @@
+#include "inventory/inside/characterResource.h"
+#include "character/traversal/jetpackSystem.h"
+#include "core/playerComponentsManager.h"
+#include "damage/applyDamage.h"
+
+static float spaceForFuel(ref<sceneObject> who, float offered) {
+    const auto jetpack = partOf(who, &playerComponentsManager::mainJetpackSystem);
+    return jetpack ? clamp(jetpack->getJetpackFuelAmountToPick(), 0, offered) : 0;
+}
+static void fillFuel(float amount, ref<sceneObject> who) {
+    if (const auto jetpack = partOf(who, &playerComponentsManager::mainJetpackSystem)) jetpack->getJetpackFuel(amount);
+}
+
+const characterResource characterResource::health{applyDamage::getHealthAmountToPick, applyDamage::setHeal};
+const characterResource characterResource::shield{applyDamage::getShieldAmountToPick, applyDamage::setShield};
+const characterResource characterResource::energy{applyDamage::getEnergyAmountToPick, applyDamage::setEnergy};
+const characterResource characterResource::stamina{applyDamage::getStaminaAmountToPick, applyDamage::setStamina};
+const characterResource characterResource::oxygen{applyDamage::getOxygenAmountToPick, applyDamage::setOxygen};
+const characterResource characterResource::jetpackFuel{spaceForFuel, fillFuel};

@@ -1,0 +1,113 @@
+#include "inventory/itemContainer.h"
+#include "blocks/named.h"
+#include "inventory/inventoryListElement.h"
+#include "inventory/inventoryListManager.h"
+#include <limits>
+
+int moveItems(itemContainer& from, itemContainer& to, shared<inventoryInfo> what, int amount) {
+    if (!what || amount < 1) return 0;
+    if (what->isFireWeapon() && amount > 1) {  // one by one: each has its own rounds
+        int all = 0;
+        while (all < amount && moveItems(from, to, what, 1) == 1) ++all;
+        return all;
+    }
+    const inventoryInfo kind = from.copyWithState(*what);           // its slot may be empty in a moment, or hold something else
+    const int available = std::min(amount, from.amountOf(*what));
+    const int moved = available > 0 ? std::min(available, to.freeSpaceFor(kind, available)) : 0;
+    if (moved < 1) return 0;
+    from.remove(what, moved);
+    to.add(kind, moved);
+    from.updateDependents();
+    to.updateDependents();
+    return moved;
+}
+
+int infiniteContainer::amountOf(const inventoryInfo&) { return std::numeric_limits<int>::max(); }
+
+/// What nobody could tell apart from these lies on one heap with them.
+static shared<inventoryInfo> findMergeable(const std::vector<shared<inventoryInfo>>& list, const inventoryInfo& what) {
+    const auto found = std::find_if(list.begin(), list.end(), [&](const auto& entry) { return entry->Name == what.Name && !entry->hasInstanceState() && !what.hasInstanceState(); });
+    return found == list.end() ? nullptr : *found;
+}
+shared<inventoryInfo> listContainer::entryOf(const inventoryInfo& what) const {
+    for (const auto& entry : list_) if (entry.get() == &what) return entry;
+    return firstNamed(list_, what.Name);
+}
+int listContainer::amountOf(const inventoryInfo& what) {
+    const auto entry = entryOf(what);
+    return !entry ? 0 : isEndless(*entry) ? std::numeric_limits<int>::max() : entry->amount * piecesPerUnit(*entry);
+}
+void listContainer::remove(const shared<inventoryInfo>& what, int amount) {
+    const auto entry = entryOf(*what);
+    if (!isEndless(*entry)) entry->amount -= amount / piecesPerUnit(*entry);
+}
+void listContainer::add(const inventoryInfo& what, int amount) {
+    auto entry = findMergeable(list_, what);
+    if (!entry) {
+        entry = std::make_shared<inventoryInfo>(what);
+        entry->amount = 0;
+        entry->isEquiped = false;
+        entry->button = nullptr;
+        list_.push_back(entry);
+    }
+    entry->amount += amount / piecesPerUnit(*entry);
+}
+
+shared<inventoryInfo> itemFrom(const inventoryListManager& catalogue, const inventoryListElement& reference) {
+    const auto entry = reference.amount >= 0 ? catalogue.entryOf(reference) : nullptr;
+    if (!entry) return nullptr;
+    const auto made = std::make_shared<inventoryInfo>(*entry);
+    made->amount = reference.amount;
+    made->projectilesInMagazine = reference.projectilesInMagazine;
+    made->attachments = reference.attachments;
+    if (made->storeTotalAmountPerUnit) made->amountPerUnit = 0;
+    return made;
+}
+static float priceWith(float listedPrice, float usual, bool isMultiplied, float factor) { return listedPrice > 0 ? listedPrice : isMultiplied ? usual * factor : usual;
+}
+
+float shopPrices::sellPriceOf(const inventoryInfo& what, float listedPrice) const {
+    return priceWith(listedPrice, what.sellPrice, useGeneralSellPriceMultiplier, generalSellPriceMultiplayerPercentage);
+}
+shared<inventoryInfo> shopItemFrom(const inventoryListManager& catalogue, const inventoryListElement& reference, const shopPrices& prices) {
+    const auto made = itemFrom(catalogue, reference);
+    if (!made) return nullptr;
+    made->amountPerUnit = catalogue.entryOf(reference)->amountPerUnit;     // in boxes yet
+    made->vendorPrice = priceWith(reference.vendorPrice, made->vendorPrice, prices.useGeneralBuyPriceMultiplier, prices.generalBuyPriceMultiplayerPercentage);
+    made->sellPrice = prices.sellPriceOf(*made, reference.sellPrice);
+    made->infiniteVendorAmountAvailable = prices.infiniteVendorAmountAvailable || reference.infiniteAmount;
+    if (reference.useMinLevelToBuy) {
+        made->useMinLevelToBuy = true;
+        made->minLevelToBuy = reference.minLevelToBuy;
+    }
+    made->spawnObject = reference.spawnObject;
+    return made;
+}
+void mergeStacks(std::vector<shared<inventoryInfo>>& list, bool showDebugPrint) {
+    std::vector<shared<inventoryInfo>> joined;
+    for (const auto& entry : list) {
+        const auto first = findMergeable(joined, *entry);
+        if (!first) {
+            joined.push_back(entry);
+            continue;
+        }
+        if (showDebugPrint) logInformation(first->Name + " " + entry->Name);
+        first->amount += entry->amount;
+    }
+    list = joined;
+}
+void listNames(const inventoryListManager& catalogue, std::vector<std::string>& categories, std::vector<shared<inventoryManagerStringInfo>>& things) {
+    categories.clear();
+    things.clear();
+    for (const auto& category : catalogue.inventoryCategoryInfoList) {
+        categories.push_back(category->Name);
+        const auto names = std::make_shared<inventoryManagerStringInfo>();
+        names->Name = category->Name;
+        for (const auto& entry : category->inventoryList) names->inventoryManagerListString.push_back(entry->Name);
+        things.push_back(names);
+    }
+}
+std::string replacePlaceholder(std::string message, std::string_view placeholder, const std::string& replacement) {
+    for (std::size_t at = 0; (at = message.find(placeholder, at)) != std::string::npos; at += replacement.size()) message.replace(at, placeholder.size(), replacement);
+    return message;
+}

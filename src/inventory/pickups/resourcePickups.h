@@ -1,0 +1,57 @@
+#pragma once
+#include "inventory/inside/characterResource.h"
+#include "inventory/pickups/pickupType.h"
+
+/// What fills something up: its test reserves the room for it, so that no two pickups fill the same.
+class resourcePickup : public pickupType {
+public:
+    bool checkIfCanBePicked() override;
+    void confirmTakePickup() override;
+
+protected:
+    virtual std::string resourceName() const = 0;
+    virtual const characterResource& refilledResource() const = 0;
+    virtual float amountToPick(ref<sceneObject> who, float offered) { return refilledResource().amountToPick(who, offered); }
+    virtual void fill(ref<sceneObject> who, float amount) { refilledResource().fill(amount, who); }
+    virtual std::string builtInMessage() const;
+    virtual bool isUsedWhenPicked() const { return false; }
+};
+
+class healthPickup : public resourcePickup {
+public:
+    bool checkIfCanBePicked() override;
+
+protected:
+    std::string resourceName() const override { return "Health"; }
+    bool isUsedWhenPicked() const override { return true; }
+    const characterResource& refilledResource() const override { return characterResource::health; }
+};
+class shieldPickup : public resourcePickup {
+    std::string resourceName() const override { return "Shield"; }
+    const characterResource& refilledResource() const override { return characterResource::shield; }
+};
+class energyPickup : public resourcePickup {
+    std::string resourceName() const override { return "Energy"; }
+    const characterResource& refilledResource() const override { return characterResource::energy; }
+};
+class staminaPickup : public resourcePickup {
+    std::string resourceName() const override { return "Stamina"; }
+    const characterResource& refilledResource() const override { return characterResource::stamina; }
+};
+class oxygenPickup : public resourcePickup {
+public:
+    bool refillOxygen = false;                 ///< All of it, whatever its amount.
+
+protected:
+    std::string resourceName() const override { return "Oxygen"; }
+    const characterResource& refilledResource() const override { return characterResource::oxygen; }
+    float amountToPick(ref<sceneObject> who, float offered) override;
+    void fill(ref<sceneObject> who, float amount) override;
+    std::string builtInMessage() const override;
+};
+/// For players; what the jetpack has no room for is lost.
+class jetpackFuelPickup : public resourcePickup {
+    std::string resourceName() const override { return "Jetpack Fuel"; }
+    const characterResource& refilledResource() const override { return characterResource::jetpackFuel; }
+    float amountToPick(ref<sceneObject> who, float offered) override;
+};

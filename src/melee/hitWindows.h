@@ -1,0 +1,30 @@
+#pragma once
+#include "platform/time/clock.h"
+#include "platform/time/routine.h"
+#include <algorithm>
+#include <vector>
+
+/// Opens and closes the windows of a blow in which it hurts, each when its delay has passed, in units of so many seconds.
+/// `meanwhile` is called in each frame of waiting and answers how fast the blow goes, `due` whether it still goes on.
+template <class Window, class Speed, class OnWindow> routine hitWindows(component&, std::vector<shared<Window>> windows, float unit, Speed playbackSpeed, OnWindow onWindow) {
+    for (const auto& window : windows) {
+        window->delayTriggered = false;
+        window->calculatedPercentageAttackDuration = window->delayToActiveTrigger * unit;
+    }
+    std::ranges::stable_sort(windows, {}, [](const auto& window) { return window->calculatedPercentageAttackDuration; });
+    double played = 0;
+    std::uint64_t openedInStep = 0;
+    float openedAt = -1;
+    for (const auto& window : windows) {
+        // Frames may be shorter than physics steps: what has begun to hurt does so for one step at least.
+        const float delay = window->calculatedPercentageAttackDuration;
+        const bool endsHurting = !window->activateDamageTrigger && openedAt >= 0 && openedAt < delay;
+        while (played <= delay || (endsHurting && gameTime().stepCount == openedInStep)) {
+            co_await nextFrame();
+            played += frameTime() * playbackSpeed();
+        }
+        if (window->activateDamageTrigger) openedAt = delay, openedInStep = gameTime().stepCount;
+        window->delayTriggered = true;
+        if (!onWindow(*window)) co_return;
+    }
+}

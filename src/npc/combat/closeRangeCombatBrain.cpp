@@ -1,0 +1,72 @@
+#include "npc/combat/closeRangeCombatBrain.h"
+#include "platform/scene/rules.h"
+
+static bool choosesNoBlow(const closeRangeCombatBrain& brain) { return !brain.makeFullCombos && !brain.useRandomAttack && !brain.useAlwaysSameAttackType && !brain.alternateAttackTypes; }
+static const advice blows[] = {
+    {choosesNoBlow, "he never strikes: say \"makeFullCombos\": true, or which blow by \"useRandomAttack\", \"useAlwaysSameAttackType\" or \"alternateAttackTypes\""},
+};
+
+// The guard
+
+bool closeRangeCombatBrain::guard() {
+    checkBlockState();
+    if (blockActive) return true;
+    return blockEnabled && canRoll() && !(lastTimeRollActive.hasElapsed(0.3f) && lastTimeBlockActive.hasElapsed(0.3f));
+}
+void closeRangeCombatBrain::updateBlockState() {
+    if ((canRoll() && !lastTimeRollActive.hasElapsed(1)) || walkActive || isStriking()) return;
+    if (!insideMinDistanceToMelee) {
+        if (!blockActive) return;
+        resetBlockState();
+        return lastTimeBlockActive.reset();
+    }
+    if (blockActive) return;
+    if (waitingBlockActive) {
+        if (lastTimeBlockWaitActive.hasElapsed(currentBlockWaitTime)) raiseBlock();
+        return;
+    }
+    if (!mayPlan(defences::block, lastTimeBlockActive)) return;
+    currentBlockWaitTime = randomIn(randomBlockWaitTime);
+    currentBlockDuration = randomIn(randomBlockDuration);
+    waitingBlockActive = true;
+    lastTimeBlockWaitActive.setToNow();
+    onPlanned();
+}
+void closeRangeCombatBrain::raiseBlock() {
+    blockActive = waitingBlockActive = true;
+    lastTimeBlockActive.setToNow();
+    holdBlock(true);
+}
+void closeRangeCombatBrain::resetBlockState() {
+    waitingBlockActive = false;
+    lastTimeBlockActive.setToNow();
+    if (std::exchange(blockActive, false)) holdBlock(false);
+}
+void closeRangeCombatBrain::updateTimers() {
+    updateWalk();
+    if (blockActive && lastTimeBlockActive.hasElapsed(currentBlockDuration)) resetBlockState();
+}
+void closeRangeCombatBrain::resetStates() {
+    resetRandomWalkState();
+    resetBlockState();
+    resetRollState();
+}
+void closeRangeCombatBrain::switchedOff() { resetBlockState(); }
+
+// The time between blows
+
+/// Also who stands beside its foe.
+bool closeRangeCombatBrain::wouldHit(vector3 bystander, vector3 foe) const { return length(bystander) < length(foe) + 0.4f && angleBetween(bystander, foe) < sweptAngle(); }
+
+bool closeRangeCombatBrain::prepareStrike() {
+    if (avoidFriendlyFire()) return false;
+    if (currentRandomTimeToFullCombo > 0 && !lastTimeAttack.hasElapsed(currentRandomTimeToFullCombo)) return false;
+    currentRandomTimeToFullCombo = 0;
+    if (!useRandomTimeBetweenAttacks) currentRandomTimeToAttack = minTimeBetweenAttacks;
+    else if (!std::exchange(waitingForAttackActive, true)) currentRandomTimeToAttack = randomFloat(minRandomTimeBetweenAttacks, maxRandomTimeBetweenAttacks);
+    return true;
+}
+void closeRangeCombatBrain::endCombo() {
+    waitingForFullComboComplete = false;
+    if (useWaitTimeBetweenFullCombos) currentRandomTimeToFullCombo = randomFloat(minRandomTimeBetweenFullCombos, maxRandomTimeBetweenFullCombos);
+}

@@ -1,0 +1,90 @@
+#include "npc/combat/combatBrain.h"
+#include "abilities/abilities/dashSystem.h"
+#include "damage/applyDamage.h"
+#include "npc/brain/findObjectivesSystem.h"
+
+bool combatBrain::defend() {
+    checkWalkState();
+    if (walkActive || guard()) return true;
+    checkRollState();
+    return canRoll() && !lastTimeRollActive.hasElapsed(minWaitTimeAfterRollActive);
+}
+
+void combatBrain::checkWalkState() {
+    if (!randomWalkEnabled || walkActive || !mayStepAside()) return;
+    rollCoolDownActive = !lastTimeRollActive.hasElapsed(0.7f);
+    if (rollCoolDownActive) return;
+    if (!std::exchange(waitingWalkActive, true)) {
+        currentWalkTime = randomIn(randomWalkWaitTime);
+        currentWalkDuration = randomIn(randomWalkDuration);
+        currentWalkRadius = randomIn(randomWalkRadius);
+        return lastTimeWaitWalkActive.setToNow();
+    }
+    if (!lastTimeWaitWalkActive.hasElapsed(currentWalkTime)) return;
+    walkActive = true;
+    lastTimeWalkActive.setToNow();
+    mainFindObjectivesSystem->setRandomWalkPositionState(currentWalkRadius, blockingFriendOffset);
+}
+void combatBrain::updateWalk() {
+    if (walkActive && (lastTimeWalkActive.hasElapsed(currentWalkDuration) || mainFindObjectivesSystem->getRemainingDistanceToTarget() < 0.5f)) resetRandomWalkState();
+}
+void combatBrain::resetRandomWalkState() {
+    waitingWalkActive = false;
+    lastTimeWalkActive.setToNow();
+    if (std::exchange(walkActive, false)) mainFindObjectivesSystem->setRandomWalkPositionState(0);
+}
+
+void combatBrain::checkRollState() {
+    if (!canRoll() || walkActive || !mayStepAside()) return;
+    if (!isInRange()) {
+        waitingRollActive = false;
+        return lastTimeRollActive.reset();
+    }
+    if (waitingRollActive) {
+        if (!lastTimeWaitRollActive.hasElapsed(currentRollWaitTime)) return;
+        const vector2 direction = rollMovementDirectionList[randomIndexExceptLast(rollMovementDirectionList)];
+        resetRollState();
+        return mainDashSystem->activateDashStateWithCustomDirection({direction.x, direction.y, 0});
+    }
+    if (!mayPlan(defences::roll, lastTimeRollActive)) return;
+    currentRollWaitTime = randomIn(randomRollWaitTime);
+    waitingRollActive = true;
+    lastTimeWaitRollActive.setToNow();
+    onPlanned();
+}
+void combatBrain::resetRollState() {
+    waitingRollActive = false;
+    lastTimeRollActive.setToNow();
+}
+void combatBrain::resetStates() {
+    resetRandomWalkState();
+    resetRollState();
+}
+
+void combatBrain::pauseAttackDuringXTime(float newDuration) {
+    currentPauseAttackStateDuration = newDuration;
+    lastTimeAttackPauseWithDuration.setToNow();
+    attackStatePaused = true;
+    if (showDebugPrint) logInformation("Pause attack", this);
+}
+bool combatBrain::checkIfAttackPaused() {
+    if (attackStatePaused && lastTimeAttackPauseWithDuration.hasElapsed(currentPauseAttackStateDuration)) attackStatePaused = false, currentPauseAttackStateDuration = 0;
+    return attackStatePaused;
+}
+
+bool combatBrain::avoidFriendlyFire() {
+    const findObjectivesSystem& brain = *mainFindObjectivesSystem;
+    const vector3 here = object().transform.position(), foe = brain.targetToAttack->transform.position() - here;
+    const auto blockingFriend = std::ranges::find_if(brain.notEnemies, [&](const ref<sceneObject>& who) {
+        return who && wouldHit(who->transform.position() - here, foe) && !contains(brain.enemies, who) && !applyDamage::checkIfDead(who);      // sides change
+    });
+    const bool isBlocked = blockingFriend != brain.notEnemies.end();
+    blockingFriendOffset = isBlocked ? (*blockingFriend)->transform.position() - here : vector3();
+    if (isBlocked) currentWalkTime = 0;
+    return isBlocked;
+}
+bool combatBrain::wouldHit(vector3 bystander, vector3 foe) const {
+    const vector3 direction = normalized(foe);
+    const float along = dot(bystander, direction);
+    return along > 0 && along < length(foe) && distance(bystander, direction * along) < 0.7f;
+}

@@ -1,0 +1,60 @@
+#pragma once
+#include "blocks/timestamp.h"
+#include "platform/math/random.h"
+#include "platform/scene/component.h"
+
+class dashSystem;
+class findObjectivesSystem;
+
+/// What an NPC does between its blows and shots: it steps to another place and rolls aside, each after a random wait.
+/// The kinds of fighters are built on it.
+class combatBrain : public component {
+public:
+    bool rollEnabled = false;
+    vector2 randomRollWaitTime;                ///< At least, at most, as all of these.
+    float minWaitTimeAfterRollActive = 1.3f;
+    std::vector<vector2> rollMovementDirectionList;
+    bool randomWalkEnabled = false;
+    vector2 randomWalkWaitTime, randomWalkDuration, randomWalkRadius;
+    bool showDebugPrint = false;
+    ref<dashSystem> mainDashSystem;
+    ref<findObjectivesSystem> mainFindObjectivesSystem;
+
+    bool walkActive = false, waitingWalkActive = false, waitingRollActive = false, rollCoolDownActive = false;
+    bool canUseAttackActive = false;           ///< It faces its foe and sees it.
+    bool attackStatePaused = false;
+    float currentWalkTime = 0, currentWalkDuration = 0, currentWalkRadius = 0, currentRollWaitTime = 0, randomWaitTime = 0, currentPauseAttackStateDuration = 0;
+
+    virtual void updateAI() = 0;
+    virtual void fight() = 0;                  ///< One step of it.
+    virtual void updateInsideMinDistance(bool) = 0;
+    virtual void resetBehaviorStates() = 0;
+    void pauseAttackDuringXTime(float newDuration);
+    void resetRandomWalkState();               ///< It goes back to its foe.
+    void resetRollState();
+    virtual void resetStates();
+    void checkIfResetStatsOnRandomWalk() { if (walkActive) resetStates(); }
+    void checkWalkState();
+    void checkRollState();
+
+protected:
+    bool defend();                             // true while it steps aside, guards or rolls
+    bool checkIfAttackPaused();
+    bool avoidFriendlyFire();                       // one is in the way: it waits, and tries from another side
+    void updateWalk();
+    bool canRoll() const { return rollEnabled && mainDashSystem && !rollMovementDirectionList.empty(); }
+    static float randomIn(vector2 range) { return randomFloat(range.x, range.y); }
+    template <class T> static int randomIndexExceptLast(const std::vector<T>& list) { return randomInt(0, static_cast<int>(list.size()) - 1); }
+
+    // What differs from fighter to fighter
+    enum class defences { block = 1, roll };
+    virtual bool isInRange() const = 0;
+    virtual bool mayStepAside() const = 0;
+    virtual bool guard() { return false; }
+    virtual bool wouldHit(vector3 bystander, vector3 foe) const;                   // seen from it; a shot, unless the fighter says otherwise
+    virtual bool mayPlan(defences, const timestamp& last) const { return last.hasElapsed(randomWaitTime); }
+    virtual void onPlanned() { randomWaitTime = randomFloat(0.1f, 0.5f); }
+
+    vector3 blockingFriendOffset;                                                        // seen from it; none: zero
+    timestamp lastTimeWaitWalkActive, lastTimeWalkActive, lastTimeWaitRollActive, lastTimeRollActive, lastTimeAttackPauseWithDuration;
+};

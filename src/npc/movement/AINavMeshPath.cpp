@@ -1,0 +1,159 @@
+// Where it walks, and how fast.
+#include "npc/movement/AINavMesh.h"
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+
+void AINavMesh::updateDistances() {
+    followingPartner = partnerLocated && currentTarget == partner;
+    currentPosition = object().transform.position();
+    targetCurrentPosition = currentTarget->position();
+    targetTransformUp = currentTarget->up();
+    currentDistanceToTarget = distance(currentPosition, targetCurrentPosition);
+    const float minPersonDistance = targetIsFriendly ? minDistanceToFriend + extraDistanceToFriend : minDistanceToEnemy + extraDistanceToEnemy;
+    currentMinDistance = useCustomMinDistance ? customMinDistance : targetIsObject ? minDistanceToObjects : minPersonDistance;
+    if (std::exchange(useHalfMinDistance, false)) currentMinDistance /= 2;
+    if (isComingCloser()) currentMinDistance = std::min(currentMinDistance, minDistanceToMoveBack);       // a few steps beyond a corner, too
+}
+
+/// The nearer, the slower.
+static float speedNear(float distance) { return clamp(distance / 20, 0.1f, 1); }
+
+bool AINavMesh::updateDestination() {
+    constexpr float positionOffset = 0.1f;
+    const vector3 there = targetCurrentPosition + targetTransformUp * positionOffset, away = awayFromTarget();
+    moveToTargetActive = false;
+    if (patrolling && !targetIsObject) {
+        setDestination(there, patrollingPaused ? 0 : useCustomNavMeshSpeed ? customNavMeshSpeed : patrolSpeed);
+        return true;
+    }
+    if (runFromTarget && !targetIsObject) setDestination(chooseFleePoint(), smoothSpeedWhenCloseToTarget ? clamp(20 / currentDistanceToTarget, 0.1f, 1) : 1);
+    else if (currentDistanceToTarget > currentMinDistance + (rangeToTargetReached ? currentDistanceToTargetOffset : 0) || leavingSpaceToPartner) {
+        moveToTargetActive = true;
+        rangeToTargetReached = false;
+        setDestination(there, smoothSpeedWhenCloseToTarget && !leavingSpaceToPartner && !isComingCloser() ? speedNear(currentDistanceToTarget) : 1);
+    } else if (!targetIsObject && currentDistanceToTarget < minDistanceToMoveBack && !isComingCloser()) {
+        targetOffset = away;
+        setDestination(there + targetOffset * (minDistanceToMoveBack + 1), speedNear(currentDistanceToTarget));
+    } else return false;
+    if (!targetIsFriendly || targetIsObject) navSpeed = 1;
+    if (useCustomNavMeshSpeed) navSpeed = customNavMeshSpeed;
+    return true;
+}
+/// Over the ground: the target may be on a roof.
+vector3 AINavMesh::awayFromTarget() const {
+    const vector3 away = currentPosition - targetCurrentPosition, flat{away.x, 0, away.z};
+    return lengthSquared(flat) > 0.0001f ? normalized(flat) : -object().transform.forward();
+}
+/// Straight away from him. Where that leads into a wall or off the ground, aside, and past him only when nothing else is left.
+vector3 AINavMesh::chooseFleePoint() {
+    if (!destinationTimer.restartIfDue()) return chosenDestination;
+    const vector3 ahead = awayFromTarget() * minDistanceToRunFromTarget;
+    navigationPath path;
+    for (const float angle : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f}) {
+        chosenDestination = currentPosition + rotation::about(vector3::up, angle) * ahead;
+        if (agent->findPath(chosenDestination, path) && path.status == pathStatus::complete && path.length() < 1.5f * minDistanceToRunFromTarget) return chosenDestination;
+    }
+    return chosenDestination = currentPosition + ahead;
+}
+void AINavMesh::setDestination(vector3 point, float speed) {
+    currentTargetPosition = point;
+    navSpeed = speed;
+    if (!std::exchange(followingTarget, true)) lastTimeWalked.setToNow();
+}
+
+bool AINavMesh::updateCurrentNavMeshPath(vector3 targetPosition) {
+    const float rate = canReachCurrentTarget ? updateNavMeshPositionRate : calculatePathRate;
+    const bool found = agent && tracker.track(*agent, targetPosition, maxDistanceToRecalculatePath, rate, getClosestPositionIfTargetCantBeReached);
+    if (found) pathCorners = agent->corners();                 // which may find the way gone
+    else pathCorners.clear();
+    currentNavMeshPathStatus = pathCorners.empty() ? pathStatus::invalid : agent->status();
+    usingSamplePosition = found && tracker.leadsNearby();
+    canReachCurrentTarget = currentNavMeshPathStatus == pathStatus::complete && !usingSamplePosition;
+    return found;
+}
+bool AINavMesh::canWalkTo(vector3 place) const {
+    navigationPath path;
+    return agent && agent->findPath(place, path) && path.status == pathStatus::complete;
+}
+
+void AINavMesh::walk() {
+    updateCurrentNavMeshPath(currentTargetPosition);
+    if (checkIfAtPathEnd()) {
+        if (targetIsObject && !returningToTargetToGuideActive) return arrive();
+        moveNavMesh({}, false, false);         // it waits there
+    } else {
+        const bool jumps = agent->isOnLink() && isAtEdge() && !isMovementPaused();
+        if (jumps) beginJump();
+        moveNavMesh(agent->desiredVelocity() * navSpeed, false, jumps);
+    }
+    currentLineRendererColor = currentNavMeshPathStatus == pathStatus::invalid ? color{1, 0, 0} : canReachCurrentTarget ? color{1, 1, 1} : color{1, 0.92f, 0.016f};
+    showPath(currentLineRendererColor);
+}
+/// A link begins a little before its start: who jumped there would fall short of the other side. Up a ledge he may, it is in his way.
+bool AINavMesh::isAtEdge() const {
+    const vector3 link = agent->linkEnd() - agent->linkStart();
+    const float alongLink = dot(currentPosition - agent->linkStart(), normalized(link));
+    return (alongLink > 0 || link.y > 0.5f) && alongLink < length(link) / 2;
+}
+/// Who can't get where he wants keeps some room to the end of his way: others want to stand there, too. But below somebody who has
+/// climbed on something he goes up to it, or he would never reach him.
+bool AINavMesh::checkIfAtPathEnd() {
+    constexpr float room = 2;
+    if (currentNavMeshPathStatus == pathStatus::invalid) return true;
+    if (currentNavMeshPathStatus == pathStatus::partial || (usingSamplePosition && !targetIsObject)) {
+        const bool endsBelowHim = !targetIsFriendly && distance(pathCorners.back(), targetCurrentPosition) < room;
+        return distance(currentPosition, pathCorners.back()) <= (endsBelowHim ? 0.1f : room) || checkIfStuck();
+    }
+    const float remaining = agent->remainingDistance();
+    return remaining < 0.1f || (targetIsObject && checkIfStuck());
+}
+/// Others stand there already: who gets no nearer for a second, though he may walk round them, waits behind them, until the way leads elsewhere.
+/// Far from its end, in a door say, he goes on trying.
+bool AINavMesh::checkIfStuck() {
+    const float remaining = agent->remainingDistance(), progress = stuckDistance - remaining;
+    if (progress > 0.3f || progress < -2 || distance(pathCorners.back(), stuckGoal) > 1) {
+        stuckDistance = remaining;
+        stuckGoal = pathCorners.back();
+        stuckFor = 0;
+    } else if (currentMovementDirection != vector3::zero) stuckFor += frameTime();
+    return stuckFor > 1 && remaining < 3;
+}
+void AINavMesh::arrive() {
+    const auto reached = currentTarget;
+    moveNavMesh({}, false, false);
+    followingTarget = usingSamplePosition = false;
+    if (targetIsObject && currentTarget == reached) removeTarget();
+    else if (useMinDistanceOffsetItTargetReached) rangeToTargetReached = true;
+    hidePath();
+}
+
+void AINavMesh::moveNavMesh(vector3 move, bool crouch, bool jump) {
+    using lengthLimit = obstacleSteering::lengthLimit;
+    const bool isFar = currentDistanceToTarget > currentMinDistance + 3, canStop = !lookingPathAfterJump;      // or it would fall into the gap
+    move = steering.steer(*this, object().transform, move, moveNavMeshPaused && canStop, pathCorners, isFar ? lengthLimit::atMostOne : lengthLimit::any);
+    if (canStop) guide(move);
+    if (length(move) < 0.01f || (pauseMovementToTarget && canStop)) move = {};
+    currentMovementDirection = move;
+    if (!(move == vector3()) || isMovementPaused() || navSpeed == 0) lastTimeWalked.setToNow();
+    AIMoveInput->moveInput = withLengthAtMost(move, 1) * walkSpeed;
+    AIMoveInput->crouchInput = crouch;
+    AIMoveInput->jumpInput = jump;
+    const bool goesAside = !moveToTargetActive || targetIsObject || pathCorners.size() > 2;     // who backs off, goes to a place or round something faces elsewhere
+    AIMoveInput->AIEnableInputMovementOnStrafe = calculateMoveValueWithDirectionToTargetActive || goesAside;
+    playerControllerManager->Move(AIMoveInput);
+    if (playerCameraManager && rayCastPosition) playerCameraManager->Rotate(rayCastPosition->forward());
+}
+
+// The way as others ask for it
+
+float AINavMesh::getRemainingDistanceToTarget() const {
+    if (!followingTarget || pathCorners.size() < 2) return -100;
+    float sum = distance(object().transform.position(), pathCorners[1]);
+    for (std::size_t i = 2; i < pathCorners.size(); ++i) sum += distance(pathCorners[i - 1], pathCorners[i]);
+    return sum;
+}
+vector3 AINavMesh::getMovementDirection() {
+    const vector3 here = object().transform.position();
+    if (!pathCorners.empty() && distance(pathCorners.front(), here) < 0.1f) pathCorners.erase(pathCorners.begin());
+    return pathCorners.empty() ? vector3() : normalized(pathCorners.front() - here);
+}

@@ -1,0 +1,45 @@
+#include "npc/movement/navMeshWalker.h"
+#include "character/locomotion/playerController.h"
+#include "platform/graphics/lineDrawer.h"
+
+void navMeshWalker::created() {
+    if (!agent) agent = object().get<navigationAgent>();
+    if (!playerControllerManager) playerControllerManager = object().get<playerController>();
+    originalUseDynamicObstacleDetection = useDynamicObstacleDetection;
+}
+void navMeshWalker::setCharacterStates(bool attackState, bool followState, bool waitState, bool hideState) {
+    attacking = attackState;
+    following = followState;
+    waiting = waitState;
+    hiding = hideState;
+}
+void navMeshWalker::recalculatePath() { if (agent && agent->isEnabled()) agent->setStopped(false); }
+void navMeshWalker::halt() {
+    steering.forget();
+    currentMovementDirection = AIMoveInput->moveInput = {};
+    AIMoveInput->crouchInput = AIMoveInput->jumpInput = false;
+    if (playerControllerManager) playerControllerManager->Move(AIMoveInput);
+}
+
+void navMeshWalker::beginJump() {
+    lookingPathAfterJump = true;
+    wasAirborne = false;
+    jumpedAt.setToNow();
+}
+bool navMeshWalker::updateLanding(float longest) {
+    if (!lookingPathAfterJump) return false;
+    wasAirborne |= !onGround;
+    return onGround && (wasAirborne || jumpedAt.hasElapsed(longest));
+}
+
+void navMeshWalker::showPath(color lineColor) {
+    if (!showPathRenderer) return hidePath();
+    if (!lineRenderer) {
+        lineRenderer = world().create("Path", &object())->add<lineDrawer>();
+        lineRenderer->setWidth(0.5f);
+    }
+    lineRenderer->startColor = lineRenderer->endColor = lineColor;
+    lineRenderer->setPoints(pathCorners);
+    lineRenderer->setEnabled(true);
+}
+void navMeshWalker::hidePath() { if (lineRenderer) lineRenderer->setEnabled(false); }

@@ -1,0 +1,79 @@
+// How it walks to its target, and over gaps.
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
+#include "npc/movement/playerNavMeshSystem.h"
+
+void playerNavMeshSystem::walk() {
+    constexpr float positionOffset = 0.1f;
+    const transform& body = object().transform;
+    const vector3 there = targetToReach->position();
+    currentDistanceToTarget = distance(body.position(), there);
+    currentMinDistance = stoppingDistance();
+    if (currentDistanceToTarget <= currentMinDistance) return arrive();
+    currentTargetPosition = there + targetToReach->up() * positionOffset;
+    followingTarget = true;
+    const bool slowsDown = smoothSpeedWhenCloseToTarget && targetIsFriendly && !targetIsObject;
+    navSpeed = useCustomNavMeshSpeed ? customNavMeshSpeed : slowsDown ? clamp(currentDistanceToTarget / 20, 0.1f, 1) : 1;
+    turnHead(there - (rayCastPosition ? rayCastPosition->position() : body.position()));
+
+    const float rate = agent->status() == pathStatus::complete ? updateNavMeshPositionRate : calculatePathRate;
+    if (tracker.track(*agent, currentTargetPosition, maxDistanceToRecalculatePath, rate)) pathCorners = agent->corners();
+    else pathCorners.clear();
+    if (agent->status() == pathStatus::complete && agent->remainingDistance() < 0.1f) return arrive();
+    const bool jumps = agent->isOnLink() && distance(body.position(), agent->linkStart()) < distance(body.position(), agent->linkEnd());
+    if (jumps) beginCrossing();
+    moveNavMesh(canContinue() ? normalized(agent->desiredVelocity()) * navSpeed : vector3(), jumps);
+    showPath(c);
+}
+float playerNavMeshSystem::stoppingDistance() const {
+    if (useCustomMinDistance) return customMinDistance;
+    if (useCustomElementMinDistance) return customElementMinDistance;
+    return targetIsObject ? minDistanceToObjects : targetIsSurface ? minDistanceToSurface : targetIsFriendly ? minDistanceToFriend : minDistanceToEnemy;
+}
+/// Where the way ends before its target, he waits for another one.
+bool playerNavMeshSystem::canContinue() const {
+    if (pathCorners.empty()) return false;
+    return agent->status() == pathStatus::complete || distance(object().transform.position(), pathCorners.back()) > 2;
+}
+void playerNavMeshSystem::arrive() {
+    if (targetIsObject && isElementInReach() && useDeviceButtons) showUseButton();
+    moveNavMesh({}, false);
+    removeTarget();
+    agent->resetPath();
+    tracker.forget();
+}
+
+// Gaps
+
+void playerNavMeshSystem::beginCrossing() {
+    constexpr float slowest = 0.5f;            // or one who stands would never arrive
+    _currLink = agent->linkEnd();
+    crossingTime = distance(object().transform.position(), _currLink) / std::max(slowest, length(agent->velocity()));
+    beginJump();
+}
+/// To its end, with or without a target: he would fall into the gap.
+void playerNavMeshSystem::updateCrossing() {
+    const transform& body = object().transform;
+    moveNavMesh(normalized(projectOnPlane(_currLink - body.position(), body.up())) * navSpeed, false);
+}
+void playerNavMeshSystem::jumpEnded() {
+    lookingPathAfterJump = navMeshPaused = false;
+    tracker.forget();
+    updateAgentEnabled();
+    if (agent) agent->completeLink();
+    recalculatePath();
+}
+
+void playerNavMeshSystem::turnHead(vector3 forward) {
+    if (!rayCastPosition) return;
+    rayCastPosition->setRotation(slerp(rayCastPosition->rotation(), rotation::looking(forward, object().transform.up()), clamp01(lookAtTargetSpeed * frameTime())));
+}
+void playerNavMeshSystem::moveNavMesh(vector3 move, bool jump) {
+    move = steering.steer(*this, object().transform, move, navMeshPaused, pathCorners, obstacleSteering::lengthLimit::one);
+    if (length(move) < 0.01f) move = {};
+    currentMovementDirection = move;
+    AIMoveInput->moveInput = debugMoveEnabled ? move : vector3();
+    AIMoveInput->jumpInput = jump && debugMoveEnabled;
+    playerControllerManager->Move(AIMoveInput);
+    if (playerCameraManager && rayCastPosition) playerCameraManager->Rotate(rayCastPosition->forward());
+}

@@ -1,0 +1,84 @@
+#include "platform/animation/inside/pose.h"
+#include <deque>
+
+const char* const boneNames[bodyBoneCount] = {
+    "hips", "spine", "chest", "neck", "head",
+    "leftShoulder", "leftUpperArm", "leftLowerArm", "leftHand", "leftFingers", "leftFingerTips", "leftThumb",
+    "rightShoulder", "rightUpperArm", "rightLowerArm", "rightHand", "rightFingers", "rightFingerTips", "rightThumb",
+    "leftUpperLeg", "leftLowerLeg", "leftFoot", "leftToes", "rightUpperLeg", "rightLowerLeg", "rightFoot", "rightToes"};
+
+static constexpr float referenceLegLength = 0.84f;        // metres from hip to ankle of the body for which clips are written
+static constexpr float toeHeight = 0.02f;             // of the toes' joint over the ground
+
+bool bodySkeleton::operator==(const bodySkeleton& o) const { return hasBone == o.hasBone && offsets == o.offsets; }
+
+const bodySkeleton& sharedSkeleton(const std::array<vector3, bodyBoneCount>& offsets, const std::array<bool, bodyBoneCount>& has) {
+    static std::deque<bodySkeleton> all;
+    bodySkeleton b;
+    b.offsets = offsets;
+    b.offsets[0] = {};                                // the hips' own place changes all the time
+    b.hasBone = has;
+    for (int i = 0; i < bodyBoneCount; ++i) b.x[i] = b.offsets[i].x, b.y[i] = b.offsets[i].y, b.z[i] = b.offsets[i].z;
+    for (auto& known : all) if (known == b) return known;
+    const auto bonesOf = [&](int leg) { return std::count(has.begin() + leg, has.begin() + leg + 4, true); };
+    const int leg = bonesOf(limbStart[0]) > bonesOf(limbStart[1]) ? limbStart[0] : limbStart[1];  // whoever has lost one stands on the other
+    const float length = -offsets[leg + 1].y - offsets[leg + 2].y;
+    b.size = length > 0 ? length / referenceLegLength : 1;
+    b.ankleHeight = toeHeight * b.size - offsets[leg + 3].y;
+    b.hipsHeight = b.ankleHeight + length - offsets[leg].y;
+    return all.emplace_back(b);
+}
+
+static bool isLeft(int b) { return (b >= index(bodyBone::leftShoulder) && b <= index(bodyBone::leftThumb)) || (b >= index(bodyBone::leftUpperLeg) && b <= index(bodyBone::leftToes)); }
+
+rotation jointRotation(int bone, vector3 a) {
+    vector3 bend = vector3::left, side = vector3::forward, twist = vector3::down;    // most joints of the right side
+    switch (static_cast<bodyBone>(bone)) {
+    case bodyBone::hips: case bodyBone::spine: case bodyBone::chest: case bodyBone::neck: case bodyBone::head:
+        bend = vector3::right, side = vector3::back, twist = vector3::up;
+        break;
+    case bodyBone::leftShoulder: case bodyBone::rightShoulder: bend = vector3::down, twist = vector3::left; break;
+    case bodyBone::leftLowerLeg: case bodyBone::rightLowerLeg: bend = vector3::right; break;
+    case bodyBone::leftHand: case bodyBone::rightHand: case bodyBone::leftFingers: case bodyBone::rightFingers:
+    case bodyBone::leftFingerTips: case bodyBone::rightFingerTips:
+        bend = vector3::back, side = vector3::left;   // toward the palm; toward the thumb
+        break;
+    case bodyBone::leftThumb: case bodyBone::rightThumb: bend = vector3::down, side = vector3::left, twist = vector3::back; break;
+    default: break;
+    }
+    if (isLeft(bone))                                 // a mirror turns what lies about x the same way, the rest the other way
+        for (vector3* v : {&bend, &side, &twist}) v->y = -v->y, v->z = -v->z;
+    const vector3 swing = bend * a.x + side * a.y;
+    return rotation::about(swing, length(swing)) * rotation::about(twist, a.z);
+}
+
+rotation restFrame(int b) {
+    const bool left = b >= index(bodyBone::leftHand) && b <= index(bodyBone::leftThumb);
+    const bool right = b >= index(bodyBone::rightHand) && b <= index(bodyBone::rightThumb);
+    return left || right ? rotation::looking(vector3::down, left ? vector3::left : vector3::right) : rotation::identity;
+}
+
+solvedLimb solveTwoBoneIk(vector3 start, float upper, float lower, vector3 target, vector3 hint, float forward) {
+    const vector3 toTarget = target - start;
+    const float distance = clamp(length(toTarget), std::fabs(upper - lower) * 1.001f + 1e-4f, (upper + lower) * 0.9999f);
+    const vector3 along = length(toTarget) > 1e-5f ? normalized(toTarget) : vector3::down;
+    vector3 bendDirection = projectOnPlane(hint - start, along);
+    if (lengthSquared(bendDirection) < 1e-8f) bendDirection = projectOnPlane(vector3::forward * forward, along);
+    if (lengthSquared(bendDirection) < 1e-8f) bendDirection = projectOnPlane(vector3::up, along);
+    bendDirection = normalized(bendDirection);
+    const float alongDistance = (upper * upper - lower * lower + distance * distance) / (2 * distance);   // how far along the line the joint lies
+    solvedLimb r;
+    r.joint = start + along * alongDistance + bendDirection * std::sqrt(std::max(0.f, upper * upper - alongDistance * alongDistance));
+    r.end = start + along * distance;
+    const vector3 hinge = cross(bendDirection, along) * forward;  // the x of both bones
+    const auto frame = [&](vector3 bone) { return rotation::looking(cross(hinge, -bone), -bone); };
+    r.upper = frame(r.joint - start);
+    r.lower = frame(r.end - r.joint);
+    return r;
+}
+
+bonePose bonePoseOf(const bodyPose& p, const bodySkeleton& b, int bone) {
+    if (bone == 0) return {p.hips, p.turn(0)};
+    const bonePose above = bonePoseOf(p, b, indexOfParent(bone));
+    return {above.position + above.turn * b.offsets[bone], above.turn * p.turn(bone)};
+}

@@ -1,0 +1,192 @@
+#include "platform/graphics/inside/gpuResources.h"
+#include "platform/graphics/screen.h"
+
+// One camera's picture, from what `collect` found.
+
+void renderSystem::releaseGpu() { targets_.clear(), resolved_.clear(), images_.clear(), lastFrame_ = nullptr, gpu_ = nullptr; }
+
+static void setInstanceAttributes(int first) {
+    for (int i = 0; i < 4; ++i) glVertexAttribPointer(7 + i, 4, GL_FLOAT, false, sizeof(batches::instance), reinterpret_cast<const void*>(first * sizeof(batches::instance) + i * 16));
+}
+
+/// All objects of a batch, kept on the card until one of them changes.
+class gpuBatch {
+public:
+    vertexArrayName vertexArray = makeVertexArray();
+    gpuBuffer instances;
+    unsigned version = ~0u, meshId = 0;
+};
+static void bindBatch(const batches::batch& b, const gpuMesh& uploaded) {
+    if (!b.gpuCopy) b.gpuCopy = std::make_shared<gpuBatch>();
+    gpuBatch& gpu = *b.gpuCopy;
+    glBindVertexArray(gpu.vertexArray);
+    if (b.joined) {
+        gpu.instances.reserve(joinedMesh::maxInstances * sizeof(batches::instance));
+        glBindBufferBase(GL_UNIFORM_BUFFER, instancesBlock, gpu.instances.name());
+    }
+    if (std::exchange(gpu.version, b.version) != b.version) gpu.instances.fill(b.instances, b.inCell.moves);
+    if (std::exchange(gpu.meshId, uploaded.id) == uploaded.id) return;
+    uploaded.setVertexAttributes();
+    gpu.instances.bind();
+    setInstanceAttributes(0);
+}
+
+shaderVariant renderSystem::variantOf(const batches::batch& b, renderPass pass) {
+    if (pass == renderPass::shadow) return b.isSkinned ? shaderVariant::skinnedShadow : b.joined ? shaderVariant::joinedShadow : shaderVariant::shadow;
+    if (pass == renderPass::outline) return b.isSkinned ? shaderVariant::skinnedOutline : shaderVariant::outline;
+    return b.isSkinned ? shaderVariant::skinned : b.joined ? shaderVariant::joined : shaderVariant::mesh;
+}
+void renderSystem::drawMesh(const meshDraw& d, const batches::batch*& previous, renderPass pass) {
+    const bool shadows = pass == renderPass::shadow;
+    const auto& b = *d.batch;
+    const gpuMesh& uploaded = b.joined ? b.joined->upload() : gpuMesh::of(*b.batchMesh);
+    static const ref<material> fallback = makeMaterial({});
+    const material& mat = b.batchMaterial ? *b.batchMaterial : *fallback;
+    static const ref<shader> standard = shaderNamed("standard");
+    gpuShader& compiled = gpuShader::of(mat.shader() ? *mat.shader() : *standard);
+    if (shadows && compiled.transparent) return;
+    const bool isSameMaterial = previous && previous->batchMaterial == b.batchMaterial && previous->isSkinned == b.isSkinned && !previous->joined == !b.joined;
+    if (!isSameMaterial && !bindMaterial(mat, variantOf(b, pass))) return;
+    if (!isSameMaterial || previous->mirrored != b.mirrored) {
+        if (compiled.bothSides || pass != renderPass::surface) glDisable(GL_CULL_FACE);
+        else glEnable(GL_CULL_FACE);
+        glCullFace(b.mirrored ? GL_FRONT : GL_BACK);
+    }
+    previous = &b;
+    if (d.first < 0) bindBatch(b, uploaded);
+    else {
+        uploaded.bind();
+        gpu_->instances.bind();
+        setInstanceAttributes(d.first);
+    }
+    uploaded.draw(b.part, d.count);
+    ++callsSoFar_;
+}
+void renderSystem::drawMeshes(const std::vector<meshDraw>& all, renderPass pass) {
+    const batches::batch* previous = nullptr;
+    for (const meshDraw& d : all) drawMesh(d, previous, pass);
+}
+/// First all of them a little larger, in the colour of the line, then themselves over it: so the line runs around the whole
+/// of a thing, also where that touches a wall.
+void renderSystem::drawOutlined() {
+    if (outlined_.empty()) return;
+    glDepthMask(false);
+    drawMeshes(outlined_, renderPass::outline);
+    glDepthMask(true);
+    drawMeshes(outlined_, renderPass::surface);
+}
+
+void renderSystem::drawSprites(const spriteList::run& r) {
+    if (!r.runMaterial || !bindMaterial(*r.runMaterial, shaderVariant::sprite)) return;
+    if (r.isText) bindTexture(0, glyphTexture());
+    glBindVertexArray(gpu_->spriteVertexArray);
+    glDisable(GL_CULL_FACE);
+    glDrawElements(GL_TRIANGLES, r.count * 6, GL_UNSIGNED_INT, reinterpret_cast<const void*>(static_cast<std::size_t>(r.first) * 6 * sizeof(std::uint32_t)));
+    ++callsSoFar_;
+}
+void renderSystem::drawSorted() {
+    if (sortedDraws_.empty()) return;
+    glEnable(GL_BLEND);
+    glDepthMask(false);
+    const batches::batch* previous = nullptr;
+    int instance = static_cast<int>(instances_.size());
+    for (const sortedDraw& t : sortedDraws_) if (t.batch) instances_.push_back(t.batch->instances[t.index]);
+    gpu_->instances.fill(instances_, true);
+    for (std::size_t i = 0; i < sortedDraws_.size(); ++i) {
+        const sortedDraw& t = sortedDraws_[i];
+        const material* mat = t.batch ? t.batch->batchMaterial.get() : spriteList_.runs[t.index].runMaterial.get();
+        const bool isAdditive = mat && mat->shader() && gpuShader::of(*mat->shader()).isAdditive;
+        glBlendFuncSeparate(GL_SRC_ALPHA, isAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        if (!t.batch) {
+            spriteList::run r = spriteList_.runs[t.index];
+            for (; i + 1 < sortedDraws_.size() && !sortedDraws_[i + 1].batch; ++i) {      // all that look alike: the signs of a place
+                const spriteList::run& next = spriteList_.runs[sortedDraws_[i + 1].index];
+                if (next.runMaterial != r.runMaterial || next.isText != r.isText) break;
+                r.count += next.count;
+            }
+            drawSprites(r);
+            previous = nullptr;
+            continue;
+        }
+        int count = 1;
+        while (i + 1 < sortedDraws_.size() && sortedDraws_[i + 1].batch == t.batch) ++i, ++count;
+        drawMesh({t.batch, instance, count}, previous, renderPass::surface);
+        instance += count;
+    }
+    glDepthMask(true);
+    glDisable(GL_BLEND);
+}
+
+shared<renderTarget> renderSystem::acquireTarget(int width, int height) {
+    return acquire(targets_, width, height, [&] { return std::make_shared<renderTarget>(width, height, isGpuSlow() ? 1 : 4); });
+}
+
+void renderSystem::upload() {
+    gpu_->uniforms.fill(&uniforms_, sizeof uniforms_, true);
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, gpu_->uniforms.name());
+    gpu_->instances.fill(instances_, true);
+    if (!meshes.joints().empty() && std::exchange(jointsVersion_, meshes.posesVersion()) != meshes.posesVersion()) gpu_->uploadJoints(meshes.joints());
+    if (spriteList_.vertices.empty()) return;
+    glBindVertexArray(gpu_->spriteVertexArray);
+    gpu_->vertices.fill(spriteList_.vertices, true);
+    constexpr int step = sizeof(spriteList::vertex);
+    setVertexAttribute(0, 3, GL_FLOAT, false, step, offsetof(spriteList::vertex, position));
+    setVertexAttribute(2, 2, GL_FLOAT, false, step, offsetof(spriteList::vertex, uv));
+    setVertexAttribute(3, 4, GL_UNSIGNED_BYTE, true, step, offsetof(spriteList::vertex, tint));
+    gpu_->indices.fillQuadIndices(spriteList_.vertices.size() / 4);
+}
+void renderSystem::drawSky() {
+    static const ref<material> sky = makeMaterial(shaderNamed("sky"));
+    drawFullscreen(sky);
+    ++callsSoFar_;
+}
+
+void renderSystem::drawCamera(camera& c) {
+    if (c.target.isLost()) return;
+    prepareView(c);
+    if (!hasGlContext()) return;
+    if (!gpu_) gpu_ = std::make_shared<gpuResources>();
+
+    const ref<texture> target = c.target;      // as it is now: whoever hears `imageDrawn` may exchange it
+    const vector2 targetPixels = target ? vector2{float(target->width()), float(target->height())} : screenSize();
+    const int viewport[4] = {roundToInt(c.viewport.x * targetPixels.x), roundToInt(c.viewport.y * targetPixels.y), std::max(roundToInt(c.viewport.width * targetPixels.x), 1),
+        std::max(roundToInt(c.viewport.height * targetPixels.y), 1)};
+    uniforms_.measures.x = float(viewport[2]), uniforms_.measures.y = float(viewport[3]);
+    collectShadowCasters(c);
+    upload();
+
+    glFrontFace(GL_CW);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glDepthMask(true);
+    glDisable(GL_BLEND);
+    glDisable(GL_SCISSOR_TEST);
+    if (!areShadowsCurrent_) drawShadows();
+    if (gpu_->currentShadows) bindTexture(shadowUnit, gpu_->currentShadows->fullMap.depthTexture);
+
+    const auto drawnTarget = target || !screenTarget_ ? acquireTarget(toInt(targetPixels.x), toInt(targetPixels.y)) : screenTarget_;    // others may draw in between
+    renderTarget& to = *drawnTarget;
+    to.bind();
+    glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(viewport[0], viewport[1], viewport[2], viewport[3]);
+    glClearColor(c.background.r, c.background.g, c.background.b, c.background.a);
+    const GLbitfield clearMask = c.clears == camera::clearing::nothing ? 0 : c.clears == camera::clearing::color ? GL_DEPTH_BUFFER_BIT | GL_COLOR_BUFFER_BIT : GL_DEPTH_BUFFER_BIT;
+    if (clearMask) glClear(clearMask);
+    drawMeshes(opaque_, renderPass::surface);
+    if (c.clears == camera::clearing::sky) drawSky();
+    drawOutlined();
+    drawSorted();
+    glDepthMask(false);  // flat things lie in one plane: the later ones cover
+    for (overlay* l : overlays_) l->drawInWorld(c);
+    glDepthMask(true);
+    glDisable(GL_DEPTH_TEST);
+    raiseImageDrawn(c, to, viewport);
+    to.bind();
+    glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
+    glDisable(GL_DEPTH_TEST);
+    for (overlay* l : overlays_) l->drawOverCamera(c);
+    glDisable(GL_SCISSOR_TEST);
+    if (target) if (const renderTarget* own = gpuTexture::of(*target).target()) to.copyTo(*own);
+}
+

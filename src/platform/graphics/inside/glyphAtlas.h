@@ -1,0 +1,19 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+/// The common picture of all letters, one byte of coverage a pixel. Its corner is full, for plain colours.
+class glyphAtlas {
+public:
+    static glyphAtlas& get();
+    static constexpr int size = 2048;
+    std::vector<std::uint8_t> bytes;
+    int changedFrom = 0, changedTo = size;    ///< Its rows since it was last sent to the card.
+    unsigned generation = 0;
+    std::uint8_t* allocate(int width, int height, int& x, int& y);
+
+private:
+    glyphAtlas();
+    void reset();
+    int x = 0, y = 0, rowHeight = 0;
+};

@@ -1,0 +1,110 @@
+#pragma once
+#include "platform/math/matrix.h"
+#include <epoxy/gl.h>
+#include <string>
+#include <utility>
+#include <vector>
+
+// What lies on the graphics card. Everything here needs an open window; what outlives it is simply gone with it.
+
+bool hasGlContext();
+/// A processor plays the graphics card while somebody plays the game: what costs much is done in a plainer way.
+bool isGpuSlow();
+
+/// The name of a buffer, a texture and so on, freed with its owner.
+template <auto& release> class glName {
+public:
+    glName() = default;
+    explicit glName(GLuint id) : id_(id) {}
+    glName(glName&& o) noexcept : id_(std::exchange(o.id_, 0)) {}
+    glName& operator=(glName&& o) noexcept {
+        std::swap(id_, o.id_);
+        return *this;
+    }
+    ~glName() { if (id_ && hasGlContext()) release(1, &id_); }
+    operator GLuint() const { return id_; }
+
+private:
+    GLuint id_ = 0;
+};
+inline void releaseProgram(GLsizei, const GLuint* n) { glDeleteProgram(*n); }
+using bufferName = glName<glDeleteBuffers>;
+using vertexArrayName = glName<glDeleteVertexArrays>;
+using textureName = glName<glDeleteTextures>;
+using renderbufferName = glName<glDeleteRenderbuffers>;
+using framebufferName = glName<glDeleteFramebuffers>;
+using programName = glName<releaseProgram>;
+/// A new one, from `glGenBuffers` and its like.
+GLuint generateName(auto generate) {
+    GLuint n;
+    generate(1, &n);
+    return n;
+}
+inline vertexArrayName makeVertexArray() { return vertexArrayName(generateName(glGenVertexArrays)); }
+void bindTexture(int unit, GLuint);
+/// Bound to that unit; how it is seen smaller and larger than it is, and beyond its edges.
+textureName makeTexture(int unit, GLenum minFilter = GL_LINEAR, GLenum magFilter = GL_LINEAR, GLenum wrap = GL_REPEAT);
+
+/// A buffer that is filled anew whenever its content changes, and grows as needed.
+class gpuBuffer {
+public:
+    explicit gpuBuffer(GLenum kind = GL_ARRAY_BUFFER) : kind_(kind) {}
+    void fill(const void* data, std::size_t bytes, bool isDynamic = false);   ///< Leaves it bound.
+    template <class T> void fill(const std::vector<T>& v, bool isDynamic = false) { fill(v.data(), v.size() * sizeof(T), isDynamic); }
+    void fillQuadIndices(std::size_t count);        ///< The triangles of so many quads or more, whose corners lie one after the other.
+    void bind();
+    void reserve(std::size_t bytes);          ///< It is never smaller than that.
+    GLuint name() const { return name_; }
+
+private:
+    GLenum kind_;
+    bufferName name_;
+    std::size_t capacity_ = 0;
+};
+
+/// A colour as the card takes it: a byte for each part, red first.
+inline std::uint32_t packColor(color c) {
+    const auto byte = [](float f) { return static_cast<std::uint32_t>(clamp01(f) * 255 + 0.5f); };
+    return byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;
+}
+
+/// One number layout of a vertex: which input, how many, of what type, where.
+void setVertexAttribute(int index, int count, GLenum type, bool isNormalized, int stride, std::size_t offset, int perInstance = 0);
+
+/// Two shaders joined. A fault is logged with the compiler's words, and nothing is drawn with it.
+class program {
+public:
+    program(const std::string& vertex, const std::string& fragment, const std::string& label);
+    explicit operator bool() const { return name_ != 0; }
+    void use() const;
+    GLint location(const char* uniform) const { return glGetUniformLocation(name_, uniform); }
+    void bindBlock(const char* name, int binding) const;
+    void set(GLint location, const matrix4& m) const { glUniformMatrix4fv(location, 1, GL_FALSE, m.m); }
+
+private:
+    programName name_;
+};
+/// A file below data/shaders, without its ending.
+std::string shaderText(const std::string& name);
+
+/// Something to draw into: colour and depth, smooth edges if `samples` is above 1.
+class renderTarget {
+public:
+    renderTarget(int width, int height, int samples = 1, bool withDepth = true);
+    int width() const { return width_; }
+    int height() const { return height_; }
+    void bind() const;                        ///< What is drawn now goes here, all over it.
+    GLuint colorTexture() const { return colorTexture_; }      ///< As a texture; of a smooth one none.
+    GLuint framebuffer() const { return framebuffer_; }
+    /// As much as the other one is large, from there. Smooth edges are worked out, if both are equally large.
+    void copyTo(const renderTarget&, int x = 0, int y = 0) const;
+    void invalidate() const;                      ///< Nobody reads it any more: phones then need not write it to their memory.
+    void copyToScreen(int width, int height) const;
+    class image read() const;
+
+private:
+    int width_, height_;
+    textureName colorTexture_;
+    renderbufferName multisampled_, depth_;
+    framebufferName framebuffer_;
+};

@@ -1,0 +1,286 @@
+#include "platform/graphics/inside/gpuAssets.h"
+#include "platform/time/counters.h"
+#include <map>
+#include <sstream>
+#include <tuple>
+
+gpuTexture& gpuTexture::of(const texture& t) {
+    if (!t.gpuCopy_) t.gpuCopy_ = std::make_shared<gpuTexture>(t);
+    return *t.gpuCopy_;
+}
+gpuTexture::gpuTexture(const texture& t) {
+    if (t.isTarget_) {
+        GLint previousFramebuffer;                         // it may be made in the middle of a picture, because that shows it
+        glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &previousFramebuffer);
+        target_ = std::make_unique<renderTarget>(t.width_, t.height_, 1, false);
+        const std::vector<std::uint8_t> nothing(static_cast<std::size_t>(t.width_) * t.height_ * 4);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, t.width_, t.height_, GL_RGBA, GL_UNSIGNED_BYTE, nothing.data());
+        glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(previousFramebuffer));
+        return;
+    }
+    const bool hasMipmaps = t.filter_ == texture::filtering::trilinear, isFiltered = t.filter_ != texture::filtering::nearest;
+    own_ = makeTexture(0, hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : isFiltered ? GL_LINEAR : GL_NEAREST, isFiltered ? GL_LINEAR : GL_NEAREST);
+    const image& i = t.image_;
+    std::vector<std::uint8_t> flipped(i.pixels.size());       // the card counts rows from below
+    const std::size_t row = static_cast<std::size_t>(i.width) * 4;
+    for (int y = 0; y < i.height; ++y) std::copy_n(&i.pixels[y * row], row, &flipped[(i.height - 1 - y) * row]);
+    const std::uint8_t white[4] = {255, 255, 255, 255};
+    const bool any = i.width > 0 && i.height > 0;
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, any ? i.width : 1, any ? i.height : 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, any ? flipped.data() : white);
+    if (hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+}
+void bindTexture(int unit, const ref<texture>& t) {
+    static auto& white = *new ref<texture>(asset::make<texture>("white"));
+    bindTexture(unit, gpuTexture::of(t ? *t : *white).id());
+}
+
+/// Reads from a copy whose smooth edges are worked out, if what is drawn into has any: textures cannot be filled from those.
+static void readResolved(const GLint viewport[4]) {
+    GLint samples, multisampled;
+    glGetIntegerv(GL_SAMPLES, &samples);
+    if (samples < 2) return;
+    glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &multisampled);
+    const int right = viewport[0] + viewport[2], top = viewport[1] + viewport[3];
+    static std::unique_ptr<renderTarget> resolved;
+    if (!resolved || resolved->width() < right || resolved->height() < top) resolved = std::make_unique<renderTarget>(right, top, 1, false);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, multisampled);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved->framebuffer());
+    glBlitFramebuffer(viewport[0], viewport[1], right, top, viewport[0], viewport[1], right, top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, resolved->framebuffer());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, multisampled);
+}
+void copySceneColor() {
+    static textureName copy;
+    static GLint size[2];
+    GLint viewport[4];
+    glGetIntegerv(GL_VIEWPORT, viewport);
+    if (!copy || size[0] != viewport[2] || size[1] != viewport[3]) {
+        copy = makeTexture(sceneColorUnit, GL_LINEAR_MIPMAP_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
+        size[0] = viewport[2], size[1] = viewport[3];
+        glTexStorage2D(GL_TEXTURE_2D, 6, GL_RGBA8, size[0], size[1]);
+    }
+    readResolved(viewport);
+    bindTexture(sceneColorUnit, copy);
+    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, viewport[0], viewport[1], size[0], size[1]);
+    glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+gpuShader& gpuShader::of(const shader& s) {
+    if (!s.gpuCopy_) s.gpuCopy_ = std::make_shared<gpuShader>(s);
+    return *s.gpuCopy_;
+}
+/// As shaders name them, and as their code is told.
+static constexpr std::pair<std::string_view, const char*> variants[] = {{"mesh", ""}, {"joints", "#define JOINTS\n"}, {"joined", "#define JOINED\n"}, {"shadow", "#define SHADOW\n"},
+    {"jointShadow", "#define SHADOW\n#define JOINTS\n"}, {"joinedShadow", "#define SHADOW\n#define JOINED\n"}, {"outline", "#define OUTLINE\n"},
+    {"jointOutline", "#define OUTLINE\n#define JOINTS\n"}, {"sprite", "#define SPRITE\n"}, {"quads", "#define QUADS\n"}, {"picture", "#define PICTURE\n"}};
+
+gpuShader::gpuShader(const shader& s) : shader_(s) {
+    std::vector<shaderVariant> precompiled;
+    std::istringstream lines(s.source_);
+    for (std::string line; std::getline(lines, line);) {
+        if (!line.starts_with("//!")) continue;
+        std::istringstream words(line.substr(3));
+        for (std::string w; words >> w;) {
+            if (w == "transparent") transparent = true;
+            else if (w == "unlit") unlit = true;
+            else if (w == "adds") isAdditive = transparent = true;
+            else if (w == "bothSides") bothSides = true;
+            else if (w == "outlined") outlined = true;
+            else if (w == "behind") readsSceneColor = transparent = true;
+            else if (const auto variant = std::find_if(std::begin(variants), std::end(variants), [&](const auto& f) { return f.first == w; }); variant != std::end(variants))
+                precompiled.push_back(static_cast<shaderVariant>(variant - variants));
+            else logWarning("shader " + s.file() + ": nobody knows what '" + w + "' means");
+        }
+    }
+    for (shaderVariant variant : precompiled) compile(variant);
+}
+void gpuShader::compile(shaderVariant kind) {
+    auto& slot = variants_[static_cast<int>(kind)];
+    if (slot) return;
+    static const std::string common = shaderText("frame/common"), vertex = shaderText("frame/vertex"), before = shaderText("frame/surface"), after = shaderText("frame/main");
+    const std::string head = std::string("#version 300 es\nprecision highp float;\nprecision highp int;\n") + variants[static_cast<int>(kind)].second
+        + (unlit ? "" : "#define LIT\n") + (isAdditive ? "#define ADDS\n" : "") + (transparent ? "#define TRANSPARENT\n" : "") + common + "#line 1\n";
+    slot = std::make_unique<variant>(variant{program(head + vertex, head + before + (readsSceneColor ? "uniform sampler2D behind;\nuniform vec2 behindFrom;\n" : "")
+        + "#line 1\n" + shader_.source_ + after, shader_.file()), {}});
+    if (*slot) {
+        const program& p = slot->code;
+        p.use();
+        int unit = 0;
+        for (const auto& property : shader_.properties()) {
+            slot->locations.push_back(p.location(property.name.c_str()));
+            if (property.isTexture) glUniform1i(slot->locations.back(), unit++);
+        }
+        slot->textureFrame = p.location("_TextureFrame");
+        slot->toPicture = p.location("toPicture");
+        slot->alpha = p.location("alpha");
+        slot->behindFrom = p.location("behindFrom");
+        glUniform1i(p.location("behind"), sceneColorUnit);
+        glUniform1i(p.location("shadows"), shadowUnit);
+        glUniform1i(p.location("joints"), jointUnit);
+        p.bindBlock("scenery", 0);
+        p.bindBlock("things", instancesBlock);
+    }
+}
+const gpuShader::variant* gpuShader::bind(shaderVariant kind) {
+    compile(kind);
+    const auto& slot = variants_[static_cast<int>(kind)];
+    if (!*slot) return nullptr;
+    slot->code.use();
+    return slot.get();
+}
+
+class gpuMaterial {
+public:
+    static const gpuShader::variant* bind(const material& m, shaderVariant kind) {
+        const shader* s = m.shader_.get();
+        static const ref<shader> plain = shaderNamed("standard");
+        if (!s) s = plain.get();
+        const auto* variant = gpuShader::of(*s).bind(kind);
+        if (!variant) return nullptr;
+        int unit = 0, i = 0;
+        for (const auto& property : s->properties()) {
+            const auto* value = m.find(property.number);
+            const GLint location = variant->locations[i++];
+            if (property.isTexture) bindTexture(unit++, value ? value->texture : ref<texture>());
+            else if (const float* n = value ? value->numbers : property.value; location >= 0) {
+                if (property.size == 1) glUniform1f(location, n[0]);
+                else if (property.size == 2) glUniform2fv(location, 1, n);
+                else if (property.size == 3) glUniform3fv(location, 1, n);
+                else glUniform4fv(location, 1, n);
+            }
+        }
+        glUniform4f(variant->textureFrame, m.scale_.x, m.scale_.y, m.offset_.x, m.offset_.y);
+        if (variant->behindFrom >= 0) {
+            GLint viewport[4];
+            glGetIntegerv(GL_VIEWPORT, viewport);
+            glUniform2f(variant->behindFrom, static_cast<float>(viewport[0]), static_cast<float>(viewport[1]));
+        }
+        return variant;
+    }
+};
+const gpuShader::variant* bindMaterial(const material& m, shaderVariant kind) { return gpuMaterial::bind(m, kind); }
+void drawFullscreen(const ref<material>& customMaterial, const ref<texture>& picture) {
+    static const ref<material> plain = makeMaterial(shaderNamed("plain"));
+    static const vertexArrayName emptyVertexArray = makeVertexArray();
+    if (!bindMaterial(customMaterial ? *customMaterial : *plain, shaderVariant::fullscreen)) return;
+    glBindVertexArray(emptyVertexArray);
+    bindTexture(0, picture);
+    glDisable(GL_CULL_FACE);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+namespace {
+struct vertex {
+    vector3 position;
+    std::uint32_t normal, outlineNormal;
+    vector2 uv;
+    std::uint32_t tint;
+    std::uint8_t jointIndices[4];                  // of a joined mesh the first is the instance
+    std::uint32_t jointWeights;
+};
+std::uint32_t packNormal(vector3 n) {
+    const auto toTenBits = [](float f) { return static_cast<std::uint32_t>(std::lrint(clamp(f, -1, 1) * 511)) & 1023u; };
+    return toTenBits(n.x) | toTenBits(n.y) << 10 | toTenBits(n.z) << 20;
+}
+vertex makeVertex(const meshShape& s, std::size_t i) {
+    const std::uint32_t normal = packNormal(s.normals[i]);
+    return {s.positions[i], normal, normal, i < s.uvs.size() ? s.uvs[i] : vector2(), i < s.colors.size() ? packColor(s.colors[i]) : ~0u, {}, 255};
+}
+
+// What is on its way to the card.
+std::vector<vertex> vertices;
+std::vector<int> indices;
+/// A part's, but those with corners that its mesh doesn't have. `first` is where corner 0 lies, or would lie.
+void addTriangles(const std::vector<int>& part, const meshShape& s, int first) {
+    const auto fits = [count = static_cast<int>(s.positions.size())](int n) { return n >= 0 && n < count; };
+    for (std::size_t i = 0; i + 2 < part.size(); i += 3)
+        if (fits(part[i]) && fits(part[i + 1]) && fits(part[i + 2])) indices.insert(indices.end(), {first + part[i], first + part[i + 1], first + part[i + 2]});
+}
+}
+
+gpuMesh& gpuMesh::of(const mesh& m) {
+    if (!m.gpuCopy_) m.gpuCopy_ = std::make_shared<gpuMesh>();
+    if (m.gpuCopy_->meshVersion_ != m.version()) m.gpuCopy_->fill(m);
+    return *m.gpuCopy_;
+}
+static unsigned meshNumber = 0;
+gpuMesh::gpuMesh() : id(++meshNumber), vertexArray_(makeVertexArray()) {
+    glBindVertexArray(vertexArray_);
+    setVertexAttributes();
+}
+
+/// Where corners meet, the outline must not tear. Shapes that code makes anew all the time do without.
+static std::vector<vector3> outlineNormals(const meshShape& s, bool isDynamic) {
+    if (isDynamic) return s.normals;
+    struct less { bool operator()(vector3 a, vector3 b) const { return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z); } };
+    std::map<vector3, vector3, less> sums;
+    for (std::size_t i = 0; i < s.positions.size(); ++i) sums[s.positions[i]] += s.normals[i];
+    std::vector<vector3> r;
+    for (vector3 p : s.positions) r.push_back(normalized(sums[p]));
+    return r;
+}
+
+void gpuMesh::fill(const mesh& m) {
+    const meshShape& s = m.shape();
+    const bool isDynamic = std::exchange(meshVersion_, m.version()) != 0;
+    vertices.clear(), indices.clear(), parts.clear();
+    const auto outward = outlineNormals(s, isDynamic);
+    for (std::size_t i = 0; i < s.positions.size(); ++i) {
+        vertices.push_back(makeVertex(s, i));
+        vertex& c = vertices.back();
+        c.outlineNormal = packNormal(outward[i]);
+        if (i < s.jointIndices.size()) std::copy_n(s.jointIndices[i].begin(), 4, c.jointIndices);
+        if (i < s.jointWeights.size()) c.jointWeights = packColor(color{s.jointWeights[i][0], s.jointWeights[i][1], s.jointWeights[i][2], s.jointWeights[i][3]});      // fractions, too
+    }
+    for (const auto& part : s.triangles) {
+        const int first = static_cast<int>(indices.size());
+        addTriangles(part, s, 0);
+        parts.push_back({first, static_cast<int>(indices.size()) - first});
+    }
+    upload(isDynamic);
+}
+void gpuMesh::fill(const std::vector<joinedMesh::instance>& things) {
+    vertices.clear(), indices.clear();
+    for (std::size_t number = 0; number < things.size(); ++number) {
+        const joinedMesh::instance& t = things[number];
+        if (!t.sourceMesh) continue;
+        const meshShape& s = t.sourceMesh->shape();
+        if (t.part >= static_cast<int>(s.triangles.size()) || s.triangles[t.part].empty()) continue;
+        const auto [low, high] = std::ranges::minmax(s.triangles[t.part]);      // files keep each part's corners together
+        const int end = std::min(high + 1, static_cast<int>(s.positions.size()));
+        for (int i = std::max(low, 0); i < end; ++i) {
+            vertices.push_back(makeVertex(s, i));
+            vertices.back().jointIndices[0] = static_cast<std::uint8_t>(number);
+        }
+        addTriangles(s.triangles[t.part], s, static_cast<int>(vertices.size()) - end);
+    }
+    parts = {{0, static_cast<int>(indices.size())}};
+    upload(false);
+}
+void gpuMesh::upload(bool isDynamic) {
+    glBindVertexArray(vertexArray_);               // the order of triangles belongs to it
+    vertices_.fill(vertices, isDynamic);
+    indices_.fill(indices, isDynamic);
+}
+void gpuMesh::setVertexAttributes() const {
+    vertices_.bind();
+    indices_.bind();
+    constexpr int step = sizeof(vertex);
+    setVertexAttribute(0, 3, GL_FLOAT, false, step, offsetof(vertex, position));
+    setVertexAttribute(1, 4, GL_INT_2_10_10_10_REV, true, step, offsetof(vertex, normal));
+    setVertexAttribute(2, 2, GL_FLOAT, false, step, offsetof(vertex, uv));
+    setVertexAttribute(3, 4, GL_UNSIGNED_BYTE, true, step, offsetof(vertex, tint));
+    setVertexAttribute(4, 4, GL_UNSIGNED_BYTE, false, step, offsetof(vertex, jointIndices));
+    setVertexAttribute(5, 4, GL_UNSIGNED_BYTE, true, step, offsetof(vertex, jointWeights));
+    setVertexAttribute(6, 4, GL_INT_2_10_10_10_REV, true, step, offsetof(vertex, outlineNormal));
+    for (int i = 7; i < 11; ++i) {            // the object's own, set with each call
+        glEnableVertexAttribArray(i);
+        glVertexAttribDivisor(i, 1);
+    }
+}
+void gpuMesh::draw(int p, int instanceCount) const {
+    if (p >= static_cast<int>(parts.size()) || !parts[p].count) return;
+    glDrawElementsInstanced(GL_TRIANGLES, parts[p].count, GL_UNSIGNED_INT, reinterpret_cast<const void*>(parts[p].first * sizeof(int)), instanceCount);
+    addToCounter(drawCounter::triangles, parts[p].count / 3 * instanceCount);
+    addToCounter(drawCounter::vertices, parts[p].count * instanceCount);
+}

@@ -1,0 +1,74 @@
+#pragma once
+#include "platform/graphics/inside/gpu.h"
+#include "platform/graphics/inside/joinedMesh.h"
+#include "platform/graphics/material.h"
+#include "platform/graphics/mesh.h"
+
+/// A texture's copy on the card, made when it is first drawn.
+class gpuTexture {
+public:
+    static gpuTexture& of(const texture&);
+    explicit gpuTexture(const texture&);
+    GLuint id() const { return target_ ? target_->colorTexture() : own_; }
+    renderTarget* target() const { return target_.get(); }
+
+private:
+    textureName own_;
+    std::unique_ptr<renderTarget> target_;
+};
+void bindTexture(int unit, const ref<texture>&);  ///< None is white.
+
+/// What a shader draws on; each kind is a program of its own.
+enum class shaderVariant { mesh, skinned, joined, shadow, skinnedShadow, joinedShadow, outline, skinnedOutline, sprite, quads, fullscreen, count };
+
+class gpuShader {
+public:
+    static gpuShader& of(const shader&);
+    explicit gpuShader(const shader&);
+    bool transparent = false, unlit = false, isAdditive = false, bothSides = false, outlined = false, readsSceneColor = false;
+
+    struct variant {
+        program code;
+        std::vector<GLint> locations;            ///< Of the shader's properties, in their order.
+        GLint textureFrame = -1, toPicture = -1, alpha = -1, behindFrom = -1;
+        explicit operator bool() const { return bool(code); }
+    };
+    /// Makes the program current; null when it does not compile.
+    const variant* bind(shaderVariant);
+    void compile(shaderVariant);                    ///< Compiles it: done when it is first seen, that would be felt as a hitch.
+
+private:
+    const shader& shader_;
+    std::unique_ptr<variant> variants_[static_cast<int>(shaderVariant::count)];
+};
+
+/// Makes a material's program current, with its properties; null when nothing can be drawn with it.
+const gpuShader::variant* bindMaterial(const material&, shaderVariant);
+/// A picture, through a material if one is given, over all that is drawn into.
+void drawFullscreen(const ref<material>&, const ref<texture>& = {});
+GLuint glyphTexture();                           ///< All letters, as one texture.
+void copySceneColor();                                ///< What is drawn so far, for shaders that see behind themselves.
+/// Units beyond those of a material's own textures.
+constexpr int sceneColorUnit = 5, shadowUnit = 6, jointUnit = 7;
+constexpr int instancesBlock = 1;                    ///< Beside the scenery, which is 0: where the things of a joined mesh stand.
+
+/// A mesh's copy on the card.
+class gpuMesh {
+public:
+    static gpuMesh& of(const mesh&);
+    gpuMesh();
+    void fill(const std::vector<joinedMesh::instance>&);
+    struct part { int first, count; };
+    std::vector<part> parts;                  ///< Triangles by material.
+    const unsigned id;                    ///< No other one ever has it.
+    void setVertexAttributes() const;                    ///< Its corners, for the layout that is bound.
+    void bind() const { glBindVertexArray(vertexArray_); }         ///< A layout for the inputs of each object to be added.
+    void draw(int part, int instanceCount) const;
+
+private:
+    void fill(const mesh&);
+    void upload(bool isDynamic);
+    unsigned meshVersion_ = 0;                    // of the mesh, when it was sent
+    vertexArrayName vertexArray_;
+    mutable gpuBuffer vertices_, indices_{GL_ELEMENT_ARRAY_BUFFER};
+};

@@ -1,0 +1,88 @@
+#pragma once
+#include "platform/graphics/camera.h"
+#include "platform/graphics/inside/batches.h"
+#include "platform/graphics/inside/gpuAssets.h"
+#include "platform/graphics/inside/overlay.h"
+#include "platform/graphics/inside/spriteList.h"
+
+class lightSource;
+class surroundings;
+class worldText;
+
+/// Draws the scene at the end of each frame. Without a window it still keeps account of what is visible.
+class renderSystem : public frameSystem {
+public:
+    void readInput() override;                ///< The window's events; those of the devices go on to them.
+    void animate(float seconds) override;
+    void draw() override;
+    void sceneCleared() override { meshes.onNewScene(); }
+
+    batches meshes;
+    memberList<renderer> sprites;             ///< Renderers without a mesh, but texts.
+    /// All of a text that is read while it is out of sight: most are, and hardly any moves.
+    struct textEntry { worldText* text; bounds box; };
+    std::vector<textEntry> texts;
+    static constexpr int textWatcher = 3;       ///< Their number among those who watch transforms.
+    memberList<camera> cameras;
+    memberList<lightSource> lights;
+    memberList<surroundings> activeSurroundings;
+    void addOverlay(overlay& l) { overlays_.push_back(&l); }
+    void discardLater(std::vector<ref<material>>);   ///< Materials whose renderer is gone.
+
+    void drawCamera(camera&);                 ///< Into its own target, or over the picture of the screen.
+    const renderTarget* lastFrame() const { return lastFrame_.get(); }   ///< The last picture; none before the first.
+    int drawCalls() const { return drawCalls_; }      ///< Of the last frame, without the interface.
+    void releaseGpu();                        ///< The window closes.
+    bool isDrawing = true;                        ///< Otherwise the screen's picture stays as it is.
+
+private:
+    struct meshDraw { const batches::batch* batch; int first, count; };  // first among `instances_`; -1: all of them
+    struct sortedDraw { int order; float distance; const batches::batch* batch; int index; renderer* sprites = nullptr; };  // a mesh, or a run of sprites
+    void prepareView(const camera&);                 // also when nothing is drawn: whom it sees is posed
+    void collectVisible(const camera&, const matrix4& toClip);
+    void drawScreen();
+    void notifyVisibility();
+    void discardRetired();
+    void setSceneUniforms(const camera&, const matrix4& toClip);
+    void addSunView(const camera&);
+    void collectShadowCasters(const camera&);          // and find what throws them
+    void upload();                        // what `collect` found
+    void drawShadows();
+    void drawSky();
+    enum class renderPass { surface, shadow, outline };
+    static shaderVariant variantOf(const batches::batch&, renderPass);
+    void drawMeshes(const std::vector<meshDraw>&, renderPass);
+    void drawMesh(const meshDraw&, const batches::batch*& previous, renderPass);
+    void drawOutlined();
+    void addDraw(std::vector<meshDraw>&, const batches::batch&, frustum::overlap);
+    void drawSprites(const spriteList::run&);
+    void drawSorted();
+    void raiseImageDrawn(camera&, renderTarget&, const int part[4]);
+    shared<renderTarget> acquireTarget(int width, int height);
+
+    std::vector<overlay*> overlays_;
+    struct retired { ref<material> what; double until; };
+    std::vector<retired> retired_;
+    struct watcher { ref<component> who; bool wasVisible; };
+    std::vector<watcher> watchers_, notifications_;  // components that want to know whether their object is visible
+    int drawCalls_ = 0, callsSoFar_ = 0;
+
+    // What the present camera sees; kept for their room.
+    std::vector<meshDraw> opaque_, outlined_, staticCasters_, movingCasters_;     // the last two throw shadows
+    std::vector<sortedDraw> sortedDraws_;
+    std::vector<batches::instance> instances_;
+    std::vector<const batches::batch*> sortedBatches_;  // by material, so that little changes from call to call
+    int sortedVersion_ = -1;
+    unsigned jointsVersion_ = 0;
+    bool areShadowsCurrent_ = false;               // the last ones still hold
+    spriteList spriteList_;
+
+    std::vector<shared<renderTarget>> targets_, resolved_;
+    shared<renderTarget> screenTarget_;      // while cameras draw on it
+    std::vector<shared<class imagePair>> images_;    // for `imageDrawn`
+    std::unique_ptr<renderTarget> lastFrame_;
+    struct gpuResources;
+    shared<gpuResources> gpu_;
+    sceneUniforms uniforms_;
+};
+renderSystem& rendering();

@@ -1,0 +1,75 @@
+#include "platform/graphics/inside/renderSystem.h"
+#include "platform/graphics/screen.h"
+#include "platform/graphics/window.h"
+#include "platform/reflection/allClasses.h"
+#include "platform/scene/installedSystem.h"
+#include "platform/time/counters.h"
+#include <SDL2/SDL_video.h>
+
+renderSystem& rendering() { return installedSystem<renderSystem>(); }
+void addOverlay(overlay& l) { rendering().addOverlay(l); }
+
+void renderSystem::animate(float seconds) { for (renderer& r : sprites) r.advance(seconds); }
+
+void renderSystem::draw() {
+    for (overlay* l : overlays_) l->beforeRendering();
+    for (renderer& r : sprites) r.recordPosition();
+    meshes.update();
+    meshes.clearViews();
+    cameras.sortBy([](const camera& c) { return std::pair(!c.target, c.drawOrder); });  // textures first, since the others may show them
+    callsSoFar_ = 0;
+    if (isDrawing && hasGlContext()) drawScreen();
+    else for (const camera& c : cameras) if (!c.target.isLost()) prepareView(c);
+    drawCalls_ = callsSoFar_;
+    addToCounter(drawCounter::drawCalls, drawCalls_);
+    notifyVisibility();
+    discardRetired();
+}
+
+void renderSystem::drawScreen() {
+    const int width = screenWidth(), height = screenHeight();
+    if (!lastFrame_ || lastFrame_->width() != width || lastFrame_->height() != height) lastFrame_ = std::make_unique<renderTarget>(width, height, 1, false);
+    auto c = cameras.begin();
+    for (; c != cameras.end() && c->target; ++c) drawCamera(*c);
+    screenTarget_ = acquireTarget(width, height);
+    screenTarget_->bind();
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    for (; c != cameras.end(); ++c) drawCamera(*c);
+
+    screenTarget_->copyTo(*lastFrame_);
+    std::exchange(screenTarget_, nullptr)->invalidate();
+    lastFrame_->bind();
+    glDisable(GL_DEPTH_TEST);
+    for (overlay* l : overlays_) l->drawOverScreen(screenSize());
+    lastFrame_->copyToScreen(width, height);
+    SDL_GL_SwapWindow(gameWindow());
+}
+
+void renderSystem::discardRetired() {
+    std::erase_if(retired_, [](const retired& r) {
+        const bool isOver = r.until < gameTime().realTime;
+        if (isOver) asset::discard(r.what);
+        return isOver;
+    });
+}
+void renderSystem::discardLater(std::vector<ref<material>> all) { for (const auto& m : all) retired_.push_back({m, gameTime().realTime + 60}); }
+
+/// Components that ask for it learn when the first camera sees a renderer of their object, and when the last one lost it.
+void renderSystem::notifyVisibility() {
+    static const auto listeners = classesOverriding(reflection::bit(callback::becameVisible) | reflection::bit(callback::becameHidden));
+    std::erase_if(watchers_, [](const watcher& w) { return !w.who; });
+    for (const classInfo* type : listeners)
+        for (component& c : type->instances) {
+            const auto& parts = c.object().components();
+            const bool isVisible = std::any_of(parts.begin(), parts.end(), [](component* p) { const auto* r = dynamic_cast<renderer*>(p); return r && r->isVisible(); });
+            auto known = std::find_if(watchers_.begin(), watchers_.end(), [&](const watcher& w) { return w.who == &c; });
+            if (known == watchers_.end()) known = watchers_.insert(known, {&c, false});
+            if (std::exchange(known->wasVisible, isVisible) != isVisible) notifications_.push_back({&c, isVisible});
+        }
+    for (std::size_t i = 0; i < notifications_.size(); ++i)
+        if (notifications_[i].who)
+            callBack(*notifications_[i].who, notifications_[i].wasVisible ? callback::becameVisible : callback::becameHidden);
+    notifications_.clear();
+}

@@ -1,0 +1,183 @@
+#include "platform/physics/inside/physicsBody.h"
+#include "platform/physics/characterJoint.h"
+#include "platform/physics/inside/placedJoint.h"
+
+physicsBody::physicsBody(rigidBody* b, transform& t) : owner(b), objectTransform(t), bullet(0, nullptr, nullptr) {
+    bullet.setUserPointer(this);
+    bullet.setCollisionFlags(bullet.getCollisionFlags() | btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK);
+    rememberPose();
+    currentPose = previousPose = btTransform(toBullet(t.rotation()), toBullet(t.position()));
+    centerOfMassFrame.setIdentity();
+}
+
+/// Joints never come to rest quite, and limbs still less in a heap. A door that closes slowly, or who drifts weightless,
+/// would stop on the way as a limb does.
+void physicsBody::updateSleepingThresholds() {
+    isLimb = !joints.empty() && owner->angularDrag >= 1 && !appliedAcceleration.isZero() && dynamic_cast<const characterJoint*>(&joints.front()->owner);
+    if (isLimb) setLimbSleepingThresholds();
+    else if (joints.empty()) bullet.setSleepingThresholds(0.1f, 0.15f);
+    else bullet.setSleepingThresholds(0.3f, 0.45f);
+}
+void physicsBody::rememberPose() {
+    const transform::worldPose& w = objectTransform.pose();
+    lastPosition = w.position;
+    lastRotation = w.turn;
+    lastLocalPosition = objectTransform.localPosition();
+    lastLocalRotation = objectTransform.localRotation();
+}
+void physicsBody::writeTransform(const btTransform& pose) {
+    objectTransform.setPose(fromBullet(pose.getOrigin()), fromBullet(pose.getRotation()));
+    rememberPose();
+}
+
+void physicsBody::beginStep() {
+    if (std::exchange(movedInStep, gameTime().stepCount) == gameTime().stepCount) return;
+    previousPose = currentPose;
+    corrected_.setZero();
+}
+bool physicsBody::movedThisStep() const { return movedInStep == gameTime().stepCount; }
+void physicsBody::interpolate(float fraction) {
+    if (fraction < 1) {
+        if (!isDynamic()) gamePosition_ = objectTransform.localPosition(), gameRotation_ = objectTransform.localRotation();
+        writeTransform(btTransform(previousPose.getRotation().slerp(currentPose.getRotation(), fraction), previousPose.getOrigin().lerp(currentPose.getOrigin(), fraction)));
+    } else if (isDynamic()) writeTransform(currentPose);
+    else {                                    // what the game moves arrives where it was left, to the last digit
+        objectTransform.setLocalPose(gamePosition_, gameRotation_);
+        rememberPose();
+        currentPose = lastPose();
+    }
+}
+
+bool physicsBody::hasMoved() const {
+    const transform::worldPose& w = objectTransform.pose();
+    return std::memcmp(&w.position, &lastPosition, sizeof w.position) || std::memcmp(&w.turn, &lastRotation, sizeof w.turn);
+}
+bool physicsBody::hasMovedItself() const {
+    const vector3 position = objectTransform.localPosition();
+    const rotation turn = objectTransform.localRotation();
+    return std::memcmp(&position, &lastLocalPosition, sizeof position) || std::memcmp(&turn, &lastLocalRotation, sizeof turn);
+}
+static bool isTeleport(const btVector3& way) { return !(way.length() <= physicsBody::teleportSpeed * gameTime().frameTime); }
+
+/// In a step frames glide over the correction. Between two steps it goes on from there as it would have; who stands still
+/// stays exactly there, but for what is left of a correction.
+void physicsBody::acceptCorrection() {
+    const btTransform was = lastPose(), there(toBullet(objectTransform.rotation()), toBullet(objectTransform.position()));
+    const btVector3 shift = there.getOrigin() - was.getOrigin();
+    if (gameTime().inStep) {
+        currentPose = there;
+        if (isTeleport(shift)) previousPose = currentPose;
+        else corrected_ += shift;
+        return;
+    }
+    if (isTeleport(shift)) corrected_.setZero();
+    const bool goes = !(owner->velocity() == vector3::zero), turned = !(there.getBasis() == was.getBasis());
+    const bool spins = owner->freezeRotation || !(owner->angularVelocity() == vector3::zero);  // by the game, or by itself
+    const btMatrix3x3 turn = there.getBasis() * was.getBasis().transpose();
+    for (btTransform* t : {&previousPose, &currentPose}) {
+        const btVector3 left = corrected_ * ((t == &currentPose ? 1 : 0) - gameTime().interpolationAlpha);
+        if (!shift.isZero()) t->setOrigin(goes ? t->getOrigin() + shift : there.getOrigin() + left);
+        if (turned) t->setBasis(spins ? turn * t->getBasis() : there.getBasis());
+    }
+}
+/// Frames glide along when it moved in a step, or the body above it did.
+void physicsBody::acceptKinematicMove(bool itself) {
+    const btTransform there(toBullet(objectTransform.rotation()), toBullet(objectTransform.position())), change = there * lastPose().inverse();
+    const bool inStep = gameTime().inStep;
+    const btVector3 start = currentPose.getOrigin();
+    if (isDynamic()) currentPose = change * currentPose;
+    else if (inStep || itself || !movedThisStep()) currentPose = there;
+    else currentPose = change * currentPose;
+    const bool isTaken = itself || (parentBody && parentBody->movedThisStep());
+    if (!inStep && itself) previousPose = currentPose, movedInStep = 0;
+    else if (!inStep || !isTaken || isTeleport(currentPose.getOrigin() - start)) previousPose = change * previousPose;
+}
+
+// Things are moved in frames or in steps, and frames are rarely as long as steps. Contacts need an even speed.
+
+static btVector3 turnBetween(const btTransform& from, const btTransform& to) {
+    const btQuaternion q = to.getRotation() * from.getRotation().inverse();
+    const btVector3 sines = btVector3(q.x(), q.y(), q.z()) * (q.w() < 0 ? -1.f : 1.f);
+    const float sine = sines.length();
+    return sines * (sine < 1e-3f ? 2 : 2 * std::atan2(sine, std::fabs(q.w())) / sine);
+}
+void physicsBody::addKinematicMotion(const btTransform& from) {
+    const btTransform& to = bullet.getWorldTransform();
+    const btVector3 way = to.getOrigin() - from.getOrigin();
+    stillSteps = 0;
+    if (isTeleport(way)) return;
+    motion& m = gameTime().inStep ? stepMotion_ : frameMotion_;
+    m.linear += way;
+    m.angular += turnBetween(from, to);
+}
+void physicsBody::measureKinematicVelocity(std::optional<float> frameSeconds, float step) {
+    if (frameSeconds) {
+        frameVelocity_ = *frameSeconds > 0 ? motion{frameMotion_.linear / *frameSeconds, frameMotion_.angular / *frameSeconds} : motion();
+        frameMotion_ = {};
+        ++stillSteps;
+    }
+    kinematicVelocity = {frameVelocity_.linear + stepMotion_.linear / step, frameVelocity_.angular + stepMotion_.angular / step};
+    stepMotion_ = {};
+}
+
+btCollisionShape* physicsBody::buildShape(const std::vector<placedCollider*>& hard, float mass, btVector3& inertia) {
+    if (hard.empty()) {
+        centerOfMassFrame.setIdentity();
+        inertia.setValue(mass * 0.1f, mass * 0.1f, mass * 0.1f);
+    } else if (hard.size() == 1) {
+        centerOfMassFrame = hard[0]->poseInBody;
+        if (mass > 0) hard[0]->shape->calculateLocalInertia(mass, inertia);
+        if (!owner || !owner->ownCenterOfMass_) return hard[0]->shape.get();
+    } else {
+        btCompoundShape all;
+        std::vector<btScalar> masses;
+        float volume = 0;
+        for (const placedCollider* c : hard) volume += c->form.volume();
+        for (const placedCollider* c : hard) {
+            all.addChildShape(c->poseInBody, c->shape.get());
+            masses.push_back(std::max(mass, 1.f) * c->form.volume() / volume);
+        }
+        if (mass > 0) all.calculatePrincipalAxisTransform(masses.data(), centerOfMassFrame, inertia);
+        else {                                // its parts may be hollow meshes, which have no inertia
+            btVector3 middle(0, 0, 0);
+            for (std::size_t i = 0; i < hard.size(); ++i) middle += hard[i]->poseInBody.getOrigin() * masses[i];
+            centerOfMassFrame = btTransform(btQuaternion::getIdentity(), middle);
+        }
+    }
+    if (owner && owner->ownCenterOfMass_) centerOfMassFrame.setOrigin(toBullet(*owner->ownCenterOfMass_));
+    if (hard.empty()) return &none_;
+    compound_ = std::make_unique<btCompoundShape>(hard.size() > 4, static_cast<int>(hard.size()));
+    const btTransform toFrame = centerOfMassFrame.inverse();
+    for (const placedCollider* c : hard) compound_->addChildShape(toFrame * c->poseInBody, c->shape.get());
+    compound_->setMargin(shapeMargin);
+    return compound_.get();
+}
+
+void physicsBody::rebuild() {
+    std::vector<placedCollider*> hard;
+    for (placedCollider* c : colliders) if (!c->isTrigger && c->shape && (!isDynamic() || c->isConvex())) hard.push_back(c);
+    const float mass = isDynamic() ? owner->mass() : 0;
+    btVector3 inertia(0, 0, 0);
+    const auto before = std::move(compound_);
+    bullet.setCollisionShape(buildShape(hard, mass, inertia));
+    if (owner && owner->freezeRotation) inertia.setZero();
+    bullet.setMassProps(mass, inertia);
+    const axisLocks locks = owner ? owner->locks() : axisLocks();
+    const auto free = [](bool x, bool y, bool z) { return btVector3(!x, !y, !z); };
+    bullet.setLinearFactor(free(locks.moveX, locks.moveY, locks.moveZ));
+    bullet.setAngularFactor(free(locks.turnX, locks.turnY, locks.turnZ));
+    const int kinds = btCollisionObject::CF_STATIC_OBJECT | btCollisionObject::CF_KINEMATIC_OBJECT;
+    bullet.setCollisionFlags((bullet.getCollisionFlags() & ~kinds) | (isDynamic() ? 0 : owner ? btCollisionObject::CF_KINEMATIC_OBJECT : btCollisionObject::CF_STATIC_OBJECT));
+    bullet.setIslandTag(-1);                  // only what is dynamic gets one
+    // What is fast and small would pass through walls between two steps.
+    const bool single = hard.size() == 1 && isDynamic() && hard[0]->isConvex();
+    btVector3 low, high;
+    bullet.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high);
+    const btVector3 half = (high - low) * 0.5f;
+    const float thin = single ? half[half.minAxis()] : 0;
+    bullet.setCcdMotionThreshold(thin);
+    bullet.setCcdSweptSphereRadius(thin * 0.5f);
+    syncBullet();
+    bullet.setInterpolationWorldTransform(bullet.getWorldTransform());
+    bullet.updateInertiaTensor();
+}

@@ -1,0 +1,145 @@
+#include "platform/ui/inside/uiDisplayList.h"
+#include "platform/reflection/tables.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/inside/uiPainter.h"
+#include "platform/ui/uiControl.h"
+#include "platform/ui/uiGroup.h"
+#include "platform/ui/uiLayout.h"
+#include "platform/ui/uiScrollView.h"
+
+namespace {
+enum roles : unsigned { none = 0, isRect = 1, isGraphic = 2, isGroup = 4, isLayout = 8, isView = 16, isControl = 32, isCanvas = 64, isPointerHandler = 128 };
+}
+static unsigned roleOf(const component& c) {
+    static std::unordered_map<const classInfo*, unsigned> known;
+    const classInfo& t = c.type();
+    const auto i = known.find(&t);
+    if (i != known.end()) return i->second;
+    const auto role = [&t](const classInfo& is, unsigned r) { return t.is(is) ? r : 0u; };
+    unsigned r = role(classOf<uiRect>(), isRect) | role(classOf<uiGraphic>(), isGraphic) | role(classOf<uiGroup>(), isGroup)
+        | role(classOf<uiLayout>(), isLayout) | role(classOf<uiScrollView>(), isView) | role(classOf<uiControl>(), isControl) | role(classOf<canvas>(), isCanvas);
+    for (int k = static_cast<int>(callback::pointerEntered); k <= static_cast<int>(callback::wheelTurned); ++k)
+        if (t.overridesCallback(static_cast<callback>(k))) r |= isPointerHandler;
+    return known[&t] = r;
+}
+
+uiParts::uiParts(const sceneObject& o) {
+    for (component* c : o.components()) {
+        const unsigned role = roleOf(*c);
+        if (role == none) continue;
+        if (role & isRect) rect = static_cast<uiRect*>(c);
+        if (role & isCanvas && !static_cast<canvas*>(c)->isElement()) rootCanvas = static_cast<canvas*>(c);
+        if (!c->isEnabled()) continue;
+        if (role & isGroup) group = static_cast<uiGroup*>(c);
+        if (role & isLayout) layout = static_cast<uiLayout*>(c);
+        if (role & isView) view = static_cast<uiScrollView*>(c);
+        if (role & isControl) control = static_cast<uiControl*>(c);
+        if (role & isPointerHandler) handlesPointer = true;
+    }
+}
+
+bool uiDisplayList::element::contains(vector2 point) const {
+    const vector2 d = point - origin;
+    const float determinant = x.x * y.y - x.y * y.x;
+    if (determinant == 0) return false;  // flat
+    const vector2 p{(d.x * y.y - d.y * y.x) / determinant, (x.x * d.y - x.y * d.x) / determinant};
+    return p.x >= low.x && p.y >= low.y && p.x < high.x && p.y < high.y;
+}
+
+uiDisplayList::area uiDisplayList::area::intersection(const area& a) const {
+    const vector2 from{std::max(a.low.x, low.x), std::max(a.low.y, low.y)};
+    return {from, {std::max(from.x, std::min(a.high.x, high.x)), std::max(from.y, std::min(a.high.y, high.y))}};
+}
+
+/// Puts an object's own graphics into the list and narrows the frame for what hangs below.
+void uiDisplayList::addElements(transform& t, const uiParts& p, frame& f) {
+    if (p.group) {
+        f.tint.a *= p.group->alpha;
+        const bool looksLocked = !p.group->interactable || (p.group->isResting() && p.group->restsFor > 0.5f);    // a shorter rest would only flicker
+        f.usable = f.usable && !looksLocked;
+        f.takesPointer = f.takesPointer && p.group->takesPointer;
+    }
+    if (p.control) p.control->showState(f.usable);
+    element e{p.rect, nullptr, f.origin, f.x, f.y, f.inner.low, f.inner.high, f.tint, f.clip, f.takesPointer};
+    for (component* c : t.object().components()) {
+        if (!(roleOf(*c) & isGraphic) || !c->isEnabled()) continue;
+        auto& g = static_cast<uiGraphic&>(*c);
+        e.graphic = &g;
+        e.tint = {f.tint.r * g.shade_.r, f.tint.g * g.shade_.g, f.tint.b * g.shade_.b, f.tint.a * g.shade_.a};
+        e.takesPointer = f.takesPointer && (g.takesPointer || p.handlesPointer);
+        elements.push_back(e);
+    }
+    if (!e.graphic && p.handlesPointer && f.takesPointer) elements.push_back(e);
+    if (p.control && !(f.usable && p.control->interactable)) f.tint.a *= p.control->disabledShade.a;  // its caption fades with it
+    if (!p.view) return;
+    const vector2 corners[] = {f.at(f.inner.low), f.at(f.inner.high), f.at({f.inner.low.x, f.inner.high.y}), f.at({f.inner.high.x, f.inner.low.y})};
+    vector2 low = corners[0], high = corners[0];
+    for (vector2 c : corners) low = {std::min(low.x, c.x), std::min(low.y, c.y)}, high = {std::max(high.x, c.x), std::max(high.y, c.y)};
+    clips.push_back(area{low, high}.intersection(clips[f.clip]));
+    f.clip = static_cast<int>(clips.size()) - 1;
+}
+
+void uiDisplayList::layOut(transform& t, const frame& above) {
+    const uiParts p(t.object());
+    const bool isRoot = p.rootCanvas == &canvas_;
+    if (p.rootCanvas && !isRoot) return;  // hung below this one later on
+    frame f = above;
+    if (p.rect) {
+        uiRect& r = *p.rect;
+        r.canvas_ = &canvas_;
+        if (!isRoot) r.placeIn(above.inner.low, above.inner.high);
+        if (p.layout) {
+            p.layout->apply();
+            if (!isRoot && p.layout->fitsChildren) r.placeIn(above.inner.low, above.inner.high);
+        }
+        f.inner = {r.low(), r.high()};
+    }
+    if (!isRoot) {
+        const vector3 place = t.localPosition(), size = t.localScale(), x = t.localRotation() * vector3{size.x, 0, 0}, y = t.localRotation() * vector3{0, size.y, 0};
+        f.origin = above.at({place.x, place.y});
+        f.x = above.x * x.x + above.y * x.y;
+        f.y = above.x * y.x + above.y * y.y;
+    }
+    if (p.rect) addElements(t, p, f);
+    for (transform* child : t.children()) if (child->object().isActiveInScene()) layOut(*child, f);
+}
+
+void uiDisplayList::arrange() {
+    stale = false;
+    std::swap(elements, elementsBefore_);
+    std::swap(clips, clipsBefore_);
+    elements.clear();
+    clips.assign(1, {{-1e9f, -1e9f}, {1e9f, 1e9f}});
+    layOut(canvas_.object().transform, {});
+    redraw = redraw || elements != elementsBefore_ || clips != clipsBefore_;
+}
+
+void uiDisplayList::draw(const matrix4& toClip, float pixelsPerUnit, vector2 middle) {
+    if (stale) arrange();                      // amid a frame, for a saved game's picture: what has gone since is laid out still
+    if (pixelsPerUnit <= 0) pixelsPerUnit = pixelsPerUnit_;
+    redraw = redraw || pixelsPerUnit != pixelsPerUnit_ || generation_ != font::generation();
+    for (int tries = 0; redraw && tries < 3; ++tries) {  // new letters may leave no room for those before them
+        if (pixelsPerUnit != pixelsPerUnit_ || !(middle == middle_) || generation_ != font::generation()) drawings_.clear();
+        pixelsPerUnit_ = pixelsPerUnit, middle_ = middle, generation_ = font::generation();
+        std::swap(quads_, quadsBefore_);
+        quads_.clear();
+        drawings_.resize(elements.size());
+        for (std::size_t i = 0; i < elements.size(); ++i) {
+            const element& e = elements[i];
+            drawing& d = drawings_[i];
+            const int first = quads_.count();
+            if (d.drawn == e && d.clip == clips[e.clip] && !(e.graphic && e.graphic->needsRedraw_)) quads_.copy(quadsBefore_, d.first, d.end);
+            else {
+                d.drawn = e, d.clip = clips[e.clip];
+                if (e.graphic && e.tint.a > 0 && e.graphic->color().a > 0) {
+                    e.graphic->needsRedraw_ = false;
+                    uiPainter p(quads_, e, d.clip, pixelsPerUnit, middle);
+                    e.graphic->build(p);
+                }
+            }
+            d.first = first, d.end = quads_.count();
+        }
+        redraw = generation_ != font::generation();
+    }
+    quads_.draw(toClip);
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include "platform/scene/sceneObject.h"
+#include <map>
+
+class uiControl;
+class uiEvents;
+
+/// What each player stands on in a menu: the control that is lit, or the one under the pointer that his gamepad steers. Keys and
+/// gamepads go on from there and press it. `pointing.h` tells what each question means.
+class uiFocus {
+public:
+    void update();                             ///< In each frame, once the pointers have moved.
+    void select(const ref<uiControl>&, int steeredBy);
+    void clearForPointer() { select(nullptr, isPointerSteered() ? pointerDevice_ : 0); }  ///< Who presses by that, or by a finger, needs no light.
+    ref<uiControl> selected(int steeredBy) const;
+    ref<uiControl> selectedOrPointed(int steeredBy) const;
+    bool hasPressed(int steeredBy) const;
+    bool isPointerSteered() const { return gameTime().frame < pointerSteeredUntil_; }
+    bool reportPointerSteering(int steeredBy, bool followsFocus);
+
+private:
+    struct playerFocus {
+        ref<uiControl> visibleFocus() const;         // what is lit, unless it is hidden
+        bool updateRepeat(vector2 heading);             // as it begins, and again and again while it is held
+        ref<uiControl> focused;
+        ref<uiEvents> pressedEvents;
+        vector2 heldDirection;
+        double nextRepeat = 0;
+        bool ignoresHeld = false;                   // what is held now was meant for something else
+        std::uint64_t pressedInFrame = 0;
+    };
+    void steer(playerFocus&, int steeredBy);
+    void warpPointerTo(const uiControl&);
+    ref<uiControl> controlAt(vector2 pixels) const;
+    ref<uiControl> nearestToPointer(vector2 heading) const;
+
+    std::map<int, playerFocus> players_;           // by the `steeredBy` of their canvases
+    int pointerDevice_ = -1;                      // whose gamepad steers it, as that said last
+    std::uint64_t pointerSteeredUntil_ = 0;
+    bool pointerFollowsFocus_ = false, pointerWarped_ = false;
+};

@@ -1,0 +1,112 @@
+#include "platform/ui/inside/uiPointer.h"
+#include "platform/graphics/screen.h"
+#include "platform/input/devices.h"
+#include "platform/scene/listSnapshot.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/inside/uiSystem.h"
+#include "platform/ui/uiControl.h"
+#include "platform/ui/uiEvents.h"
+#include "platform/ui/uiScrollView.h"
+
+bool isBeyondDragThreshold(vector2 a, vector2 b) { return distance(a, b) > (isTouchPlatform() ? minTouchSize() * 0.3f : screenSize().y / 30); }
+
+static bool canHandle(const component& c, callback which) {
+    if (!c.type().overridesCallback(which) || !c.isEnabled()) return false;
+    const auto* events = dynamic_cast<const uiEvents*>(&c);
+    const auto* control = dynamic_cast<const uiControl*>(&c);
+    return (!events || events->isBound(which)) && (!control || control->canHandle(which));
+}
+static ref<sceneObject> parentElement(const ref<sceneObject>& o) {
+    const auto c = o->get<canvas>();
+    return c && !c->isElement() ? ref<sceneObject>() : o->parent();
+}
+
+static ref<sceneObject> handlerFrom(const ref<sceneObject>& front, std::initializer_list<callback> any) {
+    for (auto o = front; o; o = parentElement(o))
+        for (const component* c : o->components()) for (callback which : any) if (canHandle(*c, which)) return o;
+    return {};
+}
+ref<sceneObject> uiPointer::handler(std::initializer_list<callback> any) const { return handlerFrom(info_.over, any); }
+ref<sceneObject> pressHandler(const ref<sceneObject>& front) { return handlerFrom(front, {callback::pointerDown, callback::pointerClicked}); }
+void sendPointerEvent(const ref<sceneObject>& whom, callback which, const pointerInfo& info) {
+    if (!whom || !whom->isActiveInScene()) return;
+    const bool isRelease = contains(std::initializer_list{callback::pointerEntered, callback::pointerLeft, callback::pointerUp, callback::dragEnded}, which);
+    const listSnapshot<component> parts(whom->components());
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        if (parts[i].isRemoved() || !canHandle(parts[i], which)) continue;
+        const auto* control = dynamic_cast<const uiControl*>(&parts[i]);
+        if (isRelease || !control || control->canBeUsed()) callBack(parts[i], which, &info);   // locked meanwhile, it is still let go
+    }
+}
+
+void uiPointer::setHovered(ref<sceneObject> front) {
+    info_.over = front;
+    hoveredBefore_.clear();
+    for (auto o = front; o; o = parentElement(o)) hoveredBefore_.push_back(o);
+    if (hoveredBefore_ == hovered_) return;
+    std::swap(hovered_, hoveredBefore_);
+    const auto has = [](const std::vector<ref<sceneObject>>& list, const ref<sceneObject>& o) { return std::find(list.begin(), list.end(), o) != list.end(); };
+    const auto left = hoveredBefore_, entered = hovered_;  // callbacks may let it move on
+    for (const auto& o : left) if (!has(entered, o)) sendEvent(o, callback::pointerLeft);
+    for (const auto& o : entered) if (!has(left, o)) sendEvent(o, callback::pointerEntered);
+}
+void uiPointer::moveTo(vector2 pixels) {
+    pixels += offset_;
+    if (clickable_ && !dragging_ && !isBeyondDragThreshold(pixels, info_.pressedAt)) pixels = info_.pressedAt;    // who holds still leaves no button
+    info_.delta = isPresent_ ? pixels - info_.position : vector2{};
+    info_.position = pixels;
+    isPresent_ = true;
+    setHovered(ui().hitTest(pixels));
+    if (isDown_ && draggable_ && (info_.delta.x != 0 || info_.delta.y != 0)) drag();
+}
+
+void uiPointer::press() {
+    isDown_ = true;
+    const bool isAgain = clicked_ && gameTime().realTime - clickedAt_ < 0.3 && distance(info_.position, info_.pressedAt) < minTouchSize();     // whoever knows the menu clicks on after 0.36
+    if (isAgain && handlerFrom(ui().hitTest(info_.pressedAt), {callback::pointerClicked}) != clicked_) return;    // a double click means nothing of what has come in its place or over it
+    info_.pressedAt = info_.position;
+    clicked_ = {};
+    ui().focus.clearForPointer();
+    for (const auto& o : hovered_) if (const auto list = o->get<uiScrollView>(); list && list->stop()) {
+        clickable_ = draggable_ = o;           // it can be pulled on from there, but hears no click
+        return;
+    }
+    pressed_ = handler({callback::pointerDown});
+    clickable_ = handler({callback::pointerClicked});
+    if (const auto control = clickable_ ? clickable_->get<uiControl>() : nullptr; control && !control->canBeUsed()) clickable_ = {};   // it may be free before the release
+    draggable_ = handler({callback::dragBegan, callback::dragged, callback::dragEnded});
+    if (pressed_ && pressed_ == draggable_ && clickable_ != pressed_) clickable_ = {};     // what only slides follows from the first pixel on
+    sendEvent(pressed_, callback::pointerDown);
+}
+void uiPointer::drag() {
+    const bool isDrag = isBeyondDragThreshold(info_.position, info_.pressedAt);
+    if (isDrag) clickable_ = {};
+    if (!dragging_) {
+        if (!isDrag && pressed_ != draggable_) return;
+        if (pressed_ != draggable_) sendEvent(std::exchange(pressed_, {}), callback::pointerUp);  // a list is moved by its buttons
+        dragging_ = true;
+        sendEvent(draggable_, callback::dragBegan);
+    }
+    sendEvent(draggable_, callback::dragged);
+}
+void uiPointer::endPress(bool clicks) {
+    if (!std::exchange(isDown_, false)) return;
+    const auto pressed = std::exchange(pressed_, {}), clickable = std::exchange(clickable_, {}), draggable = std::exchange(draggable_, {});
+    const bool dragged = std::exchange(dragging_, false);
+    sendEvent(pressed, callback::pointerUp);
+    if (clicks && clickable && handler({callback::pointerClicked}) == clickable) {
+        clicked_ = clickable, clickedAt_ = gameTime().realTime;
+        sendEvent(clickable, callback::pointerClicked);
+    }
+    if (dragged) sendEvent(draggable, callback::dragEnded);
+}
+void uiPointer::release() { endPress(true); }
+void uiPointer::leave() {
+    endPress(false);
+    if (std::exchange(isPresent_, false)) setHovered({});
+}
+void uiPointer::turnWheel(float notches) {
+    info_.wheel = notches;
+    sendEvent(handler({callback::wheelTurned}), callback::wheelTurned);
+    info_.wheel = 0;
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "platform/scene/sceneObject.h"
+#include <unordered_map>
+
+/// Which control a player has chosen in the page before him. Menus propose one, and each page remembers its own.
+/// A light shows it, or a gamepad's pointer.
+class menuFocus {
+public:
+    enum class autoSelect { onKey, onOpen, always };         ///< When a page has something chosen; `always` also after others took it away.
+
+    // Each with the `steeredBy` of the player's canvas.
+    void choose(ref<sceneObject> control, int steeredBy);
+    /// In each frame; none is the game itself: an answer in a talk, say.
+    void updatePage(const ref<sceneObject>& newPage, autoSelect, int steeredBy);
+    void selectLast();                             ///< To what was chosen last, unless that is forgotten.
+    void clearLast() { lastChosen = nullptr; }
+
+private:
+    ref<sceneObject> page, chosen, lastChosen;
+    std::unordered_map<ref<sceneObject>, ref<sceneObject>> lastOfPage;     // each page, as long as one is open
+};

@@ -1,0 +1,32 @@
+#pragma once
+#include "blocks/timestamp.h"
+#include "weapons/firing/playerWeaponSystem.h"
+
+/// What a weapon that works for as long as it is on takes from its magazine.
+class continuousAmmoUse {
+public:
+    /// It is switched on, until the weapon lets go of its trigger.
+    void begin(const playerWeaponSystem& weapon) { generationAtStart = weapon.getCancelGeneration(); }
+    /// Each frame that it is on; false: it has run dry.
+    bool spend(playerWeaponSystem& weapon, float rate, int amount) {
+        if (hasRounds(weapon) && lastTimeUsed.hasElapsed(rate)) {
+            weapon.useAmmo(amount);
+            lastTimeUsed.setToDueTime(rate);
+            weapon.checkToUpdateInventoryWeaponAmmoTextFromWeaponSystem();
+        }
+        return hasRounds(weapon);
+    }
+    /// Each frame, for what is on until then: whether it goes on. One that has run dry stays off until there are rounds.
+    bool update(playerWeaponSystem& weapon, bool isOn, bool& hasRunDry, float rate, int amount) {
+        if (hasRunDry) hasRunDry = !isUsableAgain(weapon);
+        if (!isOn || generationAtStart != weapon.getCancelGeneration()) return false;
+        hasRunDry = !spend(weapon, rate, amount);
+        return !hasRunDry;
+    }
+    static bool hasRounds(playerWeaponSystem& weapon) { return weapon.remainAmmoInClip() && !weapon.reloading; }
+    static bool isUsableAgain(playerWeaponSystem& weapon) { return hasRounds(weapon) && weapon.carryingWeapon(); }
+
+private:
+    timestamp lastTimeUsed;
+    unsigned generationAtStart = 0;
+};
