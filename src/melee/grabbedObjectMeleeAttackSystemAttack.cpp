@@ -36,7 +36,7 @@ void grabbedObjectMeleeAttackSystem::setPressUpState() {
 void grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttack(const std::string& attackType) {
     if (!prepareAttack()) return;
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
-    if (weapon->resetIndexIfNotAttackAfterDelay && !attackInProcess && ::now() > lastTimeAttackComplete + weapon->delayToResetIndexAfterAttack) currentAttackIndex = 0;
+    if (weapon->resetIndexIfNotAttackAfterDelay && !attackInProcess && now() > lastTimeAttackComplete + weapon->delayToResetIndexAfterAttack) currentAttackIndex = 0;
     if (currentAttackIndex >= attackListCount) currentAttackIndex = 0;      // the weapon before had more
     const auto previousAttack = currentAttackInfo;
     const bool chosen = selectAttack(attackType), needsGround = chosen && attackActivatedOnAir && currentAttackInfo->playerOnGroundToActivateAttack;
@@ -68,10 +68,10 @@ bool grabbedObjectMeleeAttackSystem::prepareAttack() {
         return false;
     }
     if (!weapon->attacksEnabled || weapon->keepGrabbedObjectState) return false;
-    if (::now() < lastTimeAttackActive + weapon->minDelayBetweenAttacks) return false;
+    if (now() < lastTimeAttackActive + weapon->minDelayBetweenAttacks) return false;
     if (weapon->onlyAttackIfNoPreviousAttackInProcess) return !attackInProcess;
     const bool isFirst = currentAttackIndex == 0 && !attackInProcess;       // the last of a row may end, too, before the first comes again
-    return isFirst || !currentAttackInfo || ::now() >= lastTimeAttackActive + currentAttackInfo->minDelayBeforeNextAttack;
+    return isFirst || !currentAttackInfo || now() >= lastTimeAttackActive + currentAttackInfo->minDelayBeforeNextAttack;
 }
 bool grabbedObjectMeleeAttackSystem::selectAttack(const std::string& attackType) {
     const auto& attacks = currentGrabPhysicalObjectMeleeAttackSystem->attackInfoList;
@@ -79,7 +79,7 @@ bool grabbedObjectMeleeAttackSystem::selectAttack(const std::string& attackType)
         currentAttackInfo = attacks[currentAttackIndex];
         return true;
     }
-    if (countAttacksOfType(attackType) == 1 && (attackInProcess || ::now() < lastTimeAttackComplete + 0.4f)) {
+    if (countAttacksOfType(attackType) == 1 && (attackInProcess || now() < lastTimeAttackComplete + 0.4f)) {
         logDebug("just one attack type available and it is in process, avoiding to play it again");
         return false;
     }
@@ -125,14 +125,14 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
         blockActivePreviously = true;
     }
     setState(states::attacking);
-    lastTimeAttackActive = ::now();
+    lastTimeAttackActive = now();
     if (canCancelBlockToStartAttackActive) {
         logDebug("cancel block");
         if (mainAnimator) mainAnimator->setBool(cancelBlockReactionStateName, true);
         co_await seconds(0.3);
         if (mainAnimator) mainAnimator->setBool(cancelBlockReactionStateName, false);
         canCancelBlockToStartAttackActive = false;
-        lastTimeAttackActive = ::now();
+        lastTimeAttackActive = now();
     }
     if (mainPlayerController) mainPlayerController->hold(playerController::held::posedUnseen, this);     // or the blade would stay where it was last seen
     moveToTarget(*attack);
@@ -149,7 +149,7 @@ routine grabbedObjectMeleeAttackSystem::activateGrabbedObjectMeleeAttackRoutine(
     co_await seconds(attack->length());
     if (damageTriggerInProcess && showDebugPrint) logInformation("damage in process, waiting to finish", this);
     co_await until([this] { return !damageTriggerInProcess; });
-    lastTimeAttackComplete = ::now();
+    lastTimeAttackComplete = now();
     resumeState();
     logDebug("end of attack");
     if (!blockActivePreviously || blockInputPaused) co_return;
@@ -179,7 +179,7 @@ void grabbedObjectMeleeAttackSystem::disableCurrentAttackInProcess() {
     if (attackInProcess) {
         attackRoutine.stop();
         if (currentHitCombat) currentHitCombat->setIgnoreDetectedObjectsOnListState(false);
-        lastTimeAttackComplete = ::now();
+        lastTimeAttackComplete = now();
         blockActivePreviously = false;
         resumeState();
     }

@@ -137,7 +137,7 @@ void grabbedObjectMeleeAttackSystem::catchObject() {
     const auto grabbable = weapon->mainGrabPhysicalObjectSystem;
     weapon->setMainObjectColliderEnabledState(!grabbable || !grabbable->disableObjectColliderWhileGrabbed);
     setThrownState(states::ready);
-    lastTimeObjectReturn = ::now();
+    lastTimeObjectReturn = now();
     restoreShieldAndCollider();
     checkGrabbedWeaponInfoStateAtStart(weapon->weaponInfoName, false);
     if (mainPlayerController && weapon->useEndReturnActionName) mainPlayerController->activateCustomAction(weapon->endReturnActionName);

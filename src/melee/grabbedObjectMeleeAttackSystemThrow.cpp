@@ -152,7 +152,7 @@ void grabbedObjectMeleeAttackSystem::launch() {
         timeToReachSurfaceOnQuickTeleport = speed > 0 ? distance(from, aimed.point) / speed : 0;
     }
     launchTime.setToNow();
-    lastTimeObjectThrown = ::now();
+    lastTimeObjectThrown = now();
     resetThrowerMovement();
     currentGrabPhysicalObjectMeleeAttackSystem->checkEventOnThrow(true);
     if (currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->useEventsOnGrabDropObject) currentGrabbedWeaponInfo->eventOnDropObject();

@@ -26,7 +26,7 @@ void attrackObjectsSystem::inputGrabObjects() {
 }
 void attrackObjectsSystem::checkGrabObject() { grabbing = grabRoutine(); }
 routine attrackObjectsSystem::grabRoutine() {
-    co_await ::seconds(0.05);
+    co_await seconds(0.05);
     if (!attractionEnabled || carryingObjects) co_return;
     lastTimeActivateAttraction.setToNow();
     initializeComponents();

@@ -25,7 +25,7 @@ void missionScreen::showLine(const char* group, const char* element, bool isShow
     const auto hud = object().get<showGameInfoHud>();
     const ref<sceneObject> part = hud ? hud->getHudElement(group, element) : nullptr;
     setVisible(part, isShown);
-    if (part && isShown) ::writeText(part->get<uiText>(), text);
+    if (part && isShown) writeText(part->get<uiText>(), text);
 }
 void missionScreen::showNewest() {
     lines infoLines, timerLines;
