@@ -2,7 +2,7 @@
 #include "character/actions/playerActionSystem.h"
 #include "core/remoteEventSystem.h"
 
-// `health` says what has happened
+// Called by `health`
 
 void damageHitReactionSystem::checkDamageReceived(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked) {
     if (hitReactionActive) checkDamageReceivedTemporally(damageReceived, damagePosition, objectBlocked);

@@ -11,9 +11,9 @@ public:
     struct hitReactionInfo {
         std::string Name;
         bool reactionEnabled = true;
-        int damageReactionID = -1;             ///< By which an attacker asks for it.
+        int damageReactionID = -1;             ///< An attack with this number plays it.
         std::string reactionCategory;
-        float minAmountToReceiveDamage = 0;    ///< Of those that this much calls for, the one that needs most plays.
+        float minAmountToReceiveDamage = 0;    ///< Of all whose minimum is reached, the one with the highest plays.
         hitDamageDirection damageDirection = hitDamageDirection::front;
         bool useProbabilityToActivateReaction = true;
         float probabilityToActivateReaction = 100, minWaitTimeToPlayHitReactionAgain = 0;
@@ -25,7 +25,7 @@ public:
         bool useStaminaOnBlock = false;
         float staminaToUseMultiplier = 1;
         event<float> eventToUseStamina;
-        bool canUsePerfectBlock = false, activateHitReactionOnPerfectBlock = false;    ///< The second: such a blow is an ordinary one all the same.
+        bool canUsePerfectBlock = false, activateHitReactionOnPerfectBlock = false;    ///< The second: a perfect block counts as an ordinary one.
         float probabilityForPerfectBlock = 100, maxTimeToPerfectBlock = 0.5f;
         event<> eventOnEnablePerfectBlock, eventOnDisablePerfectBlock;
         event<> eventOnHit, eventOnHitReactionOnPerfectBlock;
@@ -61,10 +61,10 @@ public:
     ref<transform> playerControllerTransform;
     ref<playerActionSystem> mainPlayerActionSystem;
     shared<hitReactionInfo> currentHitReactionInfo;
-    int currentBlockIDToCheck = -1;            ///< What would catch a blow now.
+    int currentBlockIDToCheck = -1;            ///< The index of the reaction whose perfect block is open; -1: none.
     hitDamageDirection currenthitDamageDirection = hitDamageDirection::front;
 
-    // `health` says what has happened
+    // Called by `health`
     virtual void checkReactionToTriggerExternally(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked);
     void activateDamageReactionByID(float damageReceived, vector3 damagePosition, ref<sceneObject> objectBlocked, int damageReactionID);
     void checkDamageBlocked(float damageReceived, float originalDamageAmountReceived, vector3 damagePosition, bool damageBlocked, ref<sceneObject> objectBlocked);

@@ -5,7 +5,7 @@
 
 void grabPhysicalObjectMeleeAttackSystem::setMainObjectColliderEnabledState(bool state) { if (mainObjectCollider) mainObjectCollider->setEnabled(state); }
 
-// Who hears of it
+// Events
 
 void grabPhysicalObjectMeleeAttackSystem::checkEventOnThrow(bool state) {
     if (useEventsOnThrowReturn) (state ? eventOnThrowStart : eventOnThrowEnd)();
@@ -30,7 +30,7 @@ void grabPhysicalObjectMeleeAttackSystem::setTrailActiveState(bool state) {
     mainTraileRenderer->emitting = true;
     mainTraileRenderer->time = 1;
 }
-/// Faster and faster.
+/// It shortens faster and faster.
 routine grabPhysicalObjectMeleeAttackSystem::disableTrailRoutine() {
     for (float elapsed = 0; mainTraileRenderer && mainTraileRenderer->time > 0;) {
         elapsed += frameTime() / trailSpeed;
@@ -40,7 +40,7 @@ routine grabPhysicalObjectMeleeAttackSystem::disableTrailRoutine() {
     if (mainTraileRenderer) mainTraileRenderer->setEnabled(false);
 }
 
-// What it sets off
+// Remote events
 
 void grabPhysicalObjectMeleeAttackSystem::enableOrDisableRemoteEventsOnSurfacesDetectedElement(bool state, const std::string& remoteEventName) {
     if (const auto entry = firstNamed(remoteEventNameListOnSurfaceDetected, remoteEventName, &remoteEventOnSurfaceDetectedInfo::remoteEventName)) entry->remoteEventActive = state;
@@ -78,5 +78,5 @@ void grabPhysicalObjectMeleeAttackSystem::endBuff(damageTypeAndReactionInfo& buf
     buff.effectCurrentlyActive = false;
     if (buff.useEventToDeactivateDamageType) buff.eventToDeactivateDamageType();
 }
-/// It has been in its sheath.
+/// The sheath has stopped the routine.
 void grabPhysicalObjectMeleeAttackSystem::switchedOn() { if (timedBuff) buffRoutine = damageTypeAndReactionInfoRoutine(timedBuff); }

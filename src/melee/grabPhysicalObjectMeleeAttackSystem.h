@@ -126,7 +126,7 @@ public:
     void checkDisableTrail() { if (useTrailOnThrowReturn) setTrailActiveState(false); }
     void stopDisableTrailRoutine() { trailRoutine.stop(); }
 
-    // What it sets off on what it hits
+    // Remote events on what it hits
     void enableOrDisableRemoteEventsOnSurfacesDetected(bool state) { useRemoteEventOnSurfacesDetected = state; }
     void enableOrDisableRemoteEventsOnSurfacesDetectedElement(bool state, const std::string& remoteEventName);
     void enableRemoteEventsOnSurfacesDetectedElement(const std::string& remoteEventName) { enableOrDisableRemoteEventsOnSurfacesDetectedElement(true, remoteEventName); }

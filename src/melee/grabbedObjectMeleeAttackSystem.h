@@ -17,10 +17,10 @@ struct attackInfo;
 struct damageTriggerActiveInfo;
 
 /// Fights with the melee weapon that a character has in hand: strikes, blocks, throws it and has it back. What the weapon can
-/// do lies on the weapon; `become` alone says what happens to it now, and writes the flags.
+/// do lies on the weapon; `setState` alone changes what happens to it, and writes the flags.
 class grabbedObjectMeleeAttackSystem : public component, public meleeAttackSettings, public meleeBlockSettings, public meleeThrowSettings, public meleeSurfaceSettings, public lastingPower {
 public:
-    // How it is
+    // State
     bool grabbedObjectMeleeAttackActive = false, carryingObject = false;       ///< A weapon is set up.
     bool attackInProcess = false, cuttingModeActive = false;
     bool blockActive = false, blockActivePreviously = false;                    ///< The second: it is wanted again as soon as it can be.
@@ -46,7 +46,7 @@ public:
     ref<sceneObject> currentShieldSceneObject;
     ref<transform> currentShieldHandMountPointTransformReference, currentShieldBackMountPointTransformReference;
 
-    // Taken and let go; the hands call these
+    // Equipped and released, by `grabObjects`
     void setNewGrabPhysicalObjectMeleeAttackSystem(ref<grabPhysicalObjectMeleeAttackSystem> newGrabPhysicalObjectMeleeAttackSystem);
     void removeGrabPhysicalObjectMeleeAttackSystem();
     void setNewGrabPhysicalObjectSystem(ref<grabPhysicalObjectSystem> newGrabPhysicalObjectSystem) { currentGrabPhysicalObjectSystem = newGrabPhysicalObjectSystem; }
@@ -54,7 +54,7 @@ public:
     bool isCarryingObject() const { return carryingObject; }
     bool holdsEmptyWeapon() const { return currentGrabbedWeaponInfo && currentGrabbedWeaponInfo->isEmptyWeaponToUseOnlyShield; }
     void dropEmptyWeapon();                             ///< For another thing in that hand, or without a shield.
-    bool needsHands() const;                            ///< They take nothing and drop nothing now.
+    bool needsHands() const;                            ///< Then `grabObjects` takes and drops nothing.
 
     // Blows
     void activateGrabbedObjectMeleeAttack(const std::string& attackType);
@@ -247,7 +247,7 @@ private:
     void attachHitboxTo(const ref<transform>& bone);
     void restoreHitboxParent();
     attachment hitboxAttachment, rayOriginAttachment;
-    std::vector<ref<sceneObject>> detectedObjectsOnReturn;      // met by this sweep already
+    std::vector<ref<sceneObject>> detectedObjectsOnReturn;      // hit by this sweep already
     vector3 originalHitCombatColliderSize, originalHitCombatColliderPosition;
     timestamp lastTimeDamageTriggerActivated;
 
@@ -291,7 +291,7 @@ private:
     void turnTipForward();
     void keepGripOutside(const rayHit& hit);
     void abandonWeapon();
-    timestamp launchTime;                                      // its begin
+    timestamp launchTime;
     vector3 throwDirection;
     rotation launchRotation;
     rayHit hitToQuicklyTeleport;
@@ -324,5 +324,5 @@ private:
     bool castToward(vector3 from, vector3 point, float extraDistance, rayHit& found) const;
     bool isAttacking() const;
     bool cutActivatedOnAttackChecked = false;
-    meleeSurfaces surfaces;                             // each blow begins it anew
+    meleeSurfaces surfaces;                             // reset by each attack
 };

@@ -94,7 +94,7 @@ int grabbedObjectMeleeAttackSystem::countAttacksOfType(const std::string& attack
     const auto& attacks = currentGrabPhysicalObjectMeleeAttackSystem->attackInfoList;
     return static_cast<int>(std::ranges::count_if(attacks, [&](const auto& attack) { return attack->attackType == attackType; }));
 }
-/// At random all but the last one come.
+/// At random the last one never comes.
 void grabbedObjectMeleeAttackSystem::setNextAttackIndex() {
     const auto weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     if (weapon && weapon->useRandomAttackIndex) currentAttackIndex = randomInt(0, attackListCount - 1);

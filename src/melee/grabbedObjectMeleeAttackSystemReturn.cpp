@@ -156,7 +156,7 @@ void grabbedObjectMeleeAttackSystem::endThrow() {
     else if (currentState == states::returning) catchObject();
 }
 
-// Gone after
+// Teleport to it
 
 void grabbedObjectMeleeAttackSystem::inputActivateTeleport() {
     if (!objectThrown || playerIsBusy() || blockActive || attackInProcess) return;

@@ -4,8 +4,8 @@
 #include <algorithm>
 #include <vector>
 
-/// Opens and closes the windows of a blow in which it hurts, each when its delay has passed, in units of so many seconds.
-/// `meanwhile` is called in each frame of waiting and answers how fast the blow goes, `due` whether it still goes on.
+/// Opens and closes the windows of a blow in which it hurts, each when its delay, times `delayScale` seconds, has passed.
+/// `onFrame` runs in each frame and returns the playback speed, `onWindow` at each window and returns whether the blow goes on.
 template <class Window, class Speed, class OnWindow> routine hitWindows(component&, std::vector<shared<Window>> windows, float unit, Speed playbackSpeed, OnWindow onWindow) {
     for (const auto& window : windows) {
         window->delayTriggered = false;

@@ -32,7 +32,7 @@ void matchPlayerToTargetSystem::stopMovement() {
     movementActive = false;
 }
 
-// To whom
+// The target
 
 ref<transform> matchPlayerToTargetSystem::chooseTarget() {
     std::erase_if(charactersAround, [](const auto& who) { return !who || applyDamage::checkIfDead(&who->object()); });
@@ -117,7 +117,7 @@ routine matchPlayerToTargetSystem::turnToFoesRoutine() {
     }
 }
 
-// The way
+// The movement
 
 static constexpr float slopeLimitCosine = 0.64f;       // of 50 degrees: what is flatter one walks up
 

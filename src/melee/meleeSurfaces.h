@@ -18,7 +18,7 @@ public:
         std::string nameOr(const std::string& swing) const;
     };
     static surface surfaceOf(ref<sceneObject> hitObject);
-    static vector3 nearestPoint(ref<sceneObject> hitObject, vector3 point);     ///< Of what surrounds its collider; `to` when it has none.
+    static vector3 nearestPoint(ref<sceneObject> hitObject, vector3 point);     ///< Of what surrounds its collider; `point` when it has none.
 
     /// How a surface is to be played.
     struct impact {

@@ -5,7 +5,7 @@
 class grabbedObjectMeleeAttackSystem;
 class meleeWeaponsGrabbedManager;
 
-/// Where a melee weapon lies in the hand, or its likeness on the body.
+/// Where a melee weapon lies in the hand, or its mesh on the body.
 class meleeWeaponTransformData : public asset {
 public:
     std::string meleeWeaponName;

@@ -123,7 +123,6 @@ void meleeWeaponsGrabbedManager::putAway(const ownedWeapon& entry, bool callsEve
     showMesh(owned, true);
     if (mainGrabbedObjectMeleeAttackSystem) mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(false);
 }
-/// What is still in the hand or in the air can't stay there.
 bool meleeWeaponsGrabbedManager::isLandedAway(const ownedWeapon& entry) const {
     const auto meleeSystem = mainGrabbedObjectMeleeAttackSystem;
     if (!meleeSystem || mainGrabObjects->getGrabbedObject() != entry->weaponStored) return weaponDataOf(entry)->objectThrown;       // since it was put away
@@ -169,7 +168,7 @@ void meleeWeaponsGrabbedManager::enableOrDisableMeleeWeaponsGrabbedManager(bool 
     if (usesInventory()) mainInventoryManager->checkToEnableOrDisableWeaponSlotsParentOutOfInventory(state);
 }
 
-// What is seen of it meanwhile
+// Its mesh on the body
 
 void meleeWeaponsGrabbedManager::showMesh(const ownedWeapon& entry, bool state) { if (!entry->hideWeaponMeshWhenNotUsed) checkObjectMeshToEnableOrDisable(state, entry); }
 void meleeWeaponsGrabbedManager::checkObjectMeshToEnableOrDisable(bool enableWeaponMesh, shared<meleeWeaponGrabbedInfo> currentMeleeWeaponGrabbedInfo) {

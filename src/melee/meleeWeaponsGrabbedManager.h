@@ -8,7 +8,7 @@ class inventoryManager;
 class playerInputManager;
 class weaponObjectInfo;
 
-/// A weapon that somebody owns: in his hands, or put away, when a likeness of it hangs on his body.
+/// A weapon that somebody owns: in his hands, or put away, when a copy of its mesh hangs on his body.
 struct meleeWeaponGrabbedInfo {
     std::string Name;
     bool weaponInstantiated = false;                    ///< It has been there.
@@ -17,7 +17,7 @@ struct meleeWeaponGrabbedInfo {
     bool isCurrentWeapon = false, carryingWeapon = false;
     int weaponTemplateIndex = -1;
     bool hideWeaponMeshWhenNotUsed = false, objectThrown = false;
-    ref<sceneObject> weaponMesh;                        ///< The likeness.
+    ref<sceneObject> weaponMesh;                        ///< That copy.
 };
 struct meleeWeaponTemplateInfo {
     std::string Name;
@@ -138,11 +138,11 @@ protected:
 
 private:
     using ownedWeapon = shared<meleeWeaponGrabbedInfo>;
-    bool isHolding() const;                             // a weapon
+    bool isHolding() const;
     bool canChangeWeapon(bool checkIfInputActive) const;
     ref<grabPhysicalObjectMeleeAttackSystem> weaponDataOf(const ownedWeapon& entry) const;
     ref<sceneObject> spawn(const ref<sceneObject>& original) const;      // out of sight
-    bool ensureSpawned(const ownedWeapon& entry);                    // its object
+    bool ensureSpawned(const ownedWeapon& entry);
     bool takeInHand(const ref<sceneObject>& thing);
     void putAway(const ownedWeapon& entry, bool callsEvent);
     bool isLandedAway(const ownedWeapon& entry) const;
@@ -152,7 +152,7 @@ private:
     void warnOfMissingTemplate(const std::string& weaponName) const;
     ownedWeapon add(const std::string& weaponName, const ref<sceneObject>& thing);
     void remove(const ownedWeapon& entry);
-    void dropInFront(const ownedWeapon& entry);                  // his feet
+    void dropInFront(const ownedWeapon& entry);
     bool usesInventory() const { return storePickedWeaponsOnInventory && mainInventoryManager; }
     std::string notedWeapon;
 };

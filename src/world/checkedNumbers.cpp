@@ -6,7 +6,7 @@
 
 struct numberedScene {
     struct owner { handle id; std::string path, name; };    // gone, once the next scene is asked about
-    std::set<std::string> linkedScenes;                               // to which ways lead
+    std::set<std::string> linkedScenes;
     std::map<std::pair<int, int>, owner> owners;
 };
 std::string describeDuplicateIds(const component& subject, const std::string& fields, int scene, int id, const std::string& name) {

@@ -102,7 +102,7 @@ bool closeCombatSystem::canCancel(const combatTypeInfo& running) const {
     logDebug("change of combo is not possible yet for time");
     return false;
 }
-/// All its attacks have been asked for, or it has just been done in full.
+/// Between a full combo and the next one; also once all its attacks are queued.
 bool closeCombatSystem::checkIfResting(combatTypeInfo& combo) const {
     if (combo.waitingToStartAttackActive && now() < combo.lastTimeFullCombo + combo.delayToStartAttackAfterFullCombo) return true;
     combo.waitingToStartAttackActive = false;

@@ -9,10 +9,10 @@
 class grabObjects;
 
 /// Fights with fists and feet. Keys and brains ask for combos; the clips of the attacks say when each starts and ends, and
-/// the limbs report what they hit. `become` alone says what it does now, and writes the flags.
+/// the limbs report what they hit. `setState` alone changes what it does, and writes the flags.
 class closeCombatSystem : public component, public closeCombatSettings, public lastingPower {
 public:
-    // How it is
+    // State
     bool currentPlayerMode = false;                     ///< The fists are up.
     bool combatPlaying = false, blockActive = false;
     bool blockActivePreviously = false;                 ///< The guard is wanted again as soon as it can be.
@@ -31,7 +31,7 @@ public:
     bool canUseCombat() const;
     bool isCurrentPlayerMode() const { return currentPlayerMode; }
     bool isAttackInProcess() const { return combatPlaying; }
-    bool hasActiveHitbox() const;                             ///< Whoever a limb meets now.
+    bool hasActiveHitbox() const;
     shared<combatTypeInfo> getCombatTypeInfoByName(const std::string& comboName) const;
     void setCombatTypeID(int newValue) { combatTypeID = newValue; }
     int getCombatTypeID() const { return combatTypeID; }
@@ -102,7 +102,7 @@ private:
     void setState(states next);                           // writes the flags
     bool isBlockPressed() const;
     void endAll();                                      // also the guard
-    ref<grabObjects> grabber;                             // they strike only while they are empty
+    ref<grabObjects> grabber;                             // fists strike only while it holds nothing
 
     struct comboStep { int combo = -1, attack = -1; };
     comboStep findComboStep(const std::string& attackName) const;
@@ -110,7 +110,7 @@ private:
     shared<combatTypeInfo> runningCombo() const;
     bool canCancel(const combatTypeInfo& running) const;
     bool hasFreeHands() const;
-    bool checkIfResting(combatTypeInfo&) const;
+    bool checkIfResting(combatTypeInfo&) const;      // true: it must wait
     bool isNextBuffered(const combatTypeInfo& combo) const { return combo.comboCounter < combo.currentAttackIndex - 1; }
     float playbackSpeed() const;
     bool playNext(combatTypeInfo&);                     // false: too early

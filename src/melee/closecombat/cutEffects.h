@@ -29,7 +29,7 @@ struct cutEffects {
 protected:
     struct cutInfo {
         vector3 forward, position;             ///< Of the blade.
-        vector3 push;                          ///< The way it pushes.
+        vector3 push;
         ref<sceneObject> attacker, blade;
     };
     void damageAndPush(const ref<sceneObject>& target, const cutInfo&) const;

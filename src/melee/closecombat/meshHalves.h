@@ -7,7 +7,7 @@
 class meshHalves {
 public:
     meshHalves(const meshShape& whole, vector3 point, vector3 normal, color inside = color::white);
-    bool areThicker(float than) const;         ///< Each of them, measured from the plane.
+    bool areThicker(float than) const;         ///< Both, measured from the plane.
     meshShape upper, lower;                    ///< The upper one lies where the normal points.
 
 private:

@@ -4,8 +4,8 @@
 
 class uiSlider;
 
-/// Takes all loose things around, has them follow, and lets go of them together: what the tools that do so share. `letGo` is
-/// the one way out of everything, and never refuses.
+/// Takes all loose things around, has them follow, and lets go of them together: what the tools that do so share. `releaseAll`
+/// is the one way out, and never refuses.
 class closeObjectsGrabber : public component {
 public:
     layerMask layerToDamage = layersCalled("Can Be Hit");  ///< What the aim meets.

@@ -15,7 +15,7 @@ struct rayHit;
 struct grabTarget;
 
 /// A character's hands and will: takes one thing at a time, holds it before the view or carries it in the hands, and drops or
-/// throws it. What the thing was before lies in `held`; `letGo` is the one way out, and never refuses.
+/// throws it. What the thing was before lies in `held`; `releaseObject` is the one way out, and never refuses.
 class grabObjects : public component, public grabObjectsSettings {
 public:
     ref<sceneObject> objectHeld;                        ///< Of a character its hips.
@@ -131,7 +131,7 @@ protected:
     void releaseObject();                                       ///< Whatever is held, at once; called from every way out.
     virtual sceneObject& bearer() const { return object(); }      ///< Before whose view it is held.
     virtual bool alwaysAims() const { return isFirstPersonActive(); }    ///< Without a key: his own eyes do.
-    virtual bool hasBarAlways() const { return false; }           ///< For the charge; otherwise while a throw is charged.
+    virtual bool hasBarAlways() const { return false; }           ///< Otherwise while a throw is charged.
     void setGravityAlongView(const ref<sceneObject>& thing);
     bool isCharged() const { return currentGrabMode == grabMode::powers && holdTimer > minTimeToIncreaseThrowForce; }
 
@@ -183,7 +183,7 @@ private:
     static float radiusOf(const sceneObject& thing);
     float heldRadius = 0;
     float orignalHoldDistance = 0, currentGrabExtraDistance = 0, currentMaxDistanceHeld = 0, railAngle = 0;
-    float timer = 0;                                    // since it was taken
+    float timer = 0;
 
     // What could be taken
     void updateFocus();
@@ -196,7 +196,7 @@ private:
     float grabCostOf(const sceneObject& thing) const;
     void placeIcon();
     void updateCenterCursor();
-    bool isAimingByKey = false;                         // by the key: what is near floats, too
+    bool isAimingByKey = false;                         // then what is near floats, too
     ref<outlineObjectSystem> currentOutlineObjectSystem;
     ref<sceneObject> outlinedObject;
     void updateOutline();
@@ -244,6 +244,6 @@ private:
     std::vector<ref<collider>> grabeObjectColliderList;
     ref<transform> currentReferencePosition;
     std::optional<easedMove> poseEase;                 // in first person
-    float clonnedColliderDelay = 0;                   // in so many seconds
+    float clonnedColliderDelay = 0;                   // seconds until it is enabled
     bool carryingWeaponsPreviously = false;             // until they are drawn again
 };

@@ -120,7 +120,7 @@ private:
     void setExtraBodiesKinematic(bool state);
     void setKept(bool state);
     void restoreCharacterBody();
-    ref<transform> originalHipsParent;                          // the hips of somebody
+    ref<transform> originalHipsParent;
     struct part { ref<rigidBody> body; float mass; int layer; };
     std::vector<part> parts;
     vector3 lastPositionBeforeGrabbed, lastPositionBeforeDropped;

@@ -68,7 +68,7 @@ void heldObject::hold(ref<sceneObject> thing, holdSettings newSettings) {
         if (thing_ != heldThing) return;
         if (settings_.marker) settings_.marker->setLayer(heldLayer);
     }
-    if (const auto launched = thing_->get<launchedObjects>()) launched->activateCollision();     // caught: its end would undo `passes`
+    if (const auto launched = thing_->get<launchedObjects>()) launched->activateCollision();     // caught: its end would undo `ignoredCollider`
     body_ = thing_->get<rigidBody>();
     if (body_) {
         wasRotationFrozen_ = body_->freezeRotation;

@@ -6,8 +6,8 @@ class collider;
 
 inline constexpr float maxHeldSpeed = 15;       ///< What hangs far behind comes back no faster: it would hit like a shell.
 
-/// A loose thing in somebody's power, and what it was before: `giveBack` makes it that again, however the hold ends. Whoever
-/// holds something changes it through here only, and gives it back from `switchedOff()` too.
+/// A loose thing in somebody's power, and what it was before: `release` makes it that again, however the hold ends. Whoever
+/// holds something changes it through here only, and releases it in `switchedOff()` too.
 class heldObject {
 public:
     struct holdSettings {
@@ -22,10 +22,10 @@ public:
         std::vector<std::string> remoteEventsOnGrab, remoteEventsOnDrop;
     };
 
-    void hold(ref<sceneObject> thing, holdSettings newSettings);       ///< What was held before is given back first.
+    void hold(ref<sceneObject> thing, holdSettings newSettings);       ///< What was held before is released first.
     void release();                                    ///< Also of a thing that is gone; nothing without one.
 
-    bool isHeld() const { return isHeld_; }              ///< True until it is given back, also when the thing is gone.
+    bool isHeld() const { return isHeld_; }              ///< Until `release`, also when the thing is gone.
     const ref<sceneObject>& thing() const { return thing_; }
     const ref<rigidBody>& body() const { return body_; }
     bool hasLostOwner() const { return isHeld_ && !(settings_.owner && settings_.owner->isActiveInScene()); }      ///< A limb of somebody who has left the scene.

@@ -110,7 +110,7 @@ private:
     routineSlot playDialogRoutine, characterAnimationRoutine;
     borrowedPlayer borrowed;                      // in a panel
     timestamp lastEnd;
-    int generation = 0;                               // another number: what its line has raised has ended this conversation
+    int generation = 0;                               // counts up when a conversation begins or ends
     uiText::alignments lineAlignment = uiText::alignments::center, subtitleAlignment = uiText::alignments::center;     // where no conversation has its own
     bool startEventCalled = false, actionsPaused = false;
     bool isSkipRequested = false, advancesManually = false;     // of subtitles: he presses on; none comes before he does

@@ -254,7 +254,7 @@ void mapCreator::setBuildingAndFloorInfoToObject(ref<sceneObject> objectToCheck,
     if (f >= 0 && buildingList[b]->buildingMapParent == buildingParent) information->setNewBuildingAndFloorIndex(b, f);
 }
 
-// Pictures
+// What is drawn
 
 void mapCreator::enableOrDisabled2dMap(bool state, int buildingIndex) {
     const auto buildingData = building(buildingIndex);

@@ -90,7 +90,7 @@ public:
     void getPlayerSceneObject(ref<sceneObject> newPlayerDetected) { currentPlayerDetected = newPlayerDetected; }
     void setCurrentObjectToChangeBuildingInfo(ref<sceneObject> newCharacter) { currentCharacterToUse = newCharacter; }
 
-    /// For the picture of a map that is about to be taken. Only maps see it, so it stays until one shows something else.
+    /// Before a map is drawn. Only maps see the plan, so it stays until one shows something else.
     void showFor(const mapSystem& map);
     shared<buildingInfo> building(int index) const;
     shared<floorInfo> floor(int buildingIndex, int floorIndex) const;
@@ -150,7 +150,7 @@ protected:
     void start() override;
 
 private:
-    bool isUnknown(const mapEntry&) const;       ///< It lies in a room that nobody has found yet.
+    bool isUnknown(const mapEntry&) const;       ///< Its room is.
     template <class F> void forEachMap(F act) const { for (const auto& map : std::vector(mapSystemList)) if (map) act(*map); }
     std::vector<ref<mapSystem>> mapsOf(const ref<sceneObject>& player) const;
     std::pair<int, int> floorOf(const ref<sceneObject>& floorObject) const;

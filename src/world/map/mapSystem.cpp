@@ -185,7 +185,7 @@ static vector2 centerOf(const uiRect& element, const transform& from) {
     const vector3 position = from.pointToLocal(element.object().transform.pointToWorld({(0.5f - pivot.x) * size.x, (0.5f - pivot.y) * size.y, 0}));
     return {position.x, position.y};
 }
-/// So much of the way that is left to where the window belongs now. Opened, it lies over its place in the menu.
+/// By that fraction toward where the window belongs. Opened, it lies over its place in the menu.
 void mapSystem::moveWindow(float fraction) {
     if (!mapWindow) return;
     const vector2 oldSize = mapWindow->size(), closedPosition{originalMapPosition.x, originalMapPosition.y};

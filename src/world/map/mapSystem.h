@@ -7,7 +7,7 @@ class texture;
 /// One player's map: a small picture of the scene's plan that goes with him, and a large one when he opens it. Plan and things
 /// belong to the scene's `mapCreator`, which tells all maps of them; what is shown is each map's own, so that two players see
 /// their own floors. Opening, floors and travel stand in mapSystem.cpp, its icons in …Icons.cpp, its camera in …View.cpp, what
-/// hands do to the open map in …Input.cpp, the compass in …Compass.cpp.
+/// players do to the open map in …Input.cpp, the compass in …Compass.cpp.
 class mapSystem : public component, public mapSystemCompass, public mapSystemIcons, public mapSystemView, public mapSystemFloors {
 public:
     // Things on it; told by the map creator
@@ -187,7 +187,7 @@ private:
     int lastFollowedBuilding = -1;                 // the one whose floors the player was last followed through
     bool isPrepared = false;
     bool isHUDShown = true;                    // the compass is part of it
-    bool isUpdatingZoomBar = false;                    // its bar follows
+    bool isUpdatingZoomBar = false;
 };
 /// On each line of the list of kinds.
 class glossaryElement : public component {

@@ -51,7 +51,7 @@ void mapSystem::updateCompassIcons() {
     const bool byBody = !controller || !controller->getPlayerCameraSceneObject() || (controller->isPlayerOnFirstPerson() ? usePlayerTransformOrientationOnCompassOnFirstPerson
                         : controller->isLockedCameraStateActive() ? usePlayerTransformOrientationOnCompassOnLockedCamera : usePlayerTransformOrientationOnCompassOnThirdPerson);
     const auto rig = controller ? controller->getPlayerCameraManager() : nullptr;
-    const bool isDriven = rig && rig->isViewBusy() && rig->mainCamera;                // the rig stays behind
+    const bool isDriven = rig && rig->isViewBusy() && rig->mainCamera;
     const transform& viewer = byBody ? player->transform : isDriven ? rig->mainCamera->object().transform : controller->getPlayerCameraSceneObject()->transform;
     const vector3 view = headingOnMap(viewer);
     const float sideSign = viewer.up().y < -0.5f ? -1.f : 1.f;   // on a ceiling right is left

@@ -17,7 +17,7 @@ float mapSystem::getDeltaTime() const { return pauseManager ? pauseManager->getD
 void mapSystem::setMapSceneObjectState(ref<sceneObject> mapObject, bool state) { if (mapObject && mapObject->isActive() != state) mapObject->setActive(state); }
 int mapSystem::getIconTypeIndexByName(const std::string& iconTypeName) const { return indexNamed(mapIconTypes, iconTypeName, &mapIconType::typeName); }
 
-// They come …
+// Added
 
 static ref<sceneObject> copyInto(const ref<sceneObject>& source, const ref<uiRect>& parent, const std::string& name) {
     const ref<sceneObject> made = source && parent ? copyTemplate(source, &parent->object()) : nullptr;
@@ -102,7 +102,7 @@ void mapSystem::addMapObject(const mapEntry& entry) {
     information->setCurrentMapObjectInfo(info);
 }
 
-// … and go
+// Removed
 
 void mapSystem::destroyIcon(std::size_t index) {
     mapObjectInfo& info = *mapObjects[index];
@@ -131,7 +131,7 @@ void mapSystem::removeMapObject(ref<sceneObject> obj, bool isPathElement) {
     if (removesMarker && screenObjectivesManager) screenObjectivesManager->removeSceneObjectFromList(obj);
 }
 
-// Told about them
+// Changed
 
 void mapSystem::activate(mapObjectInfo& info, bool state) const {
     info.mapPartOwnerFound = state;
@@ -187,7 +187,7 @@ void mapSystem::enableOrDisableAllFloorsFoundMapIcon(bool value) {
     for (const auto& info : mapObjects) if (info->mapPartOwnerFound && info->buildingIndex == currentBuildingIndex) info->canBeShowTemporaly = value;
 }
 
-// The chosen one
+// The selected icon
 
 void mapSystem::getMapObjectInfo(int mapObjectIndex) {
     if (!isValidIndex(mapObjects, mapObjectIndex)) return;

@@ -1,4 +1,4 @@
-// What hands do to an open map: drag it, choose on it, bring it closer, turn a house of blocks.
+// Input on an open map: dragging, selecting, zooming, orbiting a 3D building.
 #include "blocks/lookInput.h"
 #include "blocks/pointerTouches.h"
 #include "input/playerInputManager.h"
@@ -10,7 +10,7 @@
 #include "ui/menuPause.h"
 #include "world/map/mapSystem.h"
 
-/// Speeds are measures of a fiftieth of a second.
+/// Speeds are given for a fiftieth of a second.
 static constexpr float speedTimeUnit = 0.02f;
 
 void mapSystem::readInput() {

@@ -7,7 +7,7 @@
 #include "world/map/mapCreator.h"
 #include "world/map/mapSystem.h"
 
-/// The share of a way that goes on at so much a second, at any frame rate.
+/// Exponential smoothing, the same at any frame rate.
 static float smoothingFactor(float speed, float time) { return 1 - std::exp(-speed * time); }
 
 // It goes with the player
@@ -44,7 +44,7 @@ void mapSystem::setMapOrientation(int mapCameraMovementTypeIndex, ref<transform>
     mapCameraMovementType = type;
     cameraOffset = mapOrientationTransform->position();
     mapCamera->transform.setPosition(getCameraPosition());
-    if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(mapOrientationTransform->rotation());       // below a carrier that may turn with the player
+    if (mainMapCamera) mainMapCamera->object().transform.setLocalRotation(mapOrientationTransform->rotation());       // below `mapCamera`, which may turn with the player
     initialCameraRotation = mainMapCamera ? mainMapCamera->object().transform.localRotation() : initialCameraRotation;
 }
 void mapSystem::centerOnPlayer() {
@@ -67,7 +67,7 @@ routine mapSystem::recenter() {
     }
 }
 
-// How much it sees
+// Zoom
 
 static float aspectOf(const ref<uiRect>& picture) { return picture && picture->height() > 0 ? picture->width() / picture->height() : 1; }
 matrix4 mapSystem::orthographic(float size) const {

@@ -59,8 +59,8 @@ public:
     void setMapPartIndex(int newIndex) { mapPartIndex = newIndex; }
     void setInternalName(const std::string& nameToConfigure);
     void renameMapPart();
-    float areaAround(vector3 point) const;     ///< Its square metres, if the point is over it; else 0.
-    /// For the moment in which a map takes its picture.
+    float areaAround(vector3 point) const;     ///< In square metres; 0 if the point lies outside.
+    /// While a map is drawn.
     void showOnMap(bool flat, bool is3d);
 
     // For tools that prepare a scene
@@ -82,5 +82,5 @@ public:
 private:
     void findCenter();
     std::vector<vector2> outline() const;
-    bool isTileSeen = true;                    // as far as the room itself says
+    bool isTileSeen = true;                    // false: unknown, or only a 3D block
 };

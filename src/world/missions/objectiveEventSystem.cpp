@@ -106,7 +106,7 @@ void objectiveEventSystem::beginSingleStep() {
     if (useEventOnObjectiveStart) eventOnObjectiveStart();
 }
 
-/// As the one that runs.
+/// As the current one.
 void objectiveEventSystem::addToLog() {
     if (!addObjectiveToPlayerLogSystem || !currentObjectiveLogSystem) return;
     addObjectiveToPlayerLogMenu();

@@ -74,7 +74,7 @@ void playerTutorialSystem::borrowPlayer() {
     borrowed.setPlayer(&object());
     if (!drives) borrowed.borrow({.freezesPlayer = true, .showsCursor = currentTutorialInfo->unlockCursorOnTutorialActive, .isMenu = true}, this);
 }
-/// Or none, -1.
+/// -1: none.
 static void showPage(const tutorialInfo& tutorial, int index) {
     for (int i = 0; i < static_cast<int>(tutorial.tutorialPanelList.size()); ++i) setVisible(tutorial.tutorialPanelList[i]->panelSceneObject, i == index);
 }
@@ -210,7 +210,7 @@ void playerTutorialSystem::setPreviousPanelOnTutorial() {
     showPage(*currentTutorialInfo, currentTutorialPanelIndex);
 }
 
-// Films
+// Videos
 
 void playerTutorialSystem::playTutorialVideo(shared<tutorialInfo> newTutorialInfo) {
     stopTutorialVideoRoutine();
