@@ -90,7 +90,7 @@ bool headBob::isBobbing() const {
     const bool moves = !held && !isOver && playerBobState->bobTransformStyle != bobTransformType::none;
     return moves && canBeUsed() && cameraLockedAllowsShake();
 }
-/// The share of a way that this frame goes at that speed.
+/// Without a speed it is there at once.
 static float lerpFactor(float speed) { return speed > 0 ? frameTime() * speed : 1; }
 void headBob::movementBob(const bobStates& state) {
     const gameClock& clock = gameTime();

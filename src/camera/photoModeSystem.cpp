@@ -18,7 +18,7 @@ void photoModeSystem::setPhotoModeActiveState(bool state) {
         photoModeActive = true;
         enter();
         eventOnPhotoModeActive();
-        showHelp(true);                                 // which that has written: one would see it change
+        showHelp(true);                                 // after the event, which writes it
     } else {
         photoModeActive = false;
         releaseHolds();

@@ -405,7 +405,7 @@ protected:
     vector3 addSideOffsets(vector3 followed);           ///< It looks ahead of who walks.
 
 private:
-    bool acceptsInput() const;                             // nobody holds them
+    bool acceptsInput() const;                             // nobody holds its keys
     bool isUsable() const { return cameraCanBeUsed && !looksBehind && !isSwitchingCharacter; }
     bool isCameraLent() const;                          // somebody has it, and brings it back
     enum class viewStates { free, arriving, fixed, leaving };    // changed where views are switched; the flags follow it

@@ -20,7 +20,7 @@ void playerCamera::setCurrentLockedCameraCursor(ref<uiRect> currentCursor) {
     currentLockedCameraCursor = currentCursor;
 }
 
-// Between the screen, the player's part of it, and the sheet that the cursor lies on
+// Between the screen, the player's part of it, and the cursor's canvas
 
 vector2 playerCamera::getIconPosition(vector3 worldPosition) const {
     return screenPoint(worldPosition, mainCamera, currentLockedCameraCursor ? currentLockedCameraCursor->canvas() : nullptr).canvasPosition;

@@ -5,7 +5,7 @@
 #include "character/locomotion/playerController.h"
 #include "input/playerInputManager.h"
 
-/// The way that goes in this time at so much of it a second; without a speed it is there.
+/// Without a speed it is there at once.
 static float lerpFactor(float speed, float deltaTime) { return speed > 0 ? clamp01(speed * deltaTime) : 1; }
 
 void playerCamera::inside::updateFixedView(float deltaTime) {

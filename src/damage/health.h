@@ -183,7 +183,7 @@ private:
     bool comesFromBlockedSide(const hitInfo&) const;
     bool filterRepeated(const pendingHit&);
     bool absorbByShield(pendingHit&);
-    bool applyDamageType(pendingHit&);          ///< Some kinds of damage do.
+    bool applyDamageType(pendingHit&);          ///< True: it has healed instead.
     void applyWeakSpot(pendingHit&);
     void drainWeakSpot(pendingHit&, weakSpot&);
     void applyDamageMultiplier(pendingHit&);

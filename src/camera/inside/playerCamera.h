@@ -34,7 +34,7 @@ struct playerCamera::inside {
     bool isSmoothRotation() const { return rig.useSmoothCameraRotation && (rig.firstPersonActive ? rig.useSmoothCameraRotationFirstPerson : rig.useSmoothCameraRotationThirdPerson); }
     bool isFloating() const { return rig.zeroGravityModeOn && !rig.onGround; }
     vector2 axisValues, playerLookAngle, shotCameraNoise;
-    vector2 mouseMotion;                                     // what a hand has gone already of the input; the rest is a speed
+    vector2 mouseMotion;                                     // the mouse's part of the input, a distance; a stick's is a speed
     bool resetingCameraActive = false, movingCameraState = false;
     bool lookHeld = false, usableWhenReleased = true;
     float forwardRotationAngle = 0, tick = 0;
@@ -72,7 +72,7 @@ struct playerCamera::inside {
     float fieldOfViewTarget = 0, fieldOfViewEndTarget = 0, fieldOfViewSpeed = 0;
 
     // Lock-on
-    enum class lockStates { none, target, point };      // changed by changeLock alone; the flags follow it
+    enum class lockStates { none, target, point };      // changed by setLockState alone; the flags follow it
     struct lockTarget { ref<transform> root, aimPoint; }; // who is outlined and told; what is looked at
     void lockOn(lockTarget);
     void setLockState(lockStates, const lockTarget&);
@@ -179,7 +179,7 @@ struct playerCamera::inside {
     void placeAimFromAbove(const cameraAxis& view);
     void moveAimFromAbove(vector2 lookDelta, const cameraAxis& view);
     void aimBelowCursor(const cameraAxis& view);
-    void bringAimOver(vector3 point);                   // level with where it is
+    void bringAimOver(vector3 point);                   // at its own height
     vector2 clampedAim() const;
     float circleRadius(float radius, bool grows, vector2 range) const;
     void alignRigToCharacter();                             // who aims by the rig aims as the body stands

@@ -18,7 +18,7 @@ public:
 
     /// Free of what it was a part of, with a body of its own.
     static ref<rigidBody> detachPiece(sceneObject&);
-    static void prepareFade(renderer&, ref<shader>& transparent, std::vector<ref<material>>& parts);       ///< It joins those.
+    static void prepareFade(renderer&, ref<shader>& transparent, std::vector<ref<material>>& parts);       ///< Its materials join `parts`.
     /// A bit less of each in each frame, nothing after five seconds. Answers how many can still be seen.
     static std::size_t fade(const std::vector<ref<material>>& parts);
 
@@ -27,7 +27,7 @@ protected:
 
     float impactSpeed(const collision&) const; ///< Its own, metres a second.
     void hideOriginal();                          ///< What is left of it takes its place: neither seen nor felt any more.
-    /// Of a template, in the place of the whole.
+    /// Of a template, where the whole was.
     std::vector<ref<meshRenderer>> spawnPieces(const ref<sceneObject>& broken, const ref<soundClip>&);
     void flyApart(vector3 middle, float force, float radius, forceMode);   ///< All that is seen of it, on the way to fading.
     void fadeAndVanish(float& timeToRemove);   ///< With the first piece that cannot be seen any more.

@@ -20,7 +20,7 @@ static void updateActivatorParts(ragdollActivator& its) {
 }
 void ragdollBuilder::prepared() {
     if (!animator || (ragdollAdded && builtWith == *this)) return;
-    const auto its = std::exchange(mainRagdollActivator, {});  // without a word: nobody asked for it
+    const auto its = std::exchange(mainRagdollActivator, {});  // so that it logs nothing
     createRagdoll();
     mainRagdollActivator = its;
     if (its) updateActivatorParts(*its);

@@ -20,7 +20,7 @@ class vehicleWeaponSystem;
 struct vehicleHUDElements;
 
 /// The one place through which others reach a vehicle: its health, energy and fuel, who is in it, and what becomes of it
-/// in a crash. The seats say who sits where; `settle` then switches all that follows from it.
+/// in a crash. The seats say who sits where; `updateOccupancy` then switches all that follows from it.
 ///
 /// What it has and shows its driver (vehicleHUDManager.cpp); people (…People.cpp); hits (…Damage.cpp); crashes and its end
 /// (…Crash.cpp); what it consists of (…Parts.cpp).
@@ -253,7 +253,7 @@ private:
     void removeAllPassengers();
     routine selfDestructVehicle();
     routine ignoreEjectedColliders();
-    int previousPassengerCount = 0;                          // when it last settled
+    int previousPassengerCount = 0;                          // at the last update
     bool startFunctionCalled = false;
     std::vector<ref<sceneObject>> previousPassengerSceneObjectList;    // who pass through it just now
     ref<audioClipBip> selfDestructAudioClipBipManager;
@@ -264,7 +264,7 @@ private:
     void applyHit(const hitInfo&, bool isLethal);
     float applyWeakSpot(damageReceiverInfo&, float amount);
     void damageItself(float amount, bool isLethal);
-    hitInfo makeHit(float amount, vector3 direction, vector3 position) const;      // by it
+    hitInfo makeHit(float amount, vector3 direction, vector3 position) const;      // dealt by it
     hitInfo ownHit(float amount) const;
     routine takeDamageOverTime(float delay, float duration, float amount, float rate, bool toDeath);
     std::vector<receivedHit> projectilesReceived;

@@ -30,7 +30,7 @@ void vehicleHUDManager::applyHit(const hitInfo& hit, bool isLethal) {
     }
     if (spot && (spot->sendFunctionWhenDamage || (spot->sendFunctionWhenDie && destroyed))) spot->damageFunction();
 }
-/// Answers what it comes to there.
+/// Answers the damage that it comes to there.
 float vehicleHUDManager::applyWeakSpot(damageReceiverInfo& spot, float amount) {
     if (spot.killedWithOneShoot && (!spot.needMinValueToBeKilled || amount > spot.minValueToBeKilled)) amount = healthAmount;
     if (!spot.useHealthAmountOnSpot || spot.healthAmountOnSpotEmtpy) return amount;

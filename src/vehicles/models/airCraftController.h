@@ -101,7 +101,7 @@ private:
     void findLandingSurface();
     void flyRealistic();
     void flyNonRealistic();
-    void updateRollInput(float force, float leveling);        ///< Back: how hard it levels, hands off.
+    void updateRollInput(float force, float leveling);        ///< The second: how hard, hands off.
     void autoLevel();
     void updateAttitude();
     void preventDive();
@@ -110,7 +110,7 @@ private:
     void resetSlopeGravity();
     void setWings(bool flying);
     void setTurnOnStateSound();
-    bool isEngineAudible() const;                   ///< To be heard.
+    bool isEngineAudible() const;
     routine waitForEngines();
     routine stopShip();
     routine enableOrDisableTrailsState(bool state);

@@ -108,7 +108,7 @@ protected:
     virtual float displaySpeed() { return getCurrentSpeed(); }   ///< On the panel …
     virtual float maxDisplaySpeed() const = 0;       ///< … and the end of its scale.
     virtual bool canBoost() { return baseSettings().canUseBoost; }
-    virtual bool isConsumingFuel() const { return verticalAxis != 0; }   ///< The engine burns fuel.
+    virtual bool isConsumingFuel() const { return verticalAxis != 0; }
     virtual void steerByCamera();              ///< Each frame, with the axes that the hands give.
     virtual vector3 passengerLean() const { return {horizontalAxis, 0, verticalAxis}; }
     virtual void steer() {}                    ///< Each frame, after the hands have been read.
@@ -117,14 +117,14 @@ protected:
     virtual void leap();
     virtual float overturnedDelay() const { return 1.5f; }    ///< Seconds on its side.
     virtual bool canOverturn() const;           ///< What hangs in the air without weight does not lie on its side.
-    virtual void startEngineSound();                    ///< The engine.
+    virtual void startEngineSound();
     virtual void stopEngineSound();
     virtual void turnedOn() {}
     virtual void turnedOff() {}
 
     bool acceptsInput() const { return driving && !usingGravityControl; }
     bool isBraking() const;                    ///< By whoever drives it.
-    bool isSteeredByCamera() const;                   ///< The view steers.
+    bool isSteeredByCamera() const;
     float cameraSteerInput() const;                  ///< To the right of where it heads, -1 to 1.
     void updateExhaustSmoke(float slowLimit, float fastLimit, float minThrottle);  ///< Up to one speed; from the other on, with a foot down that far.
     static void playOrStop(const ref<particles>&, bool state);

@@ -34,7 +34,7 @@ struct seatInfo {
 
     const ref<transform>& getOffTransform(getOffSide side) const { return side == getOffSide::right ? rightGetOffPosition : leftGetOffPosition; }
 
-    // Acts for that. Where one doesn't say where to, it leads to the seat, or to the side on which one gets off.
+    // Actions for that. Where one doesn't say where to, it leads to the seat, or to the side on which one gets off.
     bool useActionSystemToEnterExitSeat = false;
     event<> eventOnActionToEnter, eventOnActionToExit, eventToCancelActionEnterAndExit;
     ref<actionSystem> actionSystemToEnterVehicle, actionSystemToExitVehicle, actionSystemToJumpOffFromVehicle;

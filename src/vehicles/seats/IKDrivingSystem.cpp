@@ -212,7 +212,7 @@ void IKDrivingSystem::setPassengerComponents(passengerComponents& who, const ref
     who.mainPlayerHUDManager = partOf(character, &components::mainPlayerHUDManager);
     who.mainRemoteEventSystem = partOf(character, &components::mainRemoteEventSystem);
     who.mainPlayerActionSystem = partOf(character, &components::mainPlayerActionSystem);
-    who.carryingFireWeaponsPrevioulsy = who.playerWeaponManager && who.playerWeaponManager->isUsingWeapons();         // an act puts them away
+    who.carryingFireWeaponsPrevioulsy = who.playerWeaponManager && who.playerWeaponManager->isUsingWeapons();         // an action puts them away
     who.carryingMeleeWeaponsPreviously = who.playerControllerManager && who.playerControllerManager->isPlayerUsingMeleeWeapons();
 }
 void IKDrivingSystem::removePassengerInfo(const passenger& who) {

@@ -16,7 +16,7 @@ class vehicleWeaponSystem;
 /// may be refused or take its time; being put out never.
 ///
 /// Seats and places to get off (IKDrivingSystem.cpp); sitting down and standing up (…Body.cpp); what a player has at the wheel
-/// or at a window (…Player.cpp); climbing in and out by acts (…Acts.cpp).
+/// or at a window (…Player.cpp); climbing in and out by actions (…Actions.cpp).
 class IKDrivingSystem : public component {
 public:
     ref<sceneObject> vehicle, vehicelCameraSceneObject;
@@ -36,7 +36,7 @@ public:
     bool drawFireWeaponIfCarryingPreviously = true, drawMeleeWeaponIfCarryingPreviously = true;
     bool startGameInThisVehicle = false;
     ref<sceneObject> playerForVehicle;                  ///< His body.
-    int resetAnimatorDrivingStateID = 666777;           ///< The act by which who got off at once stands again.
+    int resetAnimatorDrivingStateID = 666777;           ///< The action by which who got off at once stands again.
     bool useRemoteEventsOnPassengers = false;
     std::vector<std::string> remoteEventNameListGetOn, remoteEventNameListGetOff;
 
@@ -161,13 +161,13 @@ private:
     void removePassengerInfo(const passenger&);
     void removeDestroyedPassengers();
     void updateOccupancy();
-    void updateSeatOffer(const ref<sceneObject>& who);          // or no longer
+    void updateSeatOffer(const ref<sceneObject>& who);
     std::optional<vector3> exitPositionBeside(const seatInfo&, seatInfo::getOffSide, rotation turned = {}) const;
     std::optional<vector3> exitPosition(const seatInfo&) const;          // on his own side first
     vector3 exitCenter() const;
     ref<transform> outermostVehicle() const;
     vector3 placeOnTop() const;
-    bool isInside(const passengerComponents&) const;    // though an act may have begun to bring him out
+    bool isInside(const passengerComponents&) const;    // though an action may have begun to bring him out
     void callPassengerEvents(const passengerComponents&, const std::vector<std::string>& names) const;
     routine checkStartGameInVehicleRoutine();
     routine ignorePassengerColliders(std::vector<ref<collider>> limbs);
@@ -180,7 +180,7 @@ private:
     void leaveSeat(passengerComponents&);
 
     // What a player has here
-    void updatePlayerRole(passengerComponents&);                  // or what he no longer has
+    void updatePlayerRole(passengerComponents&);
     void callDriverEvents(const passengerComponents&, playerRoles previousRole) const;
     void takeWheel(passengerComponents&);
     void leaveWheel(passengerComponents&);
@@ -193,7 +193,7 @@ private:
     void matchVehicleView(passengerComponents&) const;
     routine adjustCamera(ref<transform> eye, ref<transform> onto);
 
-    // Acts
+    // Actions
     bool usesActions(const passengerComponents&) const;
     routine climbIn(passenger);
     routine climbOut(passenger);

@@ -1,4 +1,4 @@
-// Climbing in and out: the character's acts, watched until they are over.
+// Climbing in and out: the character's actions, watched until they are over.
 #include "blocks/reparent.h"
 #include "character/actions/actionSystem.h"
 #include "character/actions/playerActionSystem.h"
@@ -75,7 +75,7 @@ routine IKDrivingSystem::climbIn(passenger who) {
     body.setActionToGetOnVehicleActiveState(false);
     sitDown(who);
 }
-/// He has never sat there: only what the act had begun is undone.
+/// He has never sat there: only what the action had begun is undone.
 void IKDrivingSystem::cancelEntry(const passenger& who, bool outside) {
     const ref<sceneObject> character = who->currentPassenger;
     playerController& body = *who->playerControllerManager;
@@ -127,7 +127,7 @@ routine IKDrivingSystem::climbOut(passenger who) {
         for (float time = 0; time < longest && std::fabs(HUDManager->getCurrentSpeed()) >= standing; time += frameTime()) co_await nextFrame();
     }
     if (!who->currentPassenger) co_return;
-    if (!exitPositionBeside(seat, seat.getOffPlace)) {          // the act leads to that side only
+    if (!exitPositionBeside(seat, seat.getOffPlace)) {          // the action leads to that side only
         removePassenger(character);
         co_return;
     }
@@ -162,6 +162,6 @@ routine IKDrivingSystem::climbOut(passenger who) {
     while (who->currentPassenger && isActionRunning(*who)) co_await nextFrame();
     if (!who->currentPassenger) co_return;
     action->setPlayerActionDeactivate(character);
-    if (!isJumpingOff && isInside(*who)) removePassenger(character);    // the act did not begin, or leads nowhere
+    if (!isJumpingOff && isInside(*who)) removePassenger(character);    // the action did not begin, or leads nowhere
     else standUp(who, {}, isJumpingOff ? body.getCurrentNormal() : normal);
 }

@@ -82,7 +82,7 @@ void IKDrivingSystem::standUp(const passenger& who, std::optional<vector3> where
     body.letGoAll(this);
     if (inside && character) {
         const vector3 up = standUpright(*who, normal), ahead = projectOnPlane(vehicle->transform.forward(), up);
-        if (where) {                                   // otherwise an act has brought him there
+        if (where) {                                   // otherwise an action has brought him there
             gameManager::placeCharacter(character, *where, rotation::looking(length(ahead) > 0.01f ? ahead : projectOnPlane(vehicle->transform.up(), up), up));
             if (who->mainPlayerActionSystem) who->mainPlayerActionSystem->setNewActionIDExternally(resetAnimatorDrivingStateID);
         }

@@ -36,6 +36,6 @@ private:
     void movementBob(const bobStates&);
     routine resetCameraTransform();
     routine setExternalShakeDurationRoutine(float duration);
-    std::string interruptedShake;                   // that a hit has interrupted
+    std::string interruptedShake;                   // by a hit
     routineSlot routineToStop, externalForceRoutine;
 };

@@ -18,7 +18,7 @@
 #include "world/map/objectiveMark.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 
-// Shots. How a projectile is made, aimed and let go stands in `shot`, as for all weapons.
+// Shots. How a projectile is made, aimed and fired stands in shot.h, as for all weapons.
 
 // The trigger
 
