@@ -5,7 +5,7 @@
 /// writes waits in the folder (`blocks/saveFolder.h`) until whoever saves the whole game has it written.
 class saveGameInfo : public component {
 public:
-    // The slot, the player's number, the file's path, and whether it tells what it does.
+    // The slot, the player's ID, the file's path, and whether to log.
     virtual void saveGame(int, int, const std::string&, bool) {}
     virtual void loadGame(int, int, const std::string&, bool) {}
     virtual void saveGameFromEditor(int, int, const std::string&, bool) {}     ///< For tools: writes what data has configured.

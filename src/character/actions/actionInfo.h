@@ -9,7 +9,7 @@ struct inputToPauseOnActionIfo {
     bool previousActiveState = false;          ///< It was on before.
 };
 
-/// One step of an act: an animation, and all that the character does, leaves alone or is spared around it.
+/// One step of an action: an animation, and all that the character does, leaves alone or is spared around it.
 struct actionInfo {
     /// Something that happens at its time in a step.
     struct eventInfo {
@@ -20,7 +20,7 @@ struct actionInfo {
         bool eventTriggered = false;
         bool sendCurrentPlayerOnEvent = false;
         eventParameters::eventToCallWithSceneObject eventToSendCurrentPlayer;
-        bool callThisEventIfActionStopped = false; ///< Also when the act is cut short: what must be put back.
+        bool callThisEventIfActionStopped = false; ///< Also when the action is cut short: what must be put back.
     };
 
     std::string Name;

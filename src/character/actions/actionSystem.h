@@ -3,7 +3,7 @@
 
 class collider;
 
-/// One act: sitting down here, pulling that lever, a dodge. In the world it offers itself to whoever comes near; below a
+/// One action: sitting down here, pulling that lever, a dodge. In the world it offers itself to whoever comes near; below a
 /// character it is played by name. What the character does with its steps is `playerActionSystem`'s.
 class actionSystem : public component {
 public:
@@ -34,7 +34,7 @@ public:
     event<> eventOnInterrupOtherActionActive;
     bool useEventOnInterruptedAction = false;
     event<> eventOnInterruptedAction;
-    bool useProbabilityToActivateAction = false;       ///< The character's list of acts says so, not this.
+    bool useProbabilityToActivateAction = false;       ///< The character's list of actions says so, not this.
     float probablityToActivateAction = 0;
 
     // What follows
@@ -61,7 +61,7 @@ public:
     void activateCustomAction(ref<sceneObject> player);
     void setPlayerActionActive(ref<sceneObject> player);
     void setPlayerActionDeactivate(ref<sceneObject> player);
-    void inputPlayCurrentAnimation();                  ///< For everybody inside whose act it is.
+    void inputPlayCurrentAnimation();                  ///< For everybody inside whose action it is.
     void disableAction();
     void destroyAction();                              ///< With what it has put into hands.
     void clearPlayerList() { playerList.clear(); }

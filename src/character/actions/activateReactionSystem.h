@@ -1,7 +1,7 @@
 #pragma once
 #include "damage/areas/applyEffectOnArea.h"
 
-/// An area in which characters stagger as if they had been hit, or begin an act of their own: a shock wave, a cloud of gas.
+/// An area in which characters stagger as if they had been hit, or begin an action of their own: a shock wave, a cloud of gas.
 class activateReactionSystem : public applyEffectOnArea {
 public:
     bool activateCustomAction = false;

@@ -3,7 +3,7 @@
 
 class playerActionSystem;
 
-/// Plays certain acts as soon as they are on offer, without a key. The character's `eventOnActionDetected` asks it.
+/// Plays certain actions as soon as they are on offer, without a key. The character's `eventOnActionDetected` asks it.
 class characterActionSystemChecker : public component {
 public:
     bool actionSystemCheckerEnabled = true;

@@ -3,14 +3,14 @@
 
 class transform;
 
-/// Whoever comes into a zone, or leaves it, begins one of its own acts or ends it. The zone's events say who.
+/// Whoever comes into a zone, or leaves it, begins one of its own actions or ends it. The zone's events say who.
 class customActionSystemTrigger : public component {
 public:
     bool activateActionOnEnter = false, activateActionOnExit = false;
     std::string actionToActivateName;
-    bool stopActionActive = false;             ///< Ends the act instead.
+    bool stopActionActive = false;             ///< Ends the action instead.
     bool setCustomActionSystemTransform = false;
-    ref<transform> customActionSystemTransform;    ///< Where the act is then measured from.
+    ref<transform> customActionSystemTransform;    ///< Where the action is then measured from.
 
     void setPlayerOnEnter(ref<sceneObject> newPlayer) { if (activateActionOnEnter) activateCustomAction(newPlayer); }
     void setPlayerOnExit(ref<sceneObject> newPlayer) { if (activateActionOnExit) activateCustomAction(newPlayer); }

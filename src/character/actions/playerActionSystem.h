@@ -20,11 +20,11 @@ class playerWeaponsManager;
 class remoteEventSystem;
 class usingDevicesSystem;
 
-/// Plays the acts of a character: those that places around it offer, and its own by name. One act at a time; whatever cuts
+/// Plays the actions of a character: those that places around it offer, and its own by name. One action at a time; whatever cuts
 /// it short, `resumePlayer` alone gives the character back, whole.
 ///
-/// An act is offered (…Offers.cpp), perhaps walked to (…Walk.cpp), prepared and played step by step (…Playback.cpp,
-/// …Events.cpp). Meanwhile the body is held (…Pause.cpp), and what cannot be held stands in a record (…Record.cpp).
+/// An action is offered (…Offers.cpp), perhaps walked to (…Walk.cpp), prepared and played step by step (…Playback.cpp,
+/// …Events.cpp). Meanwhile the body is held (…Pause.cpp), and what cannot be held is saved (…SavedState.cpp).
 class playerActionSystem : public component {
 public:
     struct customActionStateInfo {
@@ -74,7 +74,7 @@ public:
     float inputLerpSpeed = 0.1f;
     int actionsLayerIndex = 0;
 
-    // The acts of this character
+    // The actions of this character
     bool customActionStatesEnabled = true;
     bool setCurrentActionSystemManually = false;
     ref<actionSystem> currentActionSystemToSetManually;    ///< Offered at the start.
@@ -111,14 +111,14 @@ public:
     ref<health> mainHealth;
 
     // What it does now. Only `setState` writes the flags up to `waitingForNextPlayerInput`
-    bool actionFound = false;                              ///< An act is offered or under way.
+    bool actionFound = false;                              ///< An action is offered or under way.
     liveFlag actionActive;                                 ///< It has the character.
     bool checkConditionsActive = false;                    ///< It waits for its condition.
     bool walkingToDirectionActive = false, rotatingTowardFacingDirection = false;
     bool playingAnimation = false, startAction = false;    ///< The animation runs; its time is counted.
     bool currentAnimationChecked = false;                  ///< The step is over.
     bool waitingForNextPlayerInput = false;
-    bool pausePlayerActivated = false;                     ///< A record exists.
+    bool pausePlayerActivated = false;                     ///< `savedState` is set.
     bool customActionActive = false;
     std::string currentCustomActionName, currentActionName, currentActionCategoryActive;
     ref<actionSystem> currentActionSystem;
@@ -146,7 +146,7 @@ public:
     void activateCustomAction(const std::string& actionName);
     void forceActivateCustomAction(const std::string& actionName);
     void stopCustomAction(const std::string& actionName);
-    bool isCustomActionWaiting(const std::string& actionName) const;       ///< For the end of the act that is on.
+    bool isCustomActionWaiting(const std::string& actionName) const;       ///< For the end of the action that is on.
     void checkCustomActionToActivate(int categoryIndex, int actionIndex);
     void setActivateCustomActionsPausedState(bool state) { activateCustomActionsPaused = state; }
     void enableCustomActionByName(const std::string& actionName) { enableOrDisableCustomActionByName(actionName, true); }
@@ -223,7 +223,7 @@ protected:
     void switchedOff() override;
 
 private:
-    /// Waiting: it begins as soon as its condition holds. From `walkingAway` on the character is the act's; staying: the
+    /// Waiting: it begins as soon as its condition holds. From `walkingAway` on the character is the action's; staying: the
     /// step is over, but the character is not free.
     enum class phase { none, offered, waiting, walkingThere, walkingAway, turning, preparing, playing, staying, awaitingInput };
     void setState(phase);
@@ -237,7 +237,7 @@ private:
     void tryActivate(const std::string& name, bool forced);
     ref<actionSystem> chooseAction(shared<customActionStateInfo>);
     void offer(ref<actionSystem>, bool forced);            // starts, queues or refuses; alone writes `currentActionSystem`
-    void queueAction(ref<actionSystem>);                         // until the running act is over
+    void queueAction(ref<actionSystem>);                         // until the running action is over
     void offerQueuedAction();                                   // it is
     void offerNearbyAction();                                     // where it is, when nothing else is on
     void withdrawOffer();
@@ -245,7 +245,7 @@ private:
     void selectAction(ref<actionSystem>);
     void loadCurrentStep();
     void beginAction();
-    void playStep(int index);                              // of the act that is on
+    void playStep(int index);                              // of the action that is on
     void stopStep();                                       // the character stays held for the next one
     void forgetCurrentAction();
     void playNextAfter(actionSystem& removed, const actionInfo& lastStep);
@@ -256,11 +256,11 @@ private:
     bool mustAnnounceInterrupt(actionSystem& newcomer) const;
     void announceInterrupt(ref<actionSystem> newcomer, ref<actionSystem> interrupted);
     void logDebug(const std::string& text) const;
-    struct { ref<actionSystem> system; shared<actionInfo> step; } lastEnded;  // what is over, and what to do with it; an event may have begun the next act by now
+    struct { ref<actionSystem> system; shared<actionInfo> step; } lastEnded;  // what is over, and what to do with it; an event may have begun the next action by now
     std::vector<ref<actionSystem>> nearbyActions;             // the newest is on offer
     bool wasColliderOff = false;                                // by areas, since its capsule was off
     bool blocksOtherActions = false;                         // the step that is on
-    shared<customActionStateInfo> lastChosen;     // several names may play one act
+    shared<customActionStateInfo> lastChosen;     // several names may play one action
 
     // Playing
     routine playAnimationRoutine();
@@ -288,7 +288,7 @@ private:
     routine setPlayerWalkStateRoutine(bool playAnimationAtEnd);
     void startMover();
     void stopMover();
-    void restoreMover();                                  // as it was before the first walk, however the act ended
+    void restoreMover();                                  // as it was before the first walk, however the action ended
     void finishWalk(bool playAnimationAtEnd);
     struct { shared<actionInfo> step; bool holdsStrafing = false; } walk;  // for which its mover works now
     routineSlot playerWalkRoutine;
@@ -316,11 +316,11 @@ private:
     routine raiseAfterResume(ref<actionSystem>);
     struct {
         ref<actionSystem> system;                          // for which the body is held
-        bool isLaterStep = false;                          // it follows another one of its act by itself
+        bool isLaterStep = false;                          // it follows another one of its action by itself
         bool playerCrouchingPreviously = false, restoresCrouch = false;
         bool firstPersonViewPreviouslyActive = false;
-        std::string previousCameraStateName, cameraStateName;  // the second is the act's own
-        bool holdsCameraState = false;                     // else the act leaves one behind
+        std::string previousCameraStateName, cameraStateName;  // the second is the action's own
+        bool holdsCameraState = false;                     // else the action leaves one behind
         bool colliderStaysOff = false, AIPaused = false, resumesAI = false;
         bool dropGrabbedObjectsOnActionActivatedPreviously = false;
         std::vector<shared<inputToPauseOnActionIfo>> pausedInput;

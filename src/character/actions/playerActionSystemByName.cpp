@@ -1,7 +1,7 @@
 #include "character/actions/playerActionSystem.h"
 #include "character/locomotion/playerController.h"
 
-// The acts that a character plays by name: dodges, rolls, reactions.
+// The actions that a character plays by name: dodges, rolls, reactions.
 
 shared<playerActionSystem::customActionStateInfo> playerActionSystem::findCustomAction(const std::string& name) const {
     for (const auto& entry : customActionStateInfoDictionaryList)
@@ -25,7 +25,7 @@ bool playerActionSystem::fitsCameraAndAim(const customActionStateInfo& custom) c
 void playerActionSystem::activateCustomAction(const std::string& actionName) { tryActivate(actionName, false); }
 void playerActionSystem::forceActivateCustomAction(const std::string& actionName) { tryActivate(actionName, true); }
 
-/// Who it may cut, and what happens then, is said by name; the act that is played has to know it.
+/// What it may interrupt, and what happens then, is set by name; the action that is played has to know it.
 static void copyRules(const playerActionSystem::customActionStateInfo& from, actionSystem& to) {
     to.categoryName = from.categoryName;
     if (from.useProbabilityToActivateAction) {

@@ -5,7 +5,7 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/physics/collider.h"
 
-// What a character does next: what places offer it, what waits meanwhile, and what comes after an act.
+// What a character does next: what places offer it, what waits meanwhile, and what comes after an action.
 
 static bool startsAutomatically(const actionInfo& step) { return !step.useInteractionButtonToActivateAnimation && !step.animationTriggeredByExternalEvent; }
 static bool waitsForKey(const ref<actionSystem>& action) {
@@ -29,7 +29,7 @@ void playerActionSystem::setPlayerActionDeactivate(ref<actionSystem> newActionSy
 }
 void playerActionSystem::setPlayerActionDeactivate() { if (!isBusy()) setState(phase::none); }
 
-/// Forced: it begins now or not at all. Otherwise it waits for its key, or for the end of the act that runs.
+/// Forced: it begins now or not at all. Otherwise it waits for its key, or for the end of the action that runs.
 void playerActionSystem::offer(ref<actionSystem> newcomer, bool forced) {
     const auto step = newcomer ? newcomer->getCurrentactionInfo() : nullptr;
     if (!step) return;
@@ -208,7 +208,7 @@ void playerActionSystem::inputPlayCurrentAnimation() {
     playCurrentAnimation();
 }
 
-// What comes after an act
+// What comes after an action
 void playerActionSystem::forgetCurrentAction() {
     setState(phase::none);
     currentActionSystem = nullptr;

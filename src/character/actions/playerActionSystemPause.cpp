@@ -1,4 +1,4 @@
-// While an act has the character, whatever would fight the animation rests; and however the act ends, it gives all of it back.
+// While an action has the character, whatever would fight the animation rests; and however the action ends, it gives all of it back.
 #include "camera/headBob.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/ik/handsOnSurfaceIKSystem.h"
@@ -22,7 +22,7 @@ void playerActionSystem::pausePlayer() {
 void playerActionSystem::holdForStep() {
     const actionInfo& step = *currentActionInfo;
     playerController& controller = *mainPlayerController;
-    // What an earlier step has taken rests until the end of its act; what only an act needs that this one cuts short does not.
+    // What an earlier step has taken rests until the end of its action; what only an action needs that this one cuts short does not.
     const bool isNewAct = std::exchange(savedState.system, currentActionSystem) != currentActionSystem;
     const std::pair<held, bool> needed[] = {
         {held::inAction, true}, {held::headTracking, true}, {held::inMovingAction, step.actionUsesMovement}, {held::rootMotion, step.forceRootMotionDuringAction},
@@ -115,7 +115,7 @@ routine playerActionSystem::raiseAfterResume(ref<actionSystem> system) {
 
 // Cut short
 
-/// Nobody takes over from such an act: not the body that it leaves without collider, nor the mind that it leaves asleep.
+/// Nobody takes over from such an action: not the body that it leaves without collider, nor the mind that it leaves asleep.
 void playerActionSystem::prepareInterrupt() {
     stopCheckActionEventInfoList();
     stopCheckSetObjectParent();

@@ -1,4 +1,4 @@
-// Playing a step of an act: the character turns, slides to its place, and the animation has the body until its time is over.
+// Playing a step of an action: the character turns, slides to its place, and the animation has the body until its time is over.
 #include "blocks/easedMove.h"
 #include "blocks/ground.h"
 #include "character/actions/playerActionSystem.h"
@@ -25,7 +25,7 @@ void playerActionSystem::playAnimation() {
 void playerActionSystem::activateAnimation() {
     stopPlayAnimationRoutine();
     setState(phase::preparing);
-    pausePlayer();                             // its event may have ended this act, or begun the next one
+    pausePlayer();                             // its event may have ended this action, or begun the next one
     if (currentState == phase::preparing && !animationRoutine.running()) animationRoutine = playAnimationRoutine();
 }
 void playerActionSystem::stopPlayAnimationRoutine() {

@@ -1,5 +1,5 @@
-// What an act takes that nobody can hold: posture, view, camera, what is in the hands. One record keeps it from before the first
-// walk or turn until the character is free, also while one act cuts another.
+// What an action takes that nobody can hold: posture, view, camera, what is in the hands. `savedState` keeps it from before the first
+// walk or turn until the character is free, also while one action cuts another.
 #include "abilities/powers/otherPowers.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
@@ -51,7 +51,7 @@ void playerActionSystem::restoreState(const actionInfo& step, bool alive) {
 }
 
 // The camera
-/// On a fixed view every act has it: one that leads out of there would end in first person, where the body rests.
+/// On a fixed view every action has it: one that leads out of there would end in first person, where the body rests.
 void playerActionSystem::leaveFirstPersonView() { if (mainPlayerCamera && mainPlayerCamera->leaveFirstPerson()) savedState.firstPersonViewPreviouslyActive = true; }
 void playerActionSystem::applyCameraState() {
     if (!mainPlayerCamera) return;
@@ -111,7 +111,7 @@ void playerActionSystem::suspendWeaponsAndPowers() {
         suspendedWeapons.weaponsReleased = true;
     }
 }
-/// In the first step without an act: one that follows at once needs the hands, too.
+/// In the first step without an action: one that follows at once needs the hands, too.
 void playerActionSystem::restoreWeaponsAndPowers() {
     const auto suspended = std::exchange(suspendedWeapons, {});
     if (suspended.drawsMeleeWeapon) MVX_Utils::drawMeleeWeaponGrabbed(&mainPlayerController->object());
@@ -127,11 +127,11 @@ void playerActionSystem::resetWeaponsAndPowers() {
 
 // The keys
 void playerActionSystem::checkIfPauseInputListDuringActionActive(bool state) {
-    checkInputListToPauseDuringAction(std::exchange(savedState.pausedInput, {}), false);  // also those of an act that this one cuts
+    checkInputListToPauseDuringAction(std::exchange(savedState.pausedInput, {}), false);  // also those of an action that this one cuts
     if (!state) return;
     const actionInfo& step = *currentActionInfo;
     if (step.ignorePauseInputListDuringAction || !(pauseInputListDuringActionActiveAlways || step.pauseInputListDuringActionActive)) return;
-    // Copies: others may play the same act.
+    // Copies: others may play the same action.
     for (const auto& input : step.pauseCustomInputListDuringActionActive ? step.customInputToPauseOnActionInfoList : inputToPauseOnActionIfoList)
         savedState.pausedInput.push_back(std::make_shared<inputToPauseOnActionIfo>(*input));
     checkInputListToPauseDuringAction(savedState.pausedInput, true);

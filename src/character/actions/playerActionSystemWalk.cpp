@@ -1,4 +1,4 @@
-// Walking to where an act begins, and away from it when its animation is over.
+// Walking to where an action begins, and away from it when its animation is over.
 #include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
@@ -8,7 +8,7 @@
 
 using held = playerController::held;
 
-/// Both movers take these orders; a character may lack one.
+/// Players and NPCs have different movers, which take the same calls; some characters have none.
 template <class Order> static void withMover(const playerActionSystem& who, Order action) {
     if (who.usingAINavmesh) action(*who.mainAINavmesh);
     else if (who.mainPlayerNavMeshSystem) action(*who.mainPlayerNavMeshSystem);

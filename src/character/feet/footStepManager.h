@@ -118,7 +118,7 @@ private:
     ref<soundClip> customSoundOf(const footStepState&) const;
     routine changeStateLater(std::string newState, float delay);
 
-    // Surfaces, prints, dust and noise (footStepTraces.cpp)
+    // Surfaces, prints, dust and noise (footStepEffects.cpp)
     void updateSurface(const ref<sceneObject>& ground);
     int chooseLayerAndSound(vector3 place);
     void placeFootPrint(const footStepsLayer&, footStep::footSideType);

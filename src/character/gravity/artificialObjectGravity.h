@@ -5,8 +5,7 @@ class collider;
 class frictionMaterial;
 class rigidBody;
 
-/// The thing that a gravity takes hold of where one of its parts was met: its colliders may hang below its body. Parts of
-/// characters stand for themselves.
+/// The object whose loose rigid body the part belongs to. Parts of characters, and what has none, stand for themselves.
 ref<sceneObject> bodyObjectOf(const ref<sceneObject>& part);
 
 /// Pulls a loose object its own way, toward a wall, a ceiling or a point, and holds it on what it lands on.

@@ -48,7 +48,7 @@ void setGravity::frame() {
 }
 void setGravity::triggerEntered(ref<collider> other) {
     const auto who = bodyObjectOf(&other->object());
-    const bool isInteractionTrigger = other->isTrigger && !isForCharacter(*who);            // a thing's reach for hands is wider than the thing
+    const bool isInteractionTrigger = other->isTrigger && !isForCharacter(*who);            // it is wider than the thing itself
     if (isInteractionTrigger) return;
     const bool isNew = inside.enter(other, who);
     if (isNew || isForCharacter(*who)) pendingObjects.add(who);     // he may have been off for a moment
@@ -220,7 +220,7 @@ void setGravity::changeUpOfCharacter(gravitySystem& g) {
     }
 }
 
-/// Whose limb it is: limp, he is his limbs.
+/// The character whose ragdoll it belongs to.
 static ref<ragdollActivator> ragdollOf(const sceneObject& part) {
     const auto owner = part.getAbove<ragdollActivator>();
     return owner && contains(owner->rigidbodyBodyParts, part.get<rigidBody>()) ? owner : nullptr;

@@ -99,7 +99,7 @@ bool IKSystem::placeLimbs() {
     }
     return !isOver;
 }
-/// As his body has it: seen by a camera of the level he faces where he goes.
+/// Relative to his body: under a locked camera he faces where he goes.
 static vector2 localInput(const playerController& c) {
     const vector2 keys = c.axisValues;
     return c.isLockedCameraStateActive() && c.isPlayerMovingOn3dWorld() ? vector2{0, length(keys)} : keys;

@@ -47,7 +47,7 @@ void IKSystem::placeWeaponHands() {
     animator->setLookAtWeight(1, 0, currentHeadWeight);
     animator->setLookAtPosition(weaponsManager->getCurrentHeadLookTargetPosition());
 }
-/// Before his own eyes a weapon has arms of its own; whoever shares the screen sees the body's hold it.
+/// In first person a weapon has arms of its own; other cameras see the body's hold it.
 void IKSystem::placeHandsForOtherCameras() {
     for (const auto& weapon : {weaponsManager->currentIKWeapon, weaponsManager->currentRightIKWeapon, weaponsManager->currentLeftIkWeapon}) {
         if (!weapon || !weapon->carrying) continue;

@@ -27,7 +27,7 @@ void upperBodyRotationSystem::frame() {
     if (IKUpperBodyActive) bend(frameTime());
     if (usingWeaponRotationPoint) turnRotationPoints(frameTime());
 }
-/// A dead zone up to `threshold`, then a share of the rest; but never farther behind the aim than `most`, as far as `limit` lets it bend.
+/// A dead zone up to `threshold`, then a share of the rest; but never farther behind the aim than `maxLag`, as far as `limit` lets it bend.
 static float bendAngle(float angle, float threshold, float multiplier, float most, float limit) {
     const float size = std::fabs(angle), fraction = std::max(std::max(0.f, size - threshold) * std::fabs(multiplier), size - most);
     return clamp(std::copysign(fraction, angle) * signOf(multiplier), -limit, limit);

@@ -66,7 +66,7 @@ private:
     void bend(float time);
     void turnRotationPoints(float time);
     routine setExtraRotation(bool state);
-    void snap();                                      // it is bent, or straight: nobody moves it for a while
+    void snap();                                      // bent or straight at once
     routine shakeUpperBodyRotation(float extraAngleValue, float speedValue);
     routineSlot changeExtraRotation, shakeUpperBodyRotationRoutine;
 

@@ -7,7 +7,7 @@
 constexpr float betweenBodies = 0.3f;
 
 static bool isStanding(const sceneObject& who) {
-    const auto remotePlayer = who.get<stranger>();     // of somebody who plays elsewhere
+    const auto remotePlayer = who.get<stranger>();
     return remotePlayer ? !remotePlayer->checkIfDeadWithHealthManagement() : bool(who.get<playerController>());
 }
 vector3 slideAlongOthers(const playerController& controller, vector3 movement) {

@@ -3,7 +3,7 @@
 
 class playerController;
 
-/// Who strikes steps up to others, not into them: the part of his way that goes on.
+/// The part of the movement that doesn't push into other characters.
 vector3 slideAlongOthers(const playerController& controller, vector3 movement);
-/// Nor does his blow carry him off a roof: nothing of a way that leads over an edge deeper than a crate.
+/// Zero if the movement leads over an edge deeper than a crate.
 vector3 stopAtEdge(const playerController& controller, vector3 movement);

@@ -2,11 +2,11 @@
 #include "blocks/timestamp.h"
 #include "platform/math/math.h"
 
-/// Two hands never press in the same moment: whoever rolls or leaps through the air may say a little later where to.
+/// Grace period: the direction of a roll or an air dash may still change just after the key.
 class directionGrace {
 public:
     void start(vector2 direction) { startedAt_.setToNow(), direction_ = direction, inputLength_ = length(direction); }
-    /// Whether the stick points elsewhere by now, which then counts. What is left of two keys as one comes up first says nothing, nor does a stick that springs back.
+    /// True once for each new direction. What is left of two keys as one comes up first is none, nor is a stick that springs back.
     bool pollChange(vector2 direction) {
         const double elapsed = startedAt_.elapsed();
         if (elapsed <= 0 || elapsed > 0.15) return false;

@@ -56,7 +56,7 @@ public:
     ref<transform> autoCrouchRayPosition, forwardSurfaceRayPosition;
     ref<transform> landMark, landMark1, landMark2;
     ref<sceneObject> characterMeshSceneObject;
-    std::vector<ref<sceneObject>> extraCharacterMeshSceneObject;       ///< What he wears: hidden with the body from his own eyes.
+    std::vector<ref<sceneObject>> extraCharacterMeshSceneObject;       ///< What he wears: hidden with the body in first person.
     event<bool> characterMeshesListToDisableOnEvent;
     ref<sceneObject> objectToCheckCharacterIfGeneratedOnStart;
     ref<transform> playerTransform, playerCameraTransform, head;
@@ -172,9 +172,9 @@ public:
     ref<transform> getCharacterHumanBone(int boneToFind) const;
 
     // Other ways of moving
-    /// Whoever moves the body in place of the legs, a ledge, water or wings, gives it back: no push, no drop.
+    /// Ends climbing, swimming, flying and the like, without a push or a drop.
     void disableExternalControllers();
-    /// Who moves the body now. Whoever did before is told, and finds the place taken.
+    /// What moves the body from now on. The one before is disabled.
     void setExternalControllerBehavior(ref<externalControllerBehavior> newExternalControllerBehavior);
     ref<externalControllerBehavior> getCurrentExternalControllerBehavior() const { return currentExternalControllerBehavior; }
     void setWallRunningActiveState(bool state);
@@ -239,7 +239,7 @@ public:
     float getHorizontalInput() const { return horizontalInput; }
     float getVerticalInput() const { return verticalInput; }
     vector3 getMoveInputDirection() const { return currentMoveInput; }
-    /// Held by menus, acts, falls and whoever else needs the character still or its body for himself. The plain setters say
+    /// Held by menus, actions, falls and whoever else needs the character still or its body for himself. The plain setters say
     /// what is wanted; holders overrule them, and the last one to let go leaves what was last wanted.
     enum class held : int;                              ///< What there is to hold: playerControllerHeld.h.
     void hold(held what, ref<component> by) { holdAt(what, by, 0); }

@@ -42,7 +42,7 @@ void playerController::inside::moveByAnimation(const rootMotionInfo& motion) {
     if (time <= 0 || !(owner.playerOnGround || (owner.actionActive && !owner.actionCanHappenOnAir))) return;
 
     const vector3 up = owner.playerTransform->up();
-    if (owner.actionActive && !owner.actionActiveWithMovement) owner.characterVelocity = up * std::min(dot(owner.mainRigidbody->velocity(), up), 0.f);  // whoever acts with the body places it, too
+    if (owner.actionActive && !owner.actionActiveWithMovement) owner.characterVelocity = up * std::min(dot(owner.mainRigidbody->velocity(), up), 0.f);  // the action moves the body itself
     else if (movedByRootMotion() || owner.actionActive) {
         owner.characterVelocity = motion.deltaPosition * (owner.moveSpeedMultiplier / time);
         // Out of the air the legs first have to find their pace; who runs on does not lose his.
@@ -125,7 +125,7 @@ void playerController::inside::updateForwardAndTurn() {
     tell(parameters.turn, turnAmount, owner.animatorTurnInputLerpSpeed);
 }
 
-/// By his own eyes he faces what he looks at, wherever he goes.
+/// In first person he faces what he looks at, wherever he goes.
 static bool isStrafing(const playerController& c) { return c.strafeModeActive || c.firstPersonActive; }
 
 void playerController::inside::updateAnimatorFlags() {
@@ -236,7 +236,7 @@ void playerController::checkAnimatorIsEnabled(bool state) {
     if (!animator) return;
     if (!usingAnimatorInFirstMode) animator->setEnabled(!state);
     usingAnimator = animator->isEnabled();
-    if (stepManager) stepManager->changeFootStespType(usingAnimator && !state);        // by his own eyes his feet touch nothing
+    if (stepManager) stepManager->changeFootStespType(usingAnimator && !state);        // in first person his feet touch nothing
 }
 void playerController::setAnimatorState(bool state) { if (animator) animator->setEnabled(state); }
 ref<transform> playerController::getCharacterHumanBone(int boneToFind) const { return animator ? animator->bone(static_cast<bodyBone>(boneToFind)) : nullptr; }

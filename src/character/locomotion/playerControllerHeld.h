@@ -12,7 +12,7 @@ enum class playerController::held : int {
     look,                              ///< The player turns his view.
     cameraKeys,                        ///< Keys of the view …
     viewChange,                        ///< … and only the one from its eyes to behind it.
-    cameraZoom,                             ///< Brings the view nearer.
+    cameraZoom,
     actionKeys,                        ///< Those of the body: jump, run, crouch …
     useKey,                            ///< The one for what stands before it …
     useIcon,                           ///< … and its picture there.
@@ -20,21 +20,21 @@ enum class playerController::held : int {
     solidBody,                         ///< It goes through walls; zones notice it.
     gravity,                           ///< Nothing pulls it down, and flying, swimming and the like rest.
     groundCheck,                       ///< It finds nothing to stand on.
-    fallDamage,                             ///< They hurt.
+    fallDamage,
     friction,
     animation,                         ///< The figure moves at all.
     headBob,                           ///< The view sways with its steps.
     headTracking,                      ///< The head turns to what it sees.
-    footIK, handIK,                       ///< They reach for steps and walls.
+    footIK, handIK,                       ///< Feet and hands reach for steps and walls.
     footsteps,                         ///< Heard and seen.
     body,                              ///< Everybody sees it.
-    ownBody,                           ///< The same before its own eyes; others who share the screen see it on.
+    ownBody,                           ///< The same in first person; other cameras go on seeing it.
 
     // On
     bodyShown,                         ///< Also in its own view, and whoever hides it.
     usingDevice,
     busy,                              ///< As if it used a device.
-    inAction,                            ///< An act has it …
+    inAction,                            ///< An action has it …
     inMovingAction,                         ///< … and it turns where it walks.
     rootMotion,                        ///< The animation moves it.
     posedUnseen,                       ///< Its bones move while no camera sees it.

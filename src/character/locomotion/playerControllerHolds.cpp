@@ -35,7 +35,7 @@ void playerController::inside::apply(held what) {
         owner.lastTimeActionActive = now();
         if (std::exchange(owner.changeScriptStateAfterFinishActionState, false)) owner.changeScriptState(false);
         break;
-    default: break;                            // whoever owns the others asks isHeld
+    default: break;                            // all others are read through isHeld
     }
 }
 void playerController::holdAt(held what, ref<component> by, float value) {

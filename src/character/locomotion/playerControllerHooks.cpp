@@ -37,7 +37,7 @@ void playerController::changeControlInputType(bool value) {
 }
 void playerController::setUsedByAIState(bool state) {
     usedByAI = state;
-    inner->navMeshMoveInput = {};              // the way of who moved it before
+    inner->navMeshMoveInput = {};              // from whoever moved it before
     if (!state) stopOverridingInput(*this);
 }
 void playerController::overrideCharacterControlState(bool state) {

@@ -49,7 +49,7 @@ void playerController::inside::updateOnGround() {
     owner.currentVelocity = stands ? playerTransformUp * std::min(dot(velocity, playerTransformUp), 0.f) : velocity;
     if (!onGroundChecked) land();
     setLandedPosture();
-    if (acceptsActionInput() && lastTimeJumpBuffered.elapsed() < 0.25) lastTimeJumpBuffered.reset(), owner.inputJump();    // in the last moment of an act or a fall
+    if (acceptsActionInput() && lastTimeJumpBuffered.elapsed() < 0.25) lastTimeJumpBuffered.reset(), owner.inputJump();    // in the last moment of an action or a fall
     startJumpIfReady();
     updateFrictionMaterial();
     if (!owner.playerOnGround) return;           // a jump is to be heard, not the next step

@@ -86,7 +86,7 @@ void playerController::inside::chooseMoveVector() {
     owner.currentMoveInput = owner.moveInput;
 }
 
-/// Behind a menu an act goes on, and so does the way to it.
+/// Behind a menu an action goes on, and so does the way to it.
 bool playerController::inside::acceptsNavigationInput() const { return owner.acceptsMoveInput() || (owner.mainPlayerActionSystem && owner.mainPlayerActionSystem->isPlayerWalkingToDirectionActive()); }
 /// Who is moved by AI or by a click on the ground brings its move vector along. Its axes are those of the level it walks on.
 /// Held, it comes to rest as its last inputs do.
@@ -155,7 +155,7 @@ void playerController::inside::chooseFreeCameraAxes() {
     }
 }
 
-/// A pile of crates is pushed, but no car, and nothing by who stands on a thing as loose.
+/// Light loose things, unless he stands on one himself.
 static bool canBePushed(const ref<rigidBody>& body, const ref<sceneObject>& floor) {
     return isDynamic(body) && body->mass() <= 30 && !(floor && isDynamic(floor->get<rigidBody>()));
 }

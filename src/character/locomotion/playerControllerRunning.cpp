@@ -21,7 +21,7 @@ void playerController::setOriginalSprintEnabledValue() {
     setSprintEnabledState(original.sprintEnabled);
 }
 
-/// Said again of a run that goes on, it shows anew what a crouch, a landing or another view has ended: its wide, shaking view.
+/// Called again during a run, it restores the wide, shaking view that a crouch, a landing or another view has ended.
 void playerController::setRunnningState(bool state) {
     const bool wasRunning = std::exchange(running, state), isContinuing = wasRunning && state;
     if (useEventOnSprint && wasRunning != state) running ? eventOnStartSprint() : eventOnStopSprint();

@@ -146,7 +146,7 @@ void playerController::inside::checkQuickTurn(vector3 localInput) {
         if (owner.showDebugPrint) logInformation("Starting to check", &owner);
     }
     const float angle = std::atan2(localInput.x, localInput.z);
-    if (!quickTurn.pushed.hasElapsed(owner.minDelayToActivateQuickMovementTurn180OnRun) || std::fabs(angle) <= 2) return;  // aside he goes by himself
+    if (!quickTurn.pushed.hasElapsed(owner.minDelayToActivateQuickMovementTurn180OnRun) || std::fabs(angle) <= 2) return;  // a smaller turn needs none
 
     quickTurn = {};
     quickTurn.begun.setToNow();

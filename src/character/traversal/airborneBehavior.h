@@ -21,7 +21,7 @@ public:
 protected:
     void switchedOff() override { disableExternalControllerState(); }
 
-    /// Nothing else has the body: no other way of moving, no ledge, no act, no vehicle. Runs along walls end by themselves.
+    /// Nothing else has the body: no other way of moving, no ledge, no action, no vehicle. Runs along walls end by themselves.
     bool isBodyFree() const;
     bool canInstallBehavior() const;                 // whoever is installed, if anybody, does nothing at present
     void installBehavior();

@@ -48,7 +48,7 @@ void jetpackSystem::setUsedByAIState(bool state) {
 void jetpackSystem::step() {
     if (!jetPackEquiped || usedByAI) return;
     const playerController& c = *mainPlayerController;
-    if (usingJetpack && c.isHeld(playerController::held::gravity)) startOrStopJetpack(false);     // a ledge or an act has the body
+    if (usingJetpack && c.isHeld(playerController::held::gravity)) startOrStopJetpack(false);     // a ledge or an action has the body
     if (!c.currentExternalControllerBehavior && c.canRagdollMove && !c.driving) installBehavior();
 }
 void jetpackSystem::disableExternalControllerState() {

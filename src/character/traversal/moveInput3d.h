@@ -1,7 +1,7 @@
 #pragma once
 #include "character/locomotion/playerController.h"
 
-/// Where the keys lead who flies or dives before a camera of the level: as on the ground, and seen from the side up on the picture is up.
+/// The input for flying and diving under a locked camera: as on the ground, and in 2.5D up on the screen is up.
 inline vector3 moveInput3d(const playerController& character) {
     const vector3 up = character.object().transform.up() * (character.isPlayerMovingOn2_5dWorld() ? character.verticalInput : 0);
     return withLengthAtMost(character.currentMoveInput + up, 1);

@@ -45,8 +45,7 @@ void playerLadderSystem::startNextLadder() {
         checkLadderEventsOnThirdPerson(true);
     }
 }
-/// Of who is seen by a camera of the level, wherever his own looks: toward the rungs, as he came, is up. Seen from the side, or on rungs across which
-/// that camera looks, so is up on the picture.
+/// Toward the rungs is up. In 2.5D, or while the camera looks across the rungs, so is up on the screen.
 float playerLadderSystem::climbInputOnScreen() const {
     const playerController& c = *playerControllerManager;
     const vector3 toward = ladderRaycastDirectionTransform->forward();

@@ -11,7 +11,7 @@ class playerInputManager;
 class rigidBody;
 
 /// Swims: on the surface, where the eyes lead under it, or with both feet on the bottom. Whatever else moves the body,
-/// a ledge, an act, wings, the water takes it back afterwards, as long as it is around.
+/// a ledge, an action, wings, the water takes it back afterwards, as long as it is around.
 class swimSystem : public externalControllerBehavior {
 public:
     bool swimSystemEnabled = true;
@@ -50,7 +50,7 @@ public:
     bool onlyClimbOnCloseSurfaces = false;
     float maxAngleDifferenceOnSurfaceToClimb = 90, maxClimbSurfaceHeight = 4;
     bool allowJumpOnSwimIfNoCloseSurfaceToClimbFound = false;
-    ref<transform> climbSurfaceActionSystemTransform;      ///< The act that climbs, brought to the edge.
+    ref<transform> climbSurfaceActionSystemTransform;      ///< The action that climbs, brought to the edge.
     eventParameters::eventToCallWithSceneObject eventToActivateClimbSurfaceActionSystem;
 
     bool showDebugPrint = false;
@@ -105,7 +105,7 @@ private:
     void logDebug(const std::string& text) const;
 
     // In and out
-    bool isBodyFree() const;                               // no ledge, act, ladder or vehicle has it
+    bool isBodyFree() const;                               // no ledge, action, ladder or vehicle has it
     bool isGroundBelow(float length) const;
     float distanceToSurface() const;
     phase chooseFirstPhase(bool walked);

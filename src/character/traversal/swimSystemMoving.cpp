@@ -50,7 +50,7 @@ void swimSystem::overrideInput(vector2 stick) {
     isOverriding = overrides;
 }
 
-/// Not in the first second: who has fallen in passes the surface on his way down. Who rises until his picture is dry believes that he breathes, and lets go of the key.
+/// Not in the first second: who has fallen in passes the surface on his way down. Whoever drifts up until the camera is above the water has surfaced, too.
 void swimSystem::updateSurfacing() {
     const bool isDeep = currentDistanceToSurface > 3, drifts = currentlyDiving && !movingUp && !movingDown;
     if (currentlyOnSurface && isDeep) setDivingState(true);
@@ -62,7 +62,7 @@ void swimSystem::updateSurfacing() {
     if (isDownPressed) inputMoveDown(true);
 }
 
-/// A diver goes where the camera looks, a swimmer stays level. Seen by a camera of the level both go as on the ground, and ahead is wherever that leads.
+/// A diver goes where the camera looks, a swimmer stays level. Under a locked camera both go as on the ground.
 vector3 swimSystem::directionOf(vector2 movement) const {
     const playerController& c = *mainPlayerController;
     if (c.isCharacterUsedByAI() || !mainCameraTransform) return c.currentMoveInput;

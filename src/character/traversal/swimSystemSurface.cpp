@@ -40,7 +40,7 @@ void swimSystem::resetInput() {
     if (turboActive) enableOrDisableTurbo(false);
 }
 
-/// Up the wall ahead to its edge, where the act begins that climbs.
+/// Up the wall ahead to its edge, where the action begins that climbs.
 bool swimSystem::tryClimbOut() {
     const vector3 up = playerTransform->up(), ahead = playerTransform->forward(), start = playerTransform->position() + up * 1.5f;
     rayHit wall;

@@ -21,7 +21,7 @@ bool wallRunningSystem::canWallRun() const {
     return !isBusy && !floats && !isActing;
 }
 
-/// A camera of the level may see him from anywhere.
+/// A locked camera may see him from anywhere.
 vector2 wallRunningSystem::localInput() const {
     const playerController& c = *mainPlayerController;
     if (!c.isLockedCameraStateActive() || c.isPlayerMovingOn2_5dWorld()) return {c.horizontalInput, c.verticalInput};

@@ -87,7 +87,7 @@ protected:
 
 private:
     bool canWallRun() const;                                   // nothing else has the body
-    vector2 localInput() const;                                 // as he has it: to his right, ahead
+    vector2 localInput() const;                                 // to his right, ahead
     vector3 wallDirection(bool right) const;
     bool findWall(bool right, float maxDistance);
     bool isNearGround() const;
@@ -116,5 +116,5 @@ private:
     bool originalWallRunningEnabled = true, carryingWeaponsPreviously = false;
     std::string previousCameraState;
     int actionActiveAnimatorID = 0;
-    float half = 0.5f;                                     // of the stick's way; also seconds until it forgets the last wall
+    float half = 0.5f;                                     // threshold of the stick; also seconds until it forgets the last wall
 };

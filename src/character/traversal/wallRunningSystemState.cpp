@@ -29,7 +29,7 @@ void wallRunningSystem::setWallRunningActiveState(bool state) {
     else {
         lastTimeWallRunningDisabled.setToNow();
         c.letGoAll(this);
-        if (mainAnimator && !c.actionActive) mainAnimator->setBool(actionActiveAnimatorID, false);   // an act that ended it needs it
+        if (mainAnimator && !c.actionActive) mainAnimator->setBool(actionActiveAnimatorID, false);   // an action that ended it needs it
         resetCOMRotation();
         if (keepWeaponsOnWallRunning && mainPlayerWeaponsManager) mainPlayerWeaponsManager->generalWeaponsInputActive = true;
         if (!drawWeaponsIfCarriedPreviously) carryingWeaponsPreviously = false;

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-// Pockets, the bank and a shop's stock, as saved games hold them.
+// Inventories, the bank and a shop's stock, as saved games hold them.
 
 struct persistanceInventoryObjectInfo {
     std::string Name = "New Object";

@@ -9,7 +9,7 @@ struct persistanceWeaponAttachmentPlaceInfo;
 
 struct persistanceWeaponInfo {
     std::string Name;
-    /// Its place among the character's firearms. Below 0 it is one that lies in the pockets (-1 is the first thing there) or in
+    /// Its place among the character's firearms. Below 0 it is one in the inventory (-1 is the first thing there) or in
     /// the bank (from -1001 on), and tells only what sits on it and, as the current one, that it was in his hand.
     int index = 0;
     bool isWeaponEnabled = false, isCurrentWeapon = false;

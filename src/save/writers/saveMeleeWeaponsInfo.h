@@ -2,7 +2,7 @@
 #include "save/records/weaponRecords.h"
 #include "save/writers/slotWriter.h"
 
-/// The melee weapons that a character owns, unless they live in his pockets.
+/// The melee weapons that a character owns, unless they are in the inventory.
 class saveMeleeWeaponsInfo : public listWriter<saveMeleeWeaponsInfo, &persistanceMeleeWeaponListBySaveSlotInfo::meleeWeaponList, &persistanceMeleeWeaponInfo::meleeList> {
 public:
     saveMeleeWeaponsInfo() : listWriter({"melee weapons", "", "Melee Weapons", "Number of Melee Weapons: "}) {}

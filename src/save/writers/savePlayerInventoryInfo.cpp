@@ -97,7 +97,7 @@ void savePlayerInventoryInfo::loadGameContent(int saveNumberToLoad, int playerID
     }
     loadInfoOnMainComponent();
 }
-/// An amount that no pockets hold comes from a damaged file. It would be cut into stacks until the memory is full.
+/// An amount that no inventory holds comes from a damaged file. It would be cut into stacks until the memory is full.
 void savePlayerInventoryInfo::dropImpossibleAmounts() {
     const inventoryManager& inventory = *mainInventoryManager;
     if (inventory.infiniteAmountPerSlot || inventory.amountPerSlot < 1) return;
@@ -108,7 +108,7 @@ void savePlayerInventoryInfo::dropImpossibleAmounts() {
         item->addInventoryObject = false;       // what stands behind them keeps its place
     }
 }
-/// Who was saved with empty pockets comes back with empty ones, and not with what the scene gives to a newcomer.
+/// Who was saved with nothing comes back with nothing, and not with what the scene gives to a newcomer.
 void savePlayerInventoryInfo::loadInfoOnMainComponent() {
     mainInventoryManager->initializeInventoryValues();
     if (!isInFile) return;

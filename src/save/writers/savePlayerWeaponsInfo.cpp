@@ -17,7 +17,7 @@ std::optional<savePlayerWeaponsInfo::saveFlags> savePlayerWeaponsInfo::getSaveFl
 }
 void savePlayerWeaponsInfo::initializeValues() { if (mainPlayerWeaponsManager) mainPlayerWeaponsManager->initializePlayerWeaponsValues(); }
 
-// Firearms in pockets and bank. Records count down from here, by the places of the things in their own files.
+// Firearms in inventory and bank. Their indices count down from here, in the order of their own files.
 static constexpr int firstInventoryIndex = -1, firstBankIndex = -1001;
 
 static ref<inventoryBankManager> bank() {
@@ -55,7 +55,7 @@ void savePlayerWeaponsInfo::addInventoryWeapons(persistanceWeaponListByPlayerInf
     }
     if (const auto bankManager = bank()) for (std::size_t i = 0; i < bankManager->bankInventoryList.size(); ++i) add(record, *bankManager->bankInventoryList[i], firstBankIndex - static_cast<int>(i));
 }
-/// Pockets and bank build themselves from their lists at their start.
+/// Inventory and bank build themselves from their lists at their start.
 void savePlayerWeaponsInfo::restoreAttachments() {
     const auto inventory = mainPlayerWeaponsManager->playerInventoryManager;
     const auto bankManager = belongsToFirstPlayer() ? bank() : nullptr;
@@ -133,14 +133,14 @@ void savePlayerWeaponsInfo::loadInfoOnMainComponent() {
     for (const auto& saved : persistanceInfoList) if (saved->isCurrentWeapon && saved->isWeaponEnabled) setStartWeapon(saved->Name);
     for (const auto& saved : persistanceInfoList) if (saved->isCurrentWeapon && saved->index < 0) redrawWeapon(saved->Name);
 }
-/// His pockets give him all weapons only at their start; then he begins with this one, in his hands if everybody does here.
+/// The inventory gives him all weapons only at its start; then he begins with this one, in his hands if everybody does here.
 void savePlayerWeaponsInfo::setStartWeapon(const std::string& name) {
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
     if (!std::exchange(weapons.startGameWithCurrentWeapon, true)) weapons.drawInitialWeaponSelected = false;
     weapons.startWithFirstWeaponAvailable = weapons.startGameWithDualWeapons = false;
     weapons.weaponToStartName = name;
 }
-/// By its place in the bar, which is there once the pockets have begun.
+/// By its place in the bar, which is there once the inventory has started.
 routine savePlayerWeaponsInfo::drawFromQuickSlots(std::string name) {
     const auto inventory = mainPlayerWeaponsManager->playerInventoryManager;
     while (inventory && !inventory->isInitialized()) co_await nextFrame();
@@ -151,20 +151,20 @@ routine savePlayerWeaponsInfo::drawFromQuickSlots(std::string name) {
     const bool isArmed = mainPlayerWeaponsManager->isUsingWeapons() || (meleeWeapons && meleeWeapons->characterIsCarryingWeapon());
     if (inventory && !isArmed) inventory->checkQuickAccessSlotToSelectByName(name);
 }
-/// A blade brings it along.
+/// A melee weapon brings it along.
 routine savePlayerWeaponsInfo::drawShield(std::string name) {
     co_await seconds(0.5);
     const auto fighter = mainPlayerWeaponsManager->object().get<grabbedObjectMeleeAttackSystem>();
     if (fighter && fighter->carryingShield && !fighter->shieldActive) mainPlayerWeaponsManager->object().get<meleeWeaponsGrabbedManager>()->drawOrSheatheShield(true, name);
 }
-/// A firearm is what he begins with, unless a blade of his has brought him into its mode.
+/// A firearm is what he begins with, unless a melee weapon has brought him into its mode.
 void savePlayerWeaponsInfo::redrawWeapon(const std::string& name) {
     const auto meleeWeapons = mainPlayerWeaponsManager->object().get<meleeWeaponsGrabbedManager>();
     if (meleeWeapons && firstNamed(meleeWeapons->shieldTemplateInfoList, name)) return void(drawShieldRoutine = drawShield(name));
     if (!meleeWeapons || !meleeWeapons->getWeaponTemplateByName(name)) mainPlayerWeaponsManager->drawInitialWeaponSelected = true;
     drawRoutine = drawFromQuickSlots(name);
 }
-/// Of weapons that live in the pockets, while what they fire does not: arrows come back neither fewer nor more.
+/// Of weapons in the inventory whose ammunition isn't there: arrows come back neither fewer nor more.
 void savePlayerWeaponsInfo::restoreAmmo() {
     const auto inventory = mainPlayerWeaponsManager->playerInventoryManager;
     for (const auto& saved : persistanceInfoList) {

@@ -5,7 +5,7 @@
 class IKWeaponSystem;
 struct inventoryInfo;
 
-/// A character's firearms: rounds, and what sits on them. Those that live in the pockets come back with these; here stands
+/// A character's firearms: rounds, and what sits on them. Those in the inventory come back with it; here stands
 /// only what sits on each of them, and on those in the bank, and which one was in his hand.
 class savePlayerWeaponsInfo : public slotWriter<&persistanceWeaponListBySaveSlotInfo::playerWeaponList> {
 public:

@@ -2,9 +2,9 @@
 #include "inventory/inventoryListElement.h"
 #include "save/records/inventoryRecords.h"
 
-// Lists of things, as the pockets, the bank and shops save them: by their places in the catalogue, and by their names, if that has changed since.
+// Inventory elements, as characters, the bank and shops save them: by their places in the catalogue, and by their names, if that has changed since.
 
-/// What pockets, bank or shop begin with, as a record; with `asPockets` also what only pockets know.
+/// What an inventory, the bank or a shop begins with, as a record; `withEquipment`: also what only characters have.
 inline shared<persistanceInventoryObjectInfo> recordOf(const inventoryListElement& element, bool asPockets = false) {
     const auto record = std::make_shared<persistanceInventoryObjectInfo>();
     record->Name = element.Name.empty() ? element.inventoryObjectName : element.Name;

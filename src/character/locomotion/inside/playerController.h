@@ -2,7 +2,7 @@
 #include "character/locomotion/directionGrace.h"
 #include "character/locomotion/playerControllerHeld.h"
 
-enum class playerController::posture : int { standing, crouching, sliding, slidingInAir, gettingUp };  // the last: upright, but a crouch until it lands
+enum class playerController::posture : int { standing, crouching, sliding, slidingInAir, gettingUp };  // gettingUp: upright, but crouching until it lands
 
 /// What the controller keeps for itself. Only its own sources read this, so that a change here builds little anew.
 struct playerController::inside {
@@ -19,7 +19,7 @@ struct playerController::inside {
         float walkSpeed = 1, jumpPower = 0;
         int strafeID = 0, crouchID = 0, idleID = 0, playerStatusID = 0;
     } requested;
-    struct { bool footsteps = false, bodyShown = false, bodyHidden = false; } appliedHolds;     // of what is held
+    struct { bool footsteps = false, bodyShown = false, bodyHidden = false; } appliedHolds;     // as `apply` left it
     bool characterMeshesCollected = false;
     bool acceptsActionInput() const;                          // whether pressing a key counts; letting go always does: what was held must end
     bool strafes() const;
@@ -27,7 +27,7 @@ struct playerController::inside {
     bool facesRunDirection() const;                            // who runs looks where it goes, also while strafing is on
 
     // How he moves now
-    /// How much faster than the slowed world he lives: so much faster he moves, and the square of it pulls him.
+    /// How much faster than in the slowed world his time runs. Speeds scale with it, accelerations with its square.
     float timeDilation() const { return owner.regularMovementOnBulletTime ? owner.getCurrentScaleTime() : 1; }
     float currentDeltaTime = 0.02f, currentFixedUpdateDeltaTime = 0.02f;
     vector3 playerTransformUp{0, 1, 0}, playerTransformForward{0, 0, 1}, playerTransformRight{1, 0, 0};
@@ -102,11 +102,11 @@ struct playerController::inside {
     void updateHeldJump();
     timestamp lastTimeJumpButtonHoldActive, lastTimeJumpBuffered;
     bool jumpButtonHoldActive = false;
-    bool isJumpImmediate = false;                                // his jump waits for nothing
+    bool isJumpImmediate = false;
     void updateInAir();
     void updateAirVelocity();
     void jumpAgain();
-    vector3 jumpVelocity() const;                               // the velocity that it begins with
+    vector3 jumpVelocity() const;
     void takeOff();
     void land();
     bool onGroundChecked = false;
@@ -158,7 +158,7 @@ struct playerController::inside {
     void keepFrameVelocity();
     vector3 frameVelocity;
     std::uint64_t frameOfVelocity = 0;
-    bool movedByRootMotion() const;                     // it is wanted, and neither a landing nor strafing rests it
+    bool movedByRootMotion() const;                     // wanted, and not suspended by a landing or strafing
     float movementSpeedWithoutRootMotion() const;
     float lerpNoRootMovementSpeed = 0;
     routineSlot changeAnimSpeedMultiplierRoutine;
