@@ -37,7 +37,7 @@ protected:
 
     void findParts(const ref<sceneObject>& wheel);
     void openMenu(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel, bool stopsMovement = false);
-    void setPointing(bool state);                 // for whoever opens it, its way from here on counts, not where the mouse was left
+    void setPointing(bool state);                 // its pointer begins in the middle, wherever the mouse was left
     void cancel();                              // the finger may be lifted where nobody looks at it, in a pause
     /// Once a frame. A finger that rests on its panel so long opens the wheel, and closes it when it is lifted.
     void updateTouch(float holdSeconds);
@@ -85,7 +85,7 @@ protected:
 private:
     routine animateScale(ref<transform> slotTransform, vector3 size);
     rotation mStart;                           // how it stood at first
-    vector2 pointerStart, lean;                       // where the hand's way began; how far the wheel leans by now, -1..1
+    vector2 pointerStart, lean;                       // where the pointer began; how far the wheel leans by now, -1..1
     std::uint64_t openedFrame = 0;
     bool touching = false;                     // by this finger, since then
     int fingerId = -1;

@@ -8,11 +8,11 @@ class menuFocus {
 public:
     enum class autoSelect { onKey, onOpen, always };         ///< When a page has something chosen; `always` also after others took it away.
 
-    // Each with the `steeredBy` of the player's canvas.
+    // `inputDevice` is the `steeredBy` of the player's canvas.
     void choose(ref<sceneObject> control, int steeredBy);
     /// In each frame; none is the game itself: an answer in a talk, say.
     void updatePage(const ref<sceneObject>& newPage, autoSelect, int steeredBy);
-    void selectLast();                             ///< To what was chosen last, unless that is forgotten.
+    void selectLast();                             ///< What was chosen last, unless that was cleared.
     void clearLast() { lastChosen = nullptr; }
 
 private:

@@ -44,7 +44,7 @@ public:
     void checkEventOnPauseResumeGame(bool state);
     bool isMenuPaused() const { return gamePaused; }
     bool isPauseScreenShown() const { return gamePaused || showsPauseScreenOnly; }
-    bool needsView() const { return gamePaused || showsPauseScreenOnly || dead || !openMenus.empty(); }  ///< Some menu is open.
+    bool needsView() const { return gamePaused || showsPauseScreenOnly || dead || !openMenus.empty(); }
     bool isGamePaused() const;
     void setGameVolume(float newValue);
 

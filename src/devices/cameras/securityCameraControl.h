@@ -42,6 +42,6 @@ private:
     routineSlot stickRoutine, zoomInButtonRoutine, zoomOutButtonRoutine;
     bool touching = false, zoomIn = false, zoomOut = false;
     int stickFinger = -1, buttonFinger = -1;
-    vector2 currentAxisValue, beginTouchPosition, lookAngle;   // the last: to the side, forth
+    vector2 currentAxisValue, beginTouchPosition, lookAngle;   // the last: how far the stick leans, to the side and forth
     vector3 zoomInRestPosition, zoomOutRestPosition;
 };

@@ -7,10 +7,9 @@
 
 class camera;
 
-// Things with a screen of their own for whoever uses them: boards, talkers, stations. Their adapter knows whether
-// somebody has them; a thing without one is on and off in turn.
+// Things with a screen of their own for whoever uses them: boards, talkers, stations. Their adapter, the `electronicDevice`, knows
+// whether somebody has them; a thing without one is on and off in turn.
 
-/// Whether it is in use after the use that has just come.
 inline bool isUsedAfterToggle(const sceneObject& device, bool wasUsed) {
     const auto adapter = device.get<electronicDevice>();
     return adapter ? adapter->usingDevice : !wasUsed;
@@ -37,7 +36,7 @@ protected:
     bool consumeUseEnd();                                  ///< Once, in the first frame after a use, however that ended.
     virtual ref<sceneObject> user() const;             ///< Nobody while it is not in use. Without an adapter: for the thing to say.
 
-    ref<camera> userCamera() const;                          ///< Its user's own.
+    ref<camera> userCamera() const;
     bool acceptsInput() const;                           ///< Somebody uses it, and no pause or menu is in the way.
     bool acceptsKeys() const;                          ///< The same of the keys.
     /// Mouse and fingers that went down in that view, until they are up. One that a pause, a menu or the end of the use takes

@@ -22,7 +22,7 @@ void cameraPerspectiveSystem::switchedOff() {
     visitors.clear();
     resetLinkedPhones();
 }
-void cameraPerspectiveSystem::resetLinkedPhones() {           // who comes back is told again
+void cameraPerspectiveSystem::resetLinkedPhones() {           // who comes back is linked again
     linkedPhones.clear();
     updateCurrentPlayer();
 }
@@ -40,7 +40,7 @@ void cameraPerspectiveSystem::setCurrentPlayer(const ref<sceneObject>& who) {
     triggerDistance = distanceToSpot();
     if (playerInside && bipAudioSource) bipAudioSource->pitch = 1;
 }
-/// In first person it hangs with the camera. Some find one only later.
+/// In first person it hangs on the camera.
 static ref<smartphoneDevice> phoneOf(const ref<sceneObject>& who) {
     const auto carried = who->getBelow<smartphoneDevice>(true);
     const auto rig = partOf(who, &playerComponentsManager::mainPlayerCamera);

@@ -91,7 +91,7 @@ private:
     void disableInteraction(bool removeFromList);
     void showText(const std::string& text, float time);
     void pressPlace(const shared<examinePlaceInfo>& place);
-    int rotatingFinger_ = -1;                                  // that turns it
+    int rotatingFinger_ = -1;
     vector2 lastFingerPosition_;
     ref<playerInputManager> playerInput;
     ref<usingDevicesSystem> usingDevicesManager;

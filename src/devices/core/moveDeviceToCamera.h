@@ -18,7 +18,7 @@ public:
     ref<sceneObject> deviceSceneObject;                ///< What moves; its own object when empty.
     float distanceFromCamera = 0;                      ///< Now; the zoom changes it.
     bool smoothCameraMovement = true, useFixedLerpMovement = true;
-    float fixedLerpMovementSpeed = 2;                  ///< Flights a second …
+    float fixedLerpMovementSpeed = 2;                  ///< Moves a second …
     float cameraMovementSpeedThirdPerson = 2, cameraMovementSpeedFirstPerson = 1;      ///< … or metres.
     bool setNewMouseCursorControllerSpeed = false;
     float newMouseCursroControllerSpeed = 0;
@@ -78,7 +78,7 @@ private:
 
     bool isAway = false;                               // until it is home again
     ref<transform> cameraTransform;
-    ref<usingDevicesSystem> examiningUser;                  // whose eyes see it
+    ref<usingDevicesSystem> examiningUser;
     ref<collider> ignoredCollider;
     struct {
         ref<transform> parent;

@@ -22,7 +22,7 @@ void objectDistributorSystem::spawnObject() {
     mainCollider->setEnabled(false);
     eventOnOpenDistributor();
     currentObjectSpawned = world().copy(objectToSpawn, positionToSpawn->position(), positionToSpawn->rotation());
-    currentObjectSpawned->setActive(true);     // its pattern may sleep
+    currentObjectSpawned->setActive(true);     // its template may be switched off
     playAnimationRoutine = raiseSpawnEvent();
 }
 routine objectDistributorSystem::raiseSpawnEvent() {

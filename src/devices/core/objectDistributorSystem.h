@@ -47,7 +47,7 @@ protected:
 private:
     void showUnits();
     void close();
-    void enableNext();                                      // the next one, if there is any
+    void enableNext();                                      // if any are left
     routine raiseSpawnEvent();
     routine enableNextWhenClosed();
     routine recheckInside();

@@ -37,7 +37,7 @@ protected:
 private:
     void selectPlayer(const ref<sceneObject>& who);
     void playerLeft(const ref<sceneObject>& who);
-    bool updateNeed();                                   // reads the amounts of whom it serves
+    bool updateNeed();                                   // reads the amounts; true: one is not full
     void heal();
     void updateButton();
     occupants visitors;

@@ -41,7 +41,7 @@ public:
     ref<uiSlider> slider;
     ref<uiText> objectName, objectInfo, scanStatus;
     ref<transform> healthInfoParent;
-    ref<sceneObject> healthElement;                    ///< The pattern of the marks.
+    ref<sceneObject> healthElement;                    ///< The template of the marks.
     ref<uiText> objectScannedHealthNameText, objectScannedHealthAmountText;
     ref<camera> scannerMainCamera;
     ref<playerCamera> mainPlayerCamera;

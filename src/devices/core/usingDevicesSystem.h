@@ -84,7 +84,7 @@ public:
     void updateClosestDeviceList() { getclosestDevice(false, false); }
     bool existInDeviceList(ref<sceneObject> objecToCheck) const;
     bool isInTagsForDevicesList(ref<sceneObject> objectToCheck) const;
-    bool hasDeviceToUse() const { return objectToUse || coyoteTarget() || lastUseFrame == gameTime().frame; }     ///< The key means that, and nothing else that it does.
+    bool hasDeviceToUse() const { return objectToUse || coyoteTarget() || lastUseFrame == gameTime().frame; }     ///< Then the key does only that.
     void addDeviceToList(ref<sceneObject> deviceToAdd);
     void removeDeviceFromList(ref<sceneObject> objectToRemove);
     void removeDeviceFromListExternalCall(ref<sceneObject> objectToRemove);    ///< A moment later.
@@ -142,7 +142,7 @@ private:
         ~occupancyScope();
         occupancyScope(const occupancyScope&) = delete;
         ref<usingDevicesSystem> user;                          // may be nobody
-        ref<sceneObject> previousDevice;                               // whose event it is, perhaps; that one may keep the user yet
+        ref<sceneObject> previousDevice;                               // which may still keep the user
     };
 
     // Using
@@ -152,12 +152,12 @@ private:
     void chooseExplicitly(const ref<sceneObject>& device);
     void use(ref<sceneObject> device);                          // starts it, or leaves it
     void sendUseMessages(const ref<sceneObject>& device);                  // who uses it, with each use, and that it is used
-    void updateUse();                                   // whoever ended it
+    void updateUse();                                   // also notices when somebody else ended it
     void updateLabelOnUse(const ref<sceneObject>& device, bool inUse);
     void updateLabelOnPress(const ref<sceneObject>& device);
     bool isKeyEnabled() const;
     bool actsOnRelease() const;
-    ref<sceneObject> deviceInUse, lastDeviceUsed;                    // now; last
+    ref<sceneObject> deviceInUse, lastDeviceUsed;
     std::uint64_t lastUseFrame = 0;                                 // what was used may be gone at once
     routine pauseUseDeviceButton(float pauseDuration);
     routine showObjectMessage(std::string message, float waitTime);
@@ -186,7 +186,7 @@ private:
     ref<sceneObject> coyoteTarget() const;
     void useDebounced();
     double lastPressTime = 0;                                    // the key, in real time
-    bool wasOccupied = false;                                      // when it was heeded last
+    bool wasOccupied = false;                                      // at the last press that was heeded
     ref<sceneObject> lastChosenDevice;                               // and not used since
     timestamp lastTimeInReach;
     int indexInList(const ref<sceneObject>& device) const;      // -1 for none

@@ -10,7 +10,7 @@ struct healthElementInfo {
     ref<uiRect> healthElementRectTransform;
 };
 
-/// On the pattern of those marks: its parts.
+/// On the template of those marks: its parts.
 class weakSpotInfo : public component {
 public:
     healthElementInfo elementInfo;

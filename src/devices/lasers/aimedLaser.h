@@ -25,7 +25,7 @@ protected:
     void created() override;
     void switchedOff() override { hideDot(); }
     void switchLaser(bool state);
-    void aim(const ref<sceneObject>& bearer);           // who is not in its way
+    void aim(const ref<sceneObject>& bearer);           // whom it passes
     /// Draws it: along its own axis, or to where it aims. One that aims at nothing ends wherever it does.
     void drawBeam(const ref<sceneObject>& bearer, bool isForward, bool aims = true);
     virtual void onNewTarget() {}

@@ -28,7 +28,7 @@ void guidedLaser::castStraight(const ray& view, const transform& eye, const ref<
 void guidedLaser::castBouncing(ray beamRay, const transform& eye, const ref<sceneObject>& bearer) {
     reflactionLimit = std::max(reflactionLimit, 1);
     lRenderer->setPoints({object().transform.position()});
-    std::vector<std::pair<rayHit, vector3>> hits;        // and on which way
+    std::vector<std::pair<rayHit, vector3>> hits;        // with the beam's direction
     rayHit hit;
     while (static_cast<int>(hits.size()) < reflactionLimit && castShot(beamRay, bearer, hit, endless, layer)) {
         laserDistance = hit.distance;

@@ -24,10 +24,10 @@ public:
 
 protected:
     void created() override;
-    void castFrom(const ref<transform>& eye, const ref<sceneObject>& bearer);     // whom it never meets
+    void castFrom(const ref<transform>& eye, const ref<sceneObject>& bearer);     // whom it passes
     void hideHitEffects() { updateHitEffects(hitSparks, hitSmoke, nullptr); }
     virtual void burn(const ref<sceneObject>& target, vector3 direction, vector3 point) = 0;
-    virtual bool burnsAtEachBounce() const { return false; }                           // each surface that it bounces off
+    virtual bool burnsAtEachBounce() const { return false; }
 
 private:
     void castStraight(const ray& view, const transform& eye, const ref<sceneObject>& bearer);

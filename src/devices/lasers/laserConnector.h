@@ -11,8 +11,8 @@ public:
     ref<sceneObject> currentLaser;                      ///< The emitter.
     ref<sceneObject> cubeRefractionLaser;               ///< The cube that it feeds.
 
-    /// A beam thrown on, `by`, has come to something. If that takes it, this beam is put out and the emitter's connector keeps
-    /// the goal; without an emitter a receiver is only told. True: the emitter was led on.
+    /// A beam thrown on, `redirected`, has met the target. If that accepts it, this beam is put out and the emitter's connector
+    /// keeps the target; without an emitter a receiver is only told. True: the emitter was linked.
     static bool link(ref<sceneObject> emitter, vector3 from, ref<sceneObject> goal, ref<laser> redirected);
 
     void setCurrentLaser(ref<sceneObject> emitter) { currentLaser = emitter; }

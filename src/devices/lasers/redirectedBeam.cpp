@@ -3,7 +3,7 @@
 #include "platform/physics/queries.h"
 #include "weapons/firing/inside/shot.h"
 
-/// The first on the way that fits; few things are, so it costs no memory.
+/// The first accepted hit along the ray. There are few, so it allocates nothing.
 template <class F> static bool findAlongRay(const ray& beamRay, rayHit& found, float length, layerMask layers, F&& accepts) {
     rayHit hits[32];
     const int count = castRayAll(beamRay.origin, beamRay.direction, hits, length, layers);

@@ -76,7 +76,7 @@ private:
     std::vector<ref<uiRawImage>> iconsImage;
     int currentButtonIndex = 0;
     float hackTimer = 0;
-    bool checkHackState = false;                       // hands and timer count
+    bool checkHackState = false;                       // input and timer run
     bool setSliderToZero = false, disableHud = false;  // it closes
     bool changeColor = false;
     ref<clipPlayer> hackHudAnimation;

@@ -6,7 +6,7 @@
 class playerController;
 
 /// Carries a character that was thrown along the arc to where it shall land: left alone, it would jump as well, brake in
-/// the air and fall faster than things do. Whoever throws adds it: `who->getOrAdd<flight>()->begin(…)`.
+/// the air and fall faster than things do. Whoever throws adds it: `getOrAdd<ballisticFlight>()->begin(…)`.
 class ballisticFlight : public component, public lastingPower {
 public:
     void begin(vector3 landingPoint, vector3 up, float force);   ///< With a force of 1 it lands there.

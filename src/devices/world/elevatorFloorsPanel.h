@@ -9,7 +9,7 @@ class uiRect;
 class elevatorFloorsPanel : public atDevice {
 public:
     ref<sceneObject> elevator;
-    ref<sceneObject> floorButton;                      ///< The pattern; its `onClick` calls `goToFloor`.
+    ref<sceneObject> floorButton;                      ///< The template; its `onClick` calls `goToFloor`.
     ref<uiRect> floorListContent;                      ///< Where they stand.
     ref<elevatorSystem> elevatorManager;
     std::vector<ref<sceneObject>> floorButtonList;

@@ -70,7 +70,7 @@ protected:
 private:
     bool isReadyToOpen() const;
     void onApproach(bool open);
-    void fade(float time);                             // on, by so much
+    void fade(float time);                             // goes on with it for so long
     void tint(float fraction);                            // of the way that is left
     void playSound(const ref<soundClip>&);
     routine openDoor();

@@ -29,7 +29,7 @@ public:
     void setCurrentUser(ref<sceneObject> user) { if (inside.has(user)) objectInside = user; }    ///< Who uses it leaves, not who came first.
     void activateDevice() { if (teleportEnabled && useButtonToActivate) activateTeleport(); }
     void activateTeleport();
-    void sendObject(ref<sceneObject> body);            ///< Here.
+    void sendObject(ref<sceneObject> body);            ///< Brings it here.
     void setTeleportEnabledState(bool state) { teleportEnabled = state; }
 
 protected:

@@ -53,7 +53,7 @@ protected:
 private:
     void showInScene(float amount, bool damage, vector3 direction);
     shared<healthNumber> acquireNumber();
-    void moveNumber(healthNumber&, bool damage, vector3 direction);   // begins
+    void moveNumber(healthNumber&, bool damage, vector3 direction);   // starts it
     bool animate(healthNumber&);
     void faceCamera(transform&) const;
     ref<camera> cameraInUse() const;

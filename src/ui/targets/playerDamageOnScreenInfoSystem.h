@@ -54,7 +54,7 @@ protected:
 private:
     shared<damageNumberInfo> acquireNumber(targetInfo&);
     void createCriticalDamageText(targetInfo& currentTargetInfoToCheck, vector3 movementDirection);
-    void moveNumber(const targetInfo&, damageNumberInfo&, bool damage, vector2 direction);   // begins
+    void moveNumber(const targetInfo&, damageNumberInfo&, bool damage, vector2 direction);   // starts it
     bool animate(damageNumberInfo&);
     static void end(damageNumberInfo&);
     screenPoint projectedTarget(const targetInfo&) const;

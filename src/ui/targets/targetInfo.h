@@ -10,7 +10,7 @@ struct damageNumberInfo {
     ref<uiRect> damageNumberRectTransform;
     bool shown = false, falling = false;
     vector2 goal;
-    float length = 0;                          ///< Of its way up, in units of the canvas.
+    float length = 0;                          ///< In units of the canvas.
 };
 /// Somebody over whom numbers show. The scene has one record, and each player a copy with a place on its own screen.
 struct targetInfo {

@@ -4,7 +4,7 @@
 #include "ui/menuPause.h"
 
 /// A panel that a player uses on the left half of the screen.
-class atDeviceTest : public viewTest {
+class interactiveDeviceTest : public viewTest {
 protected:
     panelForTests& begin() {
         makePlayer(R"({ "name": "panel", "tag": "device", "localPosition": [0, 1, 1], "boxCollider": { "isTrigger": true, "size": [4, 4, 4] },
@@ -22,7 +22,7 @@ protected:
     ref<usingDevicesSystem> user;
 };
 
-TEST_F(atDeviceTest, onlyItsUsersHandsCountAndInHisOwnView) {
+TEST_F(interactiveDeviceTest, onlyItsUsersHandsCountAndInHisOwnView) {
     panelForTests& panel = begin();
     hands.tap(keyCode::K);
     press({300, 300});
@@ -50,7 +50,7 @@ TEST_F(atDeviceTest, onlyItsUsersHandsCountAndInHisOwnView) {
     EXPECT_TRUE(panel.ups == 1 && panel.lost == 0);
 }
 
-TEST_F(atDeviceTest, aPauseAndTheEndOfTheUseTakeAFingerAway) {
+TEST_F(interactiveDeviceTest, aPauseAndTheEndOfTheUseTakeAFingerAway) {
     for (const bool pauses : {true, false}) {
         panelForTests& panel = begin();
         user->useDevice();
@@ -68,7 +68,7 @@ TEST_F(atDeviceTest, aPauseAndTheEndOfTheUseTakeAFingerAway) {
     }
 }
 
-TEST_F(atDeviceTest, whatIsSolvedIsLeftLaterButOnlyInTheSameUse) {
+TEST_F(interactiveDeviceTest, whatIsSolvedIsLeftLaterButOnlyInTheSameUse) {
     panelForTests& panel = begin();
     user->useDevice();
     play(0.2f);
