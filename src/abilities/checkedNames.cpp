@@ -1,6 +1,6 @@
 #include "platform/scene/loading.h"
 
-/// `--check-data` tells an ability that nobody can have.
+/// `--check-data` reports abilities that don't exist.
 static const checkedNames abilities({"playerShieldSystem.Name", "playerGravitySystem.Name", "playerTeleportSystem.Name", "customAbilitySystem.Name", "templateAbilitySystem.Name", "playerStealthSystem.Name"},
     {"playerAbilitiesSystem.setCurrentAbilityByName()", "playerAbilitiesSystem.setCurrentAbilityByNameWithoutChecks()", "playerAbilitiesSystem.enableAbilityByName()",
      "playerAbilitiesSystem.disableAbilityByName()", "playerAbilitiesSystem.deactivateAbilityByName()", "playerAbilitiesSystem.inputSelectAndPressDownNewAbility()",

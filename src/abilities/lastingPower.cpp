@@ -11,7 +11,7 @@ void cancelOtherBodyPowers(const component& power) {
     const auto self = dynamic_cast<const lastingPower*>(&power);
     for (const auto& other : powersOf(power)) if (other.get() != self && other->movesBody()) other->cancel();
     const auto who = power.object().getAbove<playerController>();
-    if (who && who->gravityManager) who->gravityManager->disableGravityPowerIfOnAir();     // nor does he hover on
-    if (who) who->roseToAim = false;                    // nor hide again where it ends
+    if (who && who->gravityManager) who->gravityManager->disableGravityPowerIfOnAir();     // no hovering on
+    if (who) who->roseToAim = false;                    // no crouching again afterwards
 }
 void cancelPowers(const component& anyPart) { for (const auto& power : powersOf(anyPart)) if (power) power->cancel(); }

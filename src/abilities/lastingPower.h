@@ -11,7 +11,7 @@ public:
     virtual bool movesBody() const { return false; }
 };
 
-/// Only one of them moves a body: whoever begins to ends the others.
+/// Only one power moves a body at a time: call this before another begins.
 void cancelOtherBodyPowers(const component& power);
-/// Ends all that a character does by powers.
+/// Ends all powers of a character.
 void cancelPowers(const component& anyPart);

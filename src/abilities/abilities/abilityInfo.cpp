@@ -14,7 +14,7 @@ void abilityInfo::disableAbilityExternally() {
     disableAbilityCurrentActiveFromPressState();
     disableAbility();
 }
-/// Who comes back finds it ready: rest and limit end with its object.
+/// Deactivating the object ends cool-down and time limit.
 void abilityInfo::switchedOff() {
     if (world().isClosing()) return;
     isCurrentAbility = false;

@@ -6,7 +6,7 @@ class playerAbilitiesSystem;
 class texture;
 
 /// Something special that a character can do at the press of the ability key: each kind derives from this and answers the
-/// press, the hold or the release. The registry chooses one of them, and refuses what its rules forbid: rest, time limit,
+/// press, the hold or the release. `playerAbilitiesSystem` chooses one, and refuses what its rules forbid: cool-down, time limit,
 /// ground, energy. Its switches speak of a press that begins it and one that ends it, since many stay on in between.
 class abilityInfo : public component {
 public:
@@ -14,7 +14,7 @@ public:
     ref<texture> abilityTexture, abilitySprite;            ///< On the wheel; on the direct keys, if another one.
     bool abilityEnabled = false;
     bool addAbilityToUIWheelActive = true;
-    bool updateAbilityActive = false;                      ///< It is served in each physics step while it is the chosen one.
+    bool updateAbilityActive = false;                      ///< `updateAbilityState` runs each physics step while it is chosen.
     bool deactivateAbilityWhenChangeToAnother = false;
     bool disableAbilityInputInUseStateOnPressDown = false;
     bool canBeUsedOnlyOnGround = false;
@@ -53,21 +53,21 @@ public:
     event<> eventOnUseAbility;
     event<> eventToDeactivateAbility;
 
-    bool abilityCurrentlyActiveFromPressDown = false, abilityCurrentlyActiveFromPressUp = false;   ///< Turned by each press that was heeded.
+    bool abilityCurrentlyActiveFromPressDown = false, abilityCurrentlyActiveFromPressUp = false;   ///< Toggled by each accepted press.
     bool isCurrentAbility = false;
     bool coolDownInProcess = false, timeLimitInProcess = false;
-    float timeInProcess() const { return static_cast<float>(inProcessSince.elapsed()); }     ///< How long it has rested or lasted.
+    float timeInProcess() const { return static_cast<float>(inProcessSince.elapsed()); }     ///< Seconds of cool-down or time limit so far.
 
     virtual void updateAbilityState() {}
     virtual void enableAbility() {}                        ///< It was chosen, or can be used again.
     virtual void disableAbility() {}
     virtual void deactivateAbility() {}                    ///< Ends what it does, however that came about; twice is harmless.
     virtual void activateSecondaryActionOnAbility() {}     ///< Bound by data.
-    virtual void onKeyDown() {}                          ///< Whether or not the press is heeded.
+    virtual void onKeyDown() {}                          ///< Even if the press is refused.
     virtual void useAbilityPressDown() {}
     virtual void useAbilityPressHold() {}
     virtual void useAbilityPressUp() {}
-    virtual bool ownsCurrentAction() const { return false; }        ///< The act that the player is in belongs to it, and keeps nobody busy.
+    virtual bool ownsCurrentAction() const { return false; }        ///< The current action is its own and doesn't count as busy.
 
     void disableAbilityCurrentActiveFromPressState() { abilityCurrentlyActiveFromPressDown = abilityCurrentlyActiveFromPressUp = false; }
     void enableAbilityExternally();
@@ -100,7 +100,7 @@ public:
 
 protected:
     void switchedOff() override;
-    bool isPlayerBusy() const;                             ///< As the last press found the player.
+    bool isPlayerBusy() const;                             ///< At the last press.
 
 private:
     routine runUpdates();

@@ -72,7 +72,7 @@ void dashSystem::activateDashStateWithCustomDirection(vector3 dashDirection) {
     customDashDirection.reset();               // for this one only
 }
 static bool isMovedByAI(const playerController& who) { return who.isCharacterUsedByAI() || who.isPlayerNavMeshEnabled(); }
-/// What the hands say: the controller hears of them a step later, and in an act not at all.
+/// The raw input: the controller has it a step later, and not during an action.
 vector2 dashSystem::inputDirection() const {
     if (!playerInput || isMovedByAI(*mainPlayerController)) return mainPlayerController->getRawAxisValues();
     const vector2 input = playerInput->getStickInput();       // which has them read, too
@@ -85,11 +85,11 @@ void dashSystem::frame() {
     if (dashActive) return updateDash();
     if (!mainPlayerController->isPlayerOnGround() && lastTimeBuffered.elapsed() > gameTime().fixedStep) lastTimeBuffered.reset();     // he leaps through the air
     if (lastTimeBuffered.elapsed() < 0.25f) {
-        if (const vector2 input = inputDirection(); length(input) >= length(bufferedDirection)) bufferedDirection = input;        // which he may say a moment later
+        if (const vector2 input = inputDirection(); length(input) >= length(bufferedDirection)) bufferedDirection = input;        // a second key may follow
         if (canUseDash()) inputActivateDashState(), lastTimeBuffered.reset();
         if (dashActive) return;
     }
-    if (mainPlayerController->isCharacterUsedByAI()) return;   // they ask for it by themselves
+    if (mainPlayerController->isCharacterUsedByAI()) return;   // AIs start it themselves
     dashCanBeUsedCurrently = canUseDash();
     if (!dashCanBeUsedCurrently) return;
     const vector2 input = inputDirection();
@@ -131,17 +131,17 @@ void dashSystem::enableDashState() {
         mainPlayerCamera->hold(dashCameraState, this);
     }
     redirectVelocity();
-    updateDash();                              // from this frame on, whoever's turn comes first
+    updateDash();                              // in this frame already, whatever the update order
 }
 void dashSystem::redirectDash() {
     const bool mayAct = currentDashInfo && !currentDashInfo->dashOnThirdPersonPaused && !isMovedByAI(*mainPlayerController);
     if (!mayAct || !saidWay.pollChange(inputDirection())) return;
     travelled += normalized(dashMovementDirection) * static_cast<float>(lastTimeTurned.elapsed());
-    dashMovementDirection = normalized(inputDirection()) * dashDuration - travelled;     // what he went another way he makes good
+    dashMovementDirection = normalized(inputDirection()) * dashDuration - travelled;     // minus what he has dashed already
     lastTimeTurned.setToNow();
     dashActivatedOnFirstPerson ? redirectVelocity() : raiseDashEvent();
 }
-/// Who runs gets there as whoever stood: he went on half ahead, and back not at all.
+/// Keeps only the speed along the dash, or a runner would drift.
 void dashSystem::redirectVelocity() {
     const playerController& who = *mainPlayerController;
     const vector3 upward = who.object().transform.up(), worldDirection = normalized(projectOnPlane(toWorldDirection(dashMovementDirection), upward)), oldVelocity = who.mainRigidbody->velocity();
@@ -193,7 +193,7 @@ void dashSystem::raiseDashEvent() {
         dash->eventOnDashOnThirdPerson();
     }
 }
-/// The roll goes where the body looks, and that may still be turning. Who faces elsewhere than he walks is left so.
+/// A roll goes where the body faces: it turns there first, unless it faces elsewhere on purpose.
 void dashSystem::turnToInput() {
     const playerController& who = *mainPlayerController;
     const bool facesElsewhere = who.isStrafeModeActive() || who.isPlayerAiming() || who.isTankModeActive();

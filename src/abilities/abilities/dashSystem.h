@@ -10,13 +10,13 @@ class playerController;
 class playerInputManager;
 class staminaSystem;
 
-/// A quick step or roll aside: by its key, by a direction tapped twice, or because a fighter of the game wants it. Through
-/// one's own eyes it pushes the character itself; seen from outside it only raises events, to which acts are bound.
+/// A quick step or roll aside: by its key, by a direction tapped twice, or by an AI. In first person
+/// it pushes the character itself; in third person it only raises events, to which actions are bound.
 class dashSystem : public component, public lastingPower {
 public:
     enum class thirdPersonStrafeDashDirection { forward, backward, right, left, forwardRight, forwardLeft, backwardRight, backwardLeft };
 
-    /// What a dash is, seen from outside.
+    /// A dash in third person.
     struct dashInfo {
         std::string Name;
         int dashID = 0;
@@ -24,7 +24,7 @@ public:
         event<> eventOnDashOnThirdPerson;
         float dashDurationOnThirdPerson = 0;
         bool useDoubleTapToDashOnThirdPersonEnabled = false;
-        bool checkDashInStrafeState = true;                ///< Who looks at a foe dashes to that side without turning.
+        bool checkDashInStrafeState = true;                ///< While strafing it raises the event for that direction.
         event<> eventOnDashOnThirdPersonForward, eventOnDashOnThirdPersonBackward, eventOnDashOnThirdPersonLeft, eventOnDashOnThirdPersonRight;
         bool checkDiagonalInputInStrafeState = true;
         event<> eventOnDashOnThirdPersonForwardRight, eventOnDashOnThirdPersonForwardLeft, eventOnDashOnThirdPersonBackwardRight, eventOnDashOnThirdPersonBackwardLeft;
@@ -39,7 +39,7 @@ public:
     float maxTimeBetweenInputPress = 0;
     bool useDashCoolDown = false;
     float dashCoolDownTime = 0;                            ///< From the beginning of one to that of the next.
-    bool forgivesHands = false;                            ///< Asked for a little too soon, it waits.
+    bool forgivesHands = false;                            ///< A press slightly too early is buffered.
     bool canUseDashWhileActionActive = false;
     std::vector<std::string> actionCategoryToUseDash;
     bool useDashOnFirstPerson = true;
@@ -78,7 +78,7 @@ public:
     void setDashInfoOnThirdPersonPausedState(bool state, const std::string& dashInfoName);
     void pauseDashInfoOnThirdPerson(const std::string& dashInfoName) { setDashInfoOnThirdPersonPausedState(true, dashInfoName); }
     void resumeDashInfoOnThirdPerson(const std::string& dashInfoName) { setDashInfoOnThirdPersonPausedState(false, dashInfoName); }
-    void setDashInfoOnThirdPersonPausedByStaminaState(bool state, const std::string& dashInfoName);        ///< Only those that need breath.
+    void setDashInfoOnThirdPersonPausedByStaminaState(bool state, const std::string& dashInfoName);        ///< Only those that use stamina.
     void pauseByStaminaDashInfoOnThirdPerson(const std::string& dashInfoName) { setDashInfoOnThirdPersonPausedByStaminaState(true, dashInfoName); }
     void resumeByStaminaDashInfoOnThirdPerson(const std::string& dashInfoName) { setDashInfoOnThirdPersonPausedByStaminaState(false, dashInfoName); }
     void cancel() override { disableDashState(); }
@@ -103,7 +103,7 @@ private:
     void turnToInput();
     thirdPersonStrafeDashDirection sectorOf(vector2 input) const;
     tap right, left, up, down;
-    vector2 dashMovementDirection, travelled, bufferedDirection;      // the first two as long as they take, in seconds
+    vector2 dashMovementDirection, travelled, bufferedDirection;      // the first two: their length is a time in seconds
     directionGrace saidWay;
     std::optional<vector2> customDashDirection;
     timestamp lastTimeDashActive, lastTimeTurned, lastTimeBuffered;

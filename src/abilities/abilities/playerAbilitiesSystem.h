@@ -16,11 +16,11 @@ public:
     std::vector<ref<abilityInfo>> abilityInfoList;
     bool showDebugPrint = false;
     bool canMove = false;                                  ///< As of this frame.
-    bool playerCurrentlyBusy = false;                      ///< As the last press found the player.
+    bool playerCurrentlyBusy = false;                      ///< At the last press.
     ref<abilityInfo> currentAbilityInfo;
     bool cancellingCurrentAbilityPress = false;            ///< Nothing counts until the key is up again.
     std::string currentAbilityName;                        ///< Of the object that has it.
-    std::string previousAbilityActiveName;                 ///< Chosen again after one that was used in between.
+    std::string previousAbilityActiveName;                 ///< Chosen again after a temporary one.
     bool abilityInputInUse = false;                        ///< The key is down.
     bool pauseCheckUsingDeviceOnAbilityInput = false;
     ref<playerController> mainPlayerController;
@@ -31,7 +31,7 @@ public:
     // Choosing
     void setCurrentAbilityByName(const std::string& abilityName);              ///< Not while the present one forbids others.
     void setCurrentAbilityByNameWithoutChecks(const std::string& abilityName);
-    bool trySetCurrentAbility(const std::string& abilityName);                          ///< The same; false: it was refused, so what follows must not meet the present one.
+    bool trySetCurrentAbility(const std::string& abilityName);                          ///< The same; false: refused, so the press must not reach the current one.
     ref<abilityInfo> getAbilityByName(const std::string& abilityName) const;
     int indexOfEnabled(const std::string& abilityName) const;                  ///< -1: there is none, or he can't use it.
     int getCurrentAbilityIndex() const;
@@ -63,7 +63,7 @@ public:
     void pressHoldUseCurrentAbility();
     void pressUpUseCurrentAbility();
     void cancelPressAbility() { cancellingCurrentAbilityPress = true; }
-    void resetKeyState();                                      ///< Nobody will let it go: a thing has pressed it, or its player is gone.
+    void resetKeyState();                                      ///< For presses that get no release.
     bool playerIsBusy() const;
     bool canMoveNow() const;
     bool checkIfAbilityCanBeActivated() const;

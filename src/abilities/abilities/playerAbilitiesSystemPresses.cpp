@@ -20,7 +20,7 @@ bool playerAbilitiesSystem::playerIsBusy() const {
     const bool usesDevice = who.isUsingDevice() && !pauseCheckUsingDeviceOnAbilityInput;
     return usesDevice || who.isUsingSubMenu() || who.isPlayerMenuActive() || isActing;
 }
-/// In a pause, or taking photographs: a release may be told only afterwards.
+/// In a pause or photo mode, where a release may arrive late.
 bool playerAbilitiesSystem::isInputSuspended() const { return mainPlayerController && (mainPlayerController->isGamePaused() || mainPlayerController->isHeld(playerController::held::actionKeys)); }
 bool playerAbilitiesSystem::checkIfAbilityCanBeActivated() const {
     return currentAbilityInfo && !(currentAbilityInfo->canBeUsedOnlyOnGround && mainPlayerController && !mainPlayerController->isPlayerOnGround());
@@ -53,7 +53,7 @@ void playerAbilitiesSystem::pressDownUseCurrentAbility() {
     if (isBlockedByTimer(ability) || isChoosing()) return;
     if (!switchesOff && !checkIfAbilityNeedsEnergy()) return;
 
-    if (!ability.isCurrentAbility && ability.abilityEnabled) {                 // a fall has ended it, and it was not chosen anew
+    if (!ability.isCurrentAbility && ability.abilityEnabled) {                 // it was deactivated while still chosen
         ability.isCurrentAbility = true;
         ability.activateUpdateAbility();
     }
@@ -66,7 +66,7 @@ void playerAbilitiesSystem::pressDownUseCurrentAbility() {
     if (ability.useTimeLimitOnPressDown && isOn == ability.useLimitWhenAbilityCurrentActiveFromPress) ability.activateTimeLimit();
     if (ability.useCoolDownOnPressDown && isOn == ability.useCoolDownWhenAbilityCurrentlyActiveFromPress) ability.activateCoolDown();
 }
-/// Once a frame: what it costs doesn't depend on how many there are.
+/// Each frame; the cost doesn't depend on the frame rate.
 void playerAbilitiesSystem::pressHoldUseCurrentAbility() {
     if (isOff() || cancellingCurrentAbilityPress || !currentAbilityInfo) return;
     if (pressedAbility && pressedAbility != currentAbilityInfo) return;
@@ -106,7 +106,7 @@ void playerAbilitiesSystem::resetKeyState() {
     abilityInputInUse = cancellingCurrentAbilityPress = false;
     pressedAbility = nullptr;
 }
-/// What is held goes no further, and is not used either.
+/// Ends a held press as if the player were busy.
 void playerAbilitiesSystem::releaseKey() {
     wasInputSuspended = true;
     if (pressedAbility) pressUpUseCurrentAbility();
@@ -118,7 +118,7 @@ void playerAbilitiesSystem::setAbilitiesSystemEnabledState(bool state) {
     abilitiesSystemEnabled = state;
     if (const auto input = object().get<playerInputManager>()) input->setTouchButtonsActive(*this, state);
 }
-/// Then this one has no say, or the two would switch each other's press off.
+/// Then the ability key is ignored: the two would toggle each other's press.
 bool playerAbilitiesSystem::isHeldByDirectKey() const { return mainPlayerAbilitiesUISystem && mainPlayerAbilitiesUISystem->currentAbilityPressedIndex >= 0; }
 void playerAbilitiesSystem::inputPressDownUseCurrentAbility() {
     if (isHeldByDirectKey()) return;
@@ -136,7 +136,7 @@ void playerAbilitiesSystem::inputSelectAndPressDownNewAbility(const std::string&
     if (isChosen) pressDownUseCurrentAbility();
     else cancelPressAbility();                             // its release must not meet the present one either
 }
-/// Of two keys held together, the second one finds the first one's ability, which nobody has chosen.
+/// With two keys held, only the first stores what was chosen before.
 void playerAbilitiesSystem::rememberPrevious() {
     if (currentAbilityInfo && previousAbilityActiveName.empty()) previousAbilityActiveName = currentAbilityInfo->Name;
 }
@@ -151,7 +151,7 @@ void playerAbilitiesSystem::inputSelectAndPressUpNewSeparatedAbility() {
     inputPressUpUseCurrentAbility();
     checkPreviousAbilityActive();
 }
-/// Things that are used have no key that could be let go.
+/// A used item has no key release.
 void playerAbilitiesSystem::inputSelectAndPressDownNewAbilityTemporally(const std::string& abilityName, bool abilityIsTemporallyActivated) {
     if (!abilityIsTemporallyActivated) return inputSelectAndPressDownNewAbility(abilityName);
     rememberPrevious();

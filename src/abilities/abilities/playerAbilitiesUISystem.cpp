@@ -124,13 +124,13 @@ void playerAbilitiesUISystem::markSelected(int abilityIndex) {
 
 // Pointed at
 
-/// Of several players the one with a gamepad has no pointer: what is selected is meant.
+/// In split screen a gamepad player has no pointer, but a focus.
 bool playerAbilitiesUISystem::usesFocusNavigation() const { return abilitySlotsMenu && inputDeviceOf(abilitySlotsMenu->object()) > 0; }
-/// As from the wheel's middle; the direction pad goes on from one place to the next.
+/// The stick points from the wheel's middle; the direction pad steps from slot to slot.
 void playerAbilitiesUISystem::selectByStick() {
     const vector2 stick = playerInput ? playerInput->getRealMovementGamepadAxisInput() + playerInput->getRealMouseGamepadAxisInput() : vector2();
     ref<uiControl> nearest;
-    float most = 0.5f;                         // less is a thumb that lets go
+    float most = 0.5f;                         // less: the stick springs back
     for (const auto& slot : abilitySlotInfoList) {
         const float along = slot->slotActive ? dot(slot->slot->transform.up(), {stick.x, stick.y, 0}) : 0;
         if (along > most) most = along, nearest = slot->slot->getBelow<uiControl>();

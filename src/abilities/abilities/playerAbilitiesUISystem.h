@@ -56,7 +56,7 @@ public:
     bool selectAbilityOnMenuClose = false;
     bool useDpadPanel = true;
     float timeToShowAbilitySlotsWheel = 1;     ///< A finger rests so long on its panel.
-    vector2 abilityWheelMenuRotationrange{5, 3};           ///< How far it leans, in degrees.
+    vector2 abilityWheelMenuRotationrange{5, 3};           ///< How far it tilts, in degrees.
     float distanceFromCenterToSelectAbility = 10;          ///< Pixels.
     bool useSlotsChangeScale = false;          ///< Many are smaller …
     int numberOfSlotsToChangeScale = 0;
@@ -143,5 +143,5 @@ private:
     bool isFirstAbilitySelected = false;       // since it was opened
     bool dpadDirectionsAssigned = false;
     struct iconState { int ability = -2; bool hasKeyboard = false, byGamepad = false, byTouch = false, changesKeys = false; bool operator==(const iconState&) const = default; };
-    iconState shownIcon;                             // and when its key was called so
+    iconState shownIcon;                             // what the icon shows
 };

@@ -51,7 +51,7 @@ void playerAbilitiesUISystem::setDpadIconInfo(shared<dpadIconInfo> newDpadIconIn
     }
     updateDirectKeyVisibility();
 }
-/// A gamepad has no buttons for them: beside its own cross they would only mislead.
+/// A gamepad has no buttons for them.
 void playerAbilitiesUISystem::updateDirectKeyVisibility() {
     const bool byGamepad = playerInput && playerInput->showsGamepadButtons();
     for (const auto& each : dpadIconInfoList) setVisible(each->dpadIconSceneObject, each->dpadIconAssigned && !byGamepad);
@@ -76,7 +76,7 @@ void playerAbilitiesUISystem::updateDpadIconsOnWheelMenu() {
         for (int direction = 0; direction < 4; ++direction) setVisible(directionIcons[direction], direction == static_cast<int>(slot.currentDpadDirection));
     }
 }
-/// A fall ends it, and it stays the chosen one.
+/// It stays chosen when it is deactivated.
 int playerAbilitiesUISystem::chosenAbilityIndex() const {
     const auto chosen = mainPlayerAbilitiesSystem->currentAbilityInfo;
     return chosen && chosen->abilityEnabled ? mainPlayerAbilitiesSystem->currentAbilityIndex : -1;
@@ -89,7 +89,7 @@ static void shadeByEnergy(const dpadIconInfo& icon, const playerAbilitiesSystem&
     color newColor = icon.icon->color;
     if (const float alpha = isTooDear ? 0.3f : 1; newColor.a != alpha) newColor.a = alpha, icon.icon->setColor(newColor);
 }
-/// Whoever has chosen it, and whatever its key is called by now.
+/// Follows each change of the ability and of its key's name.
 void playerAbilitiesUISystem::updateIcons() {
     for (const auto& icon : dpadIconInfoList) shadeByEnergy(*icon, *mainPlayerAbilitiesSystem);
     if (currentAbilityIcon) shadeByEnergy(*currentAbilityIcon, *mainPlayerAbilitiesSystem);

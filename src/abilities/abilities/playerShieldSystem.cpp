@@ -17,7 +17,7 @@ void playerShieldSystem::useAbilityPressDown() {
         setActiveShieldState(!shieldActive);
         checkUseEventOnUseAbility();
     }
-    abilityCurrentlyActiveFromPressDown = shieldActive;    // a press that threw something back has switched nothing off
+    abilityCurrentlyActiveFromPressDown = shieldActive;    // throwing back is no toggle
 }
 void playerShieldSystem::setShieldState(bool state) {
     const bool canRaise = shieldEnabled && mainPlayerAbilitiesSystem && mainPlayerAbilitiesSystem->canMoveNow();
@@ -73,7 +73,7 @@ void playerShieldSystem::setLaser(ref<sceneObject> l, laser::laserType type) {
     currentLaser = l;
     lasertype = type;
 }
-/// Each frame that the beam meets him. A fall may have ended the ability meanwhile: it begins anew.
+/// Each frame that the beam hits; restarts the ability if it was deactivated meanwhile.
 void playerShieldSystem::activateLaserForceField(vector3 pos) {
     if (!laserAbilityEnabled || !mainPlayerAbilitiesSystem || mainPlayerAbilitiesSystem->currentAbilityInfo != ref<abilityInfo>(this) || !abilityEnabled) return;
     if (!std::exchange(isCurrentAbility, true)) activateUpdateAbility();

@@ -13,7 +13,7 @@ class playerShieldSystem : public abilityInfo, public laserShield {
 public:
     bool shieldEnabled = false, shieldActive = false;
     bool laserActive = false, laserAbilityEnabled = true;      ///< The force field.
-    layerMask layerToDamage = layersCalled("Can Be Hit");  ///< What one can throw at.
+    layerMask layerToDamage = layersCalled("Can Be Hit");  ///< What a projectile can be thrown back at.
     ref<sceneObject> shield;
     ref<armorSurfaceSystem> armorSurfaceManager;
     ref<sceneObject> playerLaserSceneObject;           ///< The beam thrown on.
@@ -38,7 +38,7 @@ public:
     void setLaserAbilityEnabledState(bool state) { laserAbilityEnabled = state; }
     void returnEnemyProjectiles();
 
-    // Told by emitters
+    // Called by emitters
     void setLaser(ref<sceneObject> l, laser::laserType type) override;
     void activateLaserForceField(vector3 pos) override;
     void deactivateLaserForceField() override;

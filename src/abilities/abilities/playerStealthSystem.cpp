@@ -2,7 +2,7 @@
 
 void playerStealthSystem::setStealthModeState(bool state) {
     if (!stealthModeEnabled) return;
-    stealthModeActive = abilityCurrentlyActiveFromPressDown = state;       // by whatever it ended, the next press begins it again, and costs
+    stealthModeActive = abilityCurrentlyActiveFromPressDown = state;       // however it ended, the next press starts it again
     (state ? eventToActivateStealthMode : eventToDeactivateStealthMode)();
 }
 void playerStealthSystem::disableAbility() {

@@ -21,7 +21,7 @@ bool playerTeleportSystem::isForbidden() const {
     const bool isTurning = mainGravitySystem && mainGravitySystem->isSearchingSurface();
     return isTurning || (mainPlayerController->isPlayerOnZeroGravityMode() && !canTeleportOnZeroGravity);
 }
-/// Of the hands: the body may be held.
+/// The input itself: the body may be blocked.
 bool playerTeleportSystem::hasMovementInput() const {
     const auto input = mainPlayerController->getPlayerInput();
     return input && !(input->getPlayerRawMovementAxis() == vector2());
@@ -55,7 +55,7 @@ void playerTeleportSystem::disableAbility() {
     cancel();
     isDisabled |= std::exchange(teleportingEnabled, false);
 }
-/// Without a push, wherever it was cut off.
+/// Without the force of `addForceIfTeleportStops`.
 void playerTeleportSystem::cancel() {
     endAim();
     endFlight();
@@ -92,7 +92,7 @@ void playerTeleportSystem::endAim() {
 void playerTeleportSystem::aim() {
     const transform& eye = *mainCameraTransform;
     const auto pivot = mainPlayerCamera ? mainPlayerCamera->getPivotCameraTransform() : nullptr;
-    const float pivotDistance = pivot ? std::max(dot(pivot->position() - eye.position(), eye.forward()), 0.f) : 0;      // what fades between the eye and him is in nobody's way
+    const float pivotDistance = pivot ? std::max(dot(pivot->position() - eye.position(), eye.forward()), 0.f) : 0;      // skips what stands between camera and player
     rayHit hit;
     teleportSurfaceFound = findSolid(eye.position() + eye.forward() * pivotDistance, eye.forward(), hit, maxDistanceToTeleport - pivotDistance, teleportLayerMask, {playerControllerTransform});
     currentTeleportPositionNormal = teleportSurfaceFound ? hit.normal : vector3::up;
@@ -151,7 +151,7 @@ void playerTeleportSystem::teleportPlayer(ref<transform> objectToMove, vector3 t
     endFlight();
     const bool isCeiling = checkPositionAngle && angleBetween(objectToMove->up(), currentTeleportPositionNormal) > 150;
     const vector3 target = isCeiling ? teleportPosition + currentTeleportPositionNormal * 2 : teleportPosition;
-    currentTeleportPosition = target;                      // who breaks it off is pushed there
+    currentTeleportPosition = target;                      // where an interrupted flight is pushed
     teleportInProcess = true;
     currentUseActionSystemOnTeleportValue = useActionSystemOnTeleportValue && !actionNameUsedOnTeleport.empty();
     if (currentUseActionSystemOnTeleportValue) mainPlayerController->activateCustomAction(actionNameUsedOnTeleport);
@@ -168,7 +168,7 @@ void playerTeleportSystem::turnToward(const flight& course, float fraction) cons
     const float angle = ahead == vector3::zero ? 0 : signedAngle(body.forward(), ahead, body.up());
     if (course.isInstant || std::fabs(angle) > minAngleToRotateTowardTeleportDirection) body.setRotation(rotation::about(body.up(), angle * fraction) * body.rotation());
 }
-/// Steadily, and no longer than it should take: something may stand in the way.
+/// At constant speed, with a time limit: something may block it.
 routine playerTeleportSystem::fly(flight course) {
     if (course.rotates && course.isInstant) turnToward(course, 1);
     if (course.isInstant || course.speed <= 0) course.object->setPosition(course.target);

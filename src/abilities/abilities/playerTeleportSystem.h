@@ -67,7 +67,7 @@ public:
     void stopTeleporting();
     void stopTeleportInProcess() { if (teleportInProcess || searchingForTeleport) cancel(); }
     void setTeleportEndState();
-    void setPlayerControlState(bool state);                ///< False: the body is its own, and hangs still.
+    void setPlayerControlState(bool state);                ///< False: it takes control and holds the body still.
     void checkEventOnTeleport(bool state);
     void setTeleportingEnabledState(bool state) { teleportingEnabled = state; }
     bool isTeleportInProcess() const { return teleportInProcess; }

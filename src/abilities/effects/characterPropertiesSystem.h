@@ -1,7 +1,7 @@
 #pragma once
 #include "abilities/effects/characterStateAffectedInfo.h"
 
-/// What can befall a character, by name.
+/// Status effects of a character, by name.
 class characterPropertiesSystem : public component {
 public:
     bool characeterStatesAffectedEnabled = true;

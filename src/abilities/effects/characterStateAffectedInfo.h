@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// Something that can befall a character by name, for a while: each kind is a class of its own.
+/// A status effect on a character, by name, for a while: each kind is a class of its own.
 class characterStateAffectedInfo : public component {
 public:
     bool stateEnabled = true;

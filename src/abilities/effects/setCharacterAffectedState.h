@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// Does something to whoever a trigger or a projectile reports: slows, freezes, whatever befalls characters by name.
+/// Applies a status effect to whoever a trigger or a projectile reports.
 class setCharacterAffectedState : public component {
 public:
     bool affectStateEnabled = true;

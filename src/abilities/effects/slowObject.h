@@ -5,9 +5,9 @@
 /// its speed, and by `setNormalVelocity` when that is over.
 class slowObject : public characterStateAffectedInfo {
 public:
-    bool useCustomSlowSpeed = false;           ///< Whoever slows it has no say.
+    bool useCustomSlowSpeed = false;           ///< In place of the caller's value.
     float customSlowSpeed = 0;
-    ref<sceneObject> objectToCallFunction;     ///< Who is told, with all below it; itself when empty.
+    ref<sceneObject> objectToCallFunction;     ///< Gets these calls, with all below it; itself when empty.
     bool useSlowObjectColor = true;
     color customSlowObjectsColor{0, 0, 0, 0};
     bool useMeshesToIgnore = false;

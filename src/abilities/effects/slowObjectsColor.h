@@ -8,11 +8,11 @@ class slowObject;
 class slowObjectsColor : public component {
 public:
     color slowColor;
-    bool changeToSlow = true, changeToNormal = false;      ///< On the way there for 0.8 of the time, then back.
+    bool changeToSlow = true, changeToNormal = false;      ///< Slow for 0.8 of the time, then back.
     float slowDownDuration = 0;
-    float timer = 0;                           ///< Seconds since it turned.
+    float timer = 0;                           ///< Seconds since the last change.
     std::string setNormalVelocityString = "setNormalVelocity", setReducedVelocityString = "setReducedVelocity";
-    std::vector<ref<renderer>> rendererParts;  ///< One entry for each material; the same in the next two.
+    std::vector<ref<renderer>> rendererParts;  ///< One entry for each material, as in the next two.
     std::vector<color> originalColor, transistionColor;
     bool renderPartsStored = false;
     float slowValue = 0;
@@ -31,5 +31,5 @@ private:
     void collectMaterials();
     void tint(float fraction);
     void finish();
-    std::vector<int> materialIndices;                    // of the same places
+    std::vector<int> materialIndices;                    // parallel to `rendererParts`
 };

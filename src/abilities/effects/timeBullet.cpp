@@ -4,7 +4,7 @@
 #include "platform/audio/soundSource.h"
 #include "platform/network/room.h"
 
-/// Its own standstill can be ended; a pause refuses all. Among others it never begins: nobody slows the time for them.
+/// A pause locks it, but its own standstill can be ended. In multiplayer it never starts.
 bool timeBullet::isTimeLocked() const { return timeBulletActivated ? gameTime().scale == 0 && timeBulletTime > 0 : gameTime().scale == 0 || room::players() > 1; }
 void timeBullet::apply(bool state, float timeScale) {
     timeBulletActivated = state;
@@ -22,7 +22,7 @@ void timeBullet::switchedOff() {
     if (!world().isClosing()) setToggled(false);
 }
 
-/// Whoever types at a computer only means a letter.
+/// Doesn't start while somebody types at a computer.
 void timeBullet::inputActivateBulletTime() {
     const auto isTyping = [](const auto& who) { return who->isHeld(playerController::held::useKey); };
     if (timeBulletByInputEnabled && (timeBulletActivated || std::ranges::none_of(world().all<playerController>(), isTyping))) activateTime();
@@ -35,7 +35,7 @@ void timeBullet::activateTime() {
 }
 /// It does not begin while the clock stands, but it can end: a pause or a menu goes on holding the time.
 void timeBullet::setBulletTimeState(bool state, float timeScale) { if (!state || !isTimeLocked()) setTimeValues(state, timeScale); }
-/// Whoever hasn't wanted it ends nothing.
+/// It ends with the last request.
 void timeBullet::setBulletTimeStateFor(ref<component> who, bool state, float timeScale) {
     const auto erased = std::erase_if(wantedBy, [&](const auto& one) { return !one || one == who; });
     if (state) wantedBy.push_back(who);

@@ -3,7 +3,7 @@
 
 class soundSource;
 
-/// Slow motion for the whole scene: by a key, for a while, or for as long as somebody wants it. A pause puts it aside.
+/// Slow motion for the whole scene: by a key, for a while, or for as long as somebody wants it. A pause suspends it.
 class timeBullet : public component {
 public:
     bool timeBulletEnabled = false;
@@ -11,11 +11,11 @@ public:
     float timeBulletTimeSpeed = 0.1f;          ///< How fast the game goes on when the key begins it, and after a pause.
     bool restoreAudioPitch = false;            ///< All sounds get their own pitch back at each change.
     bool timeBulletActivated = false;
-    bool previouslyActivated = false;          ///< A menu put it aside.
+    bool previouslyActivated = false;          ///< A menu suspended it.
     float timeBulletTime = 1;                  ///< The time scale that was last wanted.
     std::vector<ref<soundSource>> audios;      ///< Those that got their pitch back.
     float customTimeBulletDuration = 0;        ///< Real seconds.
-    event<bool> eventOnToggled;                ///< It was switched on to stay, or that is over. Who holds it for a moment isn't told of.
+    event<bool> eventOnToggled;                ///< Toggled on or off; not raised by temporary requests.
 
     void activateTime();                       ///< On or off.
     void inputActivateBulletTime();

@@ -7,7 +7,7 @@ void grapplingHookEffect::activateGrapplingHookEffect(vector3 direction) {
     rayHit hit;
     if (!mainCameraTransform || !lineRenderer) return;
     const bool found = findSolid(mainCameraTransform->position(), direction, hit, endless, layerMask, {playerControllerTransform});
-    if (!found && !lineRendererTargetPositionTransform) return;        // a hook thrown from the chest may hit what the eye, beside it, would miss
+    if (!found && !lineRendererTargetPositionTransform) return;        // the hook starts at the chest and may hit what this ray misses
     lineRenderer->setEnabled(true);
     DoGrapple(found ? hit.point : lineRendererTargetPositionTransform->position());
     grapplingHookEffectActive = true;
@@ -16,7 +16,7 @@ void grapplingHookEffect::DoGrapple(vector3 point) {
     grapplePoint = point;
     scaledTimeOffset = spiralTimeOffset = 0;
     if (lineRenderer) lineRenderer->setPointCount(Segments);
-    lastGrappleTime = static_cast<float>(std::fmod(gameTime().time * 10, 1000));       // the shiver is another each time
+    lastGrappleTime = static_cast<float>(std::fmod(gameTime().time * 10, 1000));       // other noise each time
 }
 void grapplingHookEffect::deactivateGrapplingHookEffect() {
     grapplingHookEffectActive = false;

@@ -26,7 +26,7 @@ bool grapplingHookSystem::canThrow() const {
     const bool isHookAtRest = !grapplingHookActive && !throwAnimationInProcess;
     return isFree && isHookAtRest && grapplingHookEnabled && grapplingHookTipTransform;
 }
-/// Where one looks; on a view that shows him from afar, where he faces.
+/// Along the view; with a fixed camera, where he faces.
 bool grapplingHookSystem::findHookPoint(rayHit& hit, vector3& direction) const {
     const transform& body = *playerControllerTransform;
     ray line{body.position() + body.up() * 1.3f, body.forward()};
@@ -55,7 +55,7 @@ routine grapplingHookSystem::throwAfterAnimation() {
     if (mainAnimator) mainAnimator->setBool(actionActiveAnimatorName, false);
     if (!canThrow()) co_return;
     throwHook();
-    checkingToRemoveHookActive = grapplingHookActive;      // its key was let go long ago
+    checkingToRemoveHookActive = grapplingHookActive;      // its key was released long ago
 }
 void grapplingHookSystem::stopThrowHookAnimationRoutine() {
     if (throwAnimationInProcess && mainAnimator) mainAnimator->setBool(actionActiveAnimatorName, false);
@@ -82,12 +82,12 @@ void grapplingHookSystem::throwHook() {
         mainPlayerController->disableExternalControllers();
         pauseOrResumePlayerState(true);
     }
-    if (!grapplingHookActive) return;                      // somebody heard of it and cut the rope
+    if (!grapplingHookActive) return;                      // a listener cancelled it
     eventWithDirectionOnHookActive(direction);
     initialDistanceToTarget = distance(chestPosition(), grapplingHookTipTransform->position());
     hookRoutine = updateGrapplingHook();
 }
-/// A vehicle comes as a whole.
+/// True if it comes to the player. A vehicle comes as a whole.
 bool grapplingHookSystem::catchObject(const ref<sceneObject>& what) {
     const auto vehicle = applyDamage::getVehicle(what);
     const auto thing = vehicle ? vehicle->get<objectToAttractWithGrapplingHook>() : what->getAbove<objectToAttractWithGrapplingHook>();

@@ -18,8 +18,8 @@ public:
     bool grapplingHookEnabled = true;
     float maxRaycastDistance = 100;
     layerMask layerToCheckSurfaces{1};
-    float minDistanceToAttract = 0.5f;                     ///< From a metre above the feet.
-    bool applySpeedOnHookStop = false;                     ///< Who lets go on the way flies on.
+    float minDistanceToAttract = 0.5f;                     ///< From the chest.
+    bool applySpeedOnHookStop = false;                     ///< Letting go in flight keeps the speed.
     float extraSpeedOnHookStopMultiplier = 1;
     bool rotatePlayerTowardTargetDirection = false;
     float rotatePlayerSpeed = 0, minAngleDifferenceToRotatePlayer = 0;
@@ -34,7 +34,7 @@ public:
     // He goes there
     float regularMovementSpeed = 6, increasedMovementSpeed = 0;
     float inputMovementMultiplier = 3;
-    float airControlAmount = 20;                           ///< How quickly he takes up that speed.
+    float airControlAmount = 20;                           ///< How quickly he reaches that speed.
     bool useVerticalMovementOnHook = false;                ///< Forward is up, not along the rope.
     bool ignoreBackWardsMovementOnHook = false;
     bool addVerticalFallingSpeed = false;
@@ -57,7 +57,7 @@ public:
     int hookStartActionID = 0, hookEndActionID = 0;
     std::string actionActiveAnimatorName = "Action Active", actionIDAnimatorName = "Action ID";
     float minDistancePercentageToUseHookEndAction = 0.1f;  ///< Of the whole way.
-    bool useAnimationToThrowHook = false;                  ///< Seen from outside.
+    bool useAnimationToThrowHook = false;                  ///< In third person.
     std::string throwHookAnimationName;
     float throwHookAnimationDuration = 0;
     bool checkIfSurfaceDetectedBeforeAnimation = false;
@@ -78,7 +78,7 @@ public:
     bool grapplingHookActive = false, attractingObjectActive = false, throwAnimationInProcess = false;
     bool checkingToRemoveHookActive = false;               ///< The next request removes it.
     bool increaseSpeedActive = false;
-    ref<transform> currentGrapplingHookTarget;             ///< Where it flies, wherever one looks.
+    ref<transform> currentGrapplingHookTarget;             ///< Aimed at automatically.
     vector3 currentForceToApply, movementDirection;
     float currentDistance = 0, currentMovementSpeed = 0, initialDistanceToTarget = 0, angleToTargetDirection = 0;
 
@@ -87,7 +87,7 @@ public:
     void inputIncreaseOrDecreaseMovementSpeed(bool state);
     void setGrapplingHookTarget(ref<transform> newTarget) { currentGrapplingHookTarget = newTarget; }
     void setGrapplingHookEnabledState(bool state);
-    void removeGrapplingHook();                            ///< Asked for: the release of the key that threw it only prepares it.
+    void removeGrapplingHook();                            ///< The first call, the release of the throwing key, only prepares it.
     void setAttractObjectsEnabled(bool state) { attractObjectsEnabled = state; }
     void stopGrapplingHookRoutine() { hookRoutine.stop(); }
     void stopThrowHookAnimationRoutine();

@@ -32,7 +32,7 @@ void grapplingHookSystem::applyHookForces() {
     const vector3 up = playerControllerTransform->up(), offset = grapplingHookTipTransform->position() - chestPosition();
     currentDistance = length(offset);
     if (currentDistance > minDistanceToAttract) pullForceToApply = normalized(offset);
-    else removeHook();                                     // and once more the way that he has come
+    else removeHook();                                     // and pulls on as before for this step
     currentMovementSpeed = increaseSpeedActive ? increasedMovementSpeed : regularMovementSpeed;
     const float ahead = who.getVerticalInput();
     const vector3 forward = useVerticalMovementOnHook ? up * ahead : pullForceToApply * (ignoreBackWardsMovementOnHook ? clamp01(ahead) : ahead);
@@ -93,7 +93,7 @@ void grapplingHookSystem::applyAttractionForces() {
     checkIfObjectIsMoving();
 }
 
-// What the character's pull takes, and gives back
+// What the pull suspends and restores
 
 void grapplingHookSystem::pauseOrResumePlayerState(bool state) {
     playerController& who = *mainPlayerController;

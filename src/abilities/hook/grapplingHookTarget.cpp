@@ -14,7 +14,7 @@ void grapplingHookTarget::triggerEntered(ref<collider> who) {
     if (!isValid || !inside.enter(who, character)) return;
     if (const auto targets = targetsOf(character)) targets->addNewGrapplingHookTarget(&object().transform);
 }
-/// Whoever was told hears the end, too, whatever he is by then.
+/// Without checks: his layer or tag may have changed inside.
 void grapplingHookTarget::triggerLeft(ref<collider> who) { if (inside.leave(who)) removeFrom({&who->object()}); }
 void grapplingHookTarget::switchedOff() {
     const auto all = inside.all();

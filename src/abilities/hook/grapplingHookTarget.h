@@ -2,7 +2,7 @@
 #include "blocks/occupants.h"
 #include "platform/scene/component.h"
 
-/// A place made for hooks: whoever comes into its zone has it offered on the screen.
+/// A target for hooks: it shows on the screen of whoever enters its zone.
 class grapplingHookTarget : public component {
 public:
     bool grapplingHookTargetEnabled = true;

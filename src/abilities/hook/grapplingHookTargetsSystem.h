@@ -46,7 +46,7 @@ private:
     bool isHidden(const grapplingHookTargetInfo&) const;
     void showIcon(grapplingHookTargetInfo&, bool state) const;
     void setChosen(const shared<grapplingHookTargetInfo>&);
-    shared<grapplingHookTargetInfo> chosenTarget, currentGrapplingHookTargetInfo;       // the second one: looked at last
+    shared<grapplingHookTargetInfo> chosenTarget, currentGrapplingHookTargetInfo;       // the second one: checked last
     std::vector<ref<transform>> disabledTargets;
     ref<canvas> rootCanvas;
 };

@@ -5,7 +5,7 @@ class gravitySystem;
 class otherPowers;
 class vehicleGravityControl;
 
-/// Down is toward the surface that one looks at: for all loose things, and if wanted for everybody.
+/// Gravity points to the surface in view: for all loose things, optionally for characters and vehicles.
 class changeGlobalGravityPower : public component {
 public:
     bool powerEnabled = true;
@@ -14,7 +14,7 @@ public:
     layerMask layer{1};
     ref<gravitySystem> gravityManager;
 
-    // What the second way does besides
+    // The secondary power
     bool changeGlobalGravityOnSecondaryPowerActive = false, changeGravityOnVehicles = false, changeGravityOnCharacter = false;
     bool pushNPCS = false;
     std::string messageNameToSend = "pushCharacter";

@@ -22,7 +22,7 @@ void changeObjectsPositionPower::activatePower() {
     const bool floats = gravityManager && gravityManager->isZeroGravityModeOn();
     const auto findFloor = [&](vector3 from) { return !floats && findSolid(from, -normal, ground, endless, groundLayer, {&other, playerTransform}); };
     const vector3 newPlace = findFloor(there + normal * 0.2f) ? ground.point : there;       // feet may be a little below it
-    const vector3 above = isDynamic(target->get<rigidBody>()) ? up : vector3();      // what doesn't fall would hang there
+    const vector3 above = isDynamic(target->get<rigidBody>()) ? up : vector3();      // others would stay in the air
     other.setPosition(findFloor(here + up) ? ground.point + above : here);
     playerTransform->setPosition(newPlace);
     if (playerCameraTransform) playerCameraTransform->setPosition(newPlace);

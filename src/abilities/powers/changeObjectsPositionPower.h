@@ -5,7 +5,7 @@
 class gravitySystem;
 class otherPowers;
 
-/// The character and whom or what one looks at change places.
+/// Swaps the places of the player and the character, vehicle or thing in view.
 class changeObjectsPositionPower : public component {
 public:
     bool powerEnabled = true;

@@ -30,7 +30,7 @@ void joinObjectsPower::mark(const rayHit& aimed) {
     one.sparks = one.joinParticles->getBelow<particles>(true);
 }
 
-/// What they had before stays theirs.
+/// Adds its own components: those they had before stay.
 void joinObjectsPower::prepare(joinedObject& one, const joinedObject& other) {
     sceneObject& thing = one.joinObject->object();
     one.currentCheckCollisionType = thing.add<checkCollisionType>();

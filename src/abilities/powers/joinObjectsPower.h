@@ -20,7 +20,7 @@ public:
     layerMask layer = layersCalled("Can Be Hit");
     ref<transform> mainCameraTransform;
     ref<sceneObject> impactParticles;                      ///< The mark on each.
-    ref<sceneObject> playerSceneObject;                    ///< Whose doing it is when they hurt somebody.
+    ref<sceneObject> playerSceneObject;                    ///< The attacker when they hurt somebody.
     float timeToRemoveJoin = 5;
     float extraForceOnVehicles = 1;
     bool useForceMode = false;
@@ -29,7 +29,7 @@ public:
     /// One of the two: a character or a vehicle as a whole.
     struct joinedObject {
         ref<transform> joinObject;
-        vector3 joinPosition;                              ///< Where it was met: there it is held if nothing can move it.
+        vector3 joinPosition;                              ///< Where it was hit: its place if nothing can move it.
         bool joinKinematic = false, isVehicle = false, usedGravity = false;
         ref<sceneObject> joinParticles;
         ref<particles> sparks;

@@ -21,7 +21,7 @@ void laserVisionSystem::frame() {
     const ray beam{laserPositionTransform->position(), laserDirectionTransform->forward()};
     const bool hasHit = findSolid(beam.origin, beam.direction, hit, laserRaycastDistance, mainLayermask, {playerTransform});
     currentLaserPosition = hasHit ? hit.point : beam.at(laserRaycastDistance);
-    if (!std::exchange(hasAimed, true) || !hasHit) previousLaserPosition = currentLaserPosition;        // what it meets after the open sky is cut at once
+    if (!std::exchange(hasAimed, true) || !hasHit) previousLaserPosition = currentLaserPosition;        // the first thing hit after empty space is cut at once
     if (hasHit && cutParentRefence) cutParentRefence->setPosition(hit.point - cutParentRefence->forward() * 1.5f);
 }
 void laserVisionSystem::cut() {

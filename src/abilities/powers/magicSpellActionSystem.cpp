@@ -15,7 +15,7 @@ bool magicSpellActionSystem::playerIsBusy() const { return mainPlayerController 
 bool magicSpellActionSystem::isTooEarly() const {
     return currentMagicSpellActionInfo && lastTimeAttackActive.elapsed() < currentMagicSpellActionInfo->minDelayBeforeNextAttack;
 }
-/// The act of the last spell may go on for longer than that spell.
+/// The last spell's action may last longer than the spell.
 bool magicSpellActionSystem::isInSpellAction() const {
     const auto last = currentMagicSpellActionInfo;
     if (!mainPlayerController || !last || !last->useCustomAction || last->customActionName.empty()) return false;
@@ -24,7 +24,7 @@ bool magicSpellActionSystem::isInSpellAction() const {
 void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
     trace("input activated");
     if (!magicSystemActive || playerIsBusy() || magicSpellActionInfoList.empty() || isTooEarly()) return;
-    if (!attackInProcess && !isInSpellAction() && mainPlayerController && !mainPlayerController->canPlayerMove()) return;       // in a roll it would be paid for and not come
+    if (!attackInProcess && !isInSpellAction() && mainPlayerController && !mainPlayerController->canPlayerMove()) return;       // in a roll it would cost energy and do nothing
     const auto refuse = [&, index = currentAttackIndex, last = currentMagicSpellActionInfo](const char* why) {
         currentAttackIndex = index;
         currentMagicSpellActionInfo = last;
@@ -44,7 +44,7 @@ void magicSpellActionSystem::useMagicSpell(const std::string& magicTypeName) {
     magicEventRoutine = activateMagicSpellEvent(spell);
     if (!useAttackTypes) setNextAttackIndex();
 }
-/// The next one of that type. The only one of its type is not cut short by itself.
+/// The next one of that type. A single one doesn't interrupt itself.
 bool magicSpellActionSystem::chooseByType(const std::string& magicTypeName) {
     trace("attack all conditions checked");
     const auto& spells = magicSpellActionInfoList;

@@ -7,7 +7,7 @@ class otherPowers;
 class playerController;
 class remoteEventSystem;
 
-/// Spells: each press plays the next of a list as an act, and something comes of it a moment later. In their mode the
+/// Spells: each press plays the next action of a list, whose effect follows a moment later. In their mode the
 /// character stands and strafes as they want it.
 class magicSpellActionSystem : public component, public lastingPower {
 public:
@@ -68,7 +68,7 @@ public:
     void checkEventsOnEnableDisableMagicSystem(bool state) { if (useEventsOnEnableDisableMagicSystem) (state ? eventOnEnableMagicSystem : eventOnDisableMagicSystem)(); }
     void checkMagicStateAtStart();
     void checkMagicStateAtEnd();
-    void cancel() override;                                 ///< Of the spell, not of the mode.
+    void cancel() override;                                 ///< Ends the spell, not the mode.
 
 protected:
     void start() override;

@@ -1,4 +1,4 @@
-// What all parts of the powers share: their mode, the frame, and the end of it all.
+// What all parts of the powers share: mode, frame and cancelling.
 #include "abilities/powers/otherPowers.h"
 #include "abilities/powers/powersListManager.h"
 #include "blocks/assignMissing.h"

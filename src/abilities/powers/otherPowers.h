@@ -35,20 +35,20 @@ public:
     bool canMove = false, firstPersonActive = false, playerCurrentlyBusy = false;      ///< As of this frame.
     void setPowersModeState(bool state);
     bool isPowersModeActive() const { return powersModeActive; }
-    bool claimsKeys() const { return powersModeActive || spellsHaveKeys; }  ///< Of fists and zoom.
+    bool claimsKeys() const { return powersModeActive || spellsHaveKeys; }  ///< Melee and zoom get none then.
     void setSpellsHaveKeysState(bool state) { spellsHaveKeys = state; }
     void checkEventsOnStateChange(bool state);
     void enableOrDisablePowersInfoPanel(bool state);
     bool playerIsBusy() const;
     void death(bool state);
-    void cancel();                                          ///< Of trigger and aim, at once; no shot is fired, what was held ends.
+    void cancel();                                          ///< Ends trigger and aim at once; fires nothing, releases what was held.
     void setUsedByAIState(bool state) { usedByAI = state; }
     void setShootEnabledState(bool state) { settings.shootEnabled = state; }
     void setRunEnabledState(bool state);
     void setWalkWallEnabledState(bool state) { wallWalkEnabled = state; }
     void setMeshCharacter(ref<renderer> currentMeshCharacter) { if (currentMeshCharacter) playerRenderer = currentMeshCharacter; }
 
-    // One purse for all that costs energy: whoever changes it, bar and stat say the same.
+    // One energy pool for all; slider and stat follow each change.
     float auxPowerAmount = 0;                 ///< Energy, with what pickups on their way have promised.
     void getEnergy(float amount);
     void usePowerBar(float amount);           ///< The price of a power; may leave a debt.
@@ -71,7 +71,7 @@ public:
 
     event<std::string> eventOnNothingDone;    ///< A power found nothing, a spell isn't needed, or there is too little energy: why.
     static constexpr const char* notEnoughEnergy = "Not enough energy";
-    void reportNothingDone(const std::string& why);           ///< Whoever presses again at once knows it.
+    void reportNothingDone(const std::string& why);           ///< The same reason isn't repeated within two seconds.
 
     // Which power
     int choosedPower = 0;                                  ///< Its place in the list.
@@ -83,7 +83,7 @@ public:
     void choosePreviousPower();
     void powerChanged();                                   ///< To `choosedPower`.
     void setCurrentPowerByName(const std::string& powerName);
-    void setPower(shared<Powers> power);          ///< By the wheel: what the hands hold stays there.
+    void setPower(shared<Powers> power);          ///< By the wheel; drops no carried object.
     void changePowerState(shared<Powers> powerToCheck, int numberKey, bool value, int index);     ///< It enters a place on the wheel, or leaves it; so many more have one.
     void enableRegularPowerListElement(const std::string& powerName);
     void disableRegularPowerListElement(const std::string& powerName);
@@ -205,7 +205,7 @@ private:
     int swipingFinger = -1;
     vector2 swipeStartPos;
 
-    enum class aimState { none, manual, shot, afterShot, afterShotIn2_5d };   // changed by `aimFor` alone; the flags follow it
+    enum class aimState { none, manual, shot, afterShot, afterShotIn2_5d };   // changed by `setAimState` alone; the flags follow it
     void setAimState(aimState newState);
     bool prepareToAim();
     void raiseArm(aimState newState);
@@ -218,7 +218,7 @@ private:
     aimState aim = aimState::none;
     bool armIsUp = false, isCameraAiming = false, startedToRun = false;      // what the aim has taken
 
-    enum class triggerState { free, burst, marking };         // changed by `pull` alone
+    enum class triggerState { free, burst, marking };         // changed by `setTriggerState` alone
     void setTriggerState(triggerState next);
     bool canUseTrigger() const;
     void releaseTrigger();
@@ -233,9 +233,9 @@ private:
     void markTarget();
     routine showMuzzleLight();
     triggerState trigger = triggerState::free;
-    shared<Powers> heldPower;        // its press was heard, its release is still to come
+    shared<Powers> heldPower;        // pressed, not yet released
     timestamp lastShoot;
-    unsigned cancelCount = 0;                   // rises with each `letGo`: who shoots sees that it is over
+    unsigned cancelCount = 0;                   // rises with each `cancel`: a running volley notices
     bool firesUnaimed = false;
     routineSlot muzzleFlashRoutine;
 

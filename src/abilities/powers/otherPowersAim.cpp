@@ -13,7 +13,7 @@
 
 // Why it is up
 
-/// Camera and controller hear of changes only: firearms tell them the same.
+/// Camera and controller are told of changes only: firearms set the same flags.
 void otherPowers::setAimState(aimState newState) {
     aim = newState;
     const bool isForShot = newState == aimState::shot, isAfterShot = newState == aimState::afterShot;
@@ -29,7 +29,7 @@ void otherPowers::setAimState(aimState newState) {
     if (playerCameraManager) playerCameraManager->setCheckToKeepAfterAimingFromShootingState(isAfterShot);
     if (playerControllerManager) playerControllerManager->setCheckToKeepWeaponAfterAimingWeaponFromShootingState(isAfterShot);
 }
-/// Nobody aims lying low.
+/// Gets up from a crouch first.
 bool otherPowers::prepareToAim() {
     if (!currentPower || !settings.aimModeEnabled || !canMoveNow()) return false;
     if (playerControllerManager->isPlayerOnFirstPerson() || playerControllerManager->isSphereModeActive()) return false;
@@ -124,7 +124,7 @@ void otherPowers::setAimAssist(bool state) {
     playerCameraManager->setLookAtTargetState(state, {});
     if (state) playerCameraManager->disableStrafeModeActivateFromNoTargetsFoundActive();
 }
-/// In an act the arm belongs to it.
+/// An action controls the arm.
 void otherPowers::enableOrDisableIKOnPowersDuringAction(bool state) {
     actionActive = !state;
     if (state && !armIsUp) return;
@@ -159,7 +159,7 @@ void otherPowers::resetPowerFiringAndAimingIfPlayerDisabled() {
 
 // The view
 
-/// Through one's own eyes a power is always aimed, and no arm is needed for it.
+/// In first person a power is always aimed, without the arm.
 void otherPowers::updateFirstPersonAim() {
     const bool isAimed = firstPersonActive && powersModeActive && canMove && currentPower;
     if (isAimed == aimingInFirstPerson) return;

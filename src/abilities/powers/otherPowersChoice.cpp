@@ -1,4 +1,4 @@
-// Which power is the present one: by its digit, by the next key, by a finger, by name, by the wheel.
+// Choosing a power: by digit, next key, swipe, name or wheel.
 #include "abilities/powers/otherPowers.h"
 #include "abilities/powers/powersListManager.h"
 #include "blocks/named.h"
@@ -122,7 +122,7 @@ void otherPowers::checkNumberKeys() {
     const auto& powers = shootsettings.powersList;
     for (int i = 0; i < static_cast<int>(powers.size()); ++i) if (powers[i]->powerEnabled && powers[i]->numberKey == digit && choosedPower != i) changePowerTo(i);
 }
-/// The last finger that came down on the panel; others walk and look.
+/// Follows the last finger put on the panel; others walk and look.
 void otherPowers::checkSwipe() {
     const auto fingers = pointerTouches();
     if (fingerPressingTouchPanel && !touching && !fingers.empty()) {

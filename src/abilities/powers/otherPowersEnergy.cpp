@@ -7,11 +7,11 @@
 
 void otherPowers::startEnergy() {
     if (shootsettings.maxPowerAmount == 0) shootsettings.maxPowerAmount = shootsettings.powerAmount;
-    increaseMaxPowerAmount(0);                 // bar and stat hear it
+    increaseMaxPowerAmount(0);                 // updates slider and stat
     setPowerAmount(shootsettings.powerAmount);
 }
 
-/// Also when nothing has changed: who asked through the stat hears what there is.
+/// Updates the stat even if nothing has changed: it may have changed there.
 void otherPowers::setPowerAmount(float amount) {
     shootsettings.powerAmount = auxPowerAmount = amount;
     updateSlider(amount);

@@ -32,7 +32,7 @@ void otherPowers::run() {
 void otherPowers::checkIfStopRun() {
     if (running && (buttonTimer > 0.5f || buttonTimer - lastTimeRun > 0.12f)) stopRun();
 }
-/// Only for who runs: the breath would pay for it.
+/// Only while running: `setRunnningState` affects stamina.
 void otherPowers::stopRun() {
     if (!running) return;
     setRunEffects(false);
@@ -45,7 +45,7 @@ void otherPowers::stopRun() {
     lastTimeRun = buttonTimer = 0;                         // however it ended: the next tap is a tap again
     if (playerControllerManager) playerControllerManager->setRunnningState(false);
 }
-/// Who stands still does not run on.
+/// Standing still ends the run.
 void otherPowers::updateRun() {
     if (!running || !playerControllerManager) return;
     const playerController& c = *playerControllerManager;

@@ -47,7 +47,7 @@ struct otherPowersSettings {
         bool powerWithAbility = false;                      ///< It fires nothing: press and release raise its events.
         bool useSecondaryAction = false;
         event<> secondaryAction;
-        bool useFireRate = false;                           ///< Otherwise, if it isn't automatic either, it waits as all do.
+        bool useFireRate = false;                           ///< Otherwise, if not automatic either, a default interval counts.
         float spreadAmount = 0;                             ///< Degrees.
         bool useEventToCall = false;
         event<> eventToCall;                                ///< In place of a shot.

@@ -19,7 +19,7 @@
 #include "world/map/objectiveMark.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 
-static constexpr float defaultFireInterval = 0.2f;             // of powers that have no pace of their own
+static constexpr float defaultFireInterval = 0.2f;             // of powers without a fire rate
 
 // The trigger
 
@@ -85,7 +85,7 @@ void otherPowers::shootPowerExternally(const std::string& powerName) {
     shootPowerExternally();
 }
 void otherPowers::powerShoot(bool shootAtKeyDown) {
-    const auto power = currentPower;                       // whoever hears of the shot may choose another
+    const auto power = currentPower;                       // a listener may change the power
     if (!power || !lastShoot.hasElapsed(fireInterval())) return;
     shootAtKeyDown ? lastShoot.setToDueTime(fireInterval()) : lastShoot.setToNow();
     const bool hasAim = isAimingPower() || firstPersonActive || firesUnaimed;
@@ -119,7 +119,7 @@ void otherPowers::powerShoot(bool shootAtKeyDown) {
     }
     activatePowerHandRecoil();
 }
-/// The last beat fires nothing: from it on the next press waits.
+/// The last interval fires nothing; it delays the next press.
 void otherPowers::continueBurst() {
     if (trigger != triggerState::burst || !lastShoot.hasElapsed(currentPower->fireRate)) return;
     if (--currentBurstAmount > 0) return powerShoot(true);
@@ -182,7 +182,7 @@ void otherPowers::applyRecoilForce() {
     const Powers& power = *currentPower;
     if (power.applyForceAtShoot && mainCameraTransform && playerControllerManager) playerControllerManager->externalForce(mainCameraTransform->rotation() * power.forceDirection * power.forceAmount);
 }
-/// What somebody looks at may set it off.
+/// Some powers fire by themselves at what is in view.
 void otherPowers::checkAutoShootOnTag() {
     const Powers& power = *currentPower;
     if (power.autoShootOnTag && shouldAutoFire(viewRay(), &object(), power.maxDistanceToRaycast, power.layerToAutoShoot, power.autoShootTagList, power.shootAtLayerToo)) shootPower(true);
@@ -210,7 +210,7 @@ void otherPowers::fireHomingProjectiles() {
     activatePowerHandRecoil();
 }
 
-// To hear, see and feel
+// Effects
 
 void otherPowers::playShootSound() const { if (shootZoneAudioSource && currentPower->shootSoundEffect) shootZoneAudioSource->playOnce(currentPower->shootSoundEffect); }
 void otherPowers::createShootParticles() {

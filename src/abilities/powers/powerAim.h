@@ -14,9 +14,9 @@ inline ray aimRayOf(const component& power, const transform& eye) {
     const transform& own = ownerOf(power);
     return aimRay(eye, own.position() + own.up());
 }
-/// A power that does nothing looks like one that works.
+/// Tells the player why nothing happened.
 inline void reportNothingThere(const component& power) { if (const auto powers = ownerOf(power).object().get<otherPowers>()) powers->reportNothingDone("Nothing there"); }
-/// The first solid thing there, but for himself.
+/// The first solid thing in view, but for himself.
 inline bool findAimed(const component& power, const ref<transform>& eye, layerMask layers, rayHit& aimed) {
     if (!eye) return false;
     const ray view = aimRayOf(power, *eye);

@@ -23,7 +23,7 @@ void pushObjectsPower::updateReach() {
 }
 void pushObjectsPower::initializeComponents() {
     const auto weapons = mainPlayerWeaponSystem ? mainPlayerWeaponSystem->getPlayerWeaponsManger() : nullptr;
-    if (!weapons || weaponOwner == &weapons->object()) return;   // a weapon changes hands
+    if (!weapons || weaponOwner == &weapons->object()) return;   // only when the weapon's owner changes
     weaponOwner = playerSceneObject = &weapons->object();
     powersManager = partOf(playerSceneObject, &playerComponentsManager::mainOtherPowers);
     if (const auto view = partOf(playerSceneObject, &playerComponentsManager::mainPlayerCamera)) mainCameraTransform = view->getCameraTransform();
@@ -41,7 +41,7 @@ void pushObjectsPower::activatePower() {
     if (!pushObjectsCenter) return;
     vehiclesRigidbodyFoundList.clear();
     if (powersManager && !searchForObjectsOnUpdate) powersManager->createShootParticles();
-    if (applyDamageOnFoundObjects && playerSceneObject) beginLaunch(playerSceneObject);    // it hurts everybody once more
+    if (applyDamageOnFoundObjects && playerSceneObject) beginLaunch(playerSceneObject);    // so that this push can hurt again
     for (const auto& found : overlapSphere(pushObjectsCenter->position(), pushCenterDistance, layer)) if (found && !found->isTrigger) checkObjectToApplyForce(&found->object());
 }
 vector3 pushObjectsPower::pushDirectionAt(vector3 position) const {
@@ -54,7 +54,7 @@ void pushObjectsPower::checkObjectToApplyForce(ref<sceneObject> currentObject) {
     const vector3 position = currentObject->transform.position();
     if (checkIfObjectInFrontOfPlayer && playerSceneObject && dot(position - playerSceneObject->transform.position(), playerSceneObject->transform.forward()) < 0) return;
     if (applyForceToFoundObjectsOnlyOnce) {
-        const auto found = applyDamage::ownerOrSelf(currentObject);            // fallen, he has a limb in the place of each
+        const auto found = applyDamage::ownerOrSelf(currentObject);            // a ragdoll has many limbs, but one owner
         if (contains(sceneObjectsFoundList, found)) return;
         sceneObjectsFoundList.push_back(found);
     }
@@ -74,7 +74,7 @@ void pushObjectsPower::checkObjectToApplyForce(ref<sceneObject> currentObject) {
 void pushObjectsPower::push(const ref<sceneObject>& thing, const ref<rigidBody>& body, float force) {
     if (canApplyForceToVehicles && checkRagdollsDetected && thing && applyDamage::isRagdollActive(thing)) force *= ragdollMultiplierForce;
     const vector3 appliedForce = pushDirectionAt(body->object().transform.position()) * force;
-    const auto ragdoll = getFrom<ragdollActivator>(thing);       // of whom the message has just felled: he goes where his limbs fly
+    const auto ragdoll = getFrom<ragdollActivator>(thing);       // the message may have made it a ragdoll: push its limbs
     if (!ragdoll || !ragdoll->isRagdollActive()) return body->addForce(appliedForce, ignoringMass(forceMode));
     for (const auto& limb : ragdoll->getBodyRigidbodyList()) if (limb) limb->addForce(appliedForce, ignoringMass(forceMode));
 }

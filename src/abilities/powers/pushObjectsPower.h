@@ -7,7 +7,7 @@ class otherPowers;
 class playerWeaponSystem;
 class rigidBody;
 
-/// Pushes, hurts and signals all that is in a ball around a point.
+/// Pushes, damages and notifies all within a sphere.
 class pushObjectsPower : public component, public touchDamage {
 public:
     bool powerEnabled = true;
@@ -36,7 +36,7 @@ public:
 
     std::vector<ref<rigidBody>> vehiclesRigidbodyFoundList;
     std::vector<ref<sceneObject>> sceneObjectsFoundList;
-    ref<playerWeaponSystem> mainPlayerWeaponSystem;        ///< Of the weapon that it belongs to; then his are the powers.
+    ref<playerWeaponSystem> mainPlayerWeaponSystem;        ///< The weapon that it belongs to, if any; its owner's powers count then.
     ref<sceneObject> playerSceneObject;
     ref<transform> centerPosition;                         ///< Its own place when empty.
     ref<otherPowers> powersManager;

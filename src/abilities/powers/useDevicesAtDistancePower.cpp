@@ -6,7 +6,7 @@
 #include "inventory/inventoryObject.h"
 #include "inventory/pickups/pickUpObject.h"
 
-/// By the zone in which one uses it. Other zones don't hide it, walls do.
+/// Found by its trigger. Other triggers don't hide it, walls do.
 ref<sceneObject> useDevicesAtDistancePower::findDevice() const {
     const ray view = aimRayOf(*this, *mainCameraTransform);
     for (const rayHit& hit : castRayAll(view.origin, view.direction, endless, layer)) {

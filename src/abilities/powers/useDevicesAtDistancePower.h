@@ -4,7 +4,7 @@
 class playerInputManager;
 class usingDevicesSystem;
 
-/// Uses the thing that one looks at as if one stood before it.
+/// Uses the device in view as if the player stood before it.
 class useDevicesAtDistancePower : public component {
 public:
     bool powerEnabled = false;

@@ -20,7 +20,7 @@ void drainStatSystem::checkTargetToDrain() {
     if (activateDrainRoutineDirectly) startDrainRoutine();
     eventOnStartDrain();
 }
-/// Whoever holds what was met: a shield, perhaps.
+/// The character that what was hit belongs to, such as a shield.
 static ref<sceneObject> characterOf(const rayHit& hit) {
     const auto registry = hit.object->getAbove<playerComponentsManager>();
     return registry && registry->mainPlayerStatsSystem ? &registry->object() : nullptr;
@@ -29,7 +29,7 @@ static bool areFriends(const ref<sceneObject>& who, const ref<sceneObject>& othe
     const auto ownFaction = partOf(who, &playerComponentsManager::mainCharacterFactionManager), otherFaction = partOf(other, &playerComponentsManager::mainCharacterFactionManager);
     return ownFaction && otherFaction && ownFaction->isCharacterFriendly(otherFaction->factionName);
 }
-/// There are no sights for it, so whoever is next to where one looks will do, but for friends.
+/// It has no crosshair, so somebody close to the view's centre will do, but for friends.
 static bool findNearAim(vector3 from, vector3 direction, float reach, layerMask layers, const ref<sceneObject>& own, rayHit& hit) {
     static constexpr float width = 0.9f;         // the camera looks past his shoulder, that far aside
     for (const rayHit& candidate : castSphereAll(from, width, direction, reach, layers)) {
@@ -90,7 +90,7 @@ bool drainStatSystem::drainOnce() {
             for (const auto& target : drained)
                 if (const auto stats = statsOf(target)) {
                     const auto targetHealth = partOf(target, &playerComponentsManager::mainHealth);
-                    if (targetHealth) targetHealth->drainedBy = playerTransform ? &playerTransform->object() : &object();      // who dies of it has been killed by somebody
+                    if (targetHealth) targetHealth->drainedBy = playerTransform ? &playerTransform->object() : &object();      // names the killer if it dies
                     stats->addOrRemovePlayerStateAmount(name, entry->drainStatAmount);
                     if (targetHealth) targetHealth->drainedBy = nullptr;
                     if (stats->getStatValue(name) > 0) isGone = false;
@@ -134,7 +134,7 @@ void drainStatSystem::pullCloser(sceneObject& target) const {
     if (length(offset) > 0) body.setRotation(slerp(body.rotation(), rotation::looking(offset, body.up()), 1 - std::exp(-lookObjectSpeed * frameTime())));
 }
 
-// What the others hear of it
+// Remote events
 
 void drainStatSystem::checkRemoteEventOnStart() {
     if (!useRemoteEventOnObjectsFound) return;

@@ -5,27 +5,27 @@
 class playerStatsSystem;
 class remoteEventSystem;
 
-/// Draws numbers out of whom a character looks at, and adds to its own, until there is nothing left or it is told to stop.
+/// Drains stats of the character in view into its own, until nothing is left or it is stopped.
 class drainStatSystem : public component, public lastingPower {
 public:
     struct statsInfo {
         std::string statToIncrease;            ///< The drainer's own.
-        float increaseStatAmount = 5;          ///< At each draught, to that …
+        float increaseStatAmount = 5;          ///< Each time, to that …
         float drainStatAmount = 5;             ///< … and to each of those of the others: below 0 it takes.
         std::vector<std::string> statToDrainList;
     };
 
     bool drainEnabled = false;
     layerMask layerToCheck;
-    bool activateDrainRoutineDirectly = false; ///< Otherwise whoever hears of the start begins it: at the right moment of a movement.
-    float drainStatRate = 0.3f;                ///< Seconds between two draughts.
+    bool activateDrainRoutineDirectly = false; ///< Otherwise a listener of the start event begins it, such as an animation.
+    float drainStatRate = 0.3f;                ///< Seconds between two drains.
     float maxDrainDistance = 20;
-    bool moveObjectCloserToPlayer = false;     ///< Once somebody calls `setMoveObjectActiveState`, such as a movement.
+    bool moveObjectCloserToPlayer = false;     ///< Once `setMoveObjectActiveState` is called, by an animation for instance.
     float moveObjectSpeed = 5, lookObjectSpeed = 5, minDistanceToMove = 3;
     bool useSphereCastAll = false;             ///< All who are around and behind what it looks at.
     float sphereCastAllRadius = 0;
     float startDrainDelay = 0;
-    bool stopDrainDirectly = true;             ///< Otherwise whoever hears of the end ends it.
+    bool stopDrainDirectly = true;             ///< Otherwise a listener of the end event ends it.
     bool drainActive = false, drainActionPaused = false;
     ref<sceneObject> currentObjectDetected;
     bool moveObjectActive = false;

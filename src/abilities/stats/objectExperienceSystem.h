@@ -2,8 +2,8 @@
 #include "platform/physics/forceMode.h"
 #include "platform/scene/component.h"
 
-/// What somebody gets for destroying this: experience, money, things, room in the pockets, points, a skill, an ability.
-/// It comes when an event hands him over: the `eventWithAttackerOnDeath` of its `health`, the reward of a mission.
+/// The reward for destroying this: experience, money, items, inventory space, skill points, a skill, an ability.
+/// An event passes the receiver: `eventWithAttackerOnDeath` of its `health`, or a mission's reward.
 class objectExperienceSystem : public component {
 public:
     struct inventoryElementInfo {
@@ -23,7 +23,7 @@ public:
     bool giveInventoryObject = false;
     std::string inventoryObjectName;
     int inventoryObjectAmount = 0;             ///< 0 is 1.
-    ref<transform> positionToInstantiateInventoryObjectPickup;                 ///< Where that lies down which finds no room.
+    ref<transform> positionToInstantiateInventoryObjectPickup;                 ///< Where items are dropped that don't fit in.
     float maxRadiusToInstantiate = 0, forceAmount = 0, forceRadius = 0;
     forceMode inventoryObjectForceMode{};
     bool giveInventoryObjectList = false;      ///< All of these in place of the one.

@@ -20,7 +20,7 @@ void oxygenSystem::step() {
     if (!oxygenObjectAlwaysActive) hidePanelWhenFull();
     if (usingOxygen) return consumeOxygen();
     if (mainHealth && mainHealth->dead) return;
-    if (!oxygenRefilled) refillOxygen(0);      // it was cut short, or he is alive again
+    if (!oxygenRefilled) refillOxygen(0);      // refilling was interrupted, or he was revived
     else if (diedWithoutAir) activeOxygenState();
 }
 
@@ -54,7 +54,7 @@ void oxygenSystem::disableOxygenState(const std::string& oxygenStateName) {
     setOxygenStateByName(oxygenStateName);
     disableOxygenState();
 }
-/// Also while nobody needs air: who comes out then is out.
+/// Also while the system is disabled.
 void oxygenSystem::disableOxygenState() {
     diedWithoutAir = false;
     if (!usingOxygen) return;

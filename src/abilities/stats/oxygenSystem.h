@@ -15,7 +15,7 @@ public:
     struct oxygenStateInfo {
         std::string Name;
         bool stateEnabled = true;
-        float damagePlayerOnOxygenEmptyRate = 0, damagePlayerOnOxygenEmptyAmount = 0;  ///< Seconds between two bites, and how hard they are.
+        float damagePlayerOnOxygenEmptyRate = 0, damagePlayerOnOxygenEmptyAmount = 0;  ///< Seconds between two hits, and their damage.
         bool killPlayerOnOxygenEmpty = false;
         event<> eventOnOxygenActive, eventOnOxygenDeactivate, eventOnOxygenEmpty, eventOnOxygenRefilled;
         bool useOxygenSound = true;
@@ -47,7 +47,7 @@ public:
     ref<uiText> firstPersonOxygenAmountText;
     ref<health> mainHealth;
 
-    bool oxygenEmpty = false;                  ///< Until it is full again, or somebody gives some.
+    bool oxygenEmpty = false;                  ///< Until it is full or topped up.
     bool refillingOxygen = false, usingOxygen = false, oxygenRefilled = true;
     bool firstPersonActive = false;
     shared<oxygenStateInfo> currentOxygenStateInfo;
@@ -80,7 +80,7 @@ public:
 protected:
     void start() override;
     void step() override;
-    void switchedOff() override { refillingOxygen = false; }   ///< Who comes back breathes in again.
+    void switchedOff() override { refillingOxygen = false; }   ///< Refills again when reactivated.
 
 private:
     void consumeOxygen();
@@ -93,6 +93,6 @@ private:
     void endUse();
     routine refill(float delay);
     routineSlot refillRoutine;
-    bool diedWithoutAir = false;                    // where there is no air; alive again he still is
+    bool diedWithoutAir = false;                    // if revived, he is still without air
     timestamp lastTimeOxygenRefilled, lastTimeOxygenDepleted, lastTimeOxygenSoundPlayed, lastTimeOxygenStateDepleted;
 };

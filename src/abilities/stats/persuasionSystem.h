@@ -1,7 +1,7 @@
 #pragma once
 #include "abilities/stats/statType.h"
 
-/// How well a character talks others round, in whole points: of each change only these count.
+/// A character's persuasion, in whole points: fractions of changes are dropped.
 class persuasionSystem : public statType {
 public:
     int currentPersuasionAmount = 0;

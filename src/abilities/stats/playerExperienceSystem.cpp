@@ -5,7 +5,7 @@
 #include "blocks/screenParts.h"
 
 void playerExperienceSystem::start() {
-    run(initialize());                         // also for who gets it later
+    run(initialize());                         // also if enabled later
     if (!experienceSystemEnabled) {
         setVisible(experienceSliderPanel, false);
         if (useEventIfSystemDisabled) eventIfSystemDisabled();

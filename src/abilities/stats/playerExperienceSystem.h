@@ -118,7 +118,7 @@ public:
     int getCurrentLevel() const { return currentLevel; }
     void setExperienceSystemEnabledState(bool state) { experienceSystemEnabled = state; }
 
-    // For the events of stats: nothing follows from them.
+    // Called by the stats' events; no level-ups.
     void initializeCurrentLevelExperienceAmount(float newValue) { currentLevelExperienceAmount = toInt(newValue); }
     void initializeTotalExperienceAmount(float newValue) { totalExperienceAmount = toInt(newValue); }
     void initializeTotalExperiencePointsAmount(float newValue) { totalExperiencePoints = toInt(newValue); }
@@ -163,7 +163,7 @@ private:
     std::vector<ref<sceneObject>> flyingNumbers;
 };
 
-/// On the pattern of the numbers that fly to the bar.
+/// On the template of the numbers that fly to the bar.
 class experienceObtainedInfoPanel : public component {
 public:
     shared<playerExperienceSystem::experienceObtainedInfo> experienceObtainedInfo = std::make_shared<playerExperienceSystem::experienceObtainedInfo>();

@@ -22,10 +22,10 @@ void playerExperienceSystem::updateExperienceInfo() {
     writeText(currentLevelText, extraTextOnLevelNumber + toText(currentLevel));
 }
 
-/// What was shown for a while is gone for who comes back later.
+/// Ends whatever is shown for a while.
 void playerExperienceSystem::switchedOff() {
     if (world().isClosing() || object().isActiveInScene()) return;
-    startInitialized |= !awaitsStart();        // its first moment does not go on later
+    startInitialized |= !awaitsStart();        // `initialize` would not finish
     if (multiplierRoutine.running()) endMultiplier();
     if (sliderRoutine.running()) setVisible(experienceSliderPanel, experienceMenuOpened);
     if (levelUpRoutine.running()) setVisible(levelUpPanel, false);

@@ -73,7 +73,7 @@ int skills::buy(const shared<skillInfo>& skill, int points, bool isFree) {
 
     currentSkillInfo = skill;
     currentSkillLevelInfo = level;
-    skill->skillActive = skill->skillUnlocked = true;      // a present can be built upon, too
+    skill->skillActive = skill->skillUnlocked = true;      // a skill got for free can be levelled up, too
     if (buysLevel) {
         skill->currentSkillLevel = clamp(bought + 1, 0, std::max(last, 0));
         if (bought >= last) skill->skillComplete = true;
@@ -110,7 +110,7 @@ static bool hasInitialListeners(const skills::skillInfo& skill) {
     return hasListeners(skill) || skill.eventToInitializeSkillActive.hasListener() || skill.eventToInitializeSkillNotActive.hasListener()
         || std::ranges::any_of(skill.skillLevelInfoList, [&](const auto& level) { return hasListeners(*level); });
 }
-/// In place of what he would be told at the start: all its steps, as if he learnt them now.
+/// Without initial listeners: raises all purchase events instead.
 void skills::buyAllLevels(const shared<skillInfo>& skill) {
     skill->skillActive = skill->skillComplete = false;
     skill->currentSkillLevel = 0;

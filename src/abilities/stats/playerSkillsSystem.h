@@ -44,7 +44,7 @@ public:
     bool initializeSkillsValuesAtStartActive = true;
     bool initializeSkillsOnlyWhenLoadingGame = false;
     bool saveCurrentPlayerSkillsToSaveFile = false;
-    std::vector<shared<skillCategoryInfo>> skillCategoryInfoList;     ///< Places stay the same for the whole game.
+    std::vector<shared<skillCategoryInfo>> skillCategoryInfoList;     ///< Indices never change during a game.
     shared<skillInfo> currentSkillInfo;
     shared<skillLevelInfo> currentSkillLevelInfo;
     bool isLoadingGame = false;                ///< The state is that of a saved game.
@@ -63,7 +63,7 @@ public:
     shared<skillInfo> getSkillInfoByIndex(int categoryIndex, int skillIndex) const;   ///< None: there is no such place.
     /// Buys it, or its next level. Answers what it costs, for the caller to take; -1 when there are not so many points.
     int useSkillPoints(int categoryIndex, int skillIndex, int totalSkillPoints, bool ignoreSkillPoints);
-    void getSkillByName(const std::string& skillName);                 ///< As a present, also a locked one.
+    void getSkillByName(const std::string& skillName);                 ///< For free, even a locked one.
     void unlockSkillSlotByName(const std::string& skillName);
     int getCategoryIndex(const std::string& categoryName) const;
     int getSkillIndex(const std::string& skillName) const;

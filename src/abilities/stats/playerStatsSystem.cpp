@@ -5,7 +5,7 @@
 
 using statInfo = playerStatsSystem::statInfo;
 
-/// To the listeners that data has bound, or to who stands for them.
+/// Calls the listeners, or the `customStatType` in their place.
 template <class... A> static void raiseStatEvent(const statInfo& stat, const event<A...>& listeners, void (statType::*instead)(A...), A... value) {
     if (!stat.useCustomStatTypeForEvents) listeners(value...);
     else if (stat.customStatType) ((*stat.customStatType).*instead)(value...);
@@ -25,7 +25,7 @@ bool playerStatsSystem::getBoolStatValue(const std::string& statName) const {
     const statInfo* stat = at(getStatValueIndex(statName));
     return stat && stat->currentBoolState;
 }
-/// Who has no other stat to be measured by has reached the most there is.
+/// If the other stat doesn't exist, the current value counts as the maximum.
 float playerStatsSystem::maximumOf(const statInfo& stat) const {
     if (!stat.useOtherStatAsMaxAmount) return stat.maxAmount;
     const float other = getStatValue(stat.otherStatAsMaxAmountName);
@@ -44,7 +44,7 @@ bool playerStatsSystem::isStatOnMaxAmount(const std::string& statName) const {
     return stat && stat->useMaxAmount && maximumOf(*stat) <= stat->currentValue;
 }
 
-// Changing. The amount stands before anybody hears of it
+// Changing; the value is set before listeners are called
 
 void playerStatsSystem::clampToLimits(statInfo& stat) const { if (stat.useMaxAmount) stat.currentValue = clamp(stat.currentValue, 0, std::max(maximumOf(stat), 0.f)); }
 

@@ -13,13 +13,13 @@ public:
         std::string Name;
         bool statIsAmount = true;              ///< Or a state; only the start makes a difference.
         float currentValue = 0;
-        eventParameters::eventToCallWithAmount eventToInitializeStat, eventToIncreaseStat, eventToUseStat, eventToAddAmount;  ///< What was asked for, not what it came to.
+        eventParameters::eventToCallWithAmount eventToInitializeStat, eventToIncreaseStat, eventToUseStat, eventToAddAmount;  ///< With the requested amount, not the clamped one.
         bool currentBoolState = false;
         eventParameters::eventToCallWithBool eventToInitializeBoolStat, eventToActivateBoolStat;
         bool initializeStatWithThisValue = true;   ///< Otherwise the owner has the value, and is only called.
         event<> eventToInitializeStatOnComponent, eventToInitializeBoolStatOnComponent;
         bool useCustomStatTypeForEvents = false;
-        ref<statType> customStatType;          ///< Hears it all in place of the listeners.
+        ref<statType> customStatType;          ///< Called in place of the listeners.
         bool useMaxAmount = false;
         float maxAmount = 0;
         bool useOtherStatAsMaxAmount = false;
@@ -35,7 +35,7 @@ public:
     bool initializeStatsValuesAtStartActive = true;
     bool initializeStatsOnlyWhenLoadingGame = false;
     bool saveCurrentPlayerStatsToSaveFile = false;
-    std::vector<shared<statInfo>> statInfoList;   ///< Their places stay the same for the whole game.
+    std::vector<shared<statInfo>> statInfoList;   ///< Indices never change during a game.
     bool isLoadingGame = false;                ///< The values are those of a saved game.
     bool initializeValuesWhenNotLoadingFromTemplate = false;
     ref<statsSettingsTemplate> mainStatsSettingsTemplate;
@@ -58,7 +58,7 @@ public:
     void enableOrDisableBoolPlayerStat(const std::string& statName, bool boolStateValue);
     void setPlayerStatsActiveState(bool state) { playerStatsActive = state; }
 
-    // By the owners; nobody is called.
+    // Called by the owners; raises no events.
     void updateStatValue(const std::string& statName, float newValue);
     void updateBoolStatValue(const std::string& statName, bool boolStateValue);            ///< All of that name.
 

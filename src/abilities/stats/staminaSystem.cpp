@@ -43,7 +43,7 @@ void staminaSystem::activeStaminaState(const std::string& staminaName) {
         usingStamina = true;
     }
 }
-/// Also where nobody tires: who stops there has stopped.
+/// Also while the system is disabled.
 void staminaSystem::disableStaminaState(const std::string& staminaName) {
     for (const auto& state : staminaStateInfoList) {
         if (state->Name != staminaName || !state->stateEnabled) continue;
@@ -77,7 +77,7 @@ void staminaSystem::beginUse(const staminaStateInfo& state, float ownDelay) {
     if (ownDelay > 0) customRefillStaminaDelayAfterUse = std::max(ownDelay, customRefillStaminaDelayAfterUse);
     else updateRefillDelay(state);
 }
-/// The longest rest that any of the last uses asks for.
+/// The longest delay of the last uses counts.
 void staminaSystem::updateRefillDelay(const staminaStateInfo& state) {
     customRefillStaminaDelayAfterUse = state.useCustomRefillStaminaDelayAfterUse ? std::max(customRefillStaminaDelayAfterUse, state.customRefillStaminaDelayAfterUse) : 0;
 }

@@ -7,8 +7,8 @@ class uiImage;
 class uiSlider;
 class uiText;
 
-/// A character's breath for running, striking and dashing. It is spent in lumps, or bit by bit for as long as a named state
-/// lasts; after a rest it comes back. What can't be done without it hears when it is gone and when it is back.
+/// A character's stamina for running, striking and dashing. It is spent at once, or continuously while a named state
+/// lasts; after a delay it refills. Events tell when it is empty and when it is back.
 class staminaSystem : public component {
 public:
     struct staminaStateInfo {
@@ -42,7 +42,7 @@ public:
     ref<uiSlider> regularStaminaSlider;
     ref<uiGroup> staminaCanvasGroup;
 
-    bool staminaEmpty = false;                 ///< Until it is full again, or somebody gives some.
+    bool staminaEmpty = false;                 ///< Until it is full or topped up.
     bool refillingStamina = false, usingStamina = false, staminaRefilled = true, staminaUsePaused = false;
     float totalStaminaRateAmount = 0;          ///< Of all states in use, a second.
     float customRefillStaminaDelayAfterUse = 0;
@@ -71,14 +71,14 @@ public:
     void initializeRefillStaminaRate(float newValue) { refillStaminaRate = newValue; }
     void increaseTotalRefillStaminaRate(float extraValue) { refillStaminaRate += extraValue; }
 
-    void setStaminaRefilledOrEmptyOnStateList(bool state);     ///< Tells those who wait for it; true: there is some again.
+    void setStaminaRefilledOrEmptyOnStateList(bool state);     ///< Raises the states' events; true: refilled.
     void updateStaminaState();
     void setStaminaSliderAlphaValue(float value);
 
 protected:
     void start() override;
     void step() override;
-    void switchedOff() override { refillingStamina = false; }  ///< Who comes back breathes in again.
+    void switchedOff() override { refillingStamina = false; }  ///< Refills again when reactivated.
 
 private:
     bool isOutOfBreath() const { return staminaEmpty && (waitToStaminaFilledToUseAgain || staminaAmount <= 0); }

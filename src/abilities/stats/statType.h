@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// Hears of a stat's changes in place of the listeners that data binds.
+/// Base for components that handle a stat's changes in place of bound listeners.
 class statType : public component {
 public:
     virtual void eventToInitializeStat(float) {}
