@@ -5,7 +5,7 @@
 
 class findObjectivesSystem;
 
-/// What lies before an NPC's eyes: whoever comes into this box is looked at closely. The box asks; it is never in the world.
+/// An NPC's field of view: whoever enters this box is a suspect. Its collider is only polled, never enabled.
 class AIViewTriggerSystem : public component {
 public:
     bool checkTriggerEnabled = true, onTriggerEnter = false, onTriggerExit = false;

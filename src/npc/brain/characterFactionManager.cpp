@@ -3,11 +3,11 @@
 #include "core/MVX_Utils.h"
 #include "npc/brain/factionSystem.h"
 
-// Its place among the others
+// Membership
 
-/// Who is woken may be called, or hit, before his start.
+/// It may be called, or hit, before its start.
 void characterFactionManager::allCreated() { addCharacterFromFaction(); }
-/// Who brings the factions may have come later.
+/// The `factionSystem` may have been created later.
 void characterFactionManager::start() { if (!factionManager) addCharacterFromFaction(); }
 void characterFactionManager::getFactionManager() {
     if (std::exchange(factionManagerAssigned, true)) return;
@@ -30,7 +30,7 @@ void characterFactionManager::addCharacterFromFaction() {
     characterTransform = &object().transform;
     if (factionManager) factionManager->addCharacterToList(this);
 }
-/// A convert may stand there more than once.
+/// After a change of faction it may be listed more than once.
 void characterFactionManager::removeCharacterDeadFromFaction() {
     clearDetectedEnemyFromFaction();
     if (factionManager) std::erase(factionManager->characterFactionManagerList, ref<characterFactionManager>(this));
@@ -99,7 +99,7 @@ void characterFactionManager::clearDetectedEnemyFromFaction() {
     for (const auto& enemy : std::exchange(currentDetectedEnemyList, {})) if (factionManager) factionManager->removeDetection(enemy);
 }
 
-// What the others tell it, for its brain
+// Alerts from others, passed on to its brain
 
 void characterFactionManager::alertFactionOnSpotted(float alertCloseFactionRadius, ref<sceneObject> target, vector3 alertPosition) {
     if (factionManager) factionManager->alertFactionOnSpotted(factionIndex, alertCloseFactionRadius, target, alertPosition);

@@ -10,7 +10,7 @@ public:
     std::string factionName;
     int factionIndex = 0;
     bool checkForFriendlyFactionAttackers = true, changeFactionRelationWithFriendlyAttackers = true;
-    std::vector<ref<sceneObject>> currentDetectedEnemyList;        ///< Changed by the three operations below only: the scene keeps count.
+    std::vector<ref<sceneObject>> currentDetectedEnemyList;        ///< Changed by the three functions below only: `factionSystem` keeps count.
     ref<transform> characterTransform;
     std::vector<std::string> factionStringList;
     ref<factionSystem> factionManager;
@@ -28,7 +28,7 @@ public:
     ref<transform> getCharacterTransform() const { return characterTransform; }
     const std::vector<std::string>& getFactionStringList() const { return factionStringList; }
     void getFactionManager();
-    void getFactionList();                     ///< Learns what the scene's factions are called.
+    void getFactionList();                     ///< Reads the names of the scene's factions.
     void getFactionListFromEditor();
     void addCharacterFromFaction();
     void removeCharacterDeadFromFaction();
@@ -57,5 +57,5 @@ protected:
     void switchedOff() override;
 
 private:
-    void setRelation(const std::string& otherFactionName, relationType newRelation);   // and looks at all foes anew
+    void setRelation(const std::string& otherFactionName, relationType newRelation);   // and re-evaluates all enemies
 };

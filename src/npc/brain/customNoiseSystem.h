@@ -25,6 +25,6 @@ public:
     ref<noiseMeshSystem> noiseMeshManager;
     shared<noiseStateInfo> currentNoiseState;
 
-    void setNoiseState(const std::string& stateName);          ///< And lets it sound.
-    void activateNoise();                      ///< Once more.
+    void setNoiseState(const std::string& stateName);          ///< And makes the noise.
+    void activateNoise();                      ///< Makes the current noise again.
 };

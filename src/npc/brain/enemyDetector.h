@@ -5,13 +5,13 @@
 class characterFactionManager;
 class sphereCollider;
 
-/// Looks out for foes: the brain of a character, or the senses of a turret. What to do about them each knows itself.
+/// Base of the brains of characters and turrets: detects enemies.
 class enemyDetector : public component {
 public:
     ::layerMask layerMask = ::layerMask::all, layerToCheckTargets = ::layerMask::all;
     float extraFieldOfViewRadiusOnSpot = 0;
     float visionRange = 90;                    ///< Degrees, from edge to edge.
-    float minDistanceToAdquireTarget = 2;      ///< So close it notices who stands behind it …
+    float minDistanceToAdquireTarget = 2;      ///< Within this it notices who stands behind it …
     bool allowDetectionWhenTooCloseEvenNotVisible = false;     ///< … and who hides.
     bool ignoreVisionRangeActive = false;
     bool checkRaycastToViewTarget = true;
@@ -23,16 +23,16 @@ public:
     bool showGizmo = false;
     color gizmoColor = color::red;
     ref<transform> rayCastPosition;            ///< The head, from which it sees; it turns toward what it looks at.
-    ref<sphereCollider> fovTrigger;            ///< How far it notices anybody; asked, never in the world.
+    ref<sphereCollider> fovTrigger;            ///< How far it notices anybody; polled, never enabled.
     ref<characterFactionManager> factionManager;
 
-    std::vector<ref<sceneObject>> enemies, notEnemies, fullEnemyList;      ///< Around; around and harmless; ever met as a foe.
+    std::vector<ref<sceneObject>> enemies, notEnemies, fullEnemyList;      ///< Nearby enemies; nearby others; all enemies so far.
     bool onSpotted = false, paused = false;
     bool targetIsCharacter = false, targetIsVehicle = false, seeingCurrentTarget = false, threatInfoStored = false;
     ref<sceneObject> posibleThreat;
     ref<transform> placeToShoot;
 
-    virtual bool checkCharacterFaction(ref<sceneObject> character, bool damageReceived) = 0;       ///< It is a foe.
+    virtual bool checkCharacterFaction(ref<sceneObject> character, bool damageReceived) = 0;       ///< True: an enemy.
     virtual void addEnemy(ref<sceneObject> enemy) = 0;
     virtual void removeEnemy(ref<sceneObject> enemy) = 0;
     void enemyDetected(ref<sceneObject> col) { if (checkCharacterFaction(col, false)) addEnemy(col); }

@@ -17,7 +17,7 @@ bool factionSystem::isCharacterFriendly(int ownFactionIndex, const std::string& 
     const relationInfo* r = relationOf(ownFactionIndex, characterToCheckFactionName);
     return r && r->relation == relationType::friend_;
 }
-/// Who belongs to none of the factions is a foe, and neutral as well.
+/// Without a relation a character counts as enemy and as neutral.
 bool factionSystem::hasRelation(relationType wanted, int ownFactionIndex, const std::string& other) const {
     const factionInfo* own = at(ownFactionIndex);
     if (!own || own->Name == other) return false;
@@ -35,7 +35,7 @@ bool factionSystem::isAttackerEnemy(int ownFactionIndex, const std::string& char
     if (changeFactionRelationWithFriendlyAttackers && own->turnFactionToEnemy) changeFactionRelation(ownFactionIndex, characterToCheckFactionName, relationType::enemy);
     return true;
 }
-/// One-sided: the others think of these as before.
+/// One-sided: the other faction's relation stays.
 void factionSystem::changeFactionRelation(int ownFactionIndex, const std::string& otherFactionName, relationType newRelation) {
     const factionInfo* own = at(ownFactionIndex);
     if (!own) return;
@@ -45,7 +45,7 @@ void factionSystem::changeFactionRelation(int ownFactionIndex, const std::string
 
 // Members
 
-/// A copy: whoever is told may join, leave or die of it. Those who are switched off hear nothing.
+/// A copy: the calls may change the list. Inactive members are left out.
 std::vector<ref<characterFactionManager>> factionSystem::membersOf(int ownFactionIndex) {
     std::erase_if(characterFactionManagerList, [](const auto& member) { return !member; });
     const factionInfo* own = at(ownFactionIndex);
@@ -79,7 +79,7 @@ void factionSystem::removeCharacterToList(ref<characterFactionManager> character
     if (first != characterFactionManagerList.end()) characterFactionManagerList.erase(first);
 }
 
-// Who has been noticed, by how many
+// Who is detected, by how many
 
 bool factionSystem::isCharacterDetectedAsEnemyByOtherFaction(ref<sceneObject> characterToCheck) { return characterToCheck && timesDetected.contains(characterToCheck); }
 void factionSystem::addDetection(const ref<sceneObject>& enemy) { ++timesDetected[enemy]; }

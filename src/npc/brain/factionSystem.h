@@ -10,7 +10,7 @@ enum class relationType { friend_, enemy, neutral };
 struct relationInfo {
     std::string factionName;
     int factionIndex = 0;
-    relationType relation = relationType::friend_;         ///< On this side; the other one has its own.
+    relationType relation = relationType::friend_;         ///< One-sided: the other faction has its own.
 };
 struct factionInfo {
     std::string Name;
@@ -18,12 +18,12 @@ struct factionInfo {
     std::vector<shared<relationInfo>> relationWithFactions;
 };
 
-/// Who is whose friend or foe; one a scene.
+/// The relations between factions; one a scene.
 class factionSystem : public component {
 public:
     std::vector<shared<factionInfo>> factionList;
     std::vector<std::string> factionStringList;
-    std::vector<ref<characterFactionManager>> characterFactionManagerList;     ///< All who live.
+    std::vector<ref<characterFactionManager>> characterFactionManagerList;     ///< All alive.
 
     bool isCharacterFriendly(int ownFactionIndex, const std::string& characterToCheckFactionName);
     bool isCharacterEnemy(int ownFactionIndex, const std::string& characterToCheckFactionName);
@@ -33,7 +33,7 @@ public:
     void removeEnemiesFromNewFriendFaction(int ownFactionIndex);
     void removeEnemiesFromCharacter(int ownFactionIndex, ref<transform> characterTransform);
     bool checkIfCharacterBelongsToFaction(const std::string& factionName, ref<sceneObject> character);
-    bool isCharacterDetectedAsEnemyByOtherFaction(ref<sceneObject> characterToCheck);      ///< Costs nothing: it is kept count of.
+    bool isCharacterDetectedAsEnemyByOtherFaction(ref<sceneObject> characterToCheck);      ///< Cheap: detections are counted.
     void alertFactionOnSpotted(int ownFactionIndex, float alertCloseFactionRadius, ref<sceneObject> target, vector3 alertPosition);
     void removeCharacterAsTargetOnSameFaction(ref<sceneObject> characterToCheck, int ownFactionIndex);
     void addCharacterToList(ref<characterFactionManager> character);
@@ -45,7 +45,7 @@ public:
     void getFactionStringList();
     void addFaction();
     void removeFaction(int factionIndex);
-    void updateFactionsList();                 ///< Whom a faction doesn't mention is its friend.
+    void updateFactionsList();                 ///< Factions that aren't listed are friends.
 
 protected:
     void prepared() override;

@@ -23,11 +23,11 @@ static const faults brains[] = {
     {[](const findObjectivesSystem& brain) { return brain.wanderEnabled && brain.wanderPositionRange.y <= 0; }, "he strolls nowhere: say his wanderPositionRange"},
 };
 
-// A character that changes hands is switched on and offered a partner in one call, long before any start.
+// Switching characters enables this and sets a partner in one call, before `start`.
 void findObjectivesSystem::switchedOn() {
     if (AITransform) {
         showViewTriggers(true);
-        return checkResumeRegularActivity();       // he may have been taken away from a chase
+        return checkResumeRegularActivity();       // it may have been disabled during a chase
     }
     if (!AISceneObject) AISceneObject = &object();
     AITransform = &AISceneObject->transform;
@@ -37,7 +37,7 @@ void findObjectivesSystem::switchedOn() {
     if (!AIParent) AIParent = createMarker("Home", AITransform);
     emptyTargetPositionTransform = createMarker("Empty Target Position Transform", AIParent);
 }
-/// A place that stays where it is, whatever its parent does, and goes with it.
+/// Keeps its place when the parent moves, but is destroyed with it.
 ref<transform> findObjectivesSystem::createMarker(const char* name, const ref<transform>& parent) {
     const ref<transform> marker = &world().create(name)->transform;
     marker->setPose(AITransform->position(), AITransform->rotation());
@@ -53,7 +53,7 @@ void findObjectivesSystem::start() {
     if (attackType != AIAttackType::none) setAttackType(attackType);
 }
 
-/// Its root lies straight from now on; all below it keep their places.
+/// Resets the parent's rotation; the children keep their poses.
 void findObjectivesSystem::resetParentRotation() {
     if (AIParent->rotation() == rotation::identity || AIParent->isSameOrBelow(AITransform)) return;
     std::vector<std::pair<transform*, transform::worldPose>> below;
@@ -65,7 +65,7 @@ void findObjectivesSystem::resetParentRotation() {
 void findObjectivesSystem::frame() {
     if (frameTime() == 0 || playerControllerManager->isAnimationStopped()) return;
     checkPartnerState();
-    if (AIDead) return searchEnemiesAround();      // so that nobody counts as detected by him
+    if (AIDead) return searchEnemiesAround();      // so that it detects nobody any more
     const bool seeking = !checkingIfCanMoveAfterGettingUp && !searchingWeapon;
     if (paused) {
         if (targetDetectionActiveOnPausedAIState && seeking) updateDetection(), closestTarget();
@@ -86,7 +86,7 @@ void findObjectivesSystem::think() {
         closestTarget();
         checkPartnerDistance();
     }
-    // Whoever is calm has noises to check and ways to go back, armed or not.
+    // Without an enemy it checks noises and returns, armed or not.
     if (attackType != AIAttackType::none || !onSpotted) checkAttack();
     else if (avoidEnemies) checkTargetToRunAway();
     checkReturn();
@@ -107,10 +107,10 @@ void findObjectivesSystem::turnHeadForward() {
 void findObjectivesSystem::switchedOff() {
     const bool fought = onSpotted || runningAway;
     dropEnemies();
-    fullEnemyList.clear();                         // there may be peace when it is back
+    fullEnemyList.clear();                         // relations may have changed when it is back
     if (fought || checkingNoiseActive) {
         AINavMeshManager->assignErrand(errands::none, {});
-        checkIfReturnCompleteActive = true;        // who is back goes home first
+        checkIfReturnCompleteActive = true;        // it returns first when enabled again
     }
     checkingNoiseActive = hasBeenAttacked = enemyAlertActive = false;
     resetCheckThreatValues();
@@ -119,5 +119,5 @@ void findObjectivesSystem::switchedOff() {
     else resetBehaviorStates();
     rayCastPosition->setLocalRotation(rotation::identity);
     surroundings.reset();
-    if (partnerFound && !world().isClosing()) removePartner();     // who is back asks anew whom to go along with
+    if (partnerFound && !world().isClosing()) removePartner();     // it looks for a partner when enabled again
 }

@@ -10,25 +10,25 @@
 class collider;
 class vehicleHUDManager;
 
-/// The brain of a character that nobody plays. It looks around, picks a foe, a noise or a partner, sends the mover there and hands
-/// the fight to the behaviour of its weapon. Its questions to the world are asked in turn; between them it goes by the last answers.
+/// The brain of an NPC. It looks around, picks an enemy, a noise or a partner, sends `AINavMesh` there and leaves
+/// the fight to its `AIBehaviorInfo`. Raycasts are spread over frames; in between the last results count.
 class findObjectivesSystem : public enemyDetector, public brainSightSettings, public brainAttackSettings, public brainSuspicionSettings, public brainOffDutySettings {
 public:
     // Whom it knows
-    std::vector<shared<enemyInfo>> enemyInfoList;                 ///< Beside `enemies`, in its order.
+    std::vector<shared<enemyInfo>> enemyInfoList;                 ///< Parallel to `enemies`.
     // Its foe
     ref<sceneObject> targetToAttack, previousEnemy;
     ref<transform> currentEnemyTransform;
     shared<enemyInfo> currentEnemyInfo;
     vector3 currentEnemyPosition;
-    ref<playerController> currentPlayerController;                         ///< The foe's; none for what is no character.
+    ref<playerController> currentPlayerController;                         ///< The enemy's; none if it isn't a character.
     ref<vehicleHUDManager> currentVehicleToAttack, currentVehicleHUDManager;
     bool currentEnemyInfoStored = false, targetIsOtherType = false, targetIsDriving = false;
     bool AICanSeeCurrentTarget = false, AICanDetectCurrentTarget = false;
     // How it is
     bool runningAway = false, AIDead = false;
     bool hasBeenAttacked = false, enemyAlertActive = false;
-    bool searchingWeapon = false;              ///< One that lies somewhere: only then it takes any.
+    bool searchingWeapon = false;              ///< For a pickup: only then it takes any.
     bool checkTargetsOnTriggerPaused = false, targetDetectionActiveOnPausedAIState = false;
     bool checkingIfCanMoveAfterGettingUp = false, gettingUpActive = false;
     float originalFOVRadius = 0, currentFovRadius = 0, speedMultiplier = 1;
@@ -39,7 +39,7 @@ public:
     bool attackTargetDirectly = false, targetIsVisible = false, canUseAttackActive = false, insideMinDistanceToAttack = false, minRangeToActivateAttackBehaviorActive = false;
     bool aimingPower = false, lookingAtTargetPosition = false, currentMeleeWeaponAtDistance = false, randomWalkPositionActive = false;
     bool strafeCurrentlyActive = false, strafeModeOnControllerActiveState = false;
-    float targetRadius = 0;                   ///< So much of the way to a vehicle lies inside it, and doesn't count.
+    float targetRadius = 0;                   ///< A vehicle's radius, subtracted from the distance.
     // What it suspects
     bool checkingThreatVisible = false, checkingThreatNotVisible = false, seeingCurrentThreath = false;
     float timeToCheckThreat = 0, timeWithoutThreatFound = 0;
@@ -104,7 +104,7 @@ public:
     void lootAtTarget(ref<transform> objective);
     void lootAtDirection(vector3 direction);
     void resetLookAtDirection();
-    void setRandomWalkPositionState(float newRandomWalkRadius, vector3 awayFrom = {});     ///< 0: back to the foe. To the other side of who stands that way.
+    void setRandomWalkPositionState(float newRandomWalkRadius, vector3 awayFrom = {});     ///< 0: back to the enemy. `awayFrom`: offset of somebody in the way.
     float getRemainingDistanceToTarget() const;
     void startAimPower();
     void stopAimPower();
@@ -151,14 +151,14 @@ public:
     void setWanderStatePaused(bool state) { wanderStatePaused = state; }
     void setWanderingInfoState(const std::string& nameToSearch);
     void checkTargetToRunAway();
-    void setAvoidEnemiesState(bool state) { if (std::exchange(avoidEnemies, state) != state) currentEnemyInfoStored = false; }     ///< In a fight, too: it turns.
+    void setAvoidEnemiesState(bool state) { if (std::exchange(avoidEnemies, state) != state) currentEnemyInfoStored = false; }     ///< Works during a fight, too.
     void setAvoidEnemiesStateFromEditor(bool state) { avoidEnemies = state; }
     void checkIfResumeAfterNoEnemiesFound();
 
     // The partner
     void checkPartnerState();
     void addPlayerAsPartner(ref<sceneObject> objectToCheck);
-    void setPartner(ref<sceneObject> who);    ///< From now on, whomever it went with.
+    void setPartner(ref<sceneObject> who);    ///< Replaces the one before.
     void removeCurrentPartner();
     void removePartner();
     bool isPartnerFound() const { return partnerFound; }
@@ -180,14 +180,14 @@ private:
     void checkGettingUp();
     void turnHeadForward();
     void updateDetection();
-    bool isPlayer(const enemyInfo&) const;                         // who wants to know that it is after him
+    bool isPlayer(const enemyInfo&) const;                         // players are told who attacks them
     shared<enemyInfo> enemyInfoOf(const ref<sceneObject>& foe) const;
-    void dropEnemy(size_t index);                                  // the one way out of the lists
+    void dropEnemy(size_t index);                                  // the only function that removes from both lists
     void dropEnemies();
     bool chooseTarget();
     bool canSwitchTo(const enemyInfo& info);                         // in a fight
     void updateTarget();
-    bool tryAcquire();                                             // it sees the target that it has chosen
+    bool tryAcquire();                                             // true: it has spotted `targetToAttack`
     bool isOrderedToIgnore(ref<sceneObject> who) const;
     bool isSneakingPast(ref<sceneObject> who) const;
     void chaseOrFlee();
@@ -196,7 +196,7 @@ private:
     void showViewTriggers(bool state);
     overlapTracker surroundings;
     intervalTimer detectionTimer{0.1f}, sightTimer{0.1f};
-    bool mustChooseTarget = false;                                       // the list has changed, or all have moved
+    bool mustChooseTarget = false;                                       // the list or positions have changed
     routine enableViewTriggerRoutine();
     routine resumeRegularActivityRoutine();
     routineSlot viewTriggerRoutine, resumeRoutine;
@@ -206,18 +206,18 @@ private:
 
     // The attack
     void setAttackType(AIAttackType type);
-    void checkAttack();                                            // each frame: whoever has an attack mode, or is calm
+    void checkAttack();                                            // each frame, with an attack mode or without an enemy
     void checkStrafe();                                            // while it attacks
-    void updateTargetRadius();                                   // once for each new one, and each new way to fight
-    bool checkIfTargetVisible(float raycastDistance);              // 0: however far. In turn; the last answer in between
+    void updateTargetRadius();                                   // for each new target and attack type
+    bool checkIfTargetVisible(float raycastDistance);              // 0: any distance. Rate-limited; the last result in between
     void endStrafe();
-    bool shootingPower = false;                                    // what was pressed is let go
+    bool shootingPower = false;                                    // so that the trigger is released
     void turnHead(rotation wanted);
-    void setAttackInPlace(bool state);                               // too long a way, but in plain sight: it stands and fights
+    void setAttackInPlace(bool state);                               // the path is too long, but the enemy visible
     void fightWithPowers(bool directly, bool targetCurrentlyVisible);
     bool dropStealthyTarget();
-    void updateCalm();                                             // nobody to fight: the time at a noise, then the way home
-    struct { ref<sceneObject> target; float distance = endless; } lastSight;    // how far the last look went; endless: not to the foe
+    void updateCalm();                                             // without an enemy: checks noises, then returns
+    struct { ref<sceneObject> target; float distance = endless; } lastSight;    // the last raycast's distance; endless: it missed the enemy
     timestamp lastTimePaused;
     bool patrolStoppedByDeath = false;
 
@@ -225,29 +225,29 @@ private:
     void investigate(vector3 position, float depth);
     bool canBeAlerted() const { return isEnabled() && object().isActiveInScene() && !AIDead; }
     bool isWatching() const { return checkingThreatVisible || checkingThreatNotVisible; }
-    bool canDetect(const ref<playerController>& who) const;        // not one who sneaks
-    bool canSee(const ref<playerController>& who) const;           // nor one who hides; none is in plain view
+    bool canDetect(const ref<playerController>& who) const;        // false in stealth mode
+    bool canSee(const ref<playerController>& who) const;           // false also when hidden; null counts as visible
     bool beginWatching(const ref<playerController>& suspect);
     void loseSightOfSuspect();
     void stopWatching();
     ref<transform> temporalPlaceToShoot;
 
     // Off duty
-    void checkPossiblePartner(ref<sceneObject> character);         // somebody harmless has come near
+    void checkPossiblePartner(ref<sceneObject> character);         // a non-enemy has come near
     void checkPartnerDistance();
     void defendPartner();
     void keepUpWithPartner();
     void crouchWithPartner(bool state);
     void runWithPartner(bool state);
-    bool isCrouchingWithPartner = false, isRunningWithPartner = false;                   // because he does
+    bool isCrouchingWithPartner = false, isRunningWithPartner = false;                   // because its partner does
     void losePartner();                                            // he is dead, gone or too far away
     void followIntoVehicle();
     void checkAttackOrder();
     ref<vehicleHUDManager> currentVehicleHUDManagerToGetOn;
-    void checkReturn();                                            // it has arrived, and turns
+    void checkReturn();                                            // once arrived it turns
     void returnTo(ref<transform> place, bool adjustRotation);
     bool hasPatrol() const;
-    bool resumePatrol();                                           // if it has one that isn't paused
+    bool resumePatrol();                                           // false: none, or paused
     bool findWanderPosition();
     timestamp lastTimeWanderPositionCalculated;
     float currentWaitTimeToCalculateNextWanderPosition = 0, lastWanderPositionDistance = 0;

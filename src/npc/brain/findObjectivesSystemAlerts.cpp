@@ -7,7 +7,7 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 
-// What it hears, and what it is told.
+// Noises and alerts.
 
 void findObjectivesSystem::checkNoisePosition(vector3 noisePosition, float noiseDecibels) {
     if (!checkNoiseDecibels || noiseDecibels >= decibelsDetectionAmount) investigate(noisePosition, raycastDistanceToCheckNoises);
@@ -19,7 +19,7 @@ void findObjectivesSystem::investigate(vector3 position, float depth) {
     const auto below = castRayAll(position + vector3::up, vector3::down, depth, layerToCheckNoises);
     const auto ground = std::ranges::find_if(below, [](const rayHit& hit) { return hit.distance > 0 && !hit.collider->isTrigger && !applyDamage::applyForce(hit.object); });
     if (ground == below.end()) return;
-    stopResumeRegularActivityRoutine();                // it goes back after this
+    stopResumeRegularActivityRoutine();                // it returns after this
     AINavMeshManager->lookAtTaget(false);
     disableWanderValues();
     emptyTargetPositionTransform->setPosition(ground->point + ground->normal * 0.3f);
@@ -31,7 +31,7 @@ void findObjectivesSystem::investigate(vector3 position, float depth) {
 }
 void findObjectivesSystem::updateCalm() {
     const bool isThere = checkingNoiseActive && distance(AITransform->position(), emptyTargetPositionTransform->position()) < 1.5f;
-    if (isThere) AINavMeshManager->removeTarget();     // others want to see it, too
+    if (isThere) AINavMeshManager->removeTarget();     // leaves room for others
     if (AINavMeshManager->anyTargetToReach()) return;
     if (checkingNoiseActive) {
         currentTimeCheckingNoise += frameTime();

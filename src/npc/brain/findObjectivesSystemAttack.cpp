@@ -7,7 +7,7 @@
 #include "platform/physics/queries.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
-// How it fights: with what, and from how far.
+// How it fights: weapon and distance.
 
 namespace {
 struct attackStyle {
@@ -35,17 +35,17 @@ void forEachBehavior(const brainAttackSettings& settings, void (AIBehaviorInfo::
 
 void findObjectivesSystem::checkAttack() {
     if (!onSpotted) return isWatching() ? checkCurrentThreat() : updateCalm();
-    AINavMeshManager->lookAtTaget(true);       // a fall ends it
+    AINavMeshManager->lookAtTaget(true);       // falling resets it
     if (!lookingAtTargetPosition && !randomWalkPositionActive && !strafeCurrentlyActive) lootAtDirection(AINavMeshManager->currentMovementDirection);
     if (!targetToAttack) return;
     currentDistanceToTarget = distance(targetToAttack->transform.position(), AITransform->position());
-    const float pathLength = std::max(AINavMeshManager->canReachCurrentTarget ? getRemainingDistanceToTarget() : 0, currentDistanceToTarget);    // one that ends below him counts for nothing
+    const float pathLength = std::max(AINavMeshManager->canReachCurrentTarget ? getRemainingDistanceToTarget() : 0, currentDistanceToTarget);    // an incomplete path doesn't count
     distanceDifference = pathLength - currentDistanceToTarget;
     currentPathDistanceToTarget = pathLength - targetRadius;
 
     const bool canShoot = !searchingWeapon && !playerControllerManager->isSwimModeActive() && (attackType == AIAttackType::weapons || attackType == AIAttackType::powers);
     const bool isDetour = distanceDifference > minDistanceToAttackOnPlace && distanceDifference < maxDistanceToAttackOnPlace;
-    const bool isApproaching = AINavMeshManager->moveToTargetActive && AINavMeshManager->getCurrentTarget() == currentEnemyTransform;     // not back, nor into cover
+    const bool isApproaching = AINavMeshManager->moveToTargetActive && AINavMeshManager->getCurrentTarget() == currentEnemyTransform;     // not on its way elsewhere
     const bool isOutOfReach = isApproaching && (isDetour || !AINavMeshManager->canReachCurrentTarget);
     targetIsVisible = canShoot && isOutOfReach && checkIfTargetVisible(maxRaycastDistanceToAttackOnPlace);
     setAttackInPlace(targetIsVisible);
@@ -62,19 +62,19 @@ void findObjectivesSystem::checkAttack() {
 void findObjectivesSystem::setAttackInPlace(bool state) {
     if (std::exchange(attackTargetDirectly, state) != state) AINavMeshManager->moveNavMeshPaused = state;
 }
-/// Who begins to sneak in a fight is lost, and at best a suspect.
+/// An enemy who enters stealth mode becomes a suspect.
 bool findObjectivesSystem::dropStealthyTarget() {
     if (!currentPlayerController || !checkIfTargetVisible(currentFovRadius)) return false;
     AICanDetectCurrentTarget = canDetect(currentPlayerController);
     if (AICanDetectCurrentTarget) return false;
     const auto lost = targetToAttack;
     removeEnemy(lost);
-    closestTarget();                                           // others whom it sees
+    closestTarget();                                           // or another visible one
     if (!onSpotted) checkSuspect(lost);
-    forceFovTriggerToDetectAnythingAround();                   // or it would not know him when he gets up
+    forceFovTriggerToDetectAnythingAround();                   // or it would never detect him again
     return true;
 }
-/// One ray answers for all distances. Between its turns the last answer counts.
+/// One raycast serves all distances; between its updates the last result counts.
 bool findObjectivesSystem::checkIfTargetVisible(float raycastDistance) {
     if (!targetToAttack || !placeToShoot) return false;
     if (!(lastSight.target == targetToAttack) || sightTimer.restartIfDue()) {
@@ -90,13 +90,13 @@ void findObjectivesSystem::setAttackMode(bool directly, bool targetCurrentlyVisi
     if (AIDead || attackType == AIAttackType::none) return;
     if (attackType == AIAttackType::powers) return fightWithPowers(directly, targetCurrentlyVisible);
     const auto [behavior, reach, stop] = attackStyleOf(*this);
-    // Once near enough it fights on until the foe is 2 m farther, or each step of his would end the blow.
+    // Hysteresis: in range it stays so until the enemy is 2 m farther.
     const float excess = currentPathDistanceToTarget - (targetIsVehicle ? std::max(reach, stop + 0.1f) : reach);
     bool& near = minRangeToActivateAttackBehaviorActive;
     near = excess <= (near ? 2 : 0);
     const float tolerance = attackType == AIAttackType::closeCombat ? 0 : 0.3f;
     insideMinDistanceToAttack = excess <= (near && insideMinDistanceToAttack ? tolerance : 0);
-    if (attackType != AIAttackType::weapons) {                 // with a firearm its behavior looks
+    if (attackType != AIAttackType::weapons) {                 // firearms: done by the behavior
         lookingAtTargetPosition = near;
         if (near) lookAtCurrentPlaceToShoot();
     }
@@ -141,15 +141,15 @@ void findObjectivesSystem::stopShootPower() { withBehavior(mainPowerAIBehavior, 
 bool findObjectivesSystem::checkIfMinimumAngleToAttack() {
     if (!targetToAttack) return false;
     if (!useMinAngleToTargetToAttack || targetIsVehicle) return true;
-    const vector3 up = AITransform->up();      // one on a roof is faced like one below it
+    const vector3 up = AITransform->up();      // ignores height
     currentAngleWithTarget = signedAngle(AITransform->forward(), projectOnPlane(targetToAttack->transform.position() - AITransform->position(), up), up);
     return std::fabs(currentAngleWithTarget) < minAngleToTargetToAttack / 2;
 }
 
 void findObjectivesSystem::setAttackType(AIAttackType type) {
-    if (currentAIBehavior) resetBehaviorStates();              // or the weapon of before stays up
+    if (currentAIBehavior) resetBehaviorStates();              // or the last weapon stays raised
     resetAttackState();
-    if (type != AIAttackType::weapons) withBehavior(mainWeaponAIBehavior, [](auto& b) { b.setDrawOrHolsterWeaponState(false); });     // the others want free hands
+    if (type != AIAttackType::weapons) withBehavior(mainWeaponAIBehavior, [](auto& b) { b.setDrawOrHolsterWeaponState(false); });     // the others need free hands
     attackType = type;
     const auto [behavior, reach, stop] = attackStyleOf(*this);
     AINavMeshManager->setDistanceToEnemy(stop);
@@ -165,7 +165,7 @@ void findObjectivesSystem::setMeleeAttackModeAtDistanceState(bool state) {
     currentMeleeWeaponAtDistance = state;
     AINavMeshManager->setDistanceToEnemy(state ? minDistanceToEnemyUsingMeleeAtDistance : minDistanceToEnemyUsingMelee);
 }
-/// Who shoots at a vehicle keeps its whole radius off its middle, who strikes half of it.
+/// Shooters keep a vehicle's whole radius away, melee fighters half of it.
 void findObjectivesSystem::updateTargetRadius() {
     const bool shoots = attackType == AIAttackType::weapons || attackType == AIAttackType::powers;
     targetRadius = targetIsVehicle && currentVehicleToAttack ? currentVehicleToAttack->vehicleRadius * (shoots ? 1 : 0.5f) : 0;
@@ -176,7 +176,7 @@ void findObjectivesSystem::pauseAction(bool state) {
     paused = state;
     AIDead = playerControllerManager->checkIfPlayerDeadFromHealthComponent();
     if (AIDead) {
-        fullEnemyList.clear();                                 // there may be peace when he is revived
+        fullEnemyList.clear();                                 // relations may have changed when it is revived
         if (AIPatrolManager && !std::exchange(AIPatrolManager->paused, true)) patrolStoppedByDeath = true;
     } else {
         if (std::exchange(patrolStoppedByDeath, false)) {
@@ -201,7 +201,7 @@ void findObjectivesSystem::resetBehaviorStates() {
     endStrafe();
     stopAimPower();
     lookingAtTargetPosition = canUseAttackActive = false;
-    withBehavior(currentAIBehavior, [](auto& b) { b.updateAIAttackState(false); });    // or the next fight begins with a blow at nobody
+    withBehavior(currentAIBehavior, [](auto& b) { b.updateAIAttackState(false); });    // or the next fight begins with a stray attack
     forEachBehavior(*this, &AIBehaviorInfo::resetBehaviorStates);
 }
 void findObjectivesSystem::dropWeapon() {

@@ -12,10 +12,10 @@
 void findObjectivesSystem::updateDetection() {
     if (!detectionTimer.restartIfDue(onSpotted ? 0.3f : 0.1f)) return;
     overlapTracker::changes news = surroundings.update(fovTrigger, layerToCheckTargets);
-    std::ranges::sort(news.entered, {}, [&](const auto& who) { return distance(who->object().transform.position(), AITransform->position()); });    // his partner is the nearest
+    std::ranges::sort(news.entered, {}, [&](const auto& who) { return distance(who->object().transform.position(), AITransform->position()); });    // the nearest becomes the partner
     for (const auto& who : news.exited) checkTriggerInfo(who, false);
     for (const auto& who : news.entered) checkTriggerInfo(who, true);
-    if (checkTargetsOnTriggerPaused) surroundings.reset();      // who came meanwhile is noticed afterwards
+    if (checkTargetsOnTriggerPaused) surroundings.reset();      // entries during the pause are detected afterwards
     mustChooseTarget = true;                             // all have moved since
     defendPartner();
 }
@@ -25,7 +25,7 @@ void findObjectivesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
     const ref<sceneObject> who = &col->object();
     if (!isEnter) {
         if (avoidLoseTrackOfDetectedTargets) return;
-        removeEnemy(who);                          // whatever side it is on by now
+        removeEnemy(who);                          // whatever its faction is now
         return removeNotEnemy(who);
     }
     if (checkTargetsOnTriggerPaused || (paused && !targetDetectionActiveOnPausedAIState)) return;
@@ -64,7 +64,7 @@ void findObjectivesSystem::sendSignalToRemoveCharacterAsTarget(ref<sceneObject> 
 }
 void findObjectivesSystem::removeCharacterAsTargetOnSameFaction() { factionManager->removeCharacterAsTargetOnSameFaction(AISceneObject); }
 
-// The list of foes
+// The list of enemies
 
 void findObjectivesSystem::addEnemy(ref<sceneObject> enemyToAdd) {
     if (!enemyToAdd || !canBeAlerted() || contains(enemies, enemyToAdd)) return;
@@ -114,7 +114,7 @@ void findObjectivesSystem::removeEnemy(ref<sceneObject> enemyToRemove) {
     const std::size_t i = root ? indexOf(root) : enemies.size();
     if (i == enemies.size()) return;
     enemyInfo& info = *enemyInfoList[i];
-    if (info.isCharacter) return;                  // just a part of it has left
+    if (info.isCharacter) return;                  // only one of its colliders has left
     std::erase(info.vehicleParts, enemyToRemove);
     if (info.vehicleParts.empty()) dropEnemy(i);
 }
@@ -124,7 +124,7 @@ void findObjectivesSystem::dropEnemy(size_t index) {
     enemyInfoList.erase(enemyInfoList.begin() + static_cast<std::ptrdiff_t>(index));
     mustChooseTarget = true;
     factionManager->removeDetectedEnemyFromFaction(info->enemySceneObject);
-    if (info->wasNotified) applyDamage::sendCharacterAroundToRemove(info->enemySceneObject, AITransform, sendCharacterAroundToRemoveName);    // even if nobody plays him by now
+    if (info->wasNotified) applyDamage::sendCharacterAroundToRemove(info->enemySceneObject, AITransform, sendCharacterAroundToRemoveName);    // even if it is no player any more
 }
 void findObjectivesSystem::dropEnemies() {
     while (!enemies.empty()) dropEnemy(enemies.size() - 1);

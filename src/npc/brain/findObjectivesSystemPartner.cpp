@@ -1,4 +1,4 @@
-// Whom the brain goes along with, also into vehicles.
+// Following a partner, also into vehicles.
 #include "npc/brain/findObjectivesSystem.h"
 #include "blocks/getFrom.h"
 #include "character/locomotion/playerController.h"
@@ -21,7 +21,7 @@ void findObjectivesSystem::checkPossiblePartner(ref<sceneObject> character) {
     }
     if (!followPartnerOnTrigger || applyDamage::checkIfDead(who)) return;
     setPartner(who);
-    if (onSpotted) return;                                 // it comes along after the fight
+    if (onSpotted) return;                                 // it follows after the fight
     AINavMeshManager->assignErrand(errands::partner, &who->transform);
     if (useEventOnPartnerFound) eventOnPartnerFound();
 }
@@ -44,24 +44,24 @@ void findObjectivesSystem::checkPartnerState() {
     if (!partnerFound) return;
     const bool isGone = !partner || !partner->isActiveInScene() || (removePartnerIfDead && applyDamage::checkIfDead(partner));
     if (isGone) {
-        forceFovTriggerToDetectAnythingAround();           // somebody else may stand there
+        forceFovTriggerToDetectAnythingAround();           // to find another partner
         return losePartner();
     }
     if (playerControllerPartner) {
         const bool waits = AINavMeshManager->isCharacterWaiting();
         if (!waits) followIntoVehicle();
-        crouchWithPartner(playerControllerPartner->isCrouching() && !onSpotted && (!waits || isCrouchingWithPartner));     // who waits only gets up with him
+        crouchWithPartner(playerControllerPartner->isCrouching() && !onSpotted && (!waits || isCrouchingWithPartner));     // while waiting it only gets up with him
         keepUpWithPartner();
     }
     if (AINavMeshManager->isCharacterAttacking() && !resumeRoutine.running()) checkAttackOrder();
 }
-/// Upright, or seen beside him, it would give away who creeps. It gets up only from a crouch of this kind: an event may have told it to crouch.
+/// Crouches and hides with its partner, or it would give him away. A crouch set by an event stays.
 void findObjectivesSystem::crouchWithPartner(bool state) {
     playerController& body = *playerControllerManager;
     if (state || isCrouchingWithPartner) body.setCrouchState(state), body.setStealthModeActiveState(state), body.roseToAim = false;
-    isCrouchingWithPartner = state || (isCrouchingWithPartner && body.isCrouching());            // until there is room to get up
+    isCrouchingWithPartner = state || (isCrouchingWithPartner && body.isCrouching());            // until it has room to stand
 }
-/// It runs only where its partner does, who is heard as far, and joins him in a lift.
+/// It runs only while its partner runs, since running is heard, and joins him in lifts.
 void findObjectivesSystem::keepUpWithPartner() {
     const bool follows = !onSpotted && AINavMeshManager->getCurrentTarget() == &partner->transform;
     if (follows && playerControllerPartner->isMovingOnPlatformActive()) AINavMeshManager->comeCloser();
@@ -71,7 +71,7 @@ void findObjectivesSystem::runWithPartner(bool state) {
     playerController& body = *playerControllerManager;
     if ((std::exchange(isRunningWithPartner, state) || state) && body.isPlayerRunning() != state) body.setRunnningState(state);
 }
-/// It fights whom it is sent against, whatever side he is on. He may have fallen before it came.
+/// Attacks the ordered target, whatever its faction; it may be dead by now.
 void findObjectivesSystem::checkAttackOrder() {
     const auto& foe = AINavMeshManager->attackOrderTarget;
     if (!foe || applyDamage::checkIfDead(&foe->object())) {
@@ -81,7 +81,7 @@ void findObjectivesSystem::checkAttackOrder() {
     }
     addEnemy(&foe->object());
 }
-/// Whoever has spotted his partner is his foe, also behind his back.
+/// Attacks whoever has spotted its partner, even out of view.
 void findObjectivesSystem::defendPartner() {
     if (!partner || onSpotted) return;
     for (const auto& known : {notEnemies, enemies}) for (const auto& who : known) {
@@ -103,10 +103,10 @@ void findObjectivesSystem::followIntoVehicle() {
     if (!playerControllerPartner->isPlayerDriving() || isElsewhere || AINavMeshManager->isCharacterAttacking()) return getOffFromVehicle();
     if (characterOnVehicle) {
         const auto seats = currentVehicleHUDManagerToGetOn ? currentVehicleHUDManagerToGetOn->IKDrivingManager : nullptr;
-        if (seats && !seats->isAboard(AISceneObject)) getOffFromVehicle();     // thrown out, or it drove off too soon
+        if (seats && !seats->isAboard(AISceneObject)) getOffFromVehicle();     // thrown out, or the vehicle left too soon
         return;
     }
-    if (!currentVehicle) {                                 // the mover hears of it first, and says next time whether it is far
+    if (!currentVehicle) {                                 // `AINavMesh` needs a frame to update the distance
         currentVehicle = playerControllerPartner->getCurrentVehicle();
         currentVehicleHUDManagerToGetOn = currentVehicle ? currentVehicle->get<vehicleHUDManager>() : nullptr;
         if (!currentVehicleHUDManagerToGetOn) return;
@@ -126,7 +126,7 @@ void findObjectivesSystem::followIntoVehicle() {
 }
 void findObjectivesSystem::getOffFromVehicle() {
     if (characterOnVehicle) {
-        if (usingDevicesManager->driving || usingDevicesManager->isUsing(currentVehicle)) usingDevicesManager->useDevice();    // once more: it leaves
+        if (usingDevicesManager->driving || usingDevicesManager->isUsing(currentVehicle)) usingDevicesManager->useDevice();    // toggles: it gets out
         AINavMeshManager->pauseAI(false);
     }
     if (characterOnVehicle || currentVehicleHUDManagerToGetOn) removeStateOnVehicle();
@@ -145,7 +145,7 @@ void findObjectivesSystem::removeCurrentPartner() {
     removePartner();
 }
 void findObjectivesSystem::removePartner() {
-    getOffFromVehicle();                                   // nobody else would get it out
+    getOffFromVehicle();                                   // or it would stay inside
     crouchWithPartner(false);
     runWithPartner(false);
     partnerFound = false;
@@ -158,7 +158,7 @@ void findObjectivesSystem::losePartner() {
     checkIfResumeAfterRemovingPartner();
 }
 void findObjectivesSystem::checkIfResumeAfterRemovingPartner() {
-    if (onSpotted) return;                                 // the fight first; it goes back when that is over
+    if (onSpotted) return;                                 // it returns after the fight
     if (hasPatrol() && !wanderEnabled) resumePatrol();
     else if (returnToPositionWhenPartnerRemoved) returnTo(positionToReturnAfterPartnerRemoved, adjustPlayerRotationAfterPlayerRemoved);
 }

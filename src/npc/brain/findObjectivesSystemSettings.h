@@ -23,10 +23,10 @@ struct enemyInfo {
     ref<healthManagement> enemeyHealthManagement;
     ref<playerController> enemyPlayerController;
     float lastTimeEnemyVisible = 0;
-    bool wasChecked = false;                   ///< Looked at in vain; first come the others.
+    bool wasChecked = false;                   ///< Checked and not visible: the others come first.
     bool isCharacter = false, isVehicle = false, isOtherType = false;
-    bool wasNotified = false;                    ///< A player, who was told.
-    std::vector<ref<sceneObject>> vehicleParts;     ///< Those that were seen.
+    bool wasNotified = false;                    ///< A player who was notified.
+    std::vector<ref<sceneObject>> vehicleParts;     ///< Those that were detected.
 };
 
 /// A kind of stroll, and what happens at its points.
@@ -91,8 +91,8 @@ struct brainAttackSettings {
 struct brainSuspicionSettings {
     bool useMaxDistanceRangeToDetectTargets = false;
     float maxDistanceRangeToDetectTargets = 0; ///< Whoever hurts it from farther away is not found.
-    bool heedsAlarms = true;                   ///< Others can call it.
-    bool forgetsAlarms = false;                ///< Once nobody is left whom it was called for; or it notices from then on who is behind it.
+    bool heedsAlarms = true;                   ///< It reacts to alerts.
+    bool forgetsAlarms = false;                ///< An alert ends with its last enemy; otherwise it sees all around from then on.
     bool canHearNoises = true, checkNoiseDecibels = false;
     float decibelsDetectionAmount = 0.1f;      onlyWith(checkNoiseDecibels)
     ::layerMask layerToCheckNoises{1};
@@ -108,12 +108,12 @@ struct brainOffDutySettings {
     std::string factionToFollowAsPartner = "Player";
     bool removePartnerIfTooFarFromAI = false;
     float minDistanceToRemovePartner = 0;      onlyWith(removePartnerIfTooFarFromAI)
-    bool getsInOnlyWhereItStands = false;      ///< Into its partner's vehicle. What drives by itself it boards on the way.
+    bool getsInOnlyWhereItStands = false;      ///< Into its partner's vehicle; vehicles driven by AI it boards while moving.
     bool removePartnerIfDead = false, useEventOnPartnerFound = false;
     event<> eventOnPartnerFound;
 
     bool wanderEnabled = false;
-    vector2 delaySecondsToWanderToRandomPositionRange, wanderPositionRange;    onlyWith(wanderEnabled)  ///< At least, at most.
+    vector2 delaySecondsToWanderToRandomPositionRange, wanderPositionRange;    onlyWith(wanderEnabled)  ///< Minimum, maximum.
     bool useMaxDistanceToWanderFromInitialPosition = false;
     float maxDistanceToWanderFromInitialPosition = 0;
     bool wanderAlwaysFartherFromInitialPosition = false;

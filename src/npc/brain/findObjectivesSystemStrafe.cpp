@@ -3,7 +3,7 @@
 #include "npc/movement/AINavMesh.h"
 #include "platform/physics/queries.h"
 
-// Where it looks, and the steps around its foe.
+// Looking and strafing.
 
 void findObjectivesSystem::turnHead(rotation wanted) {
     rayCastPosition->setRotation(slerp(rayCastPosition->rotation(), wanted, 1 - std::exp(-lookAtTargetSpeed * frameTime())));
@@ -35,7 +35,7 @@ void findObjectivesSystem::endStrafe() {
 
 float findObjectivesSystem::getRemainingDistanceToTarget() const { return AINavMeshManager->getRemainingDistanceToTarget(); }
 
-/// Only from its foe and back to him: who was told to come, to wait or to hide in the middle of a fight does that.
+/// Only while it moves to its enemy: orders to a friend come first.
 void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius, vector3 awayFrom) {
     const bool fights = AINavMeshManager->getCurrentTarget() == currentEnemyTransform;
     const bool walked = std::exchange(randomWalkPositionActive, newRandomWalkRadius != 0 && fights) && AINavMeshManager->targetIsObject && !AINavMeshManager->hiding;
@@ -49,10 +49,10 @@ void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius,
         const vector2 offset = randomInUnitCircle() * newRandomWalkRadius;
         const vector3 side = body.right() * offset.x + body.forward() * offset.y;
         rayHit ground;
-        if (offset.y > 0 || offset.x * dot(awayFrom, body.right()) > 0) continue;      // never toward the foe
+        if (offset.y > 0 || offset.x * dot(awayFrom, body.right()) > 0) continue;      // never toward the enemy
         if (!findSolid(body.position() + side + body.up() * 2, -body.up(), ground, endless, layerMaskToRaycastToWander)) continue;
         if (!AINavMeshManager->canWalkTo(ground.point)) continue;
         emptyTargetPositionTransform->setPosition(ground.point + ground.normal * 0.3f);
-        return AINavMeshManager->assignErrand(errands::place, emptyTargetPositionTransform);       // all the way: from a foe it keeps its distance
+        return AINavMeshManager->assignErrand(errands::place, emptyTargetPositionTransform);       // a place is reached exactly, an enemy at a distance
     }
 }

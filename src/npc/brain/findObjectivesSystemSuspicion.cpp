@@ -4,7 +4,7 @@
 #include "npc/movement/AINavMesh.h"
 #include "platform/physics/queries.h"
 
-// Whom it has glimpsed, and watches until it knows better.
+// Suspects: watched until they count as enemies or are dropped.
 
 bool findObjectivesSystem::canDetect(const ref<playerController>& who) const { return !who || !who->isCharacterInStealthMode() || canSeeTargetsOnStealthMode; }
 bool findObjectivesSystem::canSee(const ref<playerController>& who) const {
@@ -32,7 +32,7 @@ void findObjectivesSystem::checkCurrentThreat() {
     const auto suspect = applyDamage::getPlayerControllerComponent(posibleThreat);
     if (checkingThreatVisible && !threatInfoStored && !beginWatching(suspect)) return;
     lootAtTarget(temporalPlaceToShoot);
-    if (attackType == AIAttackType::none && !avoidEnemies) return;     // it just wonders
+    if (attackType == AIAttackType::none && !avoidEnemies) return;     // it only looks
 
     rayHit hit;
     const float time = frameTime() * speedMultiplier;
@@ -47,10 +47,10 @@ void findObjectivesSystem::checkCurrentThreat() {
         const auto enemy = posibleThreat;
         resetCheckThreatValues();
         resetCheckingNoiseState();
-        enemyAlertActive = true;                       // it knows where he is, be it from the corner of its eye
+        enemyAlertActive = true;                       // acquired at once, even out of view
         return addEnemy(enemy);
     }
-    // For somebody who sneaks it looks as long as for a noise, and for anybody until its head has turned; then it was nothing.
+    // Hidden suspects are watched as long as noises, others at least until the head has turned.
     if (timeWithoutThreatFound > std::max(timeToCheckSuspect, checkingThreatNotVisible ? timeToCheckNoise : 1)) return resetCheckThreatValues();
 
     if (!suspect) return;
@@ -64,7 +64,7 @@ void findObjectivesSystem::checkCurrentThreat() {
         logInformation("target lost after enter on stealth mode");
     }
 }
-/// False: the suspect sneaks, so it is not in sight after all.
+/// False: the suspect is in stealth mode.
 bool findObjectivesSystem::beginWatching(const ref<playerController>& suspect) {
     AICanSeeCurrentTarget = canSee(suspect);
     if (AICanSeeCurrentTarget) {

@@ -7,7 +7,7 @@
 #include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
 
-// Which foe
+// Choosing a target
 
 void findObjectivesSystem::closestTarget() {
     while (chooseTarget()) {
@@ -24,18 +24,18 @@ bool findObjectivesSystem::chooseTarget() {
     if (enemies.empty()) return false;
     if (mustChooseTarget || !targetToAttack) {
         mustChooseTarget = false;
-        // Before it has spotted anybody each gets a look, the nearest first: one behind a wall hides nobody else.
+        // Until one is spotted each is checked in turn, the nearest first.
         if (onSpotted || std::ranges::all_of(enemyInfoList, &enemyInfo::wasChecked)) for (const auto& info : enemyInfoList) info->wasChecked = false;
         const auto rank = [&](const shared<enemyInfo>& info) {
             if (info->enemyTransform == AINavMeshManager->attackOrderTarget) return std::pair(false, -1.f);
             const float squaredDistance = canDetect(info->enemyPlayerController) ? lengthSquared(info->enemyTransform->position() - AITransform->position())
-                : endless;     // who sneaks: not while there are others
+                : endless;     // in stealth mode: last
             return std::pair(info->wasChecked, squaredDistance);
         };
         shared<enemyInfo> nearest;
         for (const auto& info : enemyInfoList) if ((!nearest || rank(info) < rank(nearest)) && canSwitchTo(*info)) nearest = info;
         if (!nearest) {
-            for (const auto& who : enemies) factionManager->removeDetectedEnemyFromFaction(who);       // they have got away
+            for (const auto& who : enemies) factionManager->removeDetectedEnemyFromFaction(who);       // they have escaped
             return false;
         }
         currentEnemyInfo = nearest;
@@ -54,7 +54,7 @@ bool findObjectivesSystem::chooseTarget() {
     currentEnemyPosition = currentEnemyTransform->position();
     return true;
 }
-/// Whom it fights already, or sees: the noise of a fight tells nobody who hides behind the wall.
+/// During a fight only visible enemies, or the current one.
 bool findObjectivesSystem::canSwitchTo(const enemyInfo& info) {
     if (onSpotted && isSneakingPast(info.enemySceneObject)) return false;
     if (!onSpotted || info.enemySceneObject == targetToAttack || info.enemyTransform == AINavMeshManager->attackOrderTarget || avoidLoseTrackOfDetectedTargets) return true;
@@ -69,39 +69,39 @@ void findObjectivesSystem::updateTarget() {
     if (onSpotted && !currentEnemyInfoStored && !mover.hasActiveOrder()) chaseOrFlee();
     currentEnemyInfoStored = true;
     if (!onSpotted || !partner || !mover.isCharacterFollowing()) return;
-    // Who was called out of a fight fights beside his partner, and comes along when he goes on.
+    // Called out of a fight it defends its partner, and follows when he goes on.
     const float enemyDistance = distance(partner->transform.position(), currentEnemyPosition);
     if (mover.targetIsFriendly && enemyDistance < 5) chaseOrFlee();
     else if (!mover.targetIsFriendly && enemyDistance > 8) mover.follow(&partner->transform);
 }
 
-// Does it see it?
+// Detection
 
 bool findObjectivesSystem::tryAcquire() {
     seeingCurrentTarget = !checkRaycastToViewTarget || checkIfTargetIsPhysicallyVisible(targetToAttack, false);
     if (!seeingCurrentTarget) {
-        // One from beyond its view, who shot or was glimpsed, never leaves it either.
+        // One beyond the trigger never leaves it, so time decides.
         const bool isBeyond = lengthSquared(currentEnemyPosition - AITransform->position()) > currentFovRadius * currentFovRadius;
         const bool mayBeLost = useMaxTimeToLoseTargetIfNotVisible || (isBeyond && !avoidLoseTrackOfDetectedTargets);
-        const bool waitsForIt = checkingNoiseActive && !targetIsCharacter && !targetIsVehicle;      // a thing to which it was called
+        const bool waitsForIt = checkingNoiseActive && !targetIsCharacter && !targetIsVehicle;      // an object that an alert named
         if (mayBeLost && !waitsForIt && now() - currentEnemyInfo->lastTimeEnemyVisible > maxTimeToLoseTargetIfNotVisible) {
             removeEnemy(targetToAttack);
-            forceFovTriggerToDetectAnythingAround();           // or it would not know him when he comes out
+            forceFovTriggerToDetectAnythingAround();           // or it would never detect him again
         }
         return false;
     }
     currentEnemyInfo->lastTimeEnemyVisible = now();
     const auto& foe = currentPlayerController;
-    if (AINavMeshManager->isComingToPartner()) hasBeenAttacked = enemyAlertActive = false;     // whoever still strikes when he is there is met there
+    if (AINavMeshManager->isComingToPartner()) hasBeenAttacked = enemyAlertActive = false;     // attackers are fought at the partner
     const bool alarmed = hasBeenAttacked || enemyAlertActive;
     if (!alarmed && isOrderedToIgnore(targetToAttack)) return false;
-    if (!alarmed && playerControllerPartner && !playerControllerPartner->isCharacterVisibleToAI()) return false;       // it starts no fight beside who hides
+    if (!alarmed && playerControllerPartner && !playerControllerPartner->isCharacterVisibleToAI()) return false;       // no fight beside a hidden partner
     AICanSeeCurrentTarget = canSee(foe);
     AICanDetectCurrentTarget = canDetect(foe);
     const vector3 toTarget = currentEnemyPosition - AITransform->position();
     if (useVisionRange && !alarmed && !ignoreVisionRangeActive && angleBetween(AITransform->forward(), toTarget) >= visionRange / 2)
         return length(toTarget) < minDistanceToAdquireTarget && (AICanSeeCurrentTarget || (allowDetectionWhenTooCloseEvenNotVisible && AICanDetectCurrentTarget));
-    // One that is being looked for, out of sight, must be found first.
+    // A hidden suspect must be found first.
     if (!AICanSeeCurrentTarget) return false;
     if (foe && checkingThreatNotVisible && !checkingThreatVisible && !alarmed) return false;
     hasBeenAttacked = enemyAlertActive = false;
@@ -111,13 +111,13 @@ static bool isUnaware(const ref<sceneObject>& who) {
     const auto brain = getFrom<enemyDetector>(who);
     return brain && !brain->onSpotted;
 }
-/// Beside a partner who creeps it leaves alone who suspects nothing.
+/// With a crouching partner it ignores unaware enemies.
 bool findObjectivesSystem::isSneakingPast(ref<sceneObject> who) const {
     const bool creeps = playerControllerPartner && playerControllerPartner->isCrouching();
     return creeps && isUnaware(who) && !AINavMeshManager->isCharacterAttacking();
 }
-/// Where it hides, or on its way to who called it, everybody; where it waits, whoever doesn't come near, or sleeps there
-/// and suspects nothing.
+/// While hiding or coming to its partner it ignores everybody; while waiting, whoever is far away
+/// or unaware.
 bool findObjectivesSystem::isOrderedToIgnore(ref<sceneObject> who) const {
     const bool comesNear = distance(who->transform.position(), AITransform->position()) < 5 && !isUnaware(who);
     if (isSneakingPast(who)) return true;
@@ -131,7 +131,7 @@ bool findObjectivesSystem::checkIfTargetIsPhysicallyVisible(ref<sceneObject> tar
     for (const rayHit& hit : castRayAll(eye, (aim ? aim->position() : target.position() + target.up()) - eye, endless, layerToCheckRaycastToViewTarget)) {
         if (hit.collider->isTrigger || hit.distance == 0) continue;
         if (hitsTarget(targetToCheck, hit.object)) return true;
-        if (applyDamage::isCharacter(hit.object)) continue;            // nobody hides behind others
+        if (applyDamage::isCharacter(hit.object)) continue;            // characters block no view
         const auto health = applyDamage::getHealthManagement(targetToCheck);
         return health && health->checkIfDetectSurfaceBelongToVehicleWithHealthManagement(hit.collider);
     }
@@ -147,7 +147,7 @@ void findObjectivesSystem::targetAdquired() {
     resetVerticalCameraRotationActive = checkIfReturnCompleteActive = false;
     onSpotted = true;
     stopWatching();
-    AINavMeshManager->following = false;       // he has come
+    AINavMeshManager->following = false;       // the order is done
     const float fleeDistance = avoidEnemies ? AINavMeshManager->minDistanceToRunFromTarget : 0;
     setFovRadius(std::max(originalFOVRadius, getDistanceToTarget() + extraFieldOfViewRadiusOnSpot + fleeDistance));
     stopEnableViewTriggerRoutine();
@@ -207,7 +207,7 @@ void findObjectivesSystem::setFovRadius(float radius) {
     if (radius == currentFovRadius) return;
     currentFovRadius = radius;
     fovTrigger->setRadius(radius);
-    detectionTimer.makeDue();                               // who runs from its edge must have been in it, to be missed
+    detectionTimer.makeDue();                               // a target must have entered the trigger to leave it
 }
 void findObjectivesSystem::showViewTriggers(bool state) {
     if (viewTrigger) viewTrigger->setActive(state);
@@ -219,12 +219,12 @@ routine findObjectivesSystem::enableViewTriggerRoutine() {
     showViewTriggers(true);
 }
 
-// Back to what it did before
+// Resuming
 
 void findObjectivesSystem::checkResumeRegularActivity() { resumeRoutine = resumeRegularActivityRoutine(); }
 routine findObjectivesSystem::resumeRegularActivityRoutine() {
     co_await seconds(delayToResumeActivityAfterOnSpottedDisable);
-    co_await until([this] { return !isWatching(); });          // one who hid from it in the fight
+    co_await until([this] { return !isWatching(); });          // a suspect that hid during the fight
     resumeRegularActivity();
 }
 void findObjectivesSystem::resumeRegularActivity() {

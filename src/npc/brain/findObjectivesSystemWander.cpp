@@ -1,4 +1,4 @@
-// The brain off duty: strolls, the way back, and flight, for whoever would rather not fight.
+// Without an enemy: wandering and returning; and fleeing.
 #include "npc/brain/findObjectivesSystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
@@ -9,9 +9,9 @@
 // Strolls
 
 void findObjectivesSystem::checkWanderState() {
-    if (partnerFound && !onSpotted) wanderEnabled = false;         // for good, whatever becomes of the partner
+    if (partnerFound && !onSpotted) wanderEnabled = false;         // permanently
     if (!wanderEnabled || onSpotted) return;
-    if (AINavMeshManager->isFollowingTarget() || AINavMeshManager->anyTargetToReach()) return;         // perhaps on its way back from a noise
+    if (AINavMeshManager->isFollowingTarget() || AINavMeshManager->anyTargetToReach()) return;         // it may be returning from a noise
     if (waitingToCalculateNextWanderPosition) {
         if (!lastTimeWanderPositionCalculated.hasElapsed(currentWaitTimeToCalculateNextWanderPosition)) return;
         waitingToCalculateNextWanderPosition = false;
@@ -22,7 +22,7 @@ void findObjectivesSystem::checkWanderState() {
     currentWaitTimeToCalculateNextWanderPosition = randomFloat(delaySecondsToWanderToRandomPositionRange.x, delaySecondsToWanderToRandomPositionRange.y);
     waitingToCalculateNextWanderPosition = wanderStateActive = true;
     if (!checkingIfWanderPositionReached) return;
-    lastWanderPositionDistance = std::min(lastWanderPositionDistance, distance(AITransform->position(), AIParent->position()));    // it stops a little short of each point
+    lastWanderPositionDistance = std::min(lastWanderPositionDistance, distance(AITransform->position(), AIParent->position()));    // it stops slightly short of each point
     if (useEventOnWanderPositionReached) eventOnWanderPositionReached();
     if (!useEventsOnWanderingInfoListOnPositionReached) return;
     if (!currentWanderingInfo)
@@ -38,7 +38,7 @@ bool findObjectivesSystem::findWanderPosition() {
     const vector3 position = useMaxDistanceToWanderFromInitialPosition ? home + MVX_Utils::ClampMagnitude(offset, maxDistanceToWanderFromInitialPosition, 0) : here + offset;
     rayHit ground;
     if (!castRay(position + vector3::up * 2, vector3::down, ground, endless, layerMaskToRaycastToWander)) return false;
-    const bool isLoose = ground.body != nullptr;                      // one walks below it, not on it
+    const bool isLoose = ground.body != nullptr;                      // movable bodies are no ground
     if (isLoose && !castRay(ground.point + vector3::down * 0.01f, vector3::down, ground, endless, layerMaskToRaycastToWander)) return false;
     if (isNearer(ground.point) || !AINavMeshManager->canWalkTo(ground.point)) return false;
 
@@ -70,7 +70,7 @@ void findObjectivesSystem::setWanderingInfoState(const std::string& nameToSearch
 bool findObjectivesSystem::hasPatrol() const { return AIPatrolManager && AIPatrolManager->patrolPath; }
 bool findObjectivesSystem::resumePatrol() {
     if (!hasPatrol() || wanderEnabled || AIPatrolManager->isPatrolPaused()) return false;
-    checkIfReturnCompleteActive = false;                   // this is the way back
+    checkIfReturnCompleteActive = false;                   // the patrol replaces returning
     AINavMeshManager->setPatrolPauseState(false);
     AIPatrolManager->setClosestWayPoint();
     AIPatrolManager->setReturningToPatrolState(true);
@@ -89,7 +89,7 @@ void findObjectivesSystem::checkIfResumeAfterNoEnemiesFound() {
 void findObjectivesSystem::checkReturn() {
     const auto target = AINavMeshManager->getCurrentTarget();
     if (!returningToPositionActive || (target && target == currentPositionToReturn)) return;
-    returningToPositionActive = false;                     // it is there, or was called away
+    returningToPositionActive = false;                     // arrived or interrupted
     if (!target && !onSpotted && adjustRotationOnReturnToPositionActive) playerControllerManager->rotateCharacterTowardDirection(currentPositionToReturn, 6, 0.05f, 1);
 }
 

@@ -26,7 +26,7 @@ void friendListManager::checkEventOnSystemDisabled() { if (useEventIfSystemDisab
 // Who is in it
 
 static ref<findObjectivesSystem> brainOf(const friendInfo& entry) { return entry.friendTransform->object().getBelow<findObjectivesSystem>(); }
-/// Those who play at one screen may have their friends together.
+/// Local players may share their friends.
 std::vector<ref<friendListManager>> friendListManager::sharedLists() {
     const ref<friendListManager> own = this;
     std::vector<ref<friendListManager>> lists;
@@ -40,7 +40,7 @@ void friendListManager::add(const ref<sceneObject>& friend_) {
     removeGone();
     if (checkIfContains(&friend_->transform)) return;
     const ref<sceneObject> row = friendListElement ? copyTemplate(friendListElement, friendListElement->parent()) : nullptr;
-    const auto entry = row ? row->get<::friendListElement>()->friendListElementInfo : std::make_shared<friendInfo>();   // without a menu there are orders yet
+    const auto entry = row ? row->get<::friendListElement>()->friendListElementInfo : std::make_shared<friendInfo>();   // orders work without a menu, too
     const auto body = friend_->get<health>();
     entry->Name = body ? body->settings.allyName : friend_->name;
     entry->friendTransform = &friend_->transform;
@@ -60,7 +60,7 @@ template <class Condition> void friendListManager::removeWhere(Condition&& isMet
         return isRemoved;
     });
 }
-/// Whoever has fallen leaves him to the others.
+/// A dead player's friends stay with the others.
 void friendListManager::removeFriend(ref<transform> friend_) {
     const bool hasFallen = applyDamage::checkIfDead(&object());
     for (const auto& list : sharedLists()) if (!hasFallen || list == this) list->removeWhere([&](const friendInfo& entry) { return entry.friendTransform == friend_; });
@@ -105,7 +105,7 @@ void friendListManager::order(const std::string& name) {
     const std::string same = name;
     orderEach([&](const friendInfo&) { return same; });
 }
-/// Some leave the list over an order.
+/// An order may remove entries from the list.
 template <class What> void friendListManager::orderEach(What&& what) {
     removeGone();
     for (const auto& entry : std::vector(friendsList))
@@ -137,7 +137,7 @@ ref<transform> friendListManager::getClosestEnemy() const {
     for (const std::string& tag : tagToLocate)
         for (const auto& found : world().allWithTag(tag)) {
             const ref<transform> place = &found->transform;
-            if (applyDamage::checkIfDead(found) || checkIfContains(place)) continue;       // who has changed sides keeps his tag
+            if (applyDamage::checkIfDead(found) || checkIfContains(place)) continue;       // converted enemies keep their tag
             if (!closest || distanceTo(here, place) < distanceTo(here, closest)) closest = place;
         }
     return closest;

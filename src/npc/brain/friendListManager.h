@@ -15,7 +15,7 @@ public:
     std::vector<std::string> tagToLocate;      ///< Of foes.
     bool useBlurUIPanel = true;
     bool usedByAI = false;
-    bool sharesFriends = false;                ///< With the others who play at this screen and share theirs.
+    bool sharesFriends = false;                ///< With other local players who share theirs.
     event<> eventToSetCharacterAsAI, eventToSetCharacterAsPlayer;
     bool useEventIfSystemDisabled = false;
     event<> eventIfSystemDisabled;
@@ -25,7 +25,7 @@ public:
     ref<playerController> playerControllerManager;
     ref<collider> mainCollider;
     ref<sceneObject> friendsMenuContent, friendListContent;
-    ref<sceneObject> friendListElement;        ///< The pattern of a row.
+    ref<sceneObject> friendListElement;        ///< The template of a row.
     ref<uiButton> attackButton, followButton, waitButton, hideButton;  ///< For all.
     ref<playerCharactersManager> mainPlayerCharactersManager;
     ref<AIHidePositionsManager> hidePositionsManager;      ///< None: all that the scene has.
@@ -35,14 +35,14 @@ public:
     void removeFriend(ref<transform> friend_);
     void removeAllFriends();
     bool checkIfContains(ref<transform> friend_) const;
-    void findFriendsInRadius(float radius);    ///< They notice this character, wherever they look.
+    void findFriendsInRadius(float radius);    ///< They detect this character, whatever their view.
     void setFriendListName();
     void setCurrentStateText(int index, const std::string& state);
 
     // Orders
     void setIndividualOrder(ref<uiButton> pressedButton);
     void setGeneralOrder(ref<uiButton> pressedButton);
-    void switchToCharacter(ref<transform> character);      ///< The player goes on as him.
+    void switchToCharacter(ref<transform> character);      ///< The player takes control of him.
     void callToFriends() { order(followTargetOrderName); }
     bool canAIAttack(ref<sceneObject> AIFriend) const;
     ref<transform> getClosestEnemy() const;
@@ -69,8 +69,8 @@ private:
     void order(const std::string& name);       // to all
     void order(int index, const std::string& name);
     template <class Condition> void removeWhere(Condition&&);
-    void removeGone();                           // who was destroyed says no goodbye
+    void removeGone();                           // destroyed or dead friends
     bool canOpen() const;
-    bool canSwitchCharacter() const;                       // whoever is dead can still go on as another one
+    bool canSwitchCharacter() const;                       // also when dead
     template <class What> void orderEach(What&& what);
 };

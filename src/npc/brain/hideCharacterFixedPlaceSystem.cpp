@@ -54,7 +54,7 @@ void hideCharacterFixedPlaceSystem::hide() {
     if (view && view->isCameraTypeFree() && setHiddenFov) view->setMainCameraFov(hiddenFov, zoomSpeed);
     if (const auto states = partOf(currentPlayer, &playerComponentsManager::mainPlayerStatesManager)) states->checkPlayerStates();
     if (!checkIfDetectedWhileHidden) controller->hold({held::capsule, held::gravity, held::groundCheck}, this);
-    if (cameraMover && cameraMover->disablePlayerMeshSceneObject) controller->hold(held::body, this);       // he is in there for whoever shares the screen, too
+    if (cameraMover && cameraMover->disablePlayerMeshSceneObject) controller->hold(held::body, this);       // hidden in split screen, too
     applyHideState();
 }
 void hideCharacterFixedPlaceSystem::leave() {
@@ -93,11 +93,11 @@ void hideCharacterFixedPlaceSystem::frame() {
     if (!hidingCharacter) return;
     const bool isGone = !currentPlayer || !currentPlayer->isActiveInScene();
     if (isGone || (checkIfDetectedWhileHidden && isNoticed())) {
-        if (adapter) adapter->stopUseDeviceToPlayer();         // which leads back here
+        if (adapter) adapter->stopUseDeviceToPlayer();         // which calls `leave`
         if (hidingCharacter) leave();
         return;
     }
-    if (controller && controller->isCharacterInVisibleState()) updateVisibility();     // tall grass took him for gone
+    if (controller && controller->isCharacterInVisibleState()) updateVisibility();     // a `hideFromEnemiesSystem` made him visible
     const bool canLook = view && view->isCameraTypeFree();
     if (frameTime() > 0 && canLook && input && acceptsInput()) {
         updateLook();

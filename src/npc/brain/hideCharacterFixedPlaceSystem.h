@@ -10,7 +10,7 @@ class playerController;
 class playerInputManager;
 class usingDevicesSystem;
 
-/// A closet, a bin, a bush: who uses it can't be seen, and looks out of it. Who has been seen already can't hide there.
+/// A hiding place, such as a closet: the player inside is invisible to AI and can look out. Once detected he can't use it.
 /// Its `electronicDevice` calls `checkIfDetected` about whoever comes near or is about to use it (`setCurrentPlayerEvent`), and
 /// `enableOrDisableHideState` with each use.
 class hideCharacterFixedPlaceSystem : public component {
@@ -19,15 +19,15 @@ public:
     bool cameraCanRotate = true;
     float rotationSpeed = 10;
     vector2 rangeAngleX{-90, 90}, rangeAngleY{-90, 90};        ///< Down and up; left and right.
-    bool useSpringRotation = false;                            ///< It looks ahead again after a while …
-    float springRotationDelay = 1;                             ///< … this long.
+    bool useSpringRotation = false;                            ///< The view returns to its centre …
+    float springRotationDelay = 1;                             ///< … after this time.
     float smoothCameraRotationSpeed = 5;
     bool cameraCanMove = true;
     float moveCameraSpeed = 10, smoothMoveCameraSpeed = 5;
     vector2 moveCameraLimitsX{-2, 2}, moveCameraLimitsY{-2, 2};
     bool useSpringMovement = false;
     float springMovementDelay = 1;
-    bool checkIfDetectedWhileHidden = false;                   ///< Then it is no safe place: who is noticed comes out.
+    bool checkIfDetectedWhileHidden = false;                   ///< Being detected ends hiding.
     bool setHiddenFov = false;
     float hiddenFov = 20;
     bool zoomEnabled = false;
@@ -45,7 +45,7 @@ public:
     float showMessageTime = 0;
 
     ref<sceneObject> currentPlayer;
-    bool characterIsDetected = false;                          ///< When somebody came near, or asked last.
+    bool characterIsDetected = false;                          ///< At the last check.
     float currentFovValue = 0;
     vector2 currentLookAngle, currentMoveCameraPosition;
 
@@ -56,7 +56,7 @@ public:
     void setCharacterState();
     void callHideSignals() { hideEventRoutine = raiseHideEvent(hidingCharacter); }
     void resetCameraInputValues();
-    void changeResetCameraTransfrom();                         ///< Whether it looks ahead again.
+    void changeResetCameraTransfrom();                         ///< Toggles whether the view recentres.
 
     void inputResetCameraTransform() { if (acceptsInput()) changeResetCameraTransfrom(); }
     void inputSetIncreaseZoomStateByButton(bool state) { if (acceptsZoom()) increaseZoom = state; }
@@ -71,7 +71,7 @@ protected:
 private:
     void hide();
     void leave();
-    void applyHideState();                                          // to all who go by it
+    void applyHideState();                                          // updates all that depends on it
     void updateVisibility();
     bool isNoticed() const;
     void updateLook();

@@ -53,7 +53,7 @@ void hideFromEnemiesSystem::setCharacterState(const std::string& stateName, int 
     const auto& controller = hiddenCharacterInfoList.at(characterIndex)->playerControllerManager;
     if (useCharacterStateIcon && controller) controller->setCharacterStateIcon(stateName);
 }
-/// Whoever is noticed in plain sight has to shake them off first, and to wait.
+/// Detected characters must escape first, and then wait.
 bool hideFromEnemiesSystem::updateCanBeHidden(hiddenCharacterInfo& info) {
     if (info.factionManager && info.factionManager->isCharacterDetectedAsEnemyByOtherFaction(info.characterSceneObject)) {
         info.canBeHidden = false;
@@ -69,18 +69,18 @@ void hideFromEnemiesSystem::frame() {
     for (const auto& info : std::vector(hiddenCharacterInfoList)) {
         const auto& controller = info->playerControllerManager;
         if (!controller) continue;
-        if (controller->isCharacterVisibleToAI()) info->hidden = false;        // another place has let it go
+        if (controller->isCharacterVisibleToAI()) info->hidden = false;        // another hiding place made it visible
         const bool mayHide = info->hidden || updateCanBeHidden(*info);
         const bool shouldHide = !characterNeedToCrouch || (mayHide && controller->isCrouching());
         if (shouldHide != info->hidden) setHidden(*info, shouldHide);
-        else if (!shouldHide && useCharacterStateIcon && controller->isCrouching()) controller->setCharacterStateIcon(visibleCharacterStateName);     // as long as it is true
+        else if (!shouldHide && useCharacterStateIcon && controller->isCrouching()) controller->setCharacterStateIcon(visibleCharacterStateName);     // keeps the icon shown
     }
 }
 
 // The zone
 
 void hideFromEnemiesSystem::created() { if (!vertexPosition.empty() && !wallRenderer) createTileElement(); }
-/// The object needs a body to hear of what its child touches.
+/// The object needs a rigid body to get its child's trigger events.
 void hideFromEnemiesSystem::createTileElement() {
     std::vector<vector2> corners;
     meshShape shape;

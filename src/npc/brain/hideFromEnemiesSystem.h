@@ -17,7 +17,7 @@ public:
         ref<playerController> playerControllerManager;
         ref<characterFactionManager> factionManager;
         bool hidden = false;
-        bool canBeHidden = true;                               ///< At once; else some time after it was noticed.
+        bool canBeHidden = true;                               ///< False for a while after it was detected.
 
     private:
         friend class hideFromEnemiesSystem;
@@ -45,7 +45,7 @@ public:
     void renameAllVertex();
     void removeVertex(int vertexIndex);
     void removeAllVertex();
-    void removeUpOffset();                                     ///< Back into the plane.
+    void removeUpOffset();                                     ///< Sets local z to 0.
     void createTileElement();
 
 protected:

@@ -17,7 +17,7 @@ void noiseSystem::collisionEntered(const collision& impact) {
     }
     activateNoise();
 }
-/// A thing may say what it is made of in several ways; one that sounds is enough. What says nothing sounds, too.
+/// True if any surface type of the hit object makes noise, or none is known.
 bool noiseSystem::isHeardOnImpactObject() {
     if (!impactObject) return true;
     std::vector<int> kinds;

@@ -4,7 +4,7 @@
 class decalManager;
 class noiseMeshSystem;
 
-/// On a thing that can be heard when it hits something. Who thinks and stands in the sphere hears it.
+/// Makes a noise when the object hits something. NPCs within the radius hear it.
 class noiseSystem : public component {
 public:
     bool useNoise = false;

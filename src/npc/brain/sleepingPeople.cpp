@@ -20,5 +20,5 @@ void sleepingPeople::frame() {
     if (anybodyFights) return;
     object().setActive(false);
     isSleepy = false;
-    for (const auto& who : std::exchange(asleep, {})) if (who) who->setActive(true);     // with all others, when one comes
+    for (const auto& who : std::exchange(asleep, {})) if (who) who->setActive(true);     // active again together with their parent
 }

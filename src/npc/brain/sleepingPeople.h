@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/scene/sceneObject.h"
 
-/// Those below it sleep while no player is near, and cost nothing. Who has a foe stays awake until that is settled.
+/// Deactivates the characters below it while no player is near. Those in a fight stay active until it ends.
 class sleepingPeople : public component {
 public:
     void wakeUp();

@@ -3,14 +3,14 @@
 
 class combatBrain;
 
-/// One way in which an NPC fights. Its brain talks to this one, which passes it on to who really fights.
+/// A way to fight of an NPC. `findObjectivesSystem` calls it, and it forwards the calls to its `combatBrain`.
 class AIBehaviorInfo : public component {
 public:
     bool behaviorEnabled = true;
 
     virtual void updateAI();                                   ///< Each frame.
     virtual void updateAIBehaviorState(bool) {}
-    virtual void updateAIAttackState(bool canUseAttack);       ///< It may strike: it faces its foe and sees it.
+    virtual void updateAIAttackState(bool canUseAttack);       ///< True: it faces its enemy and sees it.
     virtual void updateInsideRangeDistance(bool state);
     virtual void updateAIBehaviorState();                      ///< One step of the fight.
     virtual void setDrawOrHolsterWeaponState(bool) {}
@@ -20,7 +20,7 @@ public:
     virtual void dropWeapon() {}
     virtual void checkIfDrawWeaponsWhenResumingAI() {}
     virtual void resetBehaviorStates();                        ///< It was interrupted.
-    virtual void resetAttackState() {}                         ///< It fights otherwise from now on.
+    virtual void resetAttackState() {}                         ///< The attack type has changed.
     virtual void stopAim() {}
     virtual void disableOnSpottedState() {}
     virtual void updateWeaponsAvailableState() {}

@@ -6,7 +6,7 @@
 
 void AICloseCombatSystemBrain::updateMainCloseCombatBehavior() {
     if (!closeCombatSystemActive || mainFindObjectivesSystem->paused || defend()) return;
-    MVX_Utils::keepMeleeWeaponGrabbed(&object());      // fists are free hands
+    MVX_Utils::keepMeleeWeaponGrabbed(&object());      // fists need free hands
     mainCloseCombatSystem->setCurrentPlayerMode(true);
     if (insideMinDistanceToMelee && canUseAttackActive && !checkIfAttackPaused()) AICloseCombatAttack();
 }
@@ -20,7 +20,7 @@ void AICloseCombatSystemBrain::AICloseCombatAttack() {
         trace("Reset attacks info after max wait time");
         resetCombo();
     }
-    if (currentComboInProcess && !isOfStyle(currentComboInProcess)) {      // nobody would strike it any more
+    if (currentComboInProcess && !isOfStyle(currentComboInProcess)) {      // it can't be used any more
         currentComboInProcess = nullptr;
         resetCombo();
     }
@@ -65,7 +65,7 @@ bool AICloseCombatSystemBrain::continueCombo() {
 bool AICloseCombatSystemBrain::attackOnce() {
     if (!useRandomAttack && useAlwaysSameAttackType) return activateAttack(sameAttackTypeName), true;
     if (!useRandomAttack && !alternateAttackTypes) return true;
-    if (isStriking()) return false;            // another combo would cut this one short
+    if (isStriking()) return false;            // another combo would interrupt this one
     const combo chosen = useRandomAttack ? randomCombo() : nextCombo();
     if (chosen) activateAttack(chosen->Name);
     return chosen != nullptr;

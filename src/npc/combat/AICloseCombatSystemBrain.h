@@ -11,7 +11,7 @@ public:
 
     bool combatSystemEnabled = false, controlledByAI = false;
     bool closeCombatSystemActive = false;
-    float maxTimeToResetAttacksState = 0;      ///< So long after its last attack it begins anew; 0: never.
+    float maxTimeToResetAttacksState = 0;      ///< The combo restarts so long after the last attack; 0: never.
     bool useEventsOnStateChange = false;
     event<> evenOnStateEnabled, eventOnStateDisabled;  onlyWith(useEventsOnStateChange)
     ref<closeCombatSystem> mainCloseCombatSystem;

@@ -18,7 +18,7 @@ void AIFireWeaponsSystemBrain::updateMainFireWeaponsBehavior() {
     checkAttackState();
 }
 
-/// Its foe is out of reach, but not for a bullet.
+/// The enemy can't be reached on foot, but is visible.
 void AIFireWeaponsSystemBrain::shootFromPlace() {
     lookAtTarget(true);
     if (!weaponEquiped) setDrawOrHolsterWeaponState(true);
@@ -45,7 +45,7 @@ void AIFireWeaponsSystemBrain::checkAttackState() {
     if (!attackEnabled || !insideMinDistanceToAttack || checkIfAttackPaused() || !canUseAttackActive) return;
     if (!aimingWeapon) setAimWeaponState(true);
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
-    const bool isRaised = weapons.isAimingWeapons() && !weapons.currentWeaponIsMoving();   // a turn to fire is not spent before
+    const bool isRaised = weapons.isAimingWeapons() && !weapons.currentWeaponIsMoving();   // no shot is due before
     if (!isRaised || !lastTimeFireWeaponAttackAtDistance.hasElapsed(fireWeaponAttackRate)) return;
     lastTimeFireWeaponAttackAtDistance.setToDueTime(fireWeaponAttackRate);
     if (weaponEquiped && mainFindObjectivesSystem->currentPathDistanceToTarget <= mainFindObjectivesSystem->minDistanceToShoot && prepareShot()) shootTarget();
@@ -71,7 +71,7 @@ void AIFireWeaponsSystemBrain::aimWhenReady() {
 void AIFireWeaponsSystemBrain::setDrawOrHolsterWeaponState(bool state) {
     mainPlayerWeaponsManager->drawCurrentWeaponWhenItIsReady(state);
     if (!state) {
-        setAimWeaponState(false);              // also if it is still on its way up
+        setAimWeaponState(false);              // also while still being raised
         mainPlayerWeaponsManager->keepWeaponAIInput();
     }
     weaponEquiped = state;
@@ -82,9 +82,9 @@ void AIFireWeaponsSystemBrain::setAimWeaponState(bool state) {
     if (std::exchange(aimingWeapon, state) == state) return;
     if (!state) return mainPlayerWeaponsManager->stopAimCurrentWeaponWhenItIsReady(true);
     mainPlayerWeaponsManager->aimCurrentWeaponWhenItIsReady(true);
-    lastTimeFireWeaponAttackAtDistance.setToNow();              // the first shot takes its time
+    lastTimeFireWeaponAttackAtDistance.setToNow();              // delays the first shot
 }
-/// Each pull is let go of a beat later: arrows and rockets fly only then.
+/// Each pull is released a moment later: some weapons fire only then.
 void AIFireWeaponsSystemBrain::setShootWeaponState(bool state) {
     const bool wasHeld = std::exchange(triggerHeld, state);
     if (!wasHeld && !state) return;

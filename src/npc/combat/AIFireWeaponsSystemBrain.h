@@ -5,12 +5,12 @@ class AINavMesh;
 class pickUpObject;
 class playerWeaponsManager;
 
-/// Makes an NPC fight with firearms: it draws, aims and fires as a player's keys do. Without a weapon it may look for one that lies around.
+/// Makes an NPC fight with firearms: it draws, aims and fires like a player's input. Without a weapon it may search for a pickup.
 class AIFireWeaponsSystemBrain : public combatBrain {
 public:
-    bool weaponsSystemEnabled = true, weaponsSystemActive = false;     ///< Without the first nothing switches the second any more.
+    bool weaponsSystemEnabled = true, weaponsSystemActive = false;     ///< The first must be set to change the second.
     bool drawWeaponsWhenResumingAI = false, drawWeaponWhenAttackModeSelected = false;
-    bool keepWeaponsIfNotTargetsToAttack = false;          ///< It puts the weapon away then, not only down.
+    bool keepWeaponsIfNotTargetsToAttack = false;          ///< It holsters the weapon then instead of lowering it.
     bool attackEnabled = false;
     float fireWeaponAttackRate = 0.17f;
     bool searchWeaponsPickupsOnLevelIfNoWeaponsAvailable = false;
@@ -21,7 +21,7 @@ public:
     ref<playerWeaponsManager> mainPlayerWeaponsManager;
     ref<AINavMesh> mainAINavmeshManager;
 
-    bool weaponEquiped = false, aimingWeapon = false;      ///< In hand and up, or soon.
+    bool weaponEquiped = false, aimingWeapon = false;      ///< True also while drawing or raising it.
     bool insideMinDistanceToAttack = false, checkIfDrawWeaponActive = false, AIPaused = false;
     bool characterHasWeapons = false, searchingWeapon = false, checkIfSearchWeapon = false;
     ref<sceneObject> currentWeaponToGet;
@@ -52,7 +52,7 @@ protected:
 private:
     bool isInRange() const override { return insideMinDistanceToAttack; }
     bool mayStepAside() const override { return !searchingWeapon; }
-    void syncWeaponState();                                     // others draw it and put it away, too
+    void syncWeaponState();                                     // the player's manager may draw or holster it, too
     void shootFromPlace();
     void aimByDistance();
     void lookAtTarget(bool state);

@@ -1,4 +1,4 @@
-// Without a weapon: whether there is one after all, and the way to one that lies around.
+// Without a weapon: searching for one.
 #include "inventory/pickups/pickUpObject.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/combat/AIFireWeaponsSystemBrain.h"
@@ -9,7 +9,7 @@
 
 void AIFireWeaponsSystemBrain::updateWeaponsAvailableState() { setHasWeapons(mainPlayerWeaponsManager->checkIfWeaponsAvailable()); }
 bool AIFireWeaponsSystemBrain::hasAnyWeapon() const { return mainPlayerWeaponsManager->checkIfWeaponsAvailable() || mainPlayerWeaponsManager->checkIfUsableWeaponsTemplateListActive(); }
-/// Who is armed may lose his weapon again: then he notices it anew.
+/// Being armed resets the search for the next loss.
 void AIFireWeaponsSystemBrain::setHasWeapons(bool state) {
     characterHasWeapons = state;
     if (state) isUnarmed = checkIfSearchWeapon = false;
@@ -52,13 +52,13 @@ bool AIFireWeaponsSystemBrain::canTake(pickUpObject& pickup) const {
     if (!weapon || !isForHim || !mainPlayerWeaponsManager->checkIfWeaponCanBePicked(weapon->resolveWeaponName())) return false;
     return mainAINavmeshManager->canWalkTo(pickup.object().transform.position());
 }
-/// Who has dropped it stands beside it already, and no trigger tells that he comes.
+/// Standing beside it already raises no trigger event.
 void AIFireWeaponsSystemBrain::takeWeapon() {
     const auto pickup = currentWeaponToGet ? currentWeaponToGet->getAbove<pickUpObject>() : nullptr;
     const sceneObject& body = mainAINavmeshManager->object();
     if (pickup && distance(body.transform.position(), currentWeaponToGet->transform.position()) < 1) pickup->checkTriggerInfo(body.get<collider>());
 }
-/// It has it, somebody else was faster, or there is something else to do.
+/// The search ends with the weapon taken, by anybody, or another target.
 void AIFireWeaponsSystemBrain::updateSearch() {
     if (!searchingWeapon) return;
     takeWeapon();
@@ -66,5 +66,5 @@ void AIFireWeaponsSystemBrain::updateSearch() {
     setHasWeapons(hasAnyWeapon());
     searchingWeapon = checkIfSearchWeapon = false;
     mainFindObjectivesSystem->setSearchigWeaponState(false);
-    if (const auto& foe = mainFindObjectivesSystem->targetToAttack) mainAINavmeshManager->assignErrand(errands::foe, &foe->transform);
+    if (const auto& enemy = mainFindObjectivesSystem->targetToAttack) mainAINavmeshManager->assignErrand(errands::foe, &enemy->transform);
 }

@@ -29,7 +29,7 @@ void AIMeleeCombatSystemBrain::updateInsideMinDistance(bool newInsideMinDistance
     if (!insideMinDistanceToMelee) return setAimMeleeWeaponState(false);
     if (std::exchange(checkIfDrawMeleeWeaponActive, false) && !mainGrabbedObjectMeleeAttackSystem->carryingObject) mainGrabbedObjectMeleeAttackSystem->drawOrKeepMeleeWeapon();
 }
-/// Who has no place for it let it fall to fight otherwise.
+/// Picks up a weapon that it dropped to fight otherwise.
 void AIMeleeCombatSystemBrain::retrieveWeapon() {
     if (!lastWeapon || mainGrabbedObjectMeleeAttackSystem->carryingObject) return;
     const sceneObject& weapon = lastWeapon->object();
@@ -40,7 +40,7 @@ void AIMeleeCombatSystemBrain::retrieveWeapon() {
 
 bool AIMeleeCombatSystemBrain::isStriking() const { return mainGrabbedObjectMeleeAttackSystem->attackInProcess; }
 void AIMeleeCombatSystemBrain::holdBlock(bool state) { state ? mainGrabbedObjectMeleeAttackSystem->inputActivateBlock() : mainGrabbedObjectMeleeAttackSystem->inputDeactivateBlock(); }
-/// Who has only one defence doesn't wait for the turn of the other.
+/// Turns count only with both defences available.
 bool AIMeleeCombatSystemBrain::mayPlan(defences which, const timestamp& last) const {
     const bool isItsTurn = currentActionPriority == static_cast<int>(which) || !(blockEnabled && canRoll());
     return isItsTurn && !waitingRollActive && !waitingBlockActive && closeRangeCombatBrain::mayPlan(which, last);
@@ -95,9 +95,9 @@ void AIMeleeCombatSystemBrain::useAttack(const std::string& attackType) {
     mainGrabbedObjectMeleeAttackSystem->activateGrabbedObjectMeleeAttack(attackType);
 }
 
-// The foe's blows
+// The enemy's attacks
 
-/// The first foe whom it could watch, until he is gone.
+/// Keeps the first suitable target until it is destroyed.
 void AIMeleeCombatSystemBrain::watchTarget() {
     if (!targetGrabbedObjectMeleeAttackSystem) {
         currentTarget = mainFindObjectivesSystem->targetToAttack;
@@ -132,7 +132,7 @@ void AIMeleeCombatSystemBrain::updateReactiveBlock() {
     raiseBlock();
 }
 
-// A weapon that reaches far
+// Ranged melee weapons
 
 void AIMeleeCombatSystemBrain::setCurrentMeleeWeaponAtDistanceState(bool state) {
     currentMeleeWeaponAtDistance = state;

@@ -4,13 +4,13 @@
 class grabPhysicalObjectMeleeAttackSystem;
 class grabbedObjectMeleeAttackSystem;
 
-/// Makes an NPC fight with the melee weapon in its hand. It blocks and rolls in turn, and may answer its foe's own blows with a block.
+/// Makes an NPC fight with the melee weapon in its hand. It blocks and rolls in turn, and may block its enemy's attacks.
 class AIMeleeCombatSystemBrain : public closeRangeCombatBrain {
 public:
     bool combatSystemEnabled = true, combatSystemActive = false;
     bool attackEnabled = false;
     std::vector<std::string> meleeAttackTypes;
-    std::vector<int> meleeAttackTypesAmount;                               ///< How many blows each has; a weapon in hand knows better.
+    std::vector<int> meleeAttackTypesAmount;                               ///< How many attacks each has; replaced by the weapon's own.
     float meleeAttackAtDistanceRate = 0;
     event<> eventToStartAimMeleeWeapon, eventToStopAimMeleeWeapon, eventToMeleeAttackAtDistance;
     bool checkCurrentTargetState = false, activateBlockIfTargetAttack = false;
@@ -22,9 +22,9 @@ public:
 
     int currentActionPriority = 1;                                         ///< 1: the next defence is a block, 2: a roll.
     bool currentMeleeWeaponAtDistance = false, aimingMeleeWeapon = false, rollPaused = false, weaponInfoStored = false;
-    bool checkIfDrawMeleeWeaponActive = true;                              ///< When its foe comes near.
+    bool checkIfDrawMeleeWeaponActive = true;                              ///< Once the enemy is near.
     int currentAttackTypeIndex = 0, currentAttackIndex = 0;
-    ref<sceneObject> currentTarget;                                        ///< Whose blows it watches.
+    ref<sceneObject> currentTarget;                                        ///< Whose attacks it may block.
     ref<grabbedObjectMeleeAttackSystem> targetGrabbedObjectMeleeAttackSystem;
     bool targetCurrentlyAttacking = false, waitingToActivateBlockFromAttack = false;
     float currentWaitTimeToActivateBlockIfTargetAttack = 0;
@@ -52,13 +52,13 @@ private:
     void onPlanned() override;
     void randomizePriority() { currentActionPriority = randomInt(1, 3); }
     void retrieveWeapon();
-    ref<grabPhysicalObjectMeleeAttackSystem> lastWeapon;                 // in its hand when it was last interrupted
+    ref<grabPhysicalObjectMeleeAttackSystem> lastWeapon;                 // held at the last interruption
     void continueCombo();
     void attackOnce();
     void strike(const std::string& attackType);
     void watchTarget();
     void updateReactiveBlock();
-    bool willReact = false;                                                   // to the blow that it sees; decided once for each
+    bool willReact = false;                                                   // decided once for each attack of the target
     timestamp lastTimeMeleeAttackAtDistance, lastTimeWaitingToActivateBlockFromAttack, lastTimeBlockActiveFromAttack;
     void trace(const std::string& line) const { if (showDebugPrint) logInformation(line, this); }
 };

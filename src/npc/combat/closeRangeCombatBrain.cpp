@@ -55,7 +55,7 @@ void closeRangeCombatBrain::switchedOff() { resetBlockState(); }
 
 // The time between blows
 
-/// Also who stands beside its foe.
+/// Also hits whoever stands beside its enemy.
 bool closeRangeCombatBrain::wouldHit(vector3 bystander, vector3 foe) const { return length(bystander) < length(foe) + 0.4f && angleBetween(bystander, foe) < sweptAngle(); }
 
 bool closeRangeCombatBrain::prepareStrike() {

@@ -1,7 +1,7 @@
 #pragma once
 #include "npc/combat/combatBrain.h"
 
-/// The rhythm of who fights at arm's length: it holds a guard now and then, and spaces its blows.
+/// Base for fists and melee weapons: random blocks, and pauses between attacks.
 class closeRangeCombatBrain : public combatBrain {
 public:
     bool makeFullCombos = false, useWaitTimeBetweenFullCombos = false;
@@ -9,7 +9,7 @@ public:
     float minTimeBetweenAttacks = 0;
     bool useRandomTimeBetweenAttacks = false;
     float minRandomTimeBetweenAttacks = 0, maxRandomTimeBetweenAttacks = 0;    onlyWith(useRandomTimeBetweenAttacks)
-    // Which blow, if no full combos; the first that is set counts, and with none it never strikes
+    // Which attack, without full combos: the first that is set counts; with none it never attacks
     bool useRandomAttack = false, useAlwaysSameAttackType = false, alternateAttackTypes = false;
     std::string sameAttackTypeName;            onlyWith(useAlwaysSameAttackType)
     bool blockEnabled = false;
@@ -30,8 +30,8 @@ public:
 
 protected:
     virtual bool isStriking() const = 0;
-    virtual void holdBlock(bool state) = 0;    // as a key does
-    virtual float sweptAngle() const { return 50; }    // to either side, by its blows
+    virtual void holdBlock(bool state) = 0;    // like the block key
+    virtual float sweptAngle() const { return 50; }    // degrees to either side
     bool isInRange() const override { return insideMinDistanceToMelee; }
     bool mayStepAside() const override { return !blockActive && !isStriking(); }
     bool guard() override;

@@ -76,7 +76,7 @@ bool combatBrain::avoidFriendlyFire() {
     const findObjectivesSystem& brain = *mainFindObjectivesSystem;
     const vector3 here = object().transform.position(), foe = brain.targetToAttack->transform.position() - here;
     const auto blockingFriend = std::ranges::find_if(brain.notEnemies, [&](const ref<sceneObject>& who) {
-        return who && wouldHit(who->transform.position() - here, foe) && !contains(brain.enemies, who) && !applyDamage::checkIfDead(who);      // sides change
+        return who && wouldHit(who->transform.position() - here, foe) && !contains(brain.enemies, who) && !applyDamage::checkIfDead(who);      // factions change
     });
     const bool isBlocked = blockingFriend != brain.notEnemies.end();
     blockingFriendOffset = isBlocked ? (*blockingFriend)->transform.position() - here : vector3();

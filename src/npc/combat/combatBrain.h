@@ -6,12 +6,12 @@
 class dashSystem;
 class findObjectivesSystem;
 
-/// What an NPC does between its blows and shots: it steps to another place and rolls aside, each after a random wait.
-/// The kinds of fighters are built on it.
+/// What an NPC does between its attacks: it sidesteps and rolls, each after a random delay.
+/// Base of all combat brains.
 class combatBrain : public component {
 public:
     bool rollEnabled = false;
-    vector2 randomRollWaitTime;                ///< At least, at most, as all of these.
+    vector2 randomRollWaitTime;                ///< Minimum and maximum, as all of these.
     float minWaitTimeAfterRollActive = 1.3f;
     std::vector<vector2> rollMovementDirectionList;
     bool randomWalkEnabled = false;
@@ -21,7 +21,7 @@ public:
     ref<findObjectivesSystem> mainFindObjectivesSystem;
 
     bool walkActive = false, waitingWalkActive = false, waitingRollActive = false, rollCoolDownActive = false;
-    bool canUseAttackActive = false;           ///< It faces its foe and sees it.
+    bool canUseAttackActive = false;           ///< It faces its enemy and sees it.
     bool attackStatePaused = false;
     float currentWalkTime = 0, currentWalkDuration = 0, currentWalkRadius = 0, currentRollWaitTime = 0, randomWaitTime = 0, currentPauseAttackStateDuration = 0;
 
@@ -30,7 +30,7 @@ public:
     virtual void updateInsideMinDistance(bool) = 0;
     virtual void resetBehaviorStates() = 0;
     void pauseAttackDuringXTime(float newDuration);
-    void resetRandomWalkState();               ///< It goes back to its foe.
+    void resetRandomWalkState();               ///< It returns to its enemy.
     void resetRollState();
     virtual void resetStates();
     void checkIfResetStatsOnRandomWalk() { if (walkActive) resetStates(); }
@@ -38,9 +38,9 @@ public:
     void checkRollState();
 
 protected:
-    bool defend();                             // true while it steps aside, guards or rolls
+    bool defend();                             // true while it sidesteps, blocks or rolls
     bool checkIfAttackPaused();
-    bool avoidFriendlyFire();                       // one is in the way: it waits, and tries from another side
+    bool avoidFriendlyFire();                       // true: a friend is in the way, so it sidesteps
     void updateWalk();
     bool canRoll() const { return rollEnabled && mainDashSystem && !rollMovementDirectionList.empty(); }
     static float randomIn(vector2 range) { return randomFloat(range.x, range.y); }
@@ -51,10 +51,10 @@ protected:
     virtual bool isInRange() const = 0;
     virtual bool mayStepAside() const = 0;
     virtual bool guard() { return false; }
-    virtual bool wouldHit(vector3 bystander, vector3 foe) const;                   // seen from it; a shot, unless the fighter says otherwise
+    virtual bool wouldHit(vector3 bystander, vector3 foe) const;                   // relative to it; by default along a shot
     virtual bool mayPlan(defences, const timestamp& last) const { return last.hasElapsed(randomWaitTime); }
     virtual void onPlanned() { randomWaitTime = randomFloat(0.1f, 0.5f); }
 
-    vector3 blockingFriendOffset;                                                        // seen from it; none: zero
+    vector3 blockingFriendOffset;                                                        // relative to it; zero: none
     timestamp lastTimeWaitWalkActive, lastTimeWalkActive, lastTimeWaitRollActive, lastTimeRollActive, lastTimeAttackPauseWithDuration;
 };

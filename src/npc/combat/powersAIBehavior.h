@@ -3,7 +3,7 @@
 
 class otherPowers;
 
-/// It fights with its powers, and needs no brain for it: the character's own keys do.
+/// It fights with its powers, without a `combatBrain`: it uses the player's input functions.
 class powersAIBehavior : public AIBehaviorInfo {
 public:
     ref<otherPowers> mainOtherPowers;

@@ -1,4 +1,4 @@
-// Its life: start, rest, death; and what it does each frame.
+// Its lifecycle, and each frame.
 #include "npc/movement/AINavMesh.h"
 #include "character/locomotion/playerController.h"
 
@@ -21,7 +21,7 @@ void AINavMesh::frame() {
     }
     if (playerControllerManager->isSwimModeActive()) return swim();
     const bool canPlan = agent && agent->isEnabled();
-    if (lookingPathAfterJump && canPlan) return moveNavMesh(agent->desiredVelocity() * navSpeed, false, false);     // to its end, target or not
+    if (lookingPathAfterJump && canPlan) return moveNavMesh(agent->desiredVelocity() * navSpeed, false, false);     // a jump is finished, target or not
     if (partnerLocated && !partner) forgetPartner();
     updateGuideTarget();
     if (!currentTarget || !canPlan) {
@@ -31,23 +31,23 @@ void AINavMesh::frame() {
     updateDistances();
     leaveSpace();
     if (updateDestination()) return walk();
-    canReachCurrentTarget = true;              // or a marksman who finds his foe close by takes him for out of reach
+    canReachCurrentTarget = true;              // or a shooter close by would count it as unreachable
     arrive();
 }
-/// Whoever has woken it: not in a vehicle, and not while the game or a menu has stopped its body. What else holds the body
-/// holds its legs as well.
+/// Not in a vehicle, and not while the game or a menu has stopped its body. The controller itself
+/// blocks the rest.
 bool AINavMesh::bodyCanWalk() const {
     return playerControllerManager && frameTime() > 0 && !playerControllerManager->isPlayerDriving() && playerControllerManager->getAnimSpeedMultiplier() > 0;
 }
-/// No way leads out of the water: straight to its foe or friend, or to the shore, until it climbs out at the edge.
+/// The navigation mesh has no water: swims straight to its target or the shore, where it climbs out.
 void AINavMesh::swim() {
     const transform& body = object().transform;
     const vector3 toPlace = (currentTarget ? currentTarget->position() : chooseShore()) - body.position(), there = projectOnPlane(toPlace, body.up());
-    const bool isBeside = currentTarget && targetIsFriendly && length(there) < 2 && dot(toPlace, body.up()) < 1;       // and he swims, too
+    const bool isBeside = currentTarget && targetIsFriendly && length(there) < 2 && dot(toPlace, body.up()) < 1;       // waits beside a swimming friend
     const vector3 ahead = length(there) > 1 ? normalized(there) * (currentTarget && runFromTarget ? -1.f : 1.f) : body.forward();
     moveNavMesh(isBeside ? vector3() : ahead, false, false);
 }
-/// Ground about as high as the water, near him before far, and ahead before aside. Where there is none he swims on.
+/// The nearest walkable ground at water level, ahead first. Without any it swims on.
 vector3 AINavMesh::chooseShore() {
     if (!destinationTimer.restartIfDue()) return chosenDestination;
     const transform& body = object().transform;
@@ -84,7 +84,7 @@ void AINavMesh::pauseAI(bool state) {
     if (agent && agent->isEnabled() == state) {
         agent->setStopped(true);
         agent->setEnabled(!state);
-        checkingToResumeNavmesh = !state;      // once it stands
+        checkingToResumeNavmesh = !state;      // once on the ground
     }
     (state ? eventToPauseAI : eventToResumeAI)();
 }

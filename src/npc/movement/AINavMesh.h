@@ -3,14 +3,14 @@
 
 class remoteEventSystem;
 
-/// What an NPC is on its way for. It has one errand at a time; the newer one wins.
+/// What an NPC moves for: one at a time, the newest wins.
 enum class errands { none, patrol, partner, place, foe, flee };
 
 /// Walks an NPC along the navigation mesh.
 class AINavMesh : public navMeshWalker, public moverSettings {
 public:
     ref<transform> currentTarget, partner, attackOrderTarget, hideOrderTarget;
-    bool moveNavMeshPaused = false;            ///< It plans on, but stands.
+    bool moveNavMeshPaused = false;            ///< It still plans, but doesn't walk.
     bool patrolling = false, patrollingPaused = false;
     bool usingSamplePosition = false, canReachCurrentTarget = false, AIDead = false;
     bool followingPartner = false, partnerLocated = false, leavingSpaceToPartner = false;
@@ -18,14 +18,14 @@ public:
     bool guidingPartnerActive = false, partnerToGuideOnRange = false, returningToTargetToGuideActive = false;
     bool calculateMoveValueWithDirectionToTargetActive = false, rangeToTargetReached = false, moveToTargetActive = false;
     float currentDistanceToPartnerToGuide = 0;
-    float extraDistanceToEnemy = 0, extraDistanceToFriend = 0;     ///< Of a vehicle, whose middle nobody reaches.
+    float extraDistanceToEnemy = 0, extraDistanceToFriend = 0;     ///< A vehicle's radius.
     pathStatus currentNavMeshPathStatus = pathStatus::invalid;
 
-    /// The one way to change what it does: target, kind of target, `patrolling`, `patrollingPaused` (set in all but the patrol) and
-    /// `runFromTarget` together. Without a target it stands, and the errand stays what it is.
+    /// The one way to change goals: sets target, kind of target, `patrolling`, `patrollingPaused` (false only in patrols) and
+    /// `runFromTarget` together. Without a target it stands.
     void assignErrand(errands next, ref<transform> target);
 
-    // Single settings, for acts and data
+    // Single settings, for actions and data
     virtual void setTarget(ref<transform> newTarget);
     virtual void removeTarget() { setTarget({}); }
     void avoidTarget(ref<transform> newTarget) { setTarget(newTarget); }
@@ -42,7 +42,7 @@ public:
     void setExtraMinDistanceState(bool state, float extraDistance) { extraDistanceToEnemy = extraDistanceToFriend = state ? extraDistance : 0; }
     void resetCustomSpeedAndDistanceValues() { useCustomNavMeshSpeed = useCustomMinDistance = false; }
     void enableHalfMinDistance() { useHalfMinDistance = true; }            ///< For the next frame.
-    void comeCloser() { lastTimeComeCloser.setToNow(); }        ///< The distance it keeps doesn't count now.
+    void comeCloser() { lastTimeComeCloser.setToNow(); }        ///< Ignores the distance to keep for a moment.
     void setUseMinDistanceOffsetItTargetReachedState(bool state) { useMinDistanceOffsetItTargetReached = state; }
     void setAIWalkSpeed(float newValue) { walkSpeed = newValue; }
     void setOriginalAIWalkSpeed(float) { walkSpeed = originalAIWalkSpeed; }
@@ -54,14 +54,14 @@ public:
     // Questions
     bool getCanReachCurrentTargetValue() const { return canReachCurrentTarget; }
     bool isBlocked() const { return followingTarget && !isMovementPaused() && bodyCanWalk() && lastTimeWalked.hasElapsed(1); }
-    bool isComingToPartner() const;                                                 ///< To who called him, or runs on.
-    bool hasActiveOrder() const { return targetIsFriendly || ((waiting || hiding) && (targetIsObject || !currentTarget)); }   ///< In a fight: to come, to wait or to hide.
+    bool isComingToPartner() const;                                                 ///< Called by its partner, or running after him.
+    bool hasActiveOrder() const { return targetIsFriendly || ((waiting || hiding) && (targetIsObject || !currentTarget)); }   ///< Overrides a fight: to come, to wait or to hide.
     bool isAIDead() const { return AIDead; }
     ref<transform> getCurrentPartner() const { return partner; }
     float getRemainingDistanceToTarget() const;                            ///< Along the path; -100 while it goes nowhere.
     vector3 getMovementDirection();
-    bool updateCurrentNavMeshPath(vector3 targetPosition);                 ///< There is a way to it. Kept for a while.
-    bool canWalkTo(vector3 place) const;                                   ///< All the way; changes nothing.
+    bool updateCurrentNavMeshPath(vector3 targetPosition);                 ///< True: there is a path. Cached for a while.
+    bool canWalkTo(vector3 place) const;                                   ///< True: a complete path exists.
 
     // Orders to a friend
     void attack(ref<transform> newTarget);
@@ -99,7 +99,7 @@ private:
     bool bodyCanWalk() const;
     bool isMovementPaused() const { return moveNavMeshPaused || pauseMovementToTarget; }
     void updateDistances();
-    bool updateDestination();                                            // false once it is there
+    bool updateDestination();                                            // false once it has arrived
     void setDestination(vector3 point, float speed);
     vector3 awayFromTarget() const;
     vector3 chooseFleePoint();
@@ -124,10 +124,10 @@ private:
     void forgetPartner();
 
     vector3 currentPosition, targetCurrentPosition, targetTransformUp, targetOffset;
-    vector3 chosenDestination;                                                // chosen anew twice a second
+    vector3 chosenDestination;                                                // updated twice a second
     intervalTimer destinationTimer{0.5f};
-    vector3 stuckGoal;                                            // the end of its way
-    float stuckDistance = 0, stuckFor = 0;                             // how near it has come to that, and for how long no nearer
+    vector3 stuckGoal;                                            // the path's end
+    float stuckDistance = 0, stuckFor = 0;                             // the least distance to it, and seconds without progress
     bool isComingCloser() const { return !lastTimeComeCloser.hasElapsed(0.7f); }
     timestamp lastTimeComeCloser, lastTimeWalked;
     color currentLineRendererColor;

@@ -1,4 +1,4 @@
-// What it is told to do.
+// Goals and orders.
 #include "npc/movement/AINavMesh.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
@@ -7,7 +7,7 @@ void AINavMesh::assignErrand(errands next, ref<transform> target) {
     patrolling = next == errands::patrol;
     patrollingPaused = !patrolling;
     runFromTarget = next == errands::flee;
-    hiding &= next == errands::place;          // whoever is drawn out of his place fights like all others
+    hiding &= next == errands::place;          // leaving the hiding place ends the order
     setTargetType(next == errands::partner, next == errands::place);
     setTarget(target);
 }

@@ -1,4 +1,4 @@
-// The partner: finding and losing him, leaving him room, leading him somewhere.
+// The partner: set and removed, given way, guided.
 #include "core/remoteEventSystem.h"
 #include "npc/movement/AINavMesh.h"
 
@@ -22,7 +22,7 @@ void AINavMesh::removePartner() {
     if (!partner) return;
     removeFromPartnerList();
     if (currentTarget == partner) removeTarget();
-    setCharacterStates(false, false, false, false);        // nobody else told it anything
+    setCharacterStates(false, false, false, false);        // orders came from him only
     forgetPartner();
 }
 void AINavMesh::forgetPartner() {
@@ -30,7 +30,7 @@ void AINavMesh::forgetPartner() {
     followingPartner = partnerLocated = leavingSpaceToPartner = returningToTargetToGuideActive = false;
 }
 
-// Who follows a partner steps aside when he comes close
+// Giving way to the partner
 
 void AINavMesh::leaveSpace() {
     if (!followingPartner || !checkToLeaveSpaceToPartner || isComingCloser()) {
@@ -51,7 +51,7 @@ bool AINavMesh::findSpace(vector3 place) {
     navigationPath path;
     if (!agent->findPath(place, path) || path.status != pathStatus::complete) return false;
     if (!temporalTargetPositionTransform) temporalTargetPositionTransform = &world().create("Temporal Target Position Transform")->transform;
-    temporalTargetPositionTransform->setPosition(path.corners.back());         // on the ground, wherever the partner stands
+    temporalTargetPositionTransform->setPosition(path.corners.back());         // on the ground
     return true;
 }
 
@@ -78,7 +78,7 @@ void AINavMesh::guide(vector3& move) {
     returningToTargetToGuideActive = false;
     setTarget(currentPositionTransformToGuide);
 }
-/// It slows down to a stop until he is back in range, or fetches him.
+/// Slows to a stop until the partner is back in range, or fetches him.
 void AINavMesh::waitForPartner(vector3& move) {
     if (!checkForPartnerToGuidDistance) {
         partnerToGuideOnRange = currentDistanceToPartnerToGuide < maxDistanceToPartnerWhenGuidingHim;

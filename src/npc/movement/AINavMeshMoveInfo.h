@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/math/math.h"
 
-/// How a mover of an NPC, or a click on the ground, wants its character to move in the next step.
+/// The movement input for a character's controller, from an NPC or a click.
 struct AINavMeshMoveInfo {
     vector3 moveInput;                        ///< In the world, at most 1 long.
     bool crouchInput = false, jumpInput = false, lookAtTarget = false;

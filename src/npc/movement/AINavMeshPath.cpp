@@ -12,7 +12,7 @@ void AINavMesh::updateDistances() {
     const float minPersonDistance = targetIsFriendly ? minDistanceToFriend + extraDistanceToFriend : minDistanceToEnemy + extraDistanceToEnemy;
     currentMinDistance = useCustomMinDistance ? customMinDistance : targetIsObject ? minDistanceToObjects : minPersonDistance;
     if (std::exchange(useHalfMinDistance, false)) currentMinDistance /= 2;
-    if (isComingCloser()) currentMinDistance = std::min(currentMinDistance, minDistanceToMoveBack);       // a few steps beyond a corner, too
+    if (isComingCloser()) currentMinDistance = std::min(currentMinDistance, minDistanceToMoveBack);       // reaches around corners
 }
 
 /// The nearer, the slower.
@@ -39,12 +39,12 @@ bool AINavMesh::updateDestination() {
     if (useCustomNavMeshSpeed) navSpeed = customNavMeshSpeed;
     return true;
 }
-/// Over the ground: the target may be on a roof.
+/// Horizontal: the target may be on a roof.
 vector3 AINavMesh::awayFromTarget() const {
     const vector3 away = currentPosition - targetCurrentPosition, flat{away.x, 0, away.z};
     return lengthSquared(flat) > 0.0001f ? normalized(flat) : -object().transform.forward();
 }
-/// Straight away from him. Where that leads into a wall or off the ground, aside, and past him only when nothing else is left.
+/// Straight away from the target. If that is unreachable it tries other angles, the widest last.
 vector3 AINavMesh::chooseFleePoint() {
     if (!destinationTimer.restartIfDue()) return chosenDestination;
     const vector3 ahead = awayFromTarget() * minDistanceToRunFromTarget;
@@ -64,7 +64,7 @@ void AINavMesh::setDestination(vector3 point, float speed) {
 bool AINavMesh::updateCurrentNavMeshPath(vector3 targetPosition) {
     const float rate = canReachCurrentTarget ? updateNavMeshPositionRate : calculatePathRate;
     const bool found = agent && tracker.track(*agent, targetPosition, maxDistanceToRecalculatePath, rate, getClosestPositionIfTargetCantBeReached);
-    if (found) pathCorners = agent->corners();                 // which may find the way gone
+    if (found) pathCorners = agent->corners();                 // may find the path invalid
     else pathCorners.clear();
     currentNavMeshPathStatus = pathCorners.empty() ? pathStatus::invalid : agent->status();
     usingSamplePosition = found && tracker.leadsNearby();
@@ -80,7 +80,7 @@ void AINavMesh::walk() {
     updateCurrentNavMeshPath(currentTargetPosition);
     if (checkIfAtPathEnd()) {
         if (targetIsObject && !returningToTargetToGuideActive) return arrive();
-        moveNavMesh({}, false, false);         // it waits there
+        moveNavMesh({}, false, false);         // waits there
     } else {
         const bool jumps = agent->isOnLink() && isAtEdge() && !isMovementPaused();
         if (jumps) beginJump();
@@ -89,14 +89,14 @@ void AINavMesh::walk() {
     currentLineRendererColor = currentNavMeshPathStatus == pathStatus::invalid ? color{1, 0, 0} : canReachCurrentTarget ? color{1, 1, 1} : color{1, 0.92f, 0.016f};
     showPath(currentLineRendererColor);
 }
-/// A link begins a little before its start: who jumped there would fall short of the other side. Up a ledge he may, it is in his way.
+/// Links are entered slightly early: a jump over a gap from there falls short. Upward links are fine.
 bool AINavMesh::isAtEdge() const {
     const vector3 link = agent->linkEnd() - agent->linkStart();
     const float alongLink = dot(currentPosition - agent->linkStart(), normalized(link));
     return (alongLink > 0 || link.y > 0.5f) && alongLink < length(link) / 2;
 }
-/// Who can't get where he wants keeps some room to the end of his way: others want to stand there, too. But below somebody who has
-/// climbed on something he goes up to it, or he would never reach him.
+/// At the end of a partial path it keeps some distance for others. But below a target that has
+/// climbed on something it goes to the very end.
 bool AINavMesh::checkIfAtPathEnd() {
     constexpr float room = 2;
     if (currentNavMeshPathStatus == pathStatus::invalid) return true;
@@ -107,8 +107,8 @@ bool AINavMesh::checkIfAtPathEnd() {
     const float remaining = agent->remainingDistance();
     return remaining < 0.1f || (targetIsObject && checkIfStuck());
 }
-/// Others stand there already: who gets no nearer for a second, though he may walk round them, waits behind them, until the way leads elsewhere.
-/// Far from its end, in a door say, he goes on trying.
+/// Blocked by others: without progress for a second it waits, until the path changes.
+/// Far from the path's end it keeps trying.
 bool AINavMesh::checkIfStuck() {
     const float remaining = agent->remainingDistance(), progress = stuckDistance - remaining;
     if (progress > 0.3f || progress < -2 || distance(pathCorners.back(), stuckGoal) > 1) {
@@ -129,7 +129,7 @@ void AINavMesh::arrive() {
 
 void AINavMesh::moveNavMesh(vector3 move, bool crouch, bool jump) {
     using lengthLimit = obstacleSteering::lengthLimit;
-    const bool isFar = currentDistanceToTarget > currentMinDistance + 3, canStop = !lookingPathAfterJump;      // or it would fall into the gap
+    const bool isFar = currentDistanceToTarget > currentMinDistance + 3, canStop = !lookingPathAfterJump;      // never above a gap
     move = steering.steer(*this, object().transform, move, moveNavMeshPaused && canStop, pathCorners, isFar ? lengthLimit::atMostOne : lengthLimit::any);
     if (canStop) guide(move);
     if (length(move) < 0.01f || (pauseMovementToTarget && canStop)) move = {};
@@ -138,13 +138,13 @@ void AINavMesh::moveNavMesh(vector3 move, bool crouch, bool jump) {
     AIMoveInput->moveInput = withLengthAtMost(move, 1) * walkSpeed;
     AIMoveInput->crouchInput = crouch;
     AIMoveInput->jumpInput = jump;
-    const bool goesAside = !moveToTargetActive || targetIsObject || pathCorners.size() > 2;     // who backs off, goes to a place or round something faces elsewhere
+    const bool goesAside = !moveToTargetActive || targetIsObject || pathCorners.size() > 2;     // true if it need not face where it walks
     AIMoveInput->AIEnableInputMovementOnStrafe = calculateMoveValueWithDirectionToTargetActive || goesAside;
     playerControllerManager->Move(AIMoveInput);
     if (playerCameraManager && rayCastPosition) playerCameraManager->Rotate(rayCastPosition->forward());
 }
 
-// The way as others ask for it
+// Queries
 
 float AINavMesh::getRemainingDistanceToTarget() const {
     if (!followingTarget || pathCorners.size() < 2) return -100;

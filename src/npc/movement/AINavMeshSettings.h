@@ -2,7 +2,7 @@
 #include "platform/math/math.h"
 #include "platform/scene/component.h"
 
-/// How a mover bends its way around what the navigation mesh doesn't know. Keep it off for crowds: agents avoid each other.
+/// Avoidance of obstacles missing in the navigation mesh. Off for crowds: agents avoid each other.
 struct obstacleSteeringSettings {
     bool useDynamicObstacleDetection = false;
     layerMask dynamicObstacleLayer{1};
@@ -10,7 +10,7 @@ struct obstacleSteeringSettings {
     float dynamicRaycastDistanceForward = 3, dynamicRaycastDistanceDiagonal = 0.5f, dynamicRaycastDistanceSides = 1, dynamicRaycastDistanceAround = 4; onlyWith(useDynamicObstacleDetection)
 };
 
-/// How near the mover of an NPC goes to whom, and how fast.
+/// How near an NPC goes to what, and how fast.
 struct moverSettings {
     float walkSpeed = 1;
     float minDistanceToMoveBack = 0;           ///< Nearer than this it steps back.

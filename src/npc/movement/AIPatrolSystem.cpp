@@ -10,9 +10,9 @@ static const faults leaders[] = {{[](const AIPatrolSystem& system) { return !(sy
 void AIPatrolSystem::created() {
     if (!AICharacter) AICharacter = &object().transform;
     if (!mainAINavmesh) mainAINavmesh = AICharacter->object().getBelow<AINavMesh>(true);
-    if (mainAINavmesh) AICharacter = &mainAINavmesh->object().transform;       // not the root above his body, which stays where it is
+    if (mainAINavmesh) AICharacter = &mainAINavmesh->object().transform;       // not its root, which doesn't move
     const auto brain = AICharacter->object().get<findObjectivesSystem>();
-    if (brain && !brain->AIPatrolManager) brain->AIPatrolManager = this;       // wherever it stands he comes back to it
+    if (brain && !brain->AIPatrolManager) brain->AIPatrolManager = this;       // so that it returns to this patrol
 }
 void AIPatrolSystem::frame() {
     if (!AICharacter || !mainAINavmesh) {
@@ -24,7 +24,7 @@ void AIPatrolSystem::frame() {
         needsRestart = true;
         return;
     }
-    if (paused) return void(needsRestart |= mainAINavmesh->isPatrolPaused());           // it was called away meanwhile
+    if (paused) return void(needsRestart |= mainAINavmesh->isPatrolPaused());           // interrupted meanwhile
     if (std::exchange(needsRestart, false) || !(settingNextPoint || currentWayPoint)) setClosestWayPoint();
     if (!patrolAssigned) return;
     if (settingNextPoint || mainAINavmesh->isPatrolPaused()) return;
@@ -33,7 +33,7 @@ void AIPatrolSystem::frame() {
         if (returningToPatrol) mainAINavmesh->setPatrolSpeed(patrolSpeed);
         returningToPatrol = false;
         startNextMove(changeBetweenPointRandomly && randomInt(0, changeRandomlyProbability + 1) == 0);
-    } else if (!mainAINavmesh->anyTargetToReach()) setCurrentPatrolTarget(currentWayPoint);    // called away while it waited, and pushed aside
+    } else if (!mainAINavmesh->anyTargetToReach()) setCurrentPatrolTarget(currentWayPoint);    // it lost its target while waiting
     const bool changesInTime = changeBetweenPointRandomly && useTimeToChangeBetweenPointRandomly && !useRandomTimeToChangePatrol;
     if (changesInTime && lastTimeChanged.hasElapsed(fixedTimeToChangeBetweenPatrols)) {
         lastTimeChanged.setToNow();
@@ -57,10 +57,10 @@ routine AIPatrolSystem::waitAndMoveOn(bool randomly) {
     if (paused || !patrolPath || !mainAINavmesh || mainAINavmesh->isPatrolPaused()) co_return;
     if (randomly) selectRandomWaypoint();
     else selectNextWaypoint();
-    for (int i = 0; !currentWayPoint && i < countSteps(); ++i) selectNextWaypoint();              // past points that are gone and rounds without any
+    for (int i = 0; !currentWayPoint && i < countSteps(); ++i) selectNextWaypoint();              // skips destroyed points and empty patrols
     setCurrentPatrolTarget(currentWayPoint);
 }
-/// How many points a round has; one that is gone has none.
+/// 0 also for a missing patrol.
 int AIPatrolSystem::countPoints(int patrol) const {
     const auto& patrols = patrolPath->patrolList;
     return patrol < static_cast<int>(patrols.size()) ? static_cast<int>(patrols[patrol]->wayPoints.size()) : 0;
@@ -90,7 +90,7 @@ void AIPatrolSystem::selectRandomWaypoint() {
     setWaypoint(patrol, randomIndexExcept(currentWaypointIndex, countPoints(patrol)));
 }
 
-// Begun, called away, taken up again
+// Starting, interrupting, resuming
 
 void AIPatrolSystem::setClosestWayPoint() {
     if (paused || !AICharacter || !mainAINavmesh) return;
@@ -100,7 +100,7 @@ void AIPatrolSystem::setClosestWayPoint() {
     if (!patrolAssigned) return;
     lastTimeChanged.setToNow();
     mainAINavmesh->setPatrolSpeed(patrolSpeed);
-    if (!mainAINavmesh->anyTargetToReach() && !mainAINavmesh->isCharacterWaiting()) mainAINavmesh->setPatrolPauseState(false);      // what called it away is over
+    if (!mainAINavmesh->anyTargetToReach() && !mainAINavmesh->isCharacterWaiting()) mainAINavmesh->setPatrolPauseState(false);      // the interruption is over
     setCurrentPatrolTarget(currentWayPoint);
 }
 ref<transform> AIPatrolSystem::closestWaypoint(vector3 position) {

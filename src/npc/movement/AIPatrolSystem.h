@@ -5,7 +5,7 @@
 class AINavMesh;
 class AIWayPointPatrol;
 
-/// Leads an NPC along its round, from point to point.
+/// Leads an NPC along its patrol, from point to point.
 class AIPatrolSystem : public component {
 public:
     bool paused = false;
@@ -17,7 +17,7 @@ public:
     bool useTimeToChangeBetweenPointRandomly = false;
     float fixedTimeToChangeBetweenPatrols = 0;
     bool useRandomTimeToChangePatrol = false;
-    vector2 randomTimeLimits;                          ///< Nobody reads them.
+    vector2 randomTimeLimits;                          ///< Unused.
     bool returningToPatrol = false, AIIsDestroyed = false;
     ref<AIWayPointPatrol> patrolPath;
     ref<transform> AICharacter;
@@ -54,5 +54,5 @@ private:
     routine waitAndMoveOn(bool randomly);
     routineSlot moveRoutine;
     timestamp lastTimeChanged;
-    bool needsRestart = true;                               // it, or its NPC, was switched off or called away in a pause, or has yet to begin
+    bool needsRestart = true;                               // not started yet, disabled, or interrupted during a pause
 };

@@ -10,7 +10,7 @@ void AIWayPointPatrol::created() {
         if (patrol->wayPoints.empty() && patrol->patrolTransform) for (transform* point : patrol->patrolTransform->children()) patrol->wayPoints.push_back(point);
 }
 
-/// Beside the last one, or on the first place.
+/// At `offset` from the last one, or at the first position.
 static ref<transform> createMarker(std::string name, const ref<transform>& parent, const ref<transform>& last, vector3 first, vector3 offset) {
     const ref<transform> made = &world().create(std::move(name), &parent->object())->transform;
     made->setPosition(last ? last->position() + last->directionToWorld(offset) : first);

@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// For tools: gives an NPC a round to walk.
+/// For tools: gives an NPC a patrol.
 class addPatrolSystemToAI : public component {
 public:
     ref<sceneObject> AIWaypointPatrolTemplate;

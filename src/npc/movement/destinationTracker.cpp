@@ -1,16 +1,16 @@
 #include "npc/movement/destinationTracker.h"
 
-/// To the ground close by; for who flies, or stands on a wall or a ceiling, to the ground below him.
+/// To the nearest ground, or for a point in the air to the ground below.
 static bool setDestinationNearby(navigationAgent& agent, vector3 point) {
     if (vector3 ground; nearestWalkable(point + vector3::up, 4, ground)) return agent.setDestination(ground);
-    for (float down = 4; down <= 40; down += 4)        // it looks 2 m up and down by itself
+    for (float down = 4; down <= 40; down += 4)        // it searches 2 m up and down itself
         if (agent.setDestination(point - vector3::up * down)) return true;
     return false;
 }
 
 bool destinationTracker::track(navigationAgent& agent, vector3 point, float tolerance, float rate, bool orNearby) {
     const bool reaches = agent.status() == pathStatus::complete && !usingSamplePosition;
-    const bool isOld = lastTimeCalculatePath.hasElapsed(rate) && !(reaches && point == lastPathTargetPosition);   // the agent itself minds walls that come and go
+    const bool isOld = lastTimeCalculatePath.hasElapsed(rate) && !(reaches && point == lastPathTargetPosition);   // the agent itself handles changes of the mesh
     const bool isMyTurn = searchTimer.restartIfDue();
     const bool hasMoved = reaches && distance(point, lastPathTargetPosition) > tolerance;
     if (isAsked && !(isMyTurn && (isOld || hasMoved))) return agent.hasPath();

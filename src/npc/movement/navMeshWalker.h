@@ -7,8 +7,8 @@ class lineDrawer;
 class playerCamera;
 class playerController;
 
-/// A character that walks along the navigation mesh, by a player's clicks or by a mind of its own. It says how it wants to
-/// go; the character's controller does the walking.
+/// A character that walks along the navigation mesh, by a player's clicks or as an NPC. It only sets the input:
+/// the character's controller does the walking.
 class navMeshWalker : public component, public obstacleSteeringSettings {
 public:
     float minDistanceToFriend = 0, minDistanceToEnemy = 0, minDistanceToObjects = 0;
@@ -16,16 +16,16 @@ public:
     float maxDistanceToRecalculatePath = 1, updateNavMeshPositionRate = 0.5f, calculatePathRate = 0.5f;
     bool smoothSpeedWhenCloseToTarget = true;
     bool showGizmo = false, showPathRenderer = false;
-    ref<transform> rayCastPosition;            ///< A head that turns to where it goes; the view follows it.
+    ref<transform> rayCastPosition;            ///< Turns to where it goes; the view follows it.
     ref<navigationAgent> agent;
     ref<playerController> playerControllerManager;
     ref<playerCamera> playerCameraManager;
     ref<lineDrawer> lineRenderer;
 
     bool targetIsFriendly = false, targetIsObject = false;
-    bool followingTarget = false;              ///< On its way; false once it is there.
+    bool followingTarget = false;              ///< Moving; false once it has arrived.
     bool navMeshPaused = false, checkingToResumeNavmesh = false, onGround = false, lookingPathAfterJump = false;
-    bool attacking = false, following = false, waiting = false, hiding = false;     ///< What a friend was told.
+    bool attacking = false, following = false, waiting = false, hiding = false;     ///< A friend's order.
     bool useCustomNavMeshSpeed = false, useCustomMinDistance = false;
     float customNavMeshSpeed = 0, customMinDistance = 0;
     float navSpeed = 1, currentDistanceToTarget = 0, currentMinDistance = 0;
@@ -54,10 +54,10 @@ public:
 
 protected:
     void created() override;
-    void halt();                               // the controller walks on by the last record
+    void halt();                               // or the controller would keep the last input
     void beginJump();
-    bool updateLanding(float longest);             // it has flown, or has had so many seconds without leaving the ground
-    void showPath(color);                      // a line along it, for designers
+    bool updateLanding(float longest);             // true: landed, or not airborne within the time
+    void showPath(color);                      // a debug line
     void hidePath();
     destinationTracker tracker;
     obstacleSteering steering;

@@ -3,7 +3,7 @@
 
 vector3 obstacleSteering::steer(const obstacleSteeringSettings& s, const transform& body, vector3 move, bool paused, const std::vector<vector3>& path, lengthLimit limit) {
     if (!s.useDynamicObstacleDetection || move == vector3::zero) {
-        forget();                              // or it would set off the old way again
+        forget();                              // or it would start in the old direction
         return paused ? vector3() : move;
     }
     currentUp = body.up();
@@ -41,7 +41,7 @@ void obstacleSteering::avoidObstacle(const obstacleSteeringSettings& s, vector3 
     const bool obstacleOnRight = feelerHits(90, around, obstacleDistance), obstacleOnLeft = feelerHits(-90, around, obstacleDistance);
     moveToRight = obstacleOnLeft || obstacleOnLeftForward || obstacleOnForward;
     obstacleDetected = moveToRight || obstacleOnRightForward || obstacleOnRight;
-    if (!obstacleDetected) return;             // the last direction serves once more
+    if (!obstacleDetected) return;             // keeps the last direction
     const float angle = obstacleDistance < 1 ? 85 : obstacleDistance < 2 ? 65 : obstacleDistance < 3 ? 45 : 30;
     newMoveDirection = rotation::about(currentUp, moveToRight ? angle : -angle) * avoidDirection;
 }

@@ -1,15 +1,15 @@
 #pragma once
 #include "npc/movement/AINavMeshSettings.h"
 
-/// Obstacle avoidance by feelers ("whiskers"), which are rays, around what the navigation mesh doesn't know: others, crates, whatever is pushed about.
-/// What it has met it goes round until nothing of it is left in sight.
+/// Obstacle avoidance by feelers ("whiskers"), which are rays, around what the navigation mesh lacks: characters, crates, movable things.
+/// It avoids an obstacle until no ray hits it.
 class obstacleSteering {
 public:
     bool obstacleDetected = false;
-    vector3 avoidDirection;                    ///< Its way when it met the obstacle; the bend is applied to this one.
+    vector3 avoidDirection;                    ///< The direction at detection; the avoidance angle is applied to it.
 
     enum class lengthLimit { any, atMostOne, one };
-    /// What the body should do in place of `move`. `path` leads where it wants to go.
+    /// The corrected `move`. `path` leads to its destination.
     vector3 steer(const obstacleSteeringSettings&, const transform& body, vector3 move, bool paused, const std::vector<vector3>& path, lengthLimit);
     void forget() { *this = {}; }
 

@@ -13,7 +13,7 @@ struct playerNavMeshSettings {
     bool debugMoveEnabled = true;              ///< Off: it plans, but stands.
 
     layerMask layerToPress{1}, layerForGround{1}, layerForElements, layerToFindGround{1};
-    bool searchCorrectSurfaceOnHighAngle = false;      ///< Who clicks on a wall means the ground below.
+    bool searchCorrectSurfaceOnHighAngle = false;      ///< A click on a wall leads to the ground below.
     float maxSurfaceAngle = 80;
     bool useDoubleClickToMoveTowardDevices = false;
     float timeBetweenClicks = 0;
@@ -27,10 +27,10 @@ struct playerNavMeshSettings {
     ref<sceneObject> startUseDeviceButton, stopToUseDeviceButton;
     ref<uiText> startUseDeviceButtonText, stopToUseDeviceButtonText;
 
-    ref<transform> transformToFollow;          ///< The mark where it goes; it makes one of its own if need be.
+    ref<transform> transformToFollow;          ///< The destination marker; created if empty.
     ref<sceneObject> particlesInTransformToFollow;
     bool useParticlesToTargetPosition = true;
-    color c{1, 1, 1, 1};                       ///< Of the line along its way.
+    color c{1, 1, 1, 1};                       ///< Of the path's line.
     bool showCursorPaused = false;             ///< The cursor stays as it is when the mode changes.
 
     ref<menuPause> pauseManager;

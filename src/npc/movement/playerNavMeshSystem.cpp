@@ -1,4 +1,4 @@
-// Its life, and the mode in which a character is led by clicks.
+// Its lifecycle, and the point-and-click mode.
 #include "npc/movement/playerNavMeshSystem.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
@@ -27,14 +27,14 @@ void playerNavMeshSystem::frame() {
         if (onGround) recalculatePath(), checkingToResumeNavmesh = false;
         return;
     }
-    if (playerControllerManager->isPlayerAiming() || playerControllerManager->isPlayerDead()) removeTarget();  // the second: knocked over
+    if (playerControllerManager->isPlayerAiming() || playerControllerManager->isPlayerDead()) removeTarget();  // dead: also knocked over
     if (lookingPathAfterJump) return updateCrossing();
     if (targetToReach && agent && agent->isEnabled()) return walk();
     turnHead(object().transform.forward());
     moveNavMesh({}, false);
     idle();
 }
-/// An act goes on behind a menu, and so does the way to it.
+/// Actions continue behind menus, and so does walking to them.
 bool playerNavMeshSystem::isBehindMenu() const {
     return playerControllerManager->isGamePaused() || (playerControllerManager->isPlayerMenuActive() && !usingPlayerNavmeshExternally);
 }
@@ -92,7 +92,7 @@ void playerNavMeshSystem::pauseAI(bool state) {
     updateAgentEnabled();
     !state && followingTarget ? showPath(c) : hidePath();
 }
-/// It plans in the mode, unless paused, whoever has asked for which.
+/// Enabled in the mode, unless paused.
 void playerNavMeshSystem::updateAgentEnabled() { if (agent) agent->setEnabled(playerNavMeshEnabled && !navMeshPaused); }
 
 void playerNavMeshSystem::setTargetType(bool isFriendly, bool isObject, bool isSurface) {

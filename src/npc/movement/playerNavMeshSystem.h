@@ -6,28 +6,28 @@
 
 class pointAndClickElement;
 
-/// Walks a player's character to where the player has clicked, or where an act begins.
+/// Walks a player's character to where the player has clicked, or where an action begins.
 class playerNavMeshSystem : public navMeshWalker, public playerNavMeshSettings {
 public:
     playerNavMeshSystem() { showPathRenderer = true; }
 
-    bool usingPlayerNavmeshExternally = false; ///< Somebody else says where to; clicks do nothing.
+    bool usingPlayerNavmeshExternally = false; ///< Controlled by the scene; clicks do nothing.
     ref<transform> targetToReach;
     bool targetIsSurface = false, targetSelected = false, useCustomElementMinDistance = false, canUseTargetParticles = true;
     float customElementMinDistance = 0;
     vector3 positionToReach;
 
-    ref<sceneObject> currentElementToUse, previousElementToUse;            ///< What was clicked on; what waits for its second click.
+    ref<sceneObject> currentElementToUse, previousElementToUse;            ///< Clicked on; waiting for the second click.
     ref<pointAndClickElement> currentPointAndClickElement, currentHoverPointAndClickElement;
     bool insideADeviceElement = false, playerIsUsingDevice = false;
     std::string currentElementDeviceActionText;
 
     // The mode
     virtual void setPlayerNavMeshEnabledState(bool state);
-    void enablePlayerNavmeshWithoutPointAndClick(bool state);              ///< Its player still has no cursor.
+    void enablePlayerNavmeshWithoutPointAndClick(bool state);              ///< Without the cursor.
     bool isPlayerNavMeshEnabled() const { return playerNavMeshEnabled; }
     void setUsingPlayerNavmeshExternallyState(bool state) { usingPlayerNavmeshExternally = state; }
-    void endUsingPlayerNavmeshExternally();    ///< Clicks lead again where the view asks for them.
+    void endUsingPlayerNavmeshExternally();    ///< Back to the mode of the current view.
     bool isUsingPlayerNavmeshExternallyActive() const { return usingPlayerNavmeshExternally; }
     void setShowCursorPausedState(bool state) { showCursorPaused = state; }
     void pauseAI(bool state);
@@ -60,7 +60,7 @@ private:
     void interrupt();
     void matchView();
     void updateAgentEnabled();
-    bool interrupted = false;                  // until it lives and is switched on again
+    bool interrupted = false;                  // until alive and enabled again
 
     // One frame
     bool isBehindMenu() const;
@@ -73,7 +73,7 @@ private:
     void idle();
     void turnHead(vector3 forward);
     void moveNavMesh(vector3 move, bool jump);
-    vector3 _currLink;                         // where the jump leads
+    vector3 _currLink;                         // the jump's end
     float crossingTime = 0;
 
     // Presses
@@ -94,7 +94,7 @@ private:
     void updateDeviceUse();
     void resetDoubleClick();
     bool onDevicePressed();
-    bool isAtPosition(vector3 position) const;         // level with it
+    bool isAtPosition(vector3 position) const;         // horizontally
     std::string elementAction() const;
     void showElementTexts();
     bool isElementInReach() const;

@@ -1,4 +1,4 @@
-// Things and people that are clicked on, and the panel that tells about them.
+// Elements that are clicked on, and their panel.
 #include "blocks/getFrom.h"
 #include "blocks/screenParts.h"
 #include "character/locomotion/playerController.h"
@@ -74,7 +74,7 @@ void playerNavMeshSystem::updateDeviceUse() {
     if (!playerIsUsingDevice && currentPointAndClickElement->activePanelAfterStopUse) showPanel(true);
 }
 static ref<deviceStringAction> labelOf(const ref<sceneObject>& thing) { return thing ? thing->getBelow<deviceStringAction>() : nullptr; }
-/// Not of whatever else is nearer.
+/// Of the clicked element, not the nearest device.
 std::string playerNavMeshSystem::elementAction() const {
     const auto label = labelOf(currentElementToUse);
     return label ? label->getDeviceAction() : "";
@@ -128,7 +128,7 @@ void playerNavMeshSystem::setStartAndStopUseDeviceButtonsState(bool startState, 
     setVisible(stopToUseDeviceButton, stopState);
 }
 
-// Whose zone it stands in
+// Triggers of elements
 
 void playerNavMeshSystem::triggerEntered(ref<collider> other) {
     if (!layerForElements.has(other->object().layer())) return;

@@ -1,4 +1,4 @@
-// How it walks to its target, and over gaps.
+// Walking to its target, and over gaps.
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "npc/movement/playerNavMeshSystem.h"
@@ -30,7 +30,7 @@ float playerNavMeshSystem::stoppingDistance() const {
     if (useCustomElementMinDistance) return customElementMinDistance;
     return targetIsObject ? minDistanceToObjects : targetIsSurface ? minDistanceToSurface : targetIsFriendly ? minDistanceToFriend : minDistanceToEnemy;
 }
-/// Where the way ends before its target, he waits for another one.
+/// At the end of a partial path it waits.
 bool playerNavMeshSystem::canContinue() const {
     if (pathCorners.empty()) return false;
     return agent->status() == pathStatus::complete || distance(object().transform.position(), pathCorners.back()) > 2;
@@ -46,12 +46,12 @@ void playerNavMeshSystem::arrive() {
 // Gaps
 
 void playerNavMeshSystem::beginCrossing() {
-    constexpr float slowest = 0.5f;            // or one who stands would never arrive
+    constexpr float slowest = 0.5f;            // avoids division by zero
     _currLink = agent->linkEnd();
     crossingTime = distance(object().transform.position(), _currLink) / std::max(slowest, length(agent->velocity()));
     beginJump();
 }
-/// To its end, with or without a target: he would fall into the gap.
+/// Finishes the jump, with or without a target.
 void playerNavMeshSystem::updateCrossing() {
     const transform& body = object().transform;
     moveNavMesh(normalized(projectOnPlane(_currLink - body.position(), body.up())) * navSpeed, false);

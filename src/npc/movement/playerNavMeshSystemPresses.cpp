@@ -1,4 +1,4 @@
-// What clicks, and rays in their place, make of the ground.
+// Clicks on the ground.
 #include "blocks/getFrom.h"
 #include "blocks/pointerTouches.h"
 #include "character/locomotion/playerController.h"
@@ -11,7 +11,7 @@
 #include "platform/physics/queries.h"
 #include "platform/ui/pointing.h"
 
-/// On a shared screen each player has a picture of his own.
+/// In split screen each player has his own viewport.
 static bool isInViewport(const camera& view, vector2 position) {
     const vector2 size = view.pixelSize(), inViewport = position - vector2{view.viewport.x * screenSize().x, view.viewport.y * screenSize().y};
     return inViewport.x >= 0 && inViewport.y >= 0 && inViewport.x <= size.x && inViewport.y <= size.y;
@@ -46,7 +46,7 @@ bool playerNavMeshSystem::isOnPanel(vector2 position) const {
     return std::any_of(elements.begin(), elements.end(), [&](const auto& e) { return e->transform.isSameOrBelow(&pointAndClickPanel->transform); });
 }
 
-/// From a little above: who names a point on the ground means that ground.
+/// Starts slightly above, to hit the ground at that point.
 void playerNavMeshSystem::checkRaycastPositionWithVector3(vector3 raycastPosition) { checkRaycastPosition({raycastPosition + vector3::up * 0.1f, vector3::down}); }
 void playerNavMeshSystem::checkRaycastPosition(ray newRay) {
     if (!findPressed(newRay) || playerControllerManager->isUsingDevice()) return;
@@ -62,7 +62,7 @@ void playerNavMeshSystem::checkRaycastPosition(ray newRay) {
     }
     goToPosition();
 }
-/// Zones in the way are none, unless they stand for something to click on.
+/// Ignores triggers that are no elements.
 bool playerNavMeshSystem::findPressed(const ray& r) {
     for (const rayHit& found : castRayAll(r.origin, r.direction, endless, layerToPress)) {
         if (found.collider->isTrigger && !layerForElements.has(found.object->layer())) continue;
@@ -71,7 +71,7 @@ bool playerNavMeshSystem::findPressed(const ray& r) {
     }
     return false;
 }
-/// A click on a vehicle leads onto the part of it that carries.
+/// A click on a vehicle leads onto the part that one can stand on.
 void playerNavMeshSystem::findVehiclePart() {
     for (const rayHit& found : castRayAll(hit.point + vector3::up, vector3::down, 100, layerToPress)) {
         if (!applyDamage::isVehicle(found.object) || applyDamage::applyForce(found.object)) continue;
@@ -118,7 +118,7 @@ void playerNavMeshSystem::setPlayerTargetPosition(vector3 newPosition) {
 void playerNavMeshSystem::goToPosition() {
     if (!agent) return;
     navigationPath path;
-    if (!agent->findPath(positionToReach, path)) return removeTarget();        // or the mark would stay where nobody goes any more
+    if (!agent->findPath(positionToReach, path)) return removeTarget();        // or the marker would stay
     targetSelected = true;
     transformToFollow->setPosition(positionToReach);
     targetToReach = transformToFollow;

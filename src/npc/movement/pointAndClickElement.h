@@ -3,18 +3,18 @@
 
 class playerNavMeshSystem;
 
-/// Stands for a thing or somebody that a player who walks by clicks can click on.
+/// Something that a player in point-and-click mode can click on.
 class pointAndClickElement : public component {
 public:
     enum class typeOfObject { device, vehicle, friend_, enemy };
 
     bool elementEnabled = true;
     typeOfObject elementType = typeOfObject::device;
-    bool useOnOffDeviceState = false;          ///< Its use lasts until it is cancelled.
-    bool isPickup = false;                     ///< Gone once it was used.
+    bool useOnOffDeviceState = false;          ///< Used until cancelled.
+    bool isPickup = false;                     ///< Removed after use.
     bool activePanelAfterStopUse = false, disablePanelAfterUse = false;
     bool followObjectToUsePosition = false;
-    bool useFrontRearPositionForNavMesh = false;       ///< One uses it from the side where one stands.
+    bool useFrontRearPositionForNavMesh = false;       ///< The nearer side is used.
     bool useCustomElementMinDistance = false;
     float customElementMinDistance = 0;
     bool useCustomElementName = false;
@@ -30,7 +30,7 @@ public:
     ref<transform> positionForNavMesh, frontPositionForNavMesh, rearPositionForNavMesh;
     ref<transform> objectToFollow;
     ref<collider> mainCollider;
-    ref<playerNavMeshSystem> currentPlayerNavMeshSystem;       ///< Who came here last.
+    ref<playerNavMeshSystem> currentPlayerNavMeshSystem;       ///< The last player here.
     bool elementInstantiated = false;
     bool useEventsOnHover = false;
     event<> eventOnHoverOn, eventOnHoverOff;

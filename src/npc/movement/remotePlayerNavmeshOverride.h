@@ -1,7 +1,7 @@
 #pragma once
 #include "npc/movement/playerNavMeshSystem.h"
 
-/// Through here the scene leads a player's character somewhere.
+/// Lets the scene walk a player's character somewhere.
 class remotePlayerNavmeshOverride : public component {
 public:
     ref<playerNavMeshSystem> mainPlayerNavMeshSystem;

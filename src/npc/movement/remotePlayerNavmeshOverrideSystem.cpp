@@ -11,7 +11,7 @@ void remotePlayerNavmeshOverrideSystem::activateRemoteNavmesh() {
     ledPlayer->setPlayerNavMeshEnabledState(true);
     ledPlayer->setPlayerNavMeshTransformTargetPosition(navmeshTargetTransform);
 }
-/// Whoever is played by now, it lets go whom it has led.
+/// Releases the same character, even if the player has switched.
 void remotePlayerNavmeshOverrideSystem::disableRemoteNavmesh() {
     if (const auto player = ledPlayer ? ledPlayer : findPlayer()) player->setPlayerNavMeshEnabledState(false);
     ledPlayer = {};

@@ -3,11 +3,11 @@
 
 class remotePlayerNavmeshOverride;
 
-/// Leads the player's character to a place when an event says so.
+/// Walks the player's character to a place, called by events.
 class remotePlayerNavmeshOverrideSystem : public component {
 public:
     bool activateNavmesh = false;
-    ref<remotePlayerNavmeshOverride> mainRemotePlayerNavmeshOverride;      ///< Without one it leads whoever is played.
+    ref<remotePlayerNavmeshOverride> mainRemotePlayerNavmeshOverride;      ///< Empty: the current player.
     ref<transform> navmeshTargetTransform;
 
     void setRemoteNavmeshState() { setRemoteNavmeshStateExternally(activateNavmesh); }

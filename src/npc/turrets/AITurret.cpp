@@ -26,7 +26,7 @@ void AITurret::frame() {
     }
     const bool isHeldUp = targetManager->paused || targetManager->hacking;
     if (!isHeldUp) updateAutomatic();
-    if (!controlOverriden && (isHeldUp || !targetManager->isEnabled())) deactivateWeapon();    // it brings them out again by itself
+    if (!controlOverriden && (isHeldUp || !targetManager->isEnabled())) deactivateWeapon();    // it deploys them again itself
     if (!isDeploying()) {
         if (aimCannon && !cannonDeployed) aimCannon->setActive(false);
         if (aimMachineGun && !machineGunDeployed) aimMachineGun->setActive(false);
@@ -48,7 +48,7 @@ void AITurret::setOnSpottedState(bool state) {
     resetHead();
     deactivateWeapon();
 }
-/// Base, head and aiming point hang one on the other; each turns at a pace of its own.
+/// Base, head and `rayCastPosition` are nested, but turn at their own speeds.
 void AITurret::lootAtTurretTarget(ref<transform> objective) {
     if (!objective) return;
     transform &base = rotatingBase->transform, &headTransform = head->transform, &aim = rayCastPosition->transform;
@@ -59,10 +59,10 @@ void AITurret::lootAtTurretTarget(ref<transform> objective) {
     headTransform.setRotation(slerp(headRotation, rotation::looking(objective->position() - headTransform.position(), up), fraction));
     aim.setRotation(aimRotation);
 }
-/// Slow motion counts before whoever steers it.
+/// Slow motion overrides the other speeds.
 float AITurret::currentRotationSpeed() const { return speedMultiplier != 1 ? speedMultiplier : controlOverriden ? overrideRotationSpeed : rotationSpeed; }
 
-// Its player
+// A player's control
 
 void AITurret::overrideTurretControlState(bool state) {
     const transform& own = object().transform;
@@ -72,7 +72,7 @@ void AITurret::overrideTurretControlState(bool state) {
     controlOverriden = targetManager->paused = state;
     headRoutine.stop();
     weaponsActive = false;
-    deactivateWeapon();                        // whoever takes over brings them out himself
+    deactivateWeapon();                        // the player deploys them himself
     if (!state) resetHead();
 }
 void AITurret::updateManual() {
@@ -100,7 +100,7 @@ void AITurret::inputSetShootState(bool state) { shootingWeapons = state && weapo
 
 // Carried, dropped, shot
 
-/// Whoever carries it by a power takes its tag away meanwhile.
+/// A power that carries it sets its tag to "Untagged" meanwhile.
 void AITurret::checkCarried() {
     if (!mainRigidbody) return;
     if (!object().hasTag("Untagged")) {

@@ -10,8 +10,8 @@ class manageAITarget;
 class overrideInputManager;
 class soundSource;
 
-/// A gun that watches by itself: it sweeps, turns to whom its senses have spotted, brings out its weapon and fires. A player can
-/// steer it, powers can carry it off, and in the end it breaks into pieces.
+/// An automatic gun: it sweeps, turns to the target of its `manageAITarget`, deploys its weapon and fires. A player can
+/// control it, powers can carry it, and destroyed it breaks into pieces.
 class AITurret : public breakableObject {
 public:
     enum class weaponType { cannon, laser, machineGun };
@@ -24,9 +24,9 @@ public:
     ref<soundClip> locatedEnemy, machineGunSound, laserSound, cannonSound;
     bool randomWeaponAtStart = false, dead = false, controlOverriden = false;
     float inputRotationSpeed = 5;              ///< Degrees for each 0.02 seconds of a full stick.
-    vector2 rangeAngleX;                       ///< Up and down, while a player steers it.
+    vector2 rangeAngleX;                       ///< Pitch limits under a player's control.
     float overrideRotationSpeed = 10, raycastPositionRotationSpeed = 10;
-    ref<transform> overridePositionToLook;     ///< Before the aiming point.
+    ref<transform> overridePositionToLook;     ///< In front of `rayCastPosition`.
     std::string machineGunAnimationName = "activateMachineGun", cannonAnimationName = "activateCannon";
     bool projectilesPoolEnabled = true;
     int maxAmountOfPoolElementsOnWeapon = 30;
@@ -42,13 +42,13 @@ public:
     ref<clipPlayer> machineGunAnim, cannonAnim;
     ref<soundSource> audioSource;
     ref<overrideInputManager> overrideInput;
-    ref<sceneObject> turretAttacker;           ///< Who has fired its shots; the turret when empty.
+    ref<sceneObject> turretAttacker;           ///< The attacker of its shots; empty: the turret.
 
     bool kinematicActive = false;              ///< Dropped, until it has landed.
     bool cannonDeployed = false, machineGunDeployed = false, weaponsActive = false, shootingWeapons = false;
     ref<sceneObject> currentEnemyToShoot;
 
-    // What its senses tell
+    // Called by `manageAITarget`
     void setOnSpottedState(bool state);
     void cancelCheckSuspectTurret() { setOnSpottedState(false); }
     void lootAtTurretTarget(ref<transform> objective);
@@ -66,7 +66,7 @@ public:
     void checkDroppedShellsRemoval();
     void setNewTurretAttacker(ref<sceneObject> newAttacker);
 
-    // Its player
+    // A player's control
     void startOverride() { overrideTurretControlState(true); }
     void stopOverride() { overrideTurretControlState(false); }
     void overrideTurretControlState(bool state);
@@ -112,7 +112,7 @@ private:
     droppedShells shells;
     float speedMultiplier = 1;                 // below 1 in slow motion
     bool isCarried = false;
-    vector2 currentLookAngle;                  // to the side, down
+    vector2 currentLookAngle;                  // yaw, pitch
     timestamp lastTimeWeaponsActivated;
     routineSlot headRoutine, uprightRoutine, landingRoutine;
 };

@@ -6,7 +6,7 @@ void enemyHackPanel::start() { hackTerinalManager = getFrom<hackTerminal>(hackPa
 void enemyHackPanel::activateHackPanel(bool state) {
     usingDevice = state;
     hacking.stop();
-    if (state && !isHacked) hacking = hack();  // once it is, the start would lay its device to rest, and nothing would wake it
+    if (state && !isHacked) hacking = hack();  // a second hack would disable its device for good
     if (!state && hackTerinalManager) hackTerinalManager->stopHacking();
 }
 /// The terminal may still be closing since the last time.

@@ -8,7 +8,7 @@ class enemyLaser : public laser {
 public:
     layerMask layer = layersCalled("Can Be Hit");
     ref<sceneObject> hitParticles, hitSparks;  ///< At the place that it burns; the sparks along its normal.
-    float laserDamage = 0.2f;                  ///< In a fiftieth of a second.
+    float laserDamage = 0.2f;                  ///< In 0.02 seconds.
     bool ignoreShield = false;
     int damageTypeID = -1;
 

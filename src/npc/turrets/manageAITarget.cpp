@@ -17,9 +17,9 @@ void manageAITarget::frame() {
     closestTarget();
     if (onSpotted) lootAtTarget(placeToShoot);
     else if (checkingThreat) checkCurrentThreat();
-    else rayCastPosition->setLocalRotation(slerp(rayCastPosition->localRotation(), {}, frameTime() * 10));     // ahead again, wherever a suspect has drawn it
+    else rayCastPosition->setLocalRotation(slerp(rayCastPosition->localRotation(), {}, frameTime() * 10));     // looks ahead again
 }
-/// Whoever hid from it is free again, also when it is shot or put away.
+/// Releases its detections, also when destroyed.
 void manageAITarget::switchedOff() {
     forgetEnemies();
     resetCheckThreatValues();
@@ -35,7 +35,7 @@ void manageAITarget::updateDetection() {
     for (const auto& who : entered) checkTriggerInfo(who, true);
     for (const auto& who : exited) checkTriggerInfo(who, false);
     if (!viewTrigger || onSpotted) return;
-    if (!posibleThreat && enemies.empty()) viewZone.reset();     // who was refused as a suspect may stand in the open by now
+    if (!posibleThreat && enemies.empty()) viewZone.reset();     // rejected suspects may be visible by now
     const auto [enteredView, exitedView] = viewZone.update(viewTrigger->object().get<collider>(), layerToCheckTargets);
     for (const auto& who : enteredView) checkSuspect(&who->object());
     for (const auto& who : exitedView) cancelCheckSuspect(&who->object());
@@ -58,7 +58,7 @@ bool manageAITarget::checkCharacterFaction(ref<sceneObject> character, bool dama
     return checkIfFoe(driver, damageReceived);
 }
 void manageAITarget::addEnemy(ref<sceneObject> enemy) {
-    if (!enemy || !isEnabled() || !object().isActiveInScene()) return;     // alarms reach the dead, too
+    if (!enemy || !isEnabled() || !object().isActiveInScene()) return;     // alerts arrive even when dead
     if (!contains(enemies, enemy)) enemies.push_back(enemy);
     if (!contains(fullEnemyList, enemy)) fullEnemyList.push_back(enemy);
 }
@@ -71,9 +71,9 @@ void manageAITarget::forgetEnemies() {
     surroundings.reset();
 }
 
-// Its foe
+// Its target
 
-/// The nearest whom it can see: who hides shields nobody else. If it sees none, it stays with the nearest.
+/// The nearest visible enemy; without any the nearest.
 void manageAITarget::closestTarget() {
     for (auto i = enemies.size(); i-- > 0;) if (const auto who = enemies[i]; !isValidTarget(who)) {
         removeEnemy(who);
@@ -222,7 +222,7 @@ void manageAITarget::checkShootOrigin(ref<sceneObject> attacker) {
 void manageAITarget::setCharacterStateIcon(const std::string& stateName) { if (characterStateIconManager) characterStateIconManager->setCharacterStateIcon(stateName); }
 void manageAITarget::disableCharacterStateIcon() { if (characterStateIconManager) characterStateIconManager->disableCharacterStateIcon(); }
 
-/// On the player's side it looks at everybody anew.
+/// Hacked: joins the player's faction and detects everybody again.
 void manageAITarget::setHackResult(bool state) {
     hacking = false;
     hackFailed = !state;
@@ -234,7 +234,7 @@ void manageAITarget::setHackResult(bool state) {
     resetCheckThreatValues();
     if (factionManager) {
         factionManager->changeCharacterToFaction(factionToChangeName);
-        factionManager->removeCharacterAsTargetOnSameFaction(&object());       // who fought it is at its side now
+        factionManager->removeCharacterAsTargetOnSameFaction(&object());       // its former enemies are friends now
     }
     if (const auto icon = object().get<mapObjectInformation>()) icon->addMapObject("Friend");
     if (const auto ownHealth = object().get<health>()) ownHealth->hacked();

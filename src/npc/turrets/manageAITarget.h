@@ -8,19 +8,19 @@ class characterStateIconSystem;
 class checkCollisionType;
 class playerController;
 
-/// The senses of a turret: who is around, whom it has spotted, whom it only suspects. It turns the aiming point; the turret goes by
-/// what stands here. Hacked, it changes sides.
+/// A turret's detection: nearby characters, targets and suspects. It turns the `rayCastPosition`; the turret reads
+/// the results. Hacked, it changes its faction.
 class manageAITarget : public enemyDetector {
 public:
     std::string functionToShoot;
-    bool forgetsAlarms = false;                ///< After ten seconds; or it notices who is behind it until it has found somebody.
+    bool forgetsAlarms = false;                ///< An alert ends after ten seconds; otherwise with the next target. Alerted it sees all around.
     float checkIfTargetIsPhysicallyVisibleRadius = 0.2f;       ///< The part of the way to the target that may be blocked.
     std::string factionToChangeName = "Friend Turrets";
     bool useEventsOnSpotted = false;
     event<> eventOnSpotted, eventOnNoTargetsToAttack;  onlyWith(useEventsOnSpotted)
 
     ref<sceneObject> hackDevice;
-    ref<checkCollisionType> viewTrigger;       ///< Where suspects come into view, asked like the other; away while somebody is spotted.
+    ref<checkCollisionType> viewTrigger;       ///< The zone for suspects, polled like `fovTrigger`; inactive while a target is spotted.
     ref<characterStateIconSystem> characterStateIconManager;
 
     bool hacking = false, checkingThreat = false, differentEnemy = false;
@@ -33,7 +33,7 @@ public:
     void addEnemy(ref<sceneObject> enemy) override;
     void removeEnemy(ref<sceneObject> enemy) override;
 
-    // Its foe
+    // Its target
     void closestTarget();
     void targetAdquired();
     void lootAtTarget(ref<transform> objective);
@@ -81,5 +81,5 @@ private:
     bool hackFailed = false, hasBeenAttacked = false, enemyAlertActive = false, targetIsDriving = false;
     ref<sceneObject> previousEnemy;
     ref<transform> threatAimPoint;
-    ref<playerController> currentPlayerController;             // the foe's; none for what is no character
+    ref<playerController> currentPlayerController;             // the target's; none if it isn't a character
 };
