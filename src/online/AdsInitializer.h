@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// Starts whoever brings the adverts.
+/// Initialises the advert service.
 class AdsInitializer : public component {
 public:
     std::string _androidGameId, _iOsGameId;

@@ -35,12 +35,12 @@ void AdvertsManager::removedFromScene() {
 // Loading
 
 void AdvertsManager::LoadGenericBanner() {
-    const ref<AdvertsManager> me = this;      // the answer may come when it is gone
+    const ref<AdvertsManager> me = this;      // it may be destroyed before the answer
     adverts().loadBanner(_genericBannerAdUnitId, [me] { if (me) me->OnGenericBannerLoaded(); }, [me](const std::string& message) { if (me) me->OnGenericBannerError(message); });
 }
 void AdvertsManager::LoadGenericInsterstitialAd() { adverts().load(_genericInterstitialAdUnitId, *this); }
 void AdvertsManager::LoadGenericRewardedAd() { adverts().load(_genericRewardedAdUnitId, *this); }
-/// Who brings them knows nothing of a pause.
+/// Real time: loading continues in a pause.
 routine AdvertsManager::loadAll() {
     while (!adverts().isInitialised()) co_await realSeconds(1);
     LoadGenericBanner();
@@ -111,9 +111,9 @@ routine AdvertsManager::showWhenLoaded() {
     ShowGenericInterstitialAd();
 }
 
-// How it went
+// Results
 
-/// A unit serves once.
+/// Each advert is shown once.
 void AdvertsManager::reload(const std::string& unit) {
     const kind* const advert = unit == _genericRewardedAdUnitId ? &rewarded : unit == _genericInterstitialAdUnitId ? &interstitial : nullptr;
     if (!advert) return;

@@ -4,7 +4,7 @@
 
 class eventMachine;
 
-/// Loads the three kinds of adverts of a scene, shows them when asked, and tells machines how it went.
+/// Loads the three kinds of adverts of a scene, shows them when asked, and sends the results to event machines.
 class AdvertsManager : public component, public advertListener {
 public:
     bool genericBannerReady = false, genericInsterstitialReady = false, genericRewardedReady = false;
@@ -18,7 +18,7 @@ public:
     ref<eventMachine> adResultFSM;            ///< Waits for the current reward.
     bool notifyFSM = false;
 
-    // Who is not ready yet begins to load, and the caller asks again.
+    // An advert that isn't ready starts loading; the caller must ask again.
     void ShowGenericBannerAd();
     void HideMainMenuBannerAd();
     void ShowGenericInterstitialAd();
@@ -49,7 +49,7 @@ private:
     static const kind banner, interstitial, rewarded;
     bool ensureLoaded(const kind&);
     void showRewarded(bool notify);
-    bool isShowingRewarded = false;                 // one runs: what it brings is promised already
+    bool isShowingRewarded = false;                 // one reward at a time
     void reload(const std::string& unit);
     routine loadAll();
     routine keepLoading(kind);

@@ -3,7 +3,7 @@
 
 class ControllerCheckNetViewIsMine;
 
-/// Takes from a stranger's object all components but the ones to save. It stands right behind the check that it asks.
+/// Removes all components but the listed ones from a remote player's object. Place it right after `_firstCheckScript`.
 class CheckComponentActivation : public component {
 public:
     ref<ControllerCheckNetViewIsMine> _firstCheckScript;

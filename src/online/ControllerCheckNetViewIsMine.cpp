@@ -17,7 +17,7 @@ void ControllerCheckNetViewIsMine::created() {
     }
     if (playerGameManager) playerGameManager->setActive(true);
 }
-/// Who has flown, walked up a wall or ridden on something hangs below it no longer.
+/// The player may have been reparented, so it is destroyed separately.
 void ControllerCheckNetViewIsMine::removedFromScene() {
     if (!_playerController) return;
     world().destroy(&_playerController->object());

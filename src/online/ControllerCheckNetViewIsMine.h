@@ -5,15 +5,15 @@ class animator;
 class playerController;
 class sharedObject;
 
-/// Of a player who came from another game only what one sees stays. It stands first on the template, so that nothing else of him begins.
+/// Strips a remote player down to what is visible. It must be the template's first component, so that no other starts.
 class ControllerCheckNetViewIsMine : public component {
 public:
     ref<sharedObject> netView;
     bool isMultiplayer = false;
-    bool isObjMine = false;                   ///< What it found.
+    bool isObjMine = false;                   ///< The result.
     ref<playerController> _playerController;
     std::vector<ref<sceneObject>> _ObjsToDestroy;
-    std::vector<ref<component>> _ComponentsToDeactivate;      ///< They go, too.
+    std::vector<ref<component>> _ComponentsToDeactivate;      ///< Removed, too.
     ref<sceneObject> playerGameManager;
     ref<animator> _animator;
     ref<sceneObject> _playerRenderer;         ///< The visible body.

@@ -4,5 +4,5 @@
 /// Text files in the player's persistent folder.
 class FileManager {
 public:
-    static bool WriteToFile(const std::string& fileName, const std::string& contents);     ///< The whole file anew; false, after an error, when that failed.
+    static bool WriteToFile(const std::string& fileName, const std::string& contents);     ///< Replaces the file; logs an error and answers false on failure.
 };

@@ -4,7 +4,7 @@
 class eventMachine;
 class roomEnemy;
 
-/// An enemy that was switched off begins its next life fresh.
+/// Resets an enemy when it is deactivated.
 class MineEnemyAIManager : public component {
 public:
     ref<eventMachine> sinkFSM;

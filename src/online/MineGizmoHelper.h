@@ -4,7 +4,7 @@
 
 class lineDrawer;
 
-/// Circles for who looks at how a scene is built.
+/// Debug circles.
 class MineGizmoHelper {
 public:
     /// A closed polygon in the level plane, from the point along x.

@@ -3,7 +3,7 @@
 
 void MineSetTarget::start() { if (!lookAtTargetFSM) lookAtTargetFSM = object().get<eventMachine>(); }
 void MineSetTarget::SetNewTarget(ref<sceneObject> target) {
-    start();                                   // who calls it may have started before
+    start();                                   // the caller may start earlier
     if (!lookAtTargetFSM) return;
     lookAtTargetFSM->setVariable("Target", target);
     lookAtTargetFSM->setEnabled(true);

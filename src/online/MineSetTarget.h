@@ -3,10 +3,10 @@
 
 class eventMachine;
 
-/// An arrow that shows where to go, turned by its machine.
+/// An arrow to a target, turned by its event machine.
 class MineSetTarget : public component {
 public:
-    ref<eventMachine> lookAtTargetFSM;        ///< None: its object's own.
+    ref<eventMachine> lookAtTargetFSM;        ///< Empty: the object's own.
     ref<sceneObject> arrowLookAt;
 
     void SetNewTarget(ref<sceneObject> target);

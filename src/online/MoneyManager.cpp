@@ -19,6 +19,6 @@ void MoneyManager::UpdateMoney() {
 routine MoneyManager::watch() {
     while (true) {
         if (const int now = money(); now != moneyAmount) UpdateMoney();
-        co_await realSeconds(2);              // one buys while the game's time stands still
+        co_await realSeconds(2);              // shops pause the game's time
     }
 }

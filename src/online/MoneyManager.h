@@ -4,7 +4,7 @@
 class playerStatsSystem;
 class uiText;
 
-/// Shows what the player has in his purse.
+/// Shows the player's money.
 class MoneyManager : public component {
 public:
     ref<playerStatsSystem> playerStatsManager;///< None: the player's.

@@ -5,7 +5,7 @@
 class MultiplayerCheck : public component {
 public:
     bool isMultiplayer = false;
-    static inline bool staticIsMultiplayer = false;   ///< As the newest of them has it.
+    static inline bool staticIsMultiplayer = false;   ///< The newest one's value.
 
 protected:
     void created() override { staticIsMultiplayer = isMultiplayer; }

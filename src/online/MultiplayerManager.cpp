@@ -24,13 +24,13 @@ static const faults rooms[] = {
 
 static constexpr char playerTemplate[] = "NetObjects/PlayerManager_NetView";
 
-/// Whoever comes later is made of what has been read already, and no frame waits for it.
+/// Preloads templates, so that no later spawn blocks a frame.
 void MultiplayerManager::created() {
     for (const std::string& file : filesBelow(dataFolder() + "/templates/NetObjects"))
         if (file.ends_with(".json")) templateNamed("NetObjects/" + file.substr(0, file.size() - 5));
 }
 
-/// The panels say where one is on the way into a room.
+/// Shows the panel for the connection's state.
 void MultiplayerManager::show(panels now) {
     isInRoom = now == panels::none;
     if (now == panels::menu) isConnecting = false;
@@ -50,7 +50,7 @@ void MultiplayerManager::MineDisconnect() {
     isLeaving = room::isOnline();
     room::disconnect();
 }
-/// Who has left by himself knows why he is back at the menu.
+/// No warning after leaving on purpose.
 void MultiplayerManager::disconnected() {
     const char* const why = isInRoom ? "ConnectionLost" : room::wasRefused() ? "OtherVersion" : "NoServer";
     if (!std::exchange(isLeaving, false) && warningsManager) warningsManager->sendEvent(why);
@@ -63,7 +63,7 @@ void MultiplayerManager::openFailed() {
     show(panels::menu);
 }
 void MultiplayerManager::opened() { if (room::isMaster() && !roomTemplate.empty()) room::create(roomTemplate, {}, {}, true); }
-/// Whoever was the master may have left the enemies' place asleep or elsewhere, or none at all.
+/// Repairs it: the last master may have left it inactive, moved or missing.
 routine MultiplayerManager::maintainRoomObject() {
     for (;; co_await realSeconds(1)) {
         if (!isInRoom || !room::isMaster() || roomTemplate.empty()) continue;
@@ -80,7 +80,7 @@ void MultiplayerManager::joined() {
     createPlayer(freeSpawnPoint(room::players() - 1));
 }
 
-/// From that one on the next where nobody stands. What is the room's may lie in its middle and take no place.
+/// The next unoccupied one from that index. Objects of the room don't occupy any.
 ref<transform> MultiplayerManager::freeSpawnPoint(int from) const {
     if (playerPositions.empty()) return {};
     const auto others = world().all<sharedObject>();
@@ -106,14 +106,14 @@ void MultiplayerManager::Respawn(ref<sceneObject> playerToDestroy, ref<sceneObje
     if (playerToDestroy) room::destroy(playerToDestroy);
     respawning = createPlayerAfter(playerToDestroy);
 }
-/// When the old body is gone: nobody has two.
+/// Waits until the old body is destroyed.
 routine MultiplayerManager::createPlayerAfter(ref<sceneObject> oldBody) {
     do co_await nextFrame(); while (oldBody);
     if (!isInRoom || playerPositions.empty()) co_return;
     createPlayer(freeSpawnPoint(randomInt(0, static_cast<int>(playerPositions.size()))));
 }
 
-/// Nobody stops or slows the time for others.
+/// Ends slow motion and pauses when players join.
 void MultiplayerManager::frame() {
     if (const int now = room::players(); std::exchange(lastPlayerCount, now) == now) return;
     updateTimeScale();

@@ -4,19 +4,19 @@
 
 class eventMachine;
 
-/// Brings the player into a room with others, where he gets a body of his own, and another one after each death.
+/// Joins a room, spawns the player there and respawns him after each death.
 class MultiplayerManager : public component, public roomListener {
 public:
     static constexpr const char* newestVersion = "0.4.0.0";
 
     int maxPlayersPerRoom = 5;                ///< Of the rooms that this game opens; 255 at most.
     std::string gameVersion = newestVersion;
-    bool isConnecting = false;                ///< `Connect` has begun it, so that joining a room must follow.
+    bool isConnecting = false;                ///< Set by `Connect`: joins a room once connected.
     ref<sceneObject> controlPanel;            ///< The online menu, until one is in a room.
     ref<sceneObject> joiningButtonsPanel, connectionPanel;
-    std::vector<ref<transform>> playerPositions;      ///< Where players begin, in the order in which they come.
+    std::vector<ref<transform>> playerPositions;      ///< Spawn points, in joining order.
     ref<eventMachine> warningsManager;
-    /// What a room of this level has beside its players, such as their foes: its first player makes it, in the middle of the world. Empty: nothing.
+    /// A template that the first player creates at the room's origin, such as enemies. Empty: none.
     std::string roomTemplate = "NetObjects/GameWorldManagers/RandomEnemySpawners";
 
     void Connect();

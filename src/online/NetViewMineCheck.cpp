@@ -4,7 +4,7 @@
 void NetViewMineCheck::updateOwnership() {
     const bool isMine = hasAuthorityOver(object());
     if (std::exchange(isLocal, isMine) == isMine) return;
-    if (isMine) {                             // only what it took
+    if (isMine) {                             // only what it disabled
         for (const auto& c : std::exchange(disabledComponents, {})) if (c) c->setEnabled(true);
         for (const auto& o : std::exchange(deactivatedObjects, {})) if (o) o->setActive(true);
         return;

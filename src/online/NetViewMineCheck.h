@@ -1,14 +1,14 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// What only its owner's game does of a shared thing sleeps in all others, and wakes where somebody becomes its owner.
+/// Disables the owner-only parts of a shared object in all other games, and enables them when ownership changes.
 class NetViewMineCheck : public component {
 public:
     std::vector<ref<component>> localScripts, localComponents;
     std::vector<ref<sceneObject>> localObjects;
 
 protected:
-    void created() override { updateOwnership(); }     // before those below it begin
+    void created() override { updateOwnership(); }     // before its children start
     void frame() override { updateOwnership(); }
 
 private:

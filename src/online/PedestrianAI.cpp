@@ -19,7 +19,7 @@ void PedestrianAI::SetNewDestination(ref<transform> waypoint) {
     lastMoved.setToNow();
     walking = walk();
 }
-/// Without a way it would never: who has stood still for a while is there.
+/// Standing still for ten seconds counts as arrived, too.
 bool PedestrianAI::updateArrival() {
     const vector3 place = object().transform.position();
     if (distance(place, lastPosition) > 0.1f) {
@@ -27,7 +27,7 @@ bool PedestrianAI::updateArrival() {
         lastMoved.setToNow();
     }
     constexpr float minDistance = 0.1f;               // no nearer
-    const auto& path = agent->corners();        // it ends on the ground, wherever the waypoint hangs
+    const auto& path = agent->corners();        // the path ends on the ground, the waypoint may be above
     return (!path.empty() && distance(place, path.back()) <= std::max(destinationDistanceTrigger, minDistance)) || lastMoved.hasElapsed(10);
 }
 routine PedestrianAI::walk() {
@@ -37,7 +37,7 @@ routine PedestrianAI::walk() {
 }
 routine PedestrianAI::watchDistance() {
     while (true) {
-        if (!objToCheckDistance) objToCheckDistance = world().findByTag(playerTag);        // he may have got another body
+        if (!objToCheckDistance) objToCheckDistance = world().findByTag(playerTag);        // he may have respawned
         const bool isFar = objToCheckDistance && distance(objToCheckDistance->transform.position(), object().transform.position()) >= distanceToDespawn;
         if (isFar && poolerManagerScript) break;
         co_await seconds(2);

@@ -10,9 +10,9 @@ class WaypointManager;
 class PedestrianAI : public component {
 public:
     ref<navigationAgent> agent;
-    ref<WaypointManager> waypointManagerScript;       ///< Where it is heading.
+    ref<WaypointManager> waypointManagerScript;       ///< The destination's.
     ref<transform> currentDestination;
-    float destinationDistanceTrigger = 0;     ///< Metres before it.
+    float destinationDistanceTrigger = 0;     ///< Metres.
     std::string playerTag = "Player";
     bool despawnAtDistance = false;
     float distanceToDespawn = 0;                      onlyWith(despawnAtDistance)

@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// Makes a street's pedestrians once and hands them out.
+/// An object pool of pedestrians.
 class PoolingManager : public component {
 public:
     std::vector<ref<sceneObject>> objsToPool; ///< Templates.
@@ -11,7 +11,7 @@ public:
     bool initPool = false;                    ///< When it is created.
 
     void InitPool();
-    ref<sceneObject> TryPoolingObj();         ///< Asleep still; none when all are out.
+    ref<sceneObject> TryPoolingObj();         ///< Still inactive; empty when all are in use.
     void DespawnObj(ref<sceneObject>);
 
 protected:

@@ -5,7 +5,7 @@
 
 class uiText;
 
-/// Shows a developer, in the corner of the screen, what a frame costs.
+/// Shows profiling counters in the corner of the screen.
 class ProfilerController : public component {
 public:
     std::string statsText;

@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// Lets messages reach the player outside of the game; opened, some of them bring a present.
+/// Starts push notifications; some bring a present when opened.
 class PushInitMine : public component {
 public:
     std::string applicationId;                ///< "7e1b0c93-2a6d-4f08-9c71-e3b52d0a8f46": the game's own at the service.

@@ -7,11 +7,11 @@ static const faults enemies[] = {{[](const RandomEnemySpawnerManager& spawner) {
 
 void RandomEnemySpawnerManager::created() {
     if (spawnPointsParent) for (transform* point : spawnPointsParent->transform.children()) spawnPointTransform.push_back(point);
-    std::vector<ref<transform>> uniquePoints;         // twice in the list, a free one might never be found
+    std::vector<ref<transform>> uniquePoints;         // duplicates might leave no available point
     for (const auto& point : spawnPointTransform) if (point && !contains(uniquePoints, point)) uniquePoints.push_back(point);
     spawnPointTransform = std::move(uniquePoints);
     minDifferentSpawnPoints = std::max(std::min(minDifferentSpawnPoints, static_cast<int>(spawnPointTransform.size()) - 1), 0);
-    if (object().get<sharedObject>()) masterChanged();        // the last master may have left enemies, but not this
+    if (object().get<sharedObject>()) masterChanged();        // adopts enemies of the last master
     else startSpawning();
 }
 void RandomEnemySpawnerManager::startSpawning() {
@@ -29,7 +29,7 @@ void RandomEnemySpawnerManager::masterChanged() {
 
 // Where and what
 
-/// Places may go. With no other left, one used lately is free again.
+/// Frees recently used points when no other is left.
 bool RandomEnemySpawnerManager::prepareSpawn() {
     const auto isAnyFree = [this] { return std::ranges::any_of(spawnPointTransform, [this](const auto& point) { return isFree(point); }); };
     while (!isAnyFree() && !spawnedPoint.empty()) forgetOldestPoint(true);
@@ -38,7 +38,7 @@ bool RandomEnemySpawnerManager::prepareSpawn() {
 ref<transform> RandomEnemySpawnerManager::randomPoint() const { return spawnPointTransform[static_cast<std::size_t>(randomInt(0, static_cast<int>(spawnPointTransform.size())))]; }
 bool RandomEnemySpawnerManager::isFree(const ref<transform>& point) const { return point && !contains(spawnedPoint, point); }
 int RandomEnemySpawnerManager::randomTemplate() const { return templateToSpawnName.size() > 1 ? randomInt(0, static_cast<int>(templateToSpawnName.size())) : 0; }
-/// Who is in the air has no way at all, and comes down.
+/// Without any path (in the air, say) the distance counts.
 bool RandomEnemySpawnerManager::canBeReached(vector3 place) const {
     return std::ranges::any_of(spawnPointTransform, [&](const ref<transform>& point) {
         if (!point) return false;
@@ -47,7 +47,7 @@ bool RandomEnemySpawnerManager::canBeReached(vector3 place) const {
         return path.status == pathStatus::complete || (path.status == pathStatus::invalid && distance(point->position(), place) < 43);
     });
 }
-/// Whom nobody can reach makes room for others, once he has gone.
+/// Destroys unreachable enemies; their space is free once they are gone.
 bool RandomEnemySpawnerManager::makeSpace() {
     std::erase_if(spawnedObj, [](const auto& enemy) { return !enemy; });
     for (const auto& enemy : spawnedObj)
@@ -68,7 +68,7 @@ static void activateAt(const ref<sceneObject>& enemy, const ref<transform>& at) 
     enemy->setActive(true);
 }
 
-// One after the other
+// Spawning
 
 routine RandomEnemySpawnerManager::spawnSteadily() {
     if (!hasAuthority()) co_return;
@@ -81,7 +81,7 @@ routine RandomEnemySpawnerManager::spawnOne() {
     if (!hasAuthority() || !prepareSpawn()) co_return;
     const int which = randomTemplate();
     const bool hasSpace = makeSpace(), wasFull = isHistoryFull();
-    if (!hasSpace) {                             // a dead one goes; a later pass makes its successor
+    if (!hasSpace) {                             // removes a dead one; a later pass replaces it
         ref<sceneObject> dead;
         for (const auto& enemy : std::vector(spawnedObj)) {
             if (enemy && !enemy->isActive()) { dead = enemy; break; }

@@ -2,7 +2,7 @@
 #include "platform/network/room.h"
 #include "platform/scene/component.h"
 
-/// Fills a room with enemies and replaces the dead. Every game has it; only the master's one spawns.
+/// Fills a room with enemies and replaces the dead. Only the master's instance spawns.
 class RandomEnemySpawnerManager : public component, public roomListener {
 public:
     std::string templateToSpawnPath;          ///< A folder of templates.
@@ -11,14 +11,14 @@ public:
     std::vector<ref<transform>> spawnPointTransform;
     std::vector<ref<transform>> spawnedPoint; ///< Used lately by `TrySpawnRandomEnemy`, the oldest first.
     int minDifferentSpawnPoints = 3;
-    std::vector<ref<sceneObject>> spawnedObj; ///< In the order of their creation. Whom nobody can reach from any place is ended.
+    std::vector<ref<sceneObject>> spawnedObj; ///< In order of creation. Unreachable enemies are destroyed.
     int maxSpawnedEnemies = 0;
-    bool steadySpawn = false;                 ///< Again and again, not only once.
+    bool steadySpawn = false;                 ///< Repeatedly.
     float spawnTime = 0;                      onlyWith(steadySpawn)  ///< Seconds between two passes.
 
     void TrySpawnRandomEnemy();               ///< At once.
     void SpawnWithReuse() { run(spawnOrReuse()); }
-    ref<sceneObject> TryPoolObj();            ///< One to place, or none.
+    ref<sceneObject> TryPoolObj();            ///< An enemy to place, or none.
     std::vector<ref<sceneObject>> FindInActiveObjectsByName(std::vector<std::string> names) const;
     void masterChanged() override;
 
@@ -27,7 +27,7 @@ protected:
 
 private:
     void startSpawning();
-    bool hasAuthority() const;                     // the room's one, at the master's
+    bool hasAuthority() const;                     // true: the master's instance
     routine spawnSteadily();
     routine spawnOne();
     routine spawnOrReuse();

@@ -1,10 +1,10 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// The way to the player's friends.
+/// Invites friends through the social service.
 class SocialInitMine : public component {
 public:
-    event<std::string> whenInvited;           ///< With what came of it.
+    event<std::string> whenInvited;           ///< With the result.
 
     void InviteFriends();
     void InitCallback();

@@ -18,7 +18,7 @@ void WaypointManager::SpawnPedestrian() {
     who->setActive(true);
     walker->InitDestination();
 }
-/// There and back from the middle of the circle to each way's end.
+/// Lines from the centre to each neighbour and back.
 void WaypointManager::beforeDrawing() {
     if (!isSelected) return;
     const auto lines = object().getOrAdd<lineDrawer>();

@@ -3,15 +3,15 @@
 
 class uiText;
 
-/// Counts the enemies whom all players of a room have beaten together, and plays its soundSource when they are enough. Its owner's game counts, the others are told.
+/// Counts the enemies whom all players of a room have beaten together, and plays its soundSource when they are enough. Its owner counts, the others receive the number.
 class commonTask : public component {
 public:
     int beaten = 0, wanted = 12;
-    std::string title, praise;                ///< Before the numbers, and instead of them when it is done.
+    std::string title, praise;                ///< Text before the numbers, and in their place when done.
     ref<uiText> shown;
-    float timeOfPraise = 15;                  ///< Seconds; then it begins anew.
+    float timeOfPraise = 15;                  ///< Seconds; then it restarts.
 
-    void addBeaten() { if (beaten < wanted) ++beaten; }      ///< One more, by the owner of whom they have beaten.
+    void addBeaten() { if (beaten < wanted) ++beaten; }      ///< Called by the beaten enemy's owner.
 
 protected:
     void frame() override;

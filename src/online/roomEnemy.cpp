@@ -14,7 +14,7 @@
 #include "ui/targets/damageInScreen.h"
 #include "ui/targets/healthBarManagementSystem.h"
 
-/// The fighter has a little more to lose, so that he never dies by himself.
+/// One point more for the fighter: he must not die by his own `health`.
 void roomEnemy::prepared() {
     const auto netView = object().get<sharedObject>();
     if (const auto fighterHealth = netView && netView->moving ? netView->moving->get<health>() : ref<health>())
@@ -25,9 +25,9 @@ void roomEnemy::created() {
     if (const auto netView = object().get<sharedObject>(); netView && netView->moving) fighterStartPosition = netView->moving->transform.localPosition();
 }
 
-/// What its owner told before the last blow reached him may come after it: only with full health another life begins.
+/// Late updates may hold older, higher values: only full health means a respawn.
 int roomEnemy::reconcileHealth() {
-    healthAmount = clamp(healthAmount, 0, fullHealth);     // another game may tell anything
+    healthAmount = clamp(healthAmount, 0, fullHealth);     // never trust a remote value
     if (healthAmount >= fullHealth) deathTime.reset(), counted = false;
     else healthAmount = deathTime.isSet() ? 0 : std::min(healthAmount, reconciledHealth);
     return reconciledHealth = healthAmount;
@@ -40,7 +40,7 @@ void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
     deathTime.setToNow();
     eventOnDeath();
 }
-/// The fighter flinches, and his bar sinks. Who wakes at a new master's feels all at once.
+/// Applies the lost health to the fighter; after a change of owner all at once.
 void roomEnemy::hurtFighter() {
     const int lost = fullHealth - healthAmount;
     const auto netView = object().get<sharedObject>();
@@ -52,10 +52,10 @@ void roomEnemy::hurtFighter() {
     hit.damagePosition = netView->moving->transform.position() + netView->moving->transform.up();
     hit.damageCanBeBlocked = false;
     body->setDamageWithHealthManagement(hit);
-    // No blow says who dealt it, nor does an arrow make a noise: whom he sees of all players, the nearest first.
+    // The attacker is unknown, so he may detect any visible player.
     for (const char* tag : {"Player", "friend"}) for (const auto& who : world().allWithTag(tag)) netView->moving->send("checkShootOrigin", who);
 }
-/// The fighter falls, or is thrown against a wall, in his owner's game alone.
+/// Damage that only the owner's game knows, such as falls.
 void roomEnemy::sendFighterDamage() {
     const auto netView = object().get<sharedObject>();
     const auto body = netView && netView->moving && healthAmount > 0 ? netView->moving->get<healthManagement>() : ref<healthManagement>();
@@ -67,19 +67,19 @@ void roomEnemy::sendFighterDamage() {
 }
 void roomEnemy::RPCDamage(int amount) { damage(amount, attackerKind::player, {}, 100, false); }
 
-/// Its own enemies turn back before they come there.
+/// Players there can't be attacked.
 static bool isNearSpawnPoint(vector3 place) {
     const auto manager = world().first<MultiplayerManager>();
     return manager && std::ranges::any_of(manager->playerPositions, [&](const auto& p) { return p && distance(p->position(), place) < 10; });
 }
 void roomEnemy::RPCBlow() { if (!dollStrike.running()) dollStrike = strikeWithDoll(); }
-/// Its owner's player feels the fists themselves. Another game may call it as often as it likes, with all enemies beside him:
-/// he feels one at a time.
+/// The owner's player is hit by the fighter itself. Remote games may call this too often, so
+/// a player takes one hit at a time.
 routine roomEnemy::strikeWithDoll() {
-    co_await seconds(0.27);                   // so late the doll strikes
+    co_await seconds(0.27);                   // when the doll's animation hits
     const auto netView = object().get<sharedObject>();
     if (hasAuthorityOver(object()) || !netView->doll || healthAmount <= 0) co_return;
-    for (const auto& enemy : world().all<roomEnemy>()) if (!enemy->lastBlow.hasElapsed(timeBetweenBlows * 0.8f)) co_return;   // some come late
+    for (const auto& enemy : world().all<roomEnemy>()) if (!enemy->lastBlow.hasElapsed(timeBetweenBlows * 0.8f)) co_return;   // tolerates network delay
     const transform& dollTransform = netView->doll->transform;
     for (const auto& player : world().allWithTag("Player")) {
         const vector3 toPlayer = player->transform.position() - dollTransform.position();
@@ -96,7 +96,7 @@ routine roomEnemy::strikeWithDoll() {
 }
 
 void roomEnemy::frame() {
-    if (reconcileHealth() <= 0 && !deathTime.isSet()) deathTime.setToNow();       // before this game came to know it
+    if (reconcileHealth() <= 0 && !deathTime.isSet()) deathTime.setToNow();       // it died before this game joined
     updateFighterAndDoll();
     showDollDamage();
     if (!hasAuthorityOver(object())) return;
@@ -110,7 +110,7 @@ void roomEnemy::frame() {
         if (const auto netView = object().get<sharedObject>()) netView->callEverywhere("RPCBlow");
     }
 }
-/// The fighter at home, the doll elsewhere; of the dead there is a doll only.
+/// Shows the fighter in its owner's game, the doll elsewhere or when dead.
 void roomEnemy::updateFighterAndDoll() {
     const auto netView = object().get<sharedObject>();
     if (!netView || !netView->doll || !fighter) return;
@@ -118,20 +118,20 @@ void roomEnemy::updateFighterAndDoll() {
     const bool fallsNow = !isAlive && fighter->isActive() && netView->isMine();
     if (fallsNow && netView->moving) netView->doll->transform.setPose(netView->moving->transform.position(), netView->moving->transform.rotation());
     fighter->setActive(isAlive);
-    netView->dollIsFree = !isAlive;               // else it would be led back to how he stood when the last blow came
+    netView->dollIsFree = !isAlive;               // or it would be moved back to the fighter's last pose
     netView->doll->setActive(needsDoll);
-    const bool isFought = isAlive && needsDoll && object().isActiveInScene();      // put to sleep, it is whole again, but not there
+    const bool isFought = isAlive && needsDoll && object().isActiveInScene();      // inactive it has full health, but isn't there
     showBar(isFought);
-    for (const auto& player : world().all<matchPlayerToTargetSystem>()) {      // foes that think tell him themselves that they are around
+    for (const auto& player : world().all<matchPlayerToTargetSystem>()) {      // NPCs notify players themselves
         const bool isAround = isFought && distance(player->object().transform.position(), netView->doll->transform.position()) < 10;
         isAround ? player->addCharacterAround(netView->doll) : player->removeCharacterAround(netView->doll);
     }
     const auto dollAnimator = netView->doll->get<animator>();
     if (!dollAnimator || !needsDoll) return;
     dollAnimator->setBool("Dead", !isAlive);
-    if (!isAlive) dollAnimator->speed = 1;            // it falls, though its owner's line may be gone
+    if (!isAlive) dollAnimator->speed = 1;            // it falls even if the owner disconnects
 }
-/// The fighter has a bar over his head; the doll shows the same one.
+/// Gives the doll the fighter's health bar.
 void roomEnemy::showBar(bool state) {
     const auto netView = object().get<sharedObject>();
     const auto fighterHealth = state && netView->moving ? netView->moving->get<health>() : ref<health>();
@@ -147,7 +147,7 @@ void roomEnemy::showBar(bool state) {
                 barSettings.healthBarSliderActiveOnStart, false);
     if (healthBar >= 0 && bars) bars->updateSliderAmount(healthBar, static_cast<float>(healthAmount));
 }
-/// In its owner's game the fighter's health shows it.
+/// In its owner's game the fighter's `health` shows it.
 void roomEnemy::showDollDamage() {
     const int lost = std::exchange(shownHealth, healthAmount) - healthAmount;
     const auto netView = object().get<sharedObject>();
@@ -159,7 +159,7 @@ void roomEnemy::ResetAI() {
     deathTime.reset();
     const auto netView = object().get<sharedObject>();
     if (netView && netView->moving) {
-        netView->moving->send("quickGetUp");      // he may have died of a fall
+        netView->moving->send("quickGetUp");      // it may still be lying
         if (const auto body = netView->moving->get<healthManagement>()) body->setHealWithHealthManagement(static_cast<float>(fighterDamage));
         netView->moving->send("resetAITargets");
         netView->moving->transform.setLocalPosition(fighterStartPosition);

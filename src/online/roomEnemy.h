@@ -6,25 +6,25 @@ class closeCombatSystem;
 class healthBarManagementSystem;
 struct hitInfo;
 
-/// An enemy that has no `health` but counts whole points of its own, so that all players of a room can fight it together:
-/// a `sharedObject` beside it takes the hits to every copy. It fights in its owner's game; all others see its doll, which
-/// strikes the player at home there. Dead, the doll lies there for a while, then all of it is switched off.
+/// An enemy with integer health of its own in place of `health`, so that all players of a room can fight it together:
+/// its `sharedObject` sends hits to every copy. It fights in its owner's game; all others see a replica, the doll, which
+/// attacks the local player. Dead, the doll lies there for a while, then the object is deactivated.
 class roomEnemy : public component {
 public:
     enum class attackerKind { player, other };
     int healthAmount = 100;
-    bool counted = false;                      ///< Among the beaten, in this life. Whoever becomes its owner has to know.
+    bool counted = false;                      ///< Already counted by `commonTask`; shared, since the owner may change.
     event<> eventOnDeath;
-    ref<sceneObject> fighter;                 ///< Thinks and fights, while it lives.
+    ref<sceneObject> fighter;                 ///< The NPC itself, in its owner's game.
     ref<closeCombatSystem> fists;             ///< The fighter's.
     float blowDamage = 4.3f, blowReach = 1.9f, timeBetweenBlows = 0.65f;       ///< Points, metres, seconds.
     float timeToLie = 4;                      ///< Seconds.
 
-    bool registerHit(const hitInfo&);          ///< False: it has hurt already. A burst or a push meets several limbs.
+    bool registerHit(const hitInfo&);          ///< False: a repeated hit of one attack on another limb.
     void damage(int amount, attackerKind, ref<transform> attacker, int ragdollForce, bool criticalHit);
     void RPCDamage(int amount);                ///< The same, called by any player of the room.
-    void RPCBlow();                            ///< It strikes, wherever it is seen.
-    void ResetAI();                            ///< Fresh, for another life.
+    void RPCBlow();                            ///< The doll attacks in all other games.
+    void ResetAI();                            ///< Resets it for the next spawn.
 
 protected:
     void prepared() override;
@@ -39,7 +39,7 @@ private:
     void updateFighterAndDoll();
     void showBar(bool state);
     void showDollDamage();
-    int fullHealth = 0, reconciledHealth = 0;          // within one life it only falls
+    int fullHealth = 0, reconciledHealth = 0;          // only falls until respawn
     int fighterDamage = 0;
     int shownHealth = 0;
     vector3 fighterStartPosition;
@@ -54,5 +54,5 @@ private:
         unsigned launch = 0;
         double time = 0;
     };
-    std::vector<hitTaken> hits;                    // a moment ago
+    std::vector<hitTaken> hits;                    // recent ones
 };

@@ -9,7 +9,7 @@ bool stranger::checkIfDeadWithHealthManagement() {
 }
 ref<sceneObject> stranger::getPlaceToShootSceneObjectWithHealthManagement() { return placeToShoot ? &placeToShoot->object() : ref<sceneObject>(); }
 
-/// He is put wherever his game says, and would push all others through walls.
+/// Its position is set remotely, so it would push local players through walls.
 void stranger::start() {
     for (const auto& player : world().allWithTag("Player")) if (const auto playerCollider = player->get<collider>()) playerCollider->ignore(object().get<collider>());
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "damage/healthManagement.h"
 
-/// The body that shows somebody of another game. Others see in it whom they can aim at; his own game alone hurts him.
+/// A remote player's body. It can be aimed at, but only his own game damages him.
 class stranger : public healthManagement {
 public:
     ref<transform> placeToShoot;

@@ -18,7 +18,7 @@ void weaponInHands::recordWeapon() {
     lastRounds = rounds;
 }
 void weaponInHands::updateDoll() {
-    const bool shoots = std::exchange(shownShots, shots) != shots && isInitialised;       // who has just come saw none of them
+    const bool shoots = std::exchange(shownShots, shots) != shots && isInitialised;       // not on joining
     isInitialised = true;
     if (shoots) lastShot.setToNow();
     const bool fires = !lastShot.hasElapsed(timeOfShot);

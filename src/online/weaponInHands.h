@@ -7,22 +7,22 @@ class particles;
 class playerWeaponsManager;
 class soundSource;
 
-/// Which weapon a player of a room holds, and how: his own game tells it, and in all others his doll has a model of it.
+/// Replicates the weapon that a player holds: his game sends it, and in all others his doll shows a model.
 class weaponInHands : public component {
 public:
     struct modelInfo {
         std::string Name;                     ///< As the weapon is called.
         ref<transform> model;
-        ref<transform> kept, carried, aimed;  ///< Where it is, beside it.
-        ref<transform> rightHand, leftHand;   ///< Where they hold it.
+        ref<transform> kept, carried, aimed;  ///< Its poses: holstered, carried, aimed.
+        ref<transform> rightHand, leftHand;   ///< Grip points.
         ref<particles> flash;
         ref<soundSource> sound;               ///< Of a shot.
         float noiseRadius = 0;                ///< Within which enemies hear it.
     };
-    std::string held;                         ///< None: empty hands.
+    std::string held;                         ///< Empty: none.
     bool aims = false;
-    int shots = 0;                            ///< Since he came.
-    ref<playerWeaponsManager> weapons;        ///< His own.
+    int shots = 0;                            ///< Since joining.
+    ref<playerWeaponsManager> weapons;        ///< The local player's.
     std::vector<modelInfo> models;
     ref<limbReach> rightHand, leftHand;       ///< The doll's.
     float timeOfShot = 0.25f;                 ///< Seconds for which it stays raised.
