@@ -12,7 +12,7 @@ public:
         BezierControlPointMode mode = BezierControlPointMode::Aligned;
     };
     std::vector<shared<splinePointInfo>> splinePointList;  ///< For tools.
-    std::vector<ref<transform>> lookDirectionList;  ///< One a curve: how to hold what follows the path.
+    std::vector<ref<transform>> lookDirectionList;  ///< One a curve: the orientation of what follows the path.
     int selectedIndex = -1;
     float directionScale = 0.5f;
     float newPointOffset = 0.2f;

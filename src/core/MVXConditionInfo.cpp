@@ -51,7 +51,7 @@ void MVXConditionInfo::checkTriggerInfo(ref<collider> col, bool isEnter) {
         if (who == currentPlayer && !inside.has(who)) replaceCurrentPlayer();
         return;
     }
-    if (!getFrom<playerComponentsManager>(who)) return;   // a thing, the sole of a foot
+    if (!getFrom<playerComponentsManager>(who)) return;   // an item, a foot's trigger
     inside.enter(col, who);
     setCurrentPlayer(who);
     cameByTrigger = true;

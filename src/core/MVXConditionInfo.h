@@ -21,7 +21,7 @@ public:
 
     virtual void setCurrentPlayer(ref<sceneObject> newPlayer);
     virtual void checkIfConditionComplete() {}
-    void checkIfConditionCompleteFor(ref<MVXConditionSystem> requester);    ///< For whose it is, if he is inside; else for the current player.
+    void checkIfConditionCompleteFor(ref<MVXConditionSystem> requester);    ///< For the requester's player if he is inside; else for the current one.
 
     bool checkIfPlayerAssigned();              ///< Without a player there is no answer at all.
     void setConditionResult(bool state);
@@ -37,5 +37,5 @@ protected:
 private:
     void replaceCurrentPlayer();
     occupants inside;
-    bool cameByTrigger = false;                // the current player did, and is meant for as long as he is in it
+    bool cameByTrigger = false;                // the current player did, and counts only while he is inside
 };

@@ -10,7 +10,7 @@ public:
 
     static ref<sceneObject> Spawn(ref<sceneObject> original, vector3 position, rotation, int qty = DEFAULT_POOL_SIZE);
     static void Despawn(ref<sceneObject> obj); ///< What came from no pool is destroyed.
-    static bool isPooled(const sceneObject&); ///< In its pool, alone or as part of what is there. Whoever merely sleeps is not.
+    static bool isPooled(const sceneObject&); ///< Given back, alone or below another object; not merely inactive.
     static void Preload(ref<sceneObject> original, int qty);
     static void Init(ref<sceneObject> original, int qty);  ///< Makes its pool, with room for so many.
 
@@ -23,7 +23,7 @@ public:
     class PoolMember : public component {
         friend class MVX_PoolingSystem;
         Pool* myPool = nullptr;                // pools never die; a copy of the object belongs to none
-        bool isInPool = false;                  // in its pool
+        bool isInPool = false;
     };
 
 private:

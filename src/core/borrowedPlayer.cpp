@@ -32,7 +32,6 @@ void borrowedPlayer::setPlayer(const ref<sceneObject>& who) {
     powers = partOf(who, &playerComponentsManager::mainOtherPowers);
 }
 
-/// Holds what is wanted of a list.
 template <class Owner, class What> static void holdWanted(Owner& owner, const ref<component>& borrower, std::initializer_list<std::pair<What, bool>> list) {
     for (const auto& [what, wanted] : list) if (wanted) owner.hold(what, borrower);
 }
@@ -59,13 +58,13 @@ void borrowedPlayer::holdBody(const options& wanted) {
     holdWanted<playerController, held>(*controller, borrower_, {{held::headTracking, wanted.stopsHeadTracking}, {held::ownBody, wanted.hidesBody}, {held::bodyShown, wanted.showsBody}});
     if (wanted.hidesBody) hideCarried();
 }
-/// The body is hidden with the lamp in its hand, or has put it away.
+/// The flashlight in hand is hidden or put away: a copy shines from the camera.
 void borrowedPlayer::keepFlashlightOn(const ref<sceneObject>& light) {
     cameraFlashlight_ = world().copy(light, &camera->getMainCamera()->object());
     cameraFlashlight_->transform.setLocalPose({}, {});
     cameraFlashlight_->setActive(true);
 }
-/// Where others share the screen, what it carries goes where its body is, which only its own view leaves out.
+/// In split screen what it carries goes onto its body's layer, which only its own view leaves out.
 void borrowedPlayer::hideCarried() {
     const int own = camera ? camera->layerOfOwnBody : -1;
     const auto body = own >= 0 ? controller->getGravityCenter() : nullptr;

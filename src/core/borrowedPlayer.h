@@ -12,17 +12,17 @@ class playerController;
 class playerInputManager;
 class playerWeaponsManager;
 
-/// A player's parts, and all that somebody takes from the player: a thing in use, a film, a thing steered from afar. Legs,
-/// view, keys, weapon, sight of the body, cursor, HUD: it gives back what it took, once, however that ends. Several may have
-/// the same player; what two of them have taken is back when the second one ends, in any order.
+/// A player's components, and what a device, a cutscene or remote control takes from him meanwhile: movement, view, input,
+/// weapon, body, cursor, HUD. `release` gives back what was taken, once. Several may borrow the same player: what two of
+/// them have taken is back when both have ended.
 class borrowedPlayer {
 public:
     struct options {
         // The character
-        bool freezesPlayer = true;                            ///< It neither moves nor looks around, and nothing near it offers itself.
-        bool usesDevice = true;                         ///< Otherwise it is just as busy.
-        bool stopsHeadTracking = false, blocksActionKeys = false;     ///< The head follows nothing; the keys for acts and camera do nothing.
-        bool hidesBody = false, showsBody = false;     ///< In its own view. Shown counts for more.
+        bool freezesPlayer = true;                            ///< No movement, no looking around, no use icons.
+        bool usesDevice = true;                         ///< Otherwise it only counts as busy.
+        bool stopsHeadTracking = false, blocksActionKeys = false;     ///< The keys for actions and camera.
+        bool hidesBody = false, showsBody = false;     ///< In its own view. Shown wins.
         bool freesHands = false;                       ///< Of what they carry; of a weapon only if it says so:
         bool holstersWeapon = false, onlyInFirstPerson = false, holstersInstantly = false, drawsWeaponAgain = false, hidesWeaponsCamera = false;
         bool blocksAllInput = false, blocksPauseKey = false;
@@ -33,7 +33,7 @@ public:
         bool hidesTouchZones = false, hidesTouchControls = false;
     };
 
-    void setPlayer(const ref<sceneObject>& player);         ///< Whose parts these are. Another one's are given back.
+    void setPlayer(const ref<sceneObject>& player);         ///< Finds his components, after releasing another one.
     void borrow(const options&, const ref<component>& borrower);
     void release();                                   ///< Harmless when nothing was taken.
     bool isBorrowed() const { return bool(borrower_); }
@@ -62,6 +62,6 @@ private:
     ref<component> borrower_;
     ref<sceneObject> hiddenWeaponsCamera_, cameraFlashlight_;
     std::vector<std::pair<ref<sceneObject>, int>> hiddenCarried_;         // and the layers where it was
-    float cursorSpeed_ = 0;                            // before, if it was changed
+    float cursorSpeed_ = 0;                            // 0: not changed
     bool restoresWeapon_ = false, restoresMeleeWeapon_ = false, weaponLowered_ = false;
 };

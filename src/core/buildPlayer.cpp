@@ -86,14 +86,14 @@ static void attach(ref<transform> part, ref<transform> bone) {
     part->setParent(bone);
     part->setLocalPosition({});
 }
-/// As it lay to the old toes.
+/// At the same offset from the toes.
 void buildPlayer::attachFootStep(ref<sceneObject> step, bodyBone toes, const char* itsName) {
     const vector3 place = oldBones[static_cast<std::size_t>(toes)]->pointToLocal(step->transform.position());
     step->transform.setParent(newModelBone(toes));
     step->transform.setLocalPose(place, {});
     step->name = itsName;
 }
-/// They stay what they are, on the bones of the same roles.
+/// Onto the new bones of the same roles.
 void buildPlayer::moveWeakSpots(health& characterHealth) const {
     for (const auto& spot : characterHealth.advancedSettings.weakSpots) {
         const auto old = std::find(oldBones.begin(), oldBones.end(), spot->spotTransform);
@@ -146,7 +146,7 @@ void buildPlayer::addTrails() {
     }
 }
 
-/// Whoever knows a bone or the mesh by itself.
+/// Components that refer to a bone or the mesh.
 void buildPlayer::updateReferences() {
     const auto mesh = newCharacterModel->getBelow<renderer>(true);
     components->getPlayerController()->setCharacterMeshSceneObject(&mesh->object());

@@ -111,7 +111,7 @@ static void placeOtherPlayers(const ref<playerCharactersManager>& players, const
     }
 }
 
-/// What he carries comes along, and who lies gets up: his limbs would stay. The dead do.
+/// What he carries comes along, and who has fallen gets up: his ragdoll would stay, as that of the dead does.
 void gameManager::detachFromSurroundings(const ref<sceneObject>& who) {
     if (const auto ragdoll = who->get<ragdollActivator>(); ragdoll && ragdoll->playerState == ragdollActivator::healthState::fallen) ragdoll->quickGetUp();
     if (const auto devices = who->get<usingDevicesSystem>()) devices->letGo();
@@ -121,7 +121,7 @@ void gameManager::detachFromSurroundings(const ref<sceneObject>& who) {
 }
 void gameManager::placeCharacter(ref<sceneObject> who, vector3 place, rotation facing) {
     if (!who) return;
-    const auto body = who->get<rigidBody>();  // none yet: he has not begun
+    const auto body = who->get<rigidBody>();  // none before its start
     const auto gravity = who->get<gravitySystem>();
     setGravity::reevaluate(*who);
     if (gravity && body) gravity->setNormal(facing * vector3::up);

@@ -63,7 +63,7 @@ ref<sceneObject> overrideElementControlSystem::findElement(const ref<sceneObject
     const auto overridable = element->get<objectToOverrideSystem>();
     return overridable && overridable->canBeOverridenActive() ? overridable->getObjectToOverride() : nullptr;
 }
-/// What brings no keys of its own is carried: by what lies inside it, or by a copy of the template.
+/// An element without input of its own gets a controller: the one inside it, or a copy of the template.
 ref<overrideController> overrideElementControlSystem::findCarrier(const ref<sceneObject>& thing) const {
     const auto around = thing->getAbove<overrideController>();
     if (!thing->get<rigidBody>() || (around && around->getControllerMesh() == thing)) return {};   // another player has it
@@ -116,7 +116,7 @@ bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objec
     input->setPreOverrideControlState(true);
     return true;
 }
-/// It keeps its speed, and its own body rests: others may know it.
+/// It keeps its speed. Its own body is only switched off: others may refer to it.
 void overrideElementControlSystem::mountOnController(const ref<sceneObject>& thing, const ref<overrideController>& found) {
     transform& thingTransform = thing->transform;
     ref<overrideController> carrier = found;

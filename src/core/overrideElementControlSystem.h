@@ -103,7 +103,7 @@ private:
     void enableOrDisableStopOverridButton(bool state);
     void setHealthBarState(bool state);
     borrowedPlayer borrowed;
-    bool hidesPlayer = false, reappears = false;            // as it was wished when it began
+    bool hidesPlayer = false, reappears = false;            // as set when it began
 
     // The camera
     void attachCamera();

@@ -16,7 +16,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 #include "world/map/mapSystem.h"
 
-/// The rig waits in its plain state.
+/// The player's camera rig waits in its default state.
 void overrideElementControlSystem::attachCamera() {
     overrideCameraController& view = *currentOverrideCameraController;
     playerCamera& rig = *playerCameraManager;
@@ -43,7 +43,7 @@ bool overrideElementControlSystem::returnCamera() {
     return comesHome;
 }
 
-/// Whether there is still something to go; the last bit, which nobody sees, takes longest.
+/// True until it is there, or too near to see.
 static bool easeToParent(transform& cameraTransform, easedMove& easing) {
     const float fraction = easing.advance();
     cameraTransform.setLocalPose(lerp(cameraTransform.localPosition(), {}, fraction), slerp(cameraTransform.localRotation(), {}, fraction));
@@ -98,7 +98,7 @@ void overrideElementControlSystem::pauseOrPlayPlayerComponents(bool state) {
     if (state && statesManager) statesManager->checkPlayerStates();
     if (const auto map = disableMapOnOverride ? partOf(&object(), &playerComponentsManager::mainMapSystem) : nullptr) map->enableOrDisableMiniMap(!state);
 }
-/// Who looks on from outside is seen, unless he shall be hidden.
+/// From outside the character is seen, unless he shall be hidden.
 void overrideElementControlSystem::checkCharacterMesh(bool state) {
     playerController& body = *playerControllerManager;
     const bool firstPerson = body.isPlayerOnFirstPerson();

@@ -41,12 +41,12 @@ public:
     };
 
     bool searchPlayersAtStart = false;         ///< Make the list of players from the characters below.
-    int currentNumberOfPlayers = 1;            ///< So many may play. Whoever isn't meant yet sleeps.
+    int currentNumberOfPlayers = 1;            ///< So many may play; the others are inactive.
     ref<sceneObject> mainCharacter;            ///< The first player's top object.
     std::vector<shared<playerInfo>> playerList;
     std::string cameraStateNameToUse = "1 Player";
     std::vector<shared<cameraStates>> cameraStatesList;
-    std::vector<ref<sceneObject>> extraCharacterList;      ///< Who may play beside him. Whom it lacks is as the first one begins.
+    std::vector<ref<sceneObject>> extraCharacterList;      ///< The other players. Missing ones are copies of the first.
     vector3 newPlayerPositionOffset;           ///< From each player to the next, wherever the scene has put him.
     vector2 regularReferenceResolution{1280, 720};
     vector2 splitReferenceResolution{2560, 1440};
@@ -96,7 +96,7 @@ public:
     void saveGameInfoFromEditor(int slot, const std::string& infoTypeName, const std::string& fileSuffix);
     void saveGameWhenReturningHomeMenu();
     void saveEverybody(int slot, ref<saveGameSystem> requester);              ///< What all players have, into one slot.
-    int claimSavedID(const ref<playerController>& who);               ///< By which files know him: each has his own.
+    int claimSavedID(const ref<playerController>& who);               ///< By which saved files know him: each has his own.
 
     bool isCharacterInList(ref<sceneObject> character) const;
     bool anyCharacterDead() const;
@@ -120,7 +120,7 @@ private:
     static void putToSleep(const playerInfo&);
     void join(const playerInfo&, float index);
     void splitScreen(playerInfo&, const cameraInfo&);
-    bool haveOwnInput() const;                 // one has the keys alone, or each his gamepad
+    bool haveOwnInput() const;                 // one has the keyboard alone, or each his gamepad
     void assignMenus();
     bool menusAreAssigned = false;
     static void showBodyToOthers(const playerInfo&);

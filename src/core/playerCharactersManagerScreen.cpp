@@ -18,7 +18,7 @@
 #include "world/map/mapCreator.h"
 #include "world/map/mapSystem.h"
 
-/// Whoever may play beside the first one is in the scene from its beginning, and sleeps. Whom the data lacks is as the first one begins.
+/// The other players are in the scene from its beginning, inactive. Missing ones are copies of the first.
 void playerCharactersManager::createOtherPlayers() {
     const scene::construction inSleep;
     while (mainCharacter && std::ssize(extraCharacterList) < currentNumberOfPlayers - 1) {
@@ -69,7 +69,7 @@ void playerCharactersManager::searchPlayersOnTheLevel(bool creatingNewPlayers, b
     playerListValue = playerList;
     playerListCount = getPlayerListCount();
 }
-/// Out of his seat and off the deck that carries him: there he would stay awake.
+/// Out of his seat and off the deck that carries him: there he would stay active.
 void playerCharactersManager::putToSleep(const playerInfo& player) {
     const ref<sceneObject> body = player.playerControllerSceneObject, home = player.playerParentSceneObject;
     for (const auto& seats : world().all<IKDrivingSystem>()) seats->removePassenger(body);
@@ -94,7 +94,7 @@ void playerCharactersManager::setNumberOfPlayers(bool) {
     const bool isBeginning = !first || !first->playerTransform;
     searchPlayersOnTheLevel(isBeginning, false);
     for (std::size_t i = 1; i < playerList.size() && !isBeginning; ++i) if (isIn(joining, *playerList[i])) join(*playerList[i], static_cast<float>(i));
-    if (const auto inputs = world().first<inputManager>()) {        // whoever joins later shares the hands, too
+    if (const auto inputs = world().first<inputManager>()) {        // whoever joins later shares the input, too
         inputs->playerInputManagerList.clear();
         for (const auto& player : playerList) if (player->playerInput) inputs->playerInputManagerList.push_back(player->playerInput);
     }
@@ -118,7 +118,7 @@ void playerCharactersManager::setCameraConfiguration(bool) {
     }
     logInformation("Player cameras configured", this);
 }
-/// The others see the body on, and how it moves, while its player looks out of its eyes.
+/// The others see the body and its movement, also while its player is in first person.
 void playerCharactersManager::showBodyToOthers(const playerInfo& player) {
     const auto body = player.playerControllerManager;
     const int layer = layerNamed(player.Name);
@@ -162,7 +162,7 @@ bool playerCharactersManager::haveOwnInput() const {
     const auto hasGamepad = [](const auto& player) { return player->playerInput && !player->useByAI && !player->playerInput->lacksGamepad(); };
     return std::ranges::any_of(playerList, hasKeys) || (playerList.size() > 1 && std::ranges::all_of(playerList, hasGamepad));
 }
-/// To whoever has hands of his own; otherwise they share them.
+/// Each player's input drives his own menus, unless they share it.
 void playerCharactersManager::assignMenus() {
     menusAreAssigned = haveOwnInput();
     for (const auto& player : playerList) {
@@ -214,7 +214,7 @@ void playerCharactersManager::enableOrDisableDynamicSplitCameraState(bool state,
         else mainDynamicSplitScreenSystem->setDynamicSplitScreenActiveState(false);
     }
     for (std::size_t i = 0; i < (two ? 2 : playerList.size()); ++i)
-        if (playerList[i]->pauseManager) playerList[i]->pauseManager->hold({menuPause::held::dynamicElements}, this, state);      // over a view that they share nothing stands where it belongs
+        if (playerList[i]->pauseManager) playerList[i]->pauseManager->hold({menuPause::held::dynamicElements}, this, state);      // over a shared view its marks would be misplaced
 }
 
 // For tools

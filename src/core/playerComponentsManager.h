@@ -215,7 +215,7 @@ public:
     ref<externalControllerBehavior> getSwimExternalControllerBehavior() const { return swimExternalControllerBehavior; }
 };
 
-/// One part of a character, or of whatever else has a registry: `partOf(who, &playerComponentsManager::mainHealth)`.
+/// One part of a character, or of whatever else has a registry: `partOf(character, &playerComponentsManager::mainHealth)`.
 /// Empty when there is no such object, registry or part.
 template <class T> ref<T> partOf(const ref<sceneObject>& character, ref<T> playerComponentsManager::*part) {
     const auto registry = character ? character->get<playerComponentsManager>() : nullptr;

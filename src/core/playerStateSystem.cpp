@@ -1,7 +1,7 @@
 #include "core/playerStateSystem.h"
 #include "blocks/named.h"
 
-/// It holds at once, but begins when those whom it tells are there, or when somebody asks for another one.
+/// Selected at once; its start event waits for the listeners' start, or for the next request.
 void playerStateSystem::created() { if (activateStateOnStart) pendingState = selectState(stateToActivateOnStart); }
 void playerStateSystem::start() { if (const auto state = std::exchange(pendingState, {})) startState(state); }
 
@@ -10,7 +10,7 @@ void playerStateSystem::setPlayerState(const std::string& stateName) {
     if (const auto state = selectState(stateName)) startState(state);
 }
 
-/// Ends the others. None when it may not hold now.
+/// Ends the others. None when it may not begin now.
 shared<playerStateSystem::playerStateInfo> playerStateSystem::selectState(const std::string& stateName) {
     if (!playerStatesEnabled || !states.canChoose()) return {};
     const int index = indexNamed(playerStateInfoList, stateName);

@@ -42,7 +42,7 @@ private:
     void scheduleEnd();
     routine endAfter(shared<playerStateInfo> state, float duration);
 
-    shared<playerStateInfo> pendingState;    // until it has told that it began
+    shared<playerStateInfo> pendingState;    // until its start event was raised
     exclusiveChoice states;
     timestamp stateStartedAt;
     std::optional<float> currentDuration;           // seconds; empty: until another one is set

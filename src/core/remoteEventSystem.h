@@ -28,7 +28,7 @@ public:
     /// The first enabled entry of that name, and only that one, answers.
     void callRemoteEvent(const std::string& eventName);
     void callRemoveEvent(const std::string& eventName) { callRemoteEvent(eventName); }
-    /// Calls each of them in turn on whoever has such a component, as long as he has it; on nobody it does nothing.
+    /// Calls each of them in turn, as long as the target exists.
     static void callAll(ref<remoteEventSystem> who, std::vector<std::string> names);
     // With a value: the first enabled entry of that name that answers this kind.
     void callRemoteEventWithAmount(const std::string& eventName, float amount);

@@ -9,7 +9,7 @@ public:
         std::string Name;
         int inventoryObjectAmount = 0;
     };
-    std::string inventoryObjectName;                       ///< Also a list wants one, though it isn't given then.
+    std::string inventoryObjectName;                       ///< Required with a list, too, though not given then.
     int objectAmount = 0;
     bool giveInventoryObjectList = false;
     std::vector<shared<inventoryElementInfo>> inventoryElementInfoList;   onlyWith(giveInventoryObjectList)

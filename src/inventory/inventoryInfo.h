@@ -9,7 +9,7 @@ class weaponObjectInfo;
 struct persistanceWeaponAttachmentPlaceInfo;
 struct vendorObjectSlotPanelInfo;
 
-/// What there is to say of a kind of thing, however many somebody has of it.
+/// What all items of a kind have in common.
 struct inventoryKind {
     std::string Name = "New Object";
     ref<sceneObject> inventorySceneObject;     ///< Its model; also says which kind it is.
@@ -47,7 +47,7 @@ struct inventoryKind {
     bool isFireWeapon() const { return isWeapon && !isMeleeWeapon; }
 };
 
-/// So many things of a kind: a slot of somebody's pockets, what lies on a shelf or on the ground, an entry of the catalogue.
+/// So many items of a kind: an inventory's slot, what lies on a shelf or on the ground, an entry of the catalogue.
 /// Without any it is an empty slot.
 struct inventoryInfo : inventoryKind {
     int amount = 0;
@@ -70,7 +70,7 @@ struct inventoryInfo : inventoryKind {
     void resetInventoryInfo();                 ///< An empty slot again.
     /// Turns the one into the kind of the other; how many there are is for the caller to say.
     shared<inventoryInfo> copyInventoryObject(shared<inventoryInfo> objectToStore, shared<inventoryInfo> objectToCopy);
-    bool hasInstanceState() const { return projectilesInMagazine >= 0; }             ///< A firearm like no other.
+    bool hasInstanceState() const { return projectilesInMagazine >= 0; }             ///< A firearm with rounds and attachments of its own.
     void copyInstanceState(const inventoryInfo& other) { projectilesInMagazine = other.projectilesInMagazine, attachments = other.attachments; }
     /// How much is in a box of it; 1 for all else.
     int piecesPerBox() const { return storeTotalAmountPerUnit && amountPerUnit > 0 ? amountPerUnit : 1; }

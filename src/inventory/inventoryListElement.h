@@ -5,7 +5,7 @@
 
 struct persistanceWeaponAttachmentPlaceInfo;
 
-/// So many of what stands at a place of the catalogue: how scenes and saved games name the contents of pockets, shops and banks.
+/// So many of an entry of the catalogue: how scenes and saved games name the contents of inventories, shops and banks.
 struct inventoryListElement {
     std::string Name;
     int amount = 0;

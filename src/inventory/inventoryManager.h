@@ -246,10 +246,10 @@ private:
     bool isBuilt = false;
     void linkWeapon(inventoryInfo& record);          // to its weapon
     void linkWeapons();
-    bool hasRemoved = false, hasAdded = false;           // since it last settled
+    bool hasRemoved = false, hasAdded = false;           // since `updateDependents`
     void equipAdded();
     std::string refusalReason;                       // why the last offer was too heavy
-    std::uint64_t refusedInFrame = 0;          // and said so
+    std::uint64_t refusedInFrame = 0;          // when that was shown
     void emptySlot(const slot& record);        // nothing of it is in hand or on the quick bar any more
     void clearQuickSlotOf(const slot& record);
 

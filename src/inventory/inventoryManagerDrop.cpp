@@ -5,7 +5,7 @@
 #include "inventory/inventoryObject.h"
 
 namespace {
-/// The ground before somebody. What comes there lies there, each by itself or all in a heap.
+/// The ground before a character. Items become pickups there, each by itself or all in one.
 class droppedItems : public itemContainer {
 public:
     droppedItems(inventoryManager& who, const transform& body) : who_(who), body_(body) {}
@@ -87,14 +87,14 @@ void inventoryManager::placePickup(ref<sceneObject> pickup, vector3 place, int a
 void inventoryManager::checkObjectDroppedEvent(ref<sceneObject> currentObjectDropped) {
     if (const auto item = currentObjectDropped ? currentObjectDropped->getBelow<inventoryObject>(true) : nullptr) item->eventOnDropObjectNewBehaviour(character());
 }
-/// Nothing when the pockets know nothing of it.
+/// Nothing when the inventory knows nothing of it.
 void inventoryManager::dropEquipByName(const std::string& equipName, int amount, bool instantiateInventoryObjectTemplate) {
     build();
     for (std::size_t i = inventoryList.size(); i-- > 0;) {
         const slot item = inventoryList[i];
         if (!item->canBeEquiped || !item->isEquiped || item->Name != equipName) continue;
         drop(item, amount, instantiateInventoryObjectTemplate);
-        if (item->amount > 0) showUnequipped(item);          // the one in use is gone, its like are in the pockets
+        if (item->amount > 0) showUnequipped(item);          // the one in use is gone, others like it are left
         return;
     }
 }

@@ -77,7 +77,7 @@ struct inventoryActSettings {
     std::string unableToCombineMessage, notEnoughSpaceToCombineMessage;
     std::string canBeCombinedButObjectIsFullMessage = "These objects can be combined, but -OBJECTNAME- is full";
     bool combineElementsAtDrop = false;        ///< Later stacks refill the one that something was dropped from.
-    bool storePickedWeaponsOnInventory = false;            ///< Firearms live in the pockets, too; the weapons manager says the same.
+    bool storePickedWeaponsOnInventory = false;            ///< Firearms take slots, too; the weapons manager must agree.
     bool changeToMeleeWeaponsModeWhenPickingMeleeWeapon = false, changeToFireWeaponsModeWhenPickingFireWeapon = false;
     float maxRadiusToInstantiate = 1;          ///< Metres over which several things scatter.
     bool setTotalAmountWhenDropObject = false; ///< They lie in one heap.

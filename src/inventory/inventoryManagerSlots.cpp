@@ -91,7 +91,7 @@ ref<inventoryObject> inventoryManager::getInventoryObjectComponentByInventorySce
     return mainInventoryListManager ? mainInventoryListManager->getInventoryObjectComponentByInventorySceneObject(inventorySceneObjectToSearch) : nullptr;
 }
 
-// As one who has things
+// As an item container
 
 int inventoryManager::amountOf(const inventoryInfo& what) {
     if (isSlot(what)) return what.infiniteAmount && what.amount > 0 ? endless : what.amount;
@@ -130,7 +130,7 @@ void inventoryManager::remove(const shared<inventoryInfo>& what, int amount) {
         if (s->amount < 1) emptySlot(s);
     }
 }
-/// In hand, it knows itself what is in it.
+/// An equipped weapon has its own state.
 inventoryInfo inventoryManager::copyWithState(const inventoryInfo& what) {
     inventoryInfo leaving(what);
     const slot first = isSlot(what) ? nullptr : firstSlotOf(what.Name);

@@ -1,4 +1,4 @@
-// How the pockets come to be filled, once: by their own start or by whoever needs them before. And tools for scenes.
+// How the inventory is filled, once: by its own start or by whoever needs it before. And tools for scenes.
 #include "blocks/named.h"
 #include "blocks/screenParts.h"
 #include "inventory/inventoryListManager.h"
@@ -45,7 +45,7 @@ void inventoryManager::start() {
 }
 void inventoryManager::build() {
     const bool isWanted = inventoryEnabled || mainInventoryManagerFound;       // they may be switched on later
-    if (isBuilt || usedByAI || !isWanted || !object().isActiveInScene()) return;           // who sleeps has no hands yet
+    if (isBuilt || usedByAI || !isWanted || !object().isActiveInScene()) return;           // who is inactive has no weapons yet
     isBuilt = true;
     checkMainInventoryManager();
     initializingInventory = true;

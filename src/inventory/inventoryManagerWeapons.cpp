@@ -1,4 +1,4 @@
-// What the weapons managers and vehicles say to the bar of quick slots, and rounds that firearms take from the pockets.
+// What weapons managers and vehicles tell the bar of quick slots, and rounds that firearms take from the inventory.
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
@@ -54,7 +54,7 @@ void inventoryManager::checkQuickAccessSlotToSelectByName(const std::string& obj
     callBar(mainInventoryQuickAccessSlotsSystem, &bar::checkQuickAccessSlotToSelectByName, objectOnSlotName);
 }
 
-/// What firearms have in reserve lies in the pockets, if they say so.
+/// What firearms have in reserve lies in the inventory, if they say so.
 void inventoryManager::checkIfWeaponUseAmmoFromInventory() {
     if (!storePickedWeaponsOnInventory) return;
     for (const auto& s : inventoryList) {

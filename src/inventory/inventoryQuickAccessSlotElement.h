@@ -19,7 +19,7 @@ struct quickAccessSlotInfo {
     ref<sceneObject> currentlySelectedIcon;
     ref<uiImage> backgroundImage;
     ref<sceneObject> slotMainSingleContent, slotMainDualContent, amountTextContent;
-    shared<inventoryInfo> inventoryInfoAssigned;  ///< The slot of the pockets itself.
+    shared<inventoryInfo> inventoryInfoAssigned;  ///< The inventory's slot itself.
 };
 class inventoryQuickAccessSlotElement : public component {
 public:

@@ -123,7 +123,7 @@ private:
     bool isInUse() const { return useInventoryQuickAccessSlots && isEnabled(); }      // else the weapons manager has its keys
     void overrideWeaponKeys(bool state);                 // of the weapons manager, which has them without a bar
     bool overridesKeys = false, hadNumberKeys = false, hadKeys = false;
-    void updateKeyLabels();                           // to who has any
+    void updateKeyLabels();                           // for who has a keyboard
     bool areKeyLabelsShown = true;
     bool hiddenWithHud = false;                // and comes back with it, whatever is in the hands
     void selectNext(int direction);
@@ -150,6 +150,6 @@ private:
     void endDrag(const std::vector<ref<sceneObject>>& elements, bool dragged);
     void moveOnBar(quickSlot from, const quickSlot& to);
     void putFromGrid(const item& what, const quickSlot& to);
-    void setPairing(bool state);                 // here and in the pockets
+    void setPairing(bool state);                 // here and in the inventory
     void setPairNames(const std::string& right, const std::string& left);
 };

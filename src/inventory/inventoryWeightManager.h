@@ -7,7 +7,7 @@ class uiSlider;
 class uiText;
 struct inventoryInfo;
 
-/// How much a character can carry, and what the pockets weigh.
+/// How much a character can carry, and what the inventory weighs.
 class inventoryWeightManager : public component {
 public:
     bool useInventoryWeightEnabled = true, useInventoryWeightLimit = false;
@@ -28,7 +28,7 @@ public:
 
     int checkIfCanCarryObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const;    ///< How many of them.
     bool checkIfCanCarrySingleObjectWeight(shared<inventoryInfo> inventoryInfoToCheck) const;
-    void updateTotalWeight();                              ///< With each change of the pockets.
+    void updateTotalWeight();                              ///< With each change of the inventory.
     void updateInventoryWeight();              ///< And shows it, a moment later.
     void updateCurrentInventoryObjectWeight();
     void disableCurrentInventoryObjectWeight();

@@ -5,16 +5,16 @@ struct inventoryListElement;
 struct inventoryManagerStringInfo;
 class inventoryListManager;
 
-/// Whoever has things: pockets, a shelf, the world. What is in boxes counts by its content.
+/// Whatever holds items: an inventory, a shelf, the world. What is in boxes counts by its content.
 class itemContainer {
 public:
     virtual ~itemContainer() = default;
-    virtual int amountOf(const inventoryInfo& what) = 0;                        ///< Of this very record if it is one of its own, else of all that are called so.
+    virtual int amountOf(const inventoryInfo& what) = 0;                        ///< Of this very record if it is one of its own, else of all with that name.
     virtual int freeSpaceFor(const inventoryInfo& what, int amount) = 0;     ///< How many of so many.
     virtual void remove(const shared<inventoryInfo>& what, int amount) = 0;
     virtual void add(const inventoryInfo& what, int amount) = 0;
     virtual inventoryInfo copyWithState(const inventoryInfo& what) { return what; }           ///< One of these, with all that is in it.
-    virtual void updateDependents() {}                   ///< Both sides have changed: what hangs on it follows, and others hear of it.
+    virtual void updateDependents() {}                   ///< After a move: weights, icons and events follow.
 };
 
 /// The one way in which things change hands: so many leave one holder and reach the other, or as many as both can.

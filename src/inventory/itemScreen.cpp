@@ -39,7 +39,7 @@ routine itemScreen::resetScrollRoutine(ref<uiScrollBar> scrollBarToReset) {
     if (scrollBarToReset) scrollBarToReset->setValue(1);
 }
 
-// The stage
+// The preview
 
 void itemScreen::preparePreview() {
     if (!inventoryCamera) return;

@@ -12,8 +12,8 @@ class uiScrollBar;
 class uiText;
 class usingDevicesSystem;
 
-/// A screen full of things: the pockets, a shop, a bank. One of them is chosen, can be turned and looked at closely, and the
-/// player says how many are meant. Each screen has the preview's stage to itself while it is open.
+/// A screen full of items: the inventory, a shop, a bank. One of them is chosen, can be turned and looked at closely, and the
+/// player says how many are meant. Each screen has the preview to itself while it is open.
 class itemScreen : public component {
 public:
     float zoomSpeed = 0;                       ///< Degrees of the view in a second.
@@ -76,7 +76,7 @@ protected:
     void clearPreview();                         // nothing is chosen any more
     float defaultFov() const;                  // the view's degrees for what is there
     void updatePreview(bool rotatesByMovementInput = false);          // each frame
-    /// A menu over the game, with the stage's camera at work.
+    /// A menu over the game, with the preview's camera on.
     void openMenu(const char* itsName, const ref<sceneObject>& panel, bool state, bool blurs, bool raisesEvents = true);
     float menuTime() const;                       // of menus, which may hold the game's time
     float menuDeltaTime() const;

@@ -28,7 +28,7 @@ public:
     bool setObjectEquippedStateOnInventory(ref<sceneObject> currentPlayer, bool state) override;
 };
 
-/// The pockets equip melee weapons by themselves.
+/// The inventory equips melee weapons by itself.
 class meleeWeaponOnInventory : public objectOnInventory {
 public:
     ref<meleeWeaponPickup> mainMeleeWeaponPickup;
@@ -43,7 +43,7 @@ public:
     void activateUseObjectActionOnInventory(ref<sceneObject> currentPlayer, int amountToUse) override;
 };
 
-/// Taken into the hands as it leaves the pocket.
+/// Taken into the hands as it leaves the inventory.
 class carryPhysicallyObjectFromInventory : public objectOnInventory {
 public:
     ref<grabPhysicalObjectSystem> mainGrabPhysicalObjectSystem;

@@ -191,7 +191,7 @@ void useInventoryObject::consumeAll() {
     if (isClosed()) removePlayerInventoryInfo();
 }
 void useInventoryObject::activateDevice() { if (useInventoryType == modes::button && !objectUsed && playerInventoryManager) playerInventoryManager->searchForObjectNeed(&object()); }
-/// After it was given something, and when the menu of the pockets opens or closes.
+/// After it was given something, and when the inventory's menu opens or closes.
 void useInventoryObject::updateUseInventoryObjectState() {
     if (objectUsed || isConsuming || !playerInventoryManager) return;
     const bool hadConsumed = std::exchange(hasConsumed, false);
@@ -202,7 +202,7 @@ void useInventoryObject::updateUseInventoryObjectState() {
     if (hadConsumed && !canBeReUsed && takesAllAtOnce && playerInventoryManager->isCurrentObjectNotNull()) consumeAll();
 }
 
-// For the pockets
+// For the inventory
 
 bool useInventoryObject::inventoryObjectNeededListContainsObject(ref<sceneObject> objectToCheck, const std::string& inventoryObjectName) {
     const requirement entry = findRequirement(objectToCheck, inventoryObjectName);

@@ -10,8 +10,8 @@ class soundSource;
 class usingDevicesSystem;
 struct inventoryInfo;
 
-/// A thing that wants others: a lock its key, a machine its fuel. Who comes near has what it wants chosen in his pockets;
-/// the pockets give, and it counts. Things thrown into its zone count, too.
+/// A device that needs items: a lock its key, a machine its fuel. Who comes near has what it needs chosen in his inventory,
+/// which gives it. Items thrown into its zone count, too.
 class useInventoryObject : public component {
 public:
     enum class useInventoryObjectType { menu, button, automatic, inventoryOnSide };
@@ -81,7 +81,7 @@ public:
     bool inventoryPickupObjectDetected = false;
     shared<inventoryInfo> currentInventoryInfoPickupDetected;
 
-    // For the pockets
+    // For the inventory
     bool inventoryObjectNeededListContainsObject(ref<sceneObject> objectToCheck, const std::string& inventoryObjectName);
     bool isGivenInMenu(const ref<sceneObject>& model, const std::string& name) const;      ///< Whatever else it is good for.
     int getInventoryObjectNeededAmound(ref<sceneObject> objectToCheck);
@@ -136,7 +136,7 @@ private:
     void activateDelivered(inventoryObjectNeededInfo& entry);
     void consumePickup(const ref<inventoryObject>& item, const ref<sceneObject>& pickupObject);
     void consumeAll();                              // as long as it is given what it wants
-    requirement acceptedRequirement;                           // by the last question of the pockets
+    requirement acceptedRequirement;                           // when the inventory asked last
     bool hasConsumed = false, isConsuming = false, hasEndedCycle = false;
     routine activateEventOnUnlockWithDelayRoutine();
     routineSlot eventWithDelayRoutine;

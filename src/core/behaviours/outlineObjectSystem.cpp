@@ -23,7 +23,7 @@ void outlineObjectSystem::storeRenderElements() {
     }
     for (const auto& other : world().all<outlineObjectSystem>()) if (other != this) linkShared(*other);
 }
-/// What it wears now may be the other one's line.
+/// A shared material may have the other's outline now.
 void outlineObjectSystem::linkShared(outlineObjectSystem& other) {
     bool shares = false;
     for (std::size_t i = 0; i < materials.size(); ++i) {
@@ -77,7 +77,7 @@ void outlineObjectSystem::setOutlineState(bool state, ref<shader> shaderToApply,
         outlineActive = !playerControllerList.empty();
     }
     const bool wasOutlined = std::exchange(isOutlined, outlineActive);
-    if (wasOutlined || isOutlined) updateShaders();    // else it may wear what others gave it
+    if (wasOutlined || isOutlined) updateShaders();    // else it may have another one's shader
 }
 void outlineObjectSystem::setTransparencyState(bool state, ref<shader> shaderToApply, float alphaTransparency) {
     transparencyActive = state;

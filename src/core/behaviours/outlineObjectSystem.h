@@ -49,12 +49,12 @@ private:
     std::vector<ref<material>> materials;              // of these, one after the other
     std::vector<ref<shader>> originalShader;           // of each material
     std::vector<float> originalAlpha;
-    std::vector<ref<outlineObjectSystem>> linkedOutlines;     // other places of the same thing, with a line around the same meshes
+    std::vector<ref<outlineObjectSystem>> linkedOutlines;     // other outlines on the same materials
     std::vector<ref<transform>> objectsToIgnoreChildren;
     struct copiedMaterial { ref<renderer> part; int slot; ref<shader> baseShader; float alpha; };
-    std::vector<copiedMaterial> materialsToReset;                    // of a copy, that was made of a thing with a line around it
+    std::vector<copiedMaterial> materialsToReset;                    // of a copy, made while the original was outlined
     ref<shader> currentOutlineShader, currentTransparencyShader;
     float currentOutlineWidht = 0, currentAlpha = 1;
     color currentOutlieColor;
-    bool isOutlined = false, isTransparent = false;    // what it wears; requests are noted even while they may change nothing
+    bool isOutlined = false, isTransparent = false;    // what is applied; the flags above are what was requested
 };

@@ -4,7 +4,7 @@
 class material;
 class renderer;
 
-/// Dresses an object in one material, and back.
+/// Replaces an object's materials by one, and back.
 class replaceMaterialSystem : public component {
 public:
     struct renderInfo {

@@ -3,10 +3,10 @@
 
 class sceneObject;
 
-/// What can be filled up in a character, by a pickup or from the pockets.
+/// What can be filled up in a character, by a pickup or from the inventory.
 struct characterResource {
-    float (*amountToPick)(ref<sceneObject> who, float offered);    ///< How much of it there is room for, which is then promised.
-    void (*fill)(float amount, ref<sceneObject> who);
+    float (*amountToPick)(ref<sceneObject> character, float offered);    ///< How much of it there is room for, which is reserved.
+    void (*fill)(float amount, ref<sceneObject> character);
 
     static const characterResource health, shield, energy, stamina, oxygen, jetpackFuel;
 };

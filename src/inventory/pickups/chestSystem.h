@@ -74,7 +74,7 @@ private:
     void setUsable(bool state);                 // by those, too, who stand before it already
     void refreshOccupants();                          // who came or left while it was locked was not noticed
     occupants inside;
-    std::vector<ref<sceneObject>> content;     // by their steps in the memory; empty is what was taken or never there
+    std::vector<ref<sceneObject>> content;     // of the memory; empty is what was taken or never there
     routine waitTimeOpened();
     routineSlot closingRoutine;
 };

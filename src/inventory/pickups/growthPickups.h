@@ -40,7 +40,7 @@ class inventoryWeightBagPickup : public playerOnlyPickup {
     void applyEffect() override;
     std::string builtInMessage() const override { return "Inventory Weight Bag + " + toText(amountTaken); }
 };
-/// More slots in the pockets.
+/// More slots in the inventory.
 class inventoryExtraSpacePickup : public playerOnlyPickup {
     void applyEffect() override;
     std::string builtInMessage() const override { return "+" + toText(amountTaken) + " slots added to inventory"; }
@@ -68,7 +68,7 @@ protected:
     void applyEffect() override;
     std::string builtInMessage() const override { return "Exp Multiplier x " + toText(experienceMultiplierAmount) + " during " + toText(experienceMultiplierDuration) + " seconds"; }
 };
-/// It clinks, and the purse says how much there is.
+/// It clinks, and `currencySystem` shows how much there is.
 class moneyPickup : public pickupType {
 public:
     bool useMoneyRandomRange = false;

@@ -25,7 +25,7 @@ void meleeWeaponConsumablePickup::confirmTakePickup() {
     reportTaken(weaponConsumableName + " Picked");
     finishTaking();
 }
-/// Who keeps no weapons in the pockets takes it on the arm.
+/// Who keeps no weapons in the inventory takes it on the arm.
 bool meleeShieldPickup::checkIfCanBePicked() {
     if (!finderIsPlayer || !mainPickupObject->inventoryObjectManager) return false;
     const auto meleeWeapons = partOf(player, &playerComponentsManager::mainMeleeWeaponsGrabbedManager);

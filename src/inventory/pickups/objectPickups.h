@@ -1,7 +1,7 @@
 #pragma once
 #include "inventory/pickups/pickupType.h"
 
-/// Any thing: it goes into a player's pockets.
+/// Any item: it goes into a player's inventory.
 class inventoryPickup : public pickupType {
 public:
     bool checkIfCanBePicked() override;

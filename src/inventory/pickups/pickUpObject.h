@@ -55,7 +55,7 @@ public:
     ref<rigidBody> mainRigidbody;
     ref<vehicleHUDManager> vehicleHUD;
     ref<inventoryManager> playerInventoryManager;
-    int inventoryAmountPicked = 0;             ///< What pockets or weapons took last.
+    int inventoryAmountPicked = 0;             ///< What inventory or weapons took last.
     vector3 pickUpTargetPosition;
     ref<pickUpManager> mainPickupManager;
     ref<grabbedObjectState> currentGrabbedObject;
@@ -80,7 +80,7 @@ public:
     bool isAvailable() const { return currentPhase == phase::available || currentPhase == phase::examined; }
 
     // For its kind
-    bool tryToPickUpObject();                  ///< Into the player's pockets.
+    bool tryToPickUpObject();                  ///< Into the player's inventory.
     int getLastinventoryAmountPicked() const { return inventoryAmountPicked; }
     float getAmountPicked() const { return static_cast<float>(useAmountPerUnit ? amount * amountPerUnit : amount); }
     void playPickupSound();

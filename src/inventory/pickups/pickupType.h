@@ -7,7 +7,7 @@ class pickUpObject;
 /// vanishes. Taking has two halves: the test decides and reserves, the confirmation gives.
 class pickupType : public component {
 public:
-    bool storePickupOnInventory = false;       ///< Into the pockets, instead of its effect at once.
+    bool storePickupOnInventory = false;       ///< Into the inventory, instead of its effect at once.
     bool useInventoryObjectWhenPicked = false; ///< And one of it is used right away.
     bool useCustomPickupMessage = true;
     std::string objectTakenAsPickupMessage, objectTakenAsInventoryMessage;     ///< "-AMOUNT-" is how many.
@@ -40,7 +40,7 @@ public:
 
 protected:
     void created() override;
-    bool storeInInventory();                              // into the finder's pockets; what finds no room there stays here
+    bool storeInInventory();                              // into the finder's; what finds no room there stays here
     bool takeAll();                          // by players only
     void reportTaken(const std::string& builtIn);     // the scene's own words, or these
     void removePickup();                              // it is used up

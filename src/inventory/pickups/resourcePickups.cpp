@@ -9,7 +9,7 @@ bool resourcePickup::checkIfCanBePicked() {
     return canPickCurrentObject = amountTaken >= 1;
 }
 std::string resourcePickup::builtInMessage() const { return resourceName() + " x " + toText(amountTaken) + (storePickupOnInventory ? " Stored" : ""); }
-/// Who only touches it uses it up, unless it went into the pockets.
+/// Who only touches it uses it up, unless it went into the inventory.
 void resourcePickup::confirmTakePickup() {
     if (!storePickupOnInventory) fill(target(), static_cast<float>(amountTaken));
     reportTaken(builtInMessage());

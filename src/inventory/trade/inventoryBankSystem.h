@@ -27,7 +27,7 @@ public:
     bool attachToTransformActive = false;
     ref<transform> transformToAttach;
     vector3 localOffset;
-    ref<transform> positionToSpawnObjects;     ///< For what is bought and fits into no pocket.
+    ref<transform> positionToSpawnObjects;     ///< For what is bought and fits into no inventory.
     bool useEventOnInventoryEmpty = false;
     event<> eventOnInventoryEmpty;
     bool repeatEventOnInventoryEmpty = false, eventOnInventoryEmptyActivated = false;
