@@ -27,7 +27,7 @@ struct firearmSettings : aimedShotSettings, magazine {
     bool useStartAimActionThirdPerson = false, useStopAimActionThirdPerson = false, useStartAimActionFirstPerson = false, useStopAimActionFirstPerson = false;
     event<> startAimActionThirdPerson, stopAimActionThirdPerson, startAimActionFirstPerson, stopAimActionFirstPerson;
 
-    // Cases
+    // Shells
     ref<sceneObject> shell;
     std::vector<ref<transform>> shellPosition;          ///< Where they come out.
     float shellEjectionForce = 100;

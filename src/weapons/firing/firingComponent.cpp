@@ -36,16 +36,16 @@ void firingComponent::cancelFiring() {
     if (trigger != triggerState::reloading) setTriggerState(triggerState::free);
     muzzleFlashRoutine.stop();
 }
-/// Nobody else would clear its cases away.
+/// Nobody else would clear its shells away.
 void firingComponent::switchedOff() {
     cancelFiring();
     if (!world().isClosing()) shells.remove();
 }
-/// Whether it fires now. What looks for its targets does as it is let go.
+/// Whether it fires now: with homing projectiles as the trigger is released.
 bool firingComponent::prepareShot(bool shootAtKeyDown) {
     const firearmSettings& s = settings();
     const bool isRefused = isFireBlocked(), isEmpty = usesRounds() && s.isEmpty();
-    if (!isRefused || !shootAtKeyDown) checkWeaponAbility(shootAtKeyDown);  // who lets go is heard at any time
+    if (!isRefused || !shootAtKeyDown) checkWeaponAbility(shootAtKeyDown);  // a release counts at any time
     if (!isRefused && isEmpty) clickEmpty(shootAtKeyDown);
     if (isRefused || isEmpty || !isCooldownOver()) return false;
     if (s.shootAProjectile || s.launchProjectile) manager()->setVisibleToAIState(true);

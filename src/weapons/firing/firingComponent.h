@@ -20,13 +20,13 @@ struct shotRequest;
 
 /// What a firearm, its twin on bows and blades, and a weapon below a barrel have in common: the trigger, the rounds, and
 /// all that is seen and heard of a shot. What differs between them they answer themselves; how a projectile is made,
-/// aimed and let go stands in `shot`. Time between shots, reloads and bursts is the game's.
+/// aimed and launched stands in `shot.h`. Time between shots, reloads and bursts is the game's.
 class firingComponent : public component {
 public:
     ref<soundClip> outOfAmmo;
     ref<sceneObject> weaponProjectile;
     layerMask layer = layersCalled("Can Be Hit");       ///< What one can aim at.
-    bool projectilesPoolEnabled = true;                 ///< Projectiles, cases and flashes are used again.
+    bool projectilesPoolEnabled = true;                 ///< Projectiles, shells and flashes are used again.
     int maxAmountOfPoolElementsOnWeapon = 30;
     bool useRemoteEventOnObjectsFound = false;
     std::vector<std::string> remoteEventNameList;       onlyWith(useRemoteEventOnObjectsFound)
@@ -84,8 +84,8 @@ protected:
     virtual bool usesRounds() { return true; }
     virtual bool consumesRounds() { return usesRounds(); } // one with each shot
     virtual int capacity() { return settings().ammoPerClip; }
-    virtual void updateAmmoDisplay() {}                     // whoever shows them
-    virtual void removeFromInventory(int) {}                    // whoever keeps it
+    virtual void updateAmmoDisplay() {}                     // if it has one
+    virtual void removeFromInventory(int) {}                    // if it loads from there
     virtual void fillProjectileInfo(projectileInfo&) {}         // beyond what `setProjectileInfo` does for all
     virtual void completeRequest(shotRequest&) {}           // what differs in its shots
     virtual ref<soundSource> nextSoundSource();
@@ -100,7 +100,7 @@ protected:
     virtual void clickEmpty(bool /*shootAtKeyDown*/) { if (!settings().hasReserve()) playWeaponSoundEffect(false); }
     void switchedOff() override;
 
-    // The trigger: one state, changed by `pull` alone
+    // The trigger: one state, changed by `setTriggerState` alone
     enum class triggerState { free, burst, locking, reloading };
     void setTriggerState(triggerState next);
     void shootWeapon(bool isThirdPersonView, bool shootAtKeyDown);      // a press or a release, and each turn of a burst
@@ -108,7 +108,7 @@ protected:
     void endLock() { if (trigger == triggerState::locking) setTriggerState(triggerState::free); }
     triggerState trigger = triggerState::free;
     int currentBurstAmount = 0;
-    unsigned cancelGeneration = 0;                             // rises with each `letGo`: who shoots sees that it is over
+    unsigned cancelGeneration = 0;                             // rises with each `cancelFiring`: who shoots sees that it is over
 
     // A shot
     bool shoot();                                       // all that is seen, heard and fired. False: he who did it has it no more
@@ -124,7 +124,7 @@ protected:
     bool isReadyForShot() { return isCooldownOver() && !isFireClipPlaying(); }      // after the last one
     static vector3 randomSpread(float maxAngle);            // degrees
 
-    void bindToCharacter(ref<sceneObject> character);          // and see as he does
+    void bindToCharacter(ref<sceneObject> character);          // his collider and camera
 
     // Carried and aimed. What ends does so in the view in which it was: the camera may be in the other one by then
     static void callEventIf(bool isUsed, const event<>& eventToCall) { if (isUsed) eventToCall(); }
@@ -139,13 +139,13 @@ protected:
     ref<playerScreenObjectivesSystem> screenObjectives();
     std::vector<ref<sceneObject>> locatedEnemies;
 
-    // Cases, and the weapon's own clip
+    // Shells, and the weapon's own clip
     void createShells();
     void createShellsAtOnce();
     void ejectShells();                                 // whatever is left to fire
     void checkDroppedShellsRemoval(float deltaTime) { shells.age(deltaTime); }
     void playFireClip();
-    void rewindFireClip(bool isWanted = true);          // backward, if it does
+    void rewindFireClip(bool isWanted = true);          // false: it stays as it is
     bool isFireClipOver();                              // the one forward
     bool isFireClipPlaying() const { return animationForwardPlayed || animationBackPlayed; }
     droppedShells shells;

@@ -43,7 +43,7 @@ public:
     void setAmmoValues();
     void reloadSingleProjectile();
     void getAmmo(int amount) override;
-    int receiveRounds(int amount);                      ///< Into the pockets if it loads from there, else its own reserve. Answers how many had room.
+    int receiveRounds(int amount);                      ///< Into the inventory if it loads from there, else its own reserve. Answers how many had room.
     int freeAmmoSpace();
     void setRemainAmmoAmount(int newRemainAmmoAmount);
     void setRemainAmmoAmountFromEditor(int newRemainAmmoAmount) { weaponSettings.remainAmmo = newRemainAmmoAmount; }

@@ -6,7 +6,7 @@ void playerWeaponSystem::activateWeaponUpdate() {
     if (object().isActiveInScene()) updateRoutine = updateWeaponStateRoutine();
 }
 void playerWeaponSystem::stopActivateWeaponUpdate() { updateRoutine.stop(); }
-/// Its cases are cleared away for a while after it is put away.
+/// Its shells are cleared away for a while after it is put away.
 routine playerWeaponSystem::updateWeaponStateRoutine() {
     do {
         co_await afterStep();

@@ -16,7 +16,7 @@ protected:
     ref<soundSource> nextSoundSource() override;
     float emptyClickPitch() const override;
     virtual float reloadTime() const = 0;
-    virtual bool isRaised() const { return true; }      // else it waits with cases and reloads
+    virtual bool isRaised() const { return true; }      // else it waits with shells and reloads
     void updateShellsAndReload();
 
 private:

@@ -14,8 +14,8 @@ struct weaponInfo : firearmSettings {
     float minDistanceToCheck = 2;                       onlyWith(checkIfSurfacesCloseToWeapon)
 
     bool weaponUsesAmmo = true;
-    bool useRemainAmmoFromInventory = false;            ///< The reserve is what lies in the pockets.
-    std::string ammoName;                               ///< In the pockets; otherwise "Rifle Ammo" for a "Rifle".
+    bool useRemainAmmoFromInventory = false;            ///< The reserve is what lies in the inventory.
+    std::string ammoName;                               ///< In the inventory; otherwise "Rifle Ammo" for a "Rifle".
 
     float thirdPersonSpreadAmountAiming = 0, thirdPersonSpreadAmountNoAiming = 0;   onlyWith(useProjectileSpread)  ///< Degrees.
     float firstPersonSpreadAmountAiming = 0, firstPersonSpreadAmountNoAiming = 0;   onlyWith(useProjectileSpread)

@@ -52,7 +52,7 @@ void weaponSystem::inputShootWeaponOnPress() {
 }
 void weaponSystem::inputShootWeaponOnPressUp() {
     if (prepareInput() && !weaponsManager->playerIsBusy()) return shootWeapon(false);
-    if (isRaised()) checkWeaponAbility(false);          // who lets go is heard at any time
+    if (isRaised()) checkWeaponAbility(false);          // a release counts at any time
     cancelFiring();
     if (weaponsManager) weaponsManager->setShootingState(false);
 }

@@ -294,7 +294,7 @@ private:
     routineSlot weaponMovement;
 
     // Ways to a pose, to be awaited. Without speed they are there at once
-    void setTargetPose(const ref<transform>& place);          // where the weapon goes; nothing without a place
+    void setTargetPose(const ref<transform>& place);          // where the weapon goes; without a target it stays
     void snapTo(const ref<transform>& place);          // at once; the same
     routine moveWeaponToPositionRoutine(float movementSpeed);       // evenly, at a rate
     routine easeTo(ref<transform> place, float speed);             // metres a second
@@ -333,7 +333,7 @@ private:
     void takeFromHolster();
     bool isHeldByHands() const;
     routine waitForHands();
-    void placeOnHolster();                                        // on its holster, and the hands let go
+    void placeOnHolster();                                        // and the hands let go
     void attachToHand();                                  // on the bone of the hand that drew it, which needs no IK for that
     void finishDrawThirdPerson();
     void attachTo(const ref<transform>& parent);

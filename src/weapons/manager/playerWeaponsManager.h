@@ -331,7 +331,7 @@ public:
     void showObjectMessage(const std::string& message, float messageDuration, ref<sceneObject> messagePanel);
     void stopShowObjectMessageRoutine();
 
-    // Rounds: given by name or to what is in hand, and taken from the pockets
+    // Rounds: given by name or to what is in hand, and taken from the inventory
     bool hasAmmoLimit(const std::string& weaponName);
     bool hasMaximumAmmoAmount(const std::string& weaponName);
     int getAmmoAmountToMaximumLimit(const std::string& weaponName);            ///< -1: the character has no such weapon.

@@ -1,4 +1,4 @@
-// Rounds that come from outside: given by name or to what is in hand, and taken from the pockets. The firearms count them.
+// Rounds that come from outside: given by name or to what is in hand, and taken from the inventory. The firearms count them.
 #include "inventory/inventoryManager.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
@@ -51,7 +51,7 @@ void playerWeaponsManager::addAmmoForAllWeapons(float amount) {
     updateAmmo();
 }
 
-// Taken from the pockets
+// Taken from the inventory
 
 void playerWeaponsManager::checkIfWeaponUseAmmoFromInventory() {
     if (isUsingWeapons()) inner->forEachCurrent([&](IKWeaponSystem& weapon) { setWeaponRemainAmmoFromInventory(weapon.weaponSystemManager); });

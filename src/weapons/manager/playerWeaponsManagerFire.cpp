@@ -164,7 +164,7 @@ void playerWeaponsManager::disableFreeFireModeAfterStopFiring() {
 
 // By itself at enemies, and never at friends
 
-/// What one looks at, ahead of one's own body.
+/// Into `hit`: what one looks at, ahead of one's own body.
 bool playerWeaponsManager::inside::findAimedObject(float reach, layerMask layers) {
     if (!manager.mainCameraTransform) return false;
     const ray view = aimRay(*manager.mainCameraTransform, manager.object().transform.position());

@@ -1,4 +1,4 @@
-// Which weapons a character has. Those that share a place on the body give way to each other: dropped, or back into the pockets.
+// Which weapons a character has. Those that share a place on the body give way to each other: dropped, or back into the inventory.
 #include "character/ik/IKSystem.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/inventoryInfo.h"
@@ -86,7 +86,7 @@ ref<IKWeaponSystem> playerWeaponsManager::inside::ownedOfSamePocket(const IKWeap
     return nullptr;
 }
 
-// Through the pockets
+// Through the inventory
 
 ref<IKWeaponSystem> playerWeaponsManager::equipWeapon(const std::string& weaponName, bool initializingInventory, bool equippingDualWeapon,
         const std::string& rightWeaponName, const std::string& lefWeaponName) {

@@ -155,7 +155,7 @@ void playerWeaponsManager::checkInitialWeapon() {
         }
         return;
     }
-    if (startWithFirstWeaponAvailable) return selectInitialWeapon();          // not what the pockets took last
+    if (startWithFirstWeaponAvailable) return selectInitialWeapon();          // not what the inventory took last
     const bool draws = drawInitialWeaponSelected && weaponsModeActive;
     if (startGameWithDualWeapons) {
         if (draws) changeDualWeapons(rightWeaponToStartName, leftWeaponToStartName);
@@ -170,7 +170,7 @@ void playerWeaponsManager::checkInitialWeapon() {
 }
 bool playerWeaponsManager::checkIfWeaponEnabledByName(const std::string& weaponName) { return checkIfWeaponIsAvailable(weaponName); }
 
-// The slots beside the pockets
+// The slots beside the inventory
 
 void playerWeaponsManager::checkShowWeaponSlotsParentWhenWeaponSelected(int weaponSlotIndex) {
     if (storePickedWeaponsOnInventory && playerInventoryManager) playerInventoryManager->showWeaponSlotsParentWhenWeaponSelected(weaponSlotIndex);

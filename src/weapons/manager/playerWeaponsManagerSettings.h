@@ -107,7 +107,7 @@ struct playerWeaponsManagerSettings {
     bool ignoreCheckSurfaceCollisionThirdPerson = false, ignoreCheckSurfaceCollisionFirstPerson = false;
 
     // Had, dropped, lost
-    bool storePickedWeaponsOnInventory = false;         ///< They live in the pockets.
+    bool storePickedWeaponsOnInventory = false;         ///< They live in the inventory.
     std::string mainInventoryManagerName = "Main Inventory Manager";
     bool canStoreAnyNumberSameWeapon = true;
     bool setWeaponWhenPicked = false, drawWeaponWhenPicked = false, drawPickedWeaponOnlyItNotPreviousWeaponEquipped = false;

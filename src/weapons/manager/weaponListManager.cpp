@@ -58,7 +58,7 @@ void weaponListManager::close() {
     usingDualWepaon = weaponsManager->isUsingDualWeapons();     // set again when the new pair is drawn
 }
 
-/// Its own, else that of the thing in the pockets.
+/// Its own, else that of the thing in the inventory.
 ref<texture> weaponListManager::iconOf(const playerWeaponSystem& weapon) const {
     const auto& catalogue = weaponsManager->mainInventoryListManager;
     const auto thing = catalogue ? catalogue->getInventoryInfoFromName(weapon.weaponSettings.Name) : nullptr;

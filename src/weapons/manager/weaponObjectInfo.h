@@ -3,7 +3,7 @@
 
 struct inventoryInfo;
 
-/// Whatever can be held as a weapon. The pockets keep one of these without knowing which kind it is.
+/// Whatever can be held as a weapon. The inventory keeps one of these without knowing which kind it is.
 class weaponObjectInfo : public component {
 public:
     virtual std::string getWeaponName() { return {}; }
@@ -13,7 +13,7 @@ public:
     virtual int getProjectilesInWeaponMagazine() { return -1; }
     virtual std::string getWeaponAmmoName() { return {}; }
     virtual void setWeaponRemainAmmoAmount(int) {}
-    virtual void pack(inventoryInfo&) {}                ///< Writes down what is in it and on it: it leaves, or goes back into a pocket.
+    virtual void pack(inventoryInfo&) {}                ///< Writes down what is in it and on it: it leaves, or goes back into the inventory.
     virtual void unpack(const inventoryInfo&) {}        ///< It is that one now.
     virtual bool isWeaponUseRemainAmmoFromInventoryActive() { return false; }
 };

@@ -35,7 +35,7 @@ static const faults offers[] = {{whyNobodyTakes}, {whyItsWeaponStays}};
 
 using components = playerComponentsManager;
 
-// A weapon. Who keeps none in the pockets has one of a kind at most
+// A weapon. Who keeps none in the inventory has one of a kind at most
 
 const std::string& weaponPickup::resolveWeaponName() {
     if (weaponName.empty() && mainPickupObject->inventoryObjectManager) weaponName = mainPickupObject->inventoryObjectManager->completeInfo()->Name;
@@ -110,7 +110,7 @@ void ammoPickup::giveRounds() {
     if (finderIsVehicle) {
         if (const auto& panel = mainPickupObject->vehicleHUD) panel->getAmmo(ammoName, taken = amountTaken);
     } else if (weaponsManager) {
-        weaponsManager->instantiateWeaponInRunTime(ammoName);       // it may have lain in the pockets only
+        weaponsManager->instantiateWeaponInRunTime(ammoName);       // it may have lain in the inventory only
         if (const auto gun = weaponsManager->getWeaponSystemByName(ammoName)) taken = gun->receiveRounds(std::min(amountTaken, gun->freeAmmoSpace()));
     }
     mainPickupObject->amount += amountTaken - taken;

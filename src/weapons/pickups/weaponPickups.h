@@ -7,7 +7,7 @@ class playerWeaponsManager;
 class weaponPickup : public pickupType {
 public:
     std::string weaponName;                             ///< Empty: that of the thing in the catalogue.
-    bool storePickedWeaponsOnInventory = false;         ///< A player has it in the pockets now.
+    bool storePickedWeaponsOnInventory = false;         ///< A player has it in the inventory now.
     ref<playerWeaponsManager> weaponsManager;           ///< Of who takes it.
 
     void setWeaponName(const std::string& newWeaponName) { weaponName = newWeaponName; }

@@ -20,7 +20,7 @@ void weaponOnInventory::eventOnDropObject(ref<sceneObject>) {
     if (mainInventoryObject) remainingAmmo = mainInventoryObject->completeInfo()->projectilesInMagazine;
 }
 
-// Combined with a weapon in the pockets, be that equipped or not
+// Combined with a weapon in the inventory, be that equipped or not
 
 /// The rig stands for the one in use. For another one of its kind it is that for a moment.
 template <class F> static void withWeaponActive(inventoryInfo& weapon, F&& work) {

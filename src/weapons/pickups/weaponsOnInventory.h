@@ -7,12 +7,12 @@ class playerStatsSystem;
 class weaponAttachmentPickup;
 class weaponPickup;
 
-/// A firearm in the pockets; on the ground it remembers what was in the magazine.
+/// A firearm in the inventory; on the ground it remembers what was in the magazine.
 class weaponOnInventory : public objectOnInventory {
 public:
     ref<weaponPickup> mainWeaponPickup;
     std::string weaponName;
-    int remainingAmmo = -1;                             ///< -1: nobody has dropped it yet. Its record takes them along.
+    int remainingAmmo = -1;                             ///< -1: nobody has dropped it yet. Its `inventoryInfo` takes them along.
 
     void eventOnDropObject(ref<sceneObject> currentPlayer) override;
 };

@@ -2,7 +2,7 @@
 #include "platform/scene/layers.h"
 #include "weapons/firing/shotSettings.h"
 
-/// What one flight knows: each has a record of its own.
+/// What one flight knows: each has its own.
 struct projectileInfo : shotSettings {
     projectileInfo() {
         impactForceToVehiclesMultiplier = explosionForceToVehiclesMultiplier = 0;

@@ -16,7 +16,7 @@
 #include "weapons/projectiles/projectileImpactSystem.h"
 #include "world/map/mapObjectInformation.h"
 
-/// What such a round does it does only if the weapon lets it.
+/// Its ability counts only if the weapon has `projectileWithAbility`.
 static bool isAbilityIgnored(const ref<sceneObject>& projectile, const shotSettings& settings) {
     const auto round = projectile ? projectile->getBelow<projectileSystem>(true) : nullptr;
     return round && !settings.projectileWithAbility && !(round->abilityFunctionName.empty() && round->abilityFunctionNameAtStart.empty());

@@ -13,13 +13,13 @@ class trailDrawer;
 
 /// A shot on its way, and all that it does where it arrives. Bullets move by themselves and sweep the way that they came, so
 /// that nothing is too thin or too close; only what is thrown, falls or bounces has a body at work.
-/// Whoever fires takes one from its pool, calls `checkToResetProjectile`, hands over the record, then perhaps a target, and
-/// ends with `initializeProjectile` or `rayCastShoot`. Kinds of their own override `contact`, and end or go on by `spend`,
+/// Whoever fires takes one from its pool, calls `checkToResetProjectile` and `setProjectileInfo`, perhaps `setEnemy`, and
+/// ends with `initializeProjectile` or `rayCastShoot`. Kinds of their own override `processHit`, and end or go on by `markSpent`,
 /// `resumeFlight` and `stopInPlace`.
 class projectileSystem : public component {
 public:
     std::string abilityFunctionNameAtStart, abilityFunctionName;   ///< Sent to its own object at the launch, and with each collider it meets.
-    bool useCustomValues = false;                       ///< It keeps the record of its template.
+    bool useCustomValues = false;                       ///< It keeps its template's info.
     bool alwaysUsesPhysics = false;                     ///< Something beside it pushes it, an arrow's weight for one.
     projectileInfo currentProjectileInfo;
     std::string armorSurfaceLayer = "Armor Surface";    ///< What lies there catches it.
@@ -104,7 +104,7 @@ protected:
     bool registerHit(ref<collider> col);                      ///< How kinds begin: is it somebody to hit? Then it is heard …
     bool registerFinalHit(ref<collider> col);                   ///< … and spent.
     void attachToTarget();                                  ///< In the nearest limb, or in the thing itself.
-    void applyHitEffects();                                ///< Damage, force and all else of its record.
+    void applyHitEffects();                                ///< Damage, force and all else of its info.
 
     void created() override;
     void step() override;
@@ -117,7 +117,7 @@ protected:
 
 private:
     friend class arrowProjectile;                       // sticks by itself
-    enum class flightState { gone, flying, hitPending, caught, spent };     // due: the hit is certain and comes later
+    enum class flightState { gone, flying, hitPending, caught, spent };     // hitPending: it is certain and comes later
     void setFlightState(flightState next);                              // the only way from one to another; body and meshes follow it
     void setPhysicsActive(bool state);
     bool needsRigidBody() const;
@@ -147,10 +147,10 @@ private:
     bool isStopped = false, projectileCaptured = false, projectileAttachedToSurface = false;
     bool projectileRemovedPreviously = false, explosionActivatedd = false, impactParticlesCreated = false;
     std::uint64_t launchFrame = 0;
-    unsigned launchCount = 0;                              // so far; a blast hurts as one of its own, within the same flight
+    unsigned launchCount = 0;                              // flights so far
     vector3 sweptTo;
     vector3 originalProjectilePosition, velocityDirection;
-    rotation arrivalRotation;                                // against how it sticks
+    rotation arrivalRotation;                                // relative to how it sticks
     ref<transform> currentTargetTransform;
     ref<healthManagement> mainHealthManagement;         // of whom it sticks in
     int currentNumberOfImpacts = 0, loop = 0;

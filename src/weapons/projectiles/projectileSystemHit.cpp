@@ -107,7 +107,7 @@ bool projectileSystem::registerImpact(const ref<collider>& col) {
     return counted;
 }
 void projectileSystem::applyHitEffects() {
-    const shotSettings info = currentProjectileInfo;    // what it hits may send it off again, with another record
+    const shotSettings info = currentProjectileInfo;    // what it hits may send it off again, with other info
     const ref<sceneObject> owner = currentProjectileInfo.owner;
     const ref<sceneObject> met = objectToDamage;
     const vector3 here = object().transform.position(), forward = object().transform.forward();

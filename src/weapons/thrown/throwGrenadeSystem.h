@@ -4,7 +4,7 @@
 class inventoryManager;
 class uiText;
 
-/// Lets somebody throw a grenade for as long as there is one in the pockets, and shows how many there are.
+/// Lets somebody throw a grenade for as long as there is one in the inventory, and shows how many there are.
 class throwGrenadeSystem : public component {
 public:
     bool throwGrenadeEnabled = true;

@@ -5,7 +5,7 @@
 /// What a weapon that works for as long as it is on takes from its magazine.
 class continuousAmmoUse {
 public:
-    /// It is switched on, until the weapon lets go of its trigger.
+    /// It is switched on, until the weapon's `cancelFiring`.
     void begin(const playerWeaponSystem& weapon) { generationAtStart = weapon.getCancelGeneration(); }
     /// Each frame that it is on; false: it has run dry.
     bool spend(playerWeaponSystem& weapon, float rate, int amount) {

@@ -8,7 +8,7 @@ class sceneObject;
 class soundClip;
 class transform;
 
-/// The cases that a gun has thrown out: the oldest makes room for the newest, and three seconds after the last shot all are gone.
+/// The shells that a gun has ejected: the oldest makes room for the newest, and three seconds after the last shot all are gone.
 class droppedShells {
 public:
     struct ejection {

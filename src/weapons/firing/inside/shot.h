@@ -12,7 +12,7 @@ class projectileSystem;
 struct projectileInfo;
 struct shotSettings;
 
-/// What a weapon decides about its shots. How a projectile is made, aimed and let go is the same for firearms, their twins,
+/// What a weapon decides about its shots. How a projectile is made, aimed and launched is the same for firearms, their twins,
 /// what hangs below a barrel, vehicles and powers. The settings and muzzles are the weapon's own; they last for the shot.
 struct shotRequest {
     const shotSettings& settings;
@@ -30,9 +30,9 @@ struct shotRequest {
     std::span<const std::string> ignoredTags;               ///< Its rounds pass through who has one of these tags, so nobody aims at him.
     float reach = endless;
     bool firesForward = false;                          ///< Along the muzzle, whatever one looks at.
-    bool isFirstPerson = false;                         ///< Whose muzzle is behind a wall that the eye is before shoots from the eye.
+    bool isFirstPerson = false;                         ///< Then a muzzle that sticks through a wall shoots from the eye.
     float muzzleWallDistance = 0;                                  ///< A wall so near the muzzle is hit from there.
-    bool showsTrailOnMiss = false;                           ///< By a trail.
+    bool showsTrailOnMiss = false;
 
     // Thrown ones
     bool landsAtAimPoint = false;
@@ -47,11 +47,11 @@ struct shotRequest {
     std::function<vector3()> spread;                    ///< Degrees.
     std::function<const projectileInfo&()> getProjectileInfo;
     std::function<void(projectileSystem&, int muzzle)> assignTarget;
-    std::function<void()> onMuzzleDone;                   ///< Also when no projectile belongs to its shots.
-    std::function<void(projectileSystem&)> onMuzzleFired; ///< Then, with the last projectile of it.
+    std::function<void()> onMuzzleDone;                   ///< Also without a projectile.
+    std::function<void(projectileSystem&)> onMuzzleFired; ///< Only with a projectile: its last one.
 };
 void fire(const shotRequest&);
-/// Where whoever shoots looks. Seen from outside it begins level with his hand: what stands behind him is not in the way. Whom he
+/// Where whoever shoots looks. In third person it begins level with his hand: what stands behind him is not in the way. Whom he
 /// has locked on to he means, though the view trails behind or, nose to nose, passes over him.
 ray shotView(const transform& eye, vector3 hand, bool isFirstPerson, const ref<playerCamera>& rig);
 /// Which way a throw is bent: up, but not where the thrower floats, since nothing falls there.
@@ -63,7 +63,7 @@ ref<artificialObjectGravity> setLocalGravity(sceneObject& thrown, vector3 normal
 bool stopsShots(const ref<collider>&, const ref<sceneObject>& owner);
 /// The first such thing on the way.
 bool castShot(const ray&, const ref<sceneObject>& owner, rayHit&, float length = endless, layerMask = seenByRays, std::span<const std::string> letPast = {});
-/// Where on `met` the projectile has arrived, looked for from so far behind it. If those layers lack it, whatever is solid there.
+/// Where on `hitObject` the projectile has arrived, looked for from so far behind it. If those layers lack it, whatever is solid there.
 bool findSurface(const ref<transform>& projectile, const ref<sceneObject>& met, float backOffset, rayHit&, float length, layerMask);
 /// Where whom one looks at can be hit, if he lives, has one of those tags and is not the shooter.
 ref<sceneObject> findTarget(const ray& view, const ref<sceneObject>& owner, float reach, layerMask, const std::vector<std::string>& tags);

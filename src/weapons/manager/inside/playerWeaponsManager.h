@@ -23,7 +23,7 @@ struct playerWeaponsManager::inside {
     bool isPrepared = false;
     void findComponents();
     void bindWeapon(IKWeaponSystem& weapon);
-    void storeWeapons();                                // in the pockets
+    void storeWeapons();                                // in the inventory
     void attachWeapon(IKWeaponSystem& weapon, bool isFirstPerson, bool movesToHolster);      // at rest, where that view has it
 
     // A frame, a step
@@ -49,7 +49,7 @@ struct playerWeaponsManager::inside {
     bool changeTo(int index);                           // as by its number key: true when that has changed the weapon
     void endChangeHolstered();                          // if there is one: the hands are needed elsewhere
     bool changeEndsHolstered = false;
-    timestamp handsReleasedAt;                                  // or should have
+    timestamp handsReleasedAt;                                  // or should have been
 
     // In hand
     void drawOrKeep(bool draws, bool atOnce);           // the one way in and out
@@ -72,7 +72,7 @@ struct playerWeaponsManager::inside {
     static routine changeWeaponsCameraFovRoutine(playerWeaponsManager& manager, float targetFov, float speed);
     routineSlot changeExtraRotation, cameraFovRoutine;
 
-    // The triggers: of the weapon in hand, or of each of two. Keys write down what they ask, and `serve` does it
+    // The triggers: of the weapon in hand, or of each of two. Keys write down what they ask, and `updateTrigger` does it
     enum class triggers { single, right, left };
     static constexpr triggers allTriggers[] = {triggers::single, triggers::right, triggers::left};
     struct trigger {
@@ -127,7 +127,7 @@ struct playerWeaponsManager::inside {
     timestamp dropButtonHeld;
     shared<weaponListOnPocket> pocketOf(const IKWeaponSystem& weapon) const;
 
-    void nameButtons(const char* eventName);              // those for fingers
+    void nameButtons(const char* eventName);              // those on touch screens
     void nameButtonsForBareHands() { nameButtons("Buttons For Bare Hands"); }
     static routine disableWeaponHUDAfterDelayRoutine(playerWeaponsManager& manager);
     static routine showObjectMessageRoutine(playerWeaponsManager& manager, std::string message, float messageDuration, ref<sceneObject> messagePanel);
