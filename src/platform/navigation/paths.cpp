@@ -8,7 +8,7 @@ float navigationPath::length() const {
 }
 
 static constexpr vector3 reach{1, 2, 1};      // how far beside walkable ground the ends of a path may lie
-static constexpr int longest = 512;           // polygons
+static constexpr int longest = 512;
 
 int navigationSystem::findCorridor(vector3 from, vector3 to, pathStatus& status, vector3& start, vector3& end, std::span<dtPolyRef> polygons) const {
     status = pathStatus::invalid;

@@ -156,7 +156,7 @@ void bulletWorld::dynamicsWorld::solveConstraints(btContactSolverInfo& info) {
         if (!other.touches(there)) p.setDistance(1);
     });
     btDiscreteDynamicsWorld::solveConstraints(info);
-    collectAwake();                              // who touches those woke
+    collectAwake();                              // contacts have woken more
 }
 
 /// Also those that fell asleep in this step: their forces and velocities end with it.

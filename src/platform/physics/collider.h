@@ -22,7 +22,7 @@ public:
     /// 0 while it is switched off, else another number each time that it was switched on: contacts from before that count
     /// no longer, though nobody was told.
     int generation() const { return placed_ ? generation_ : 0; }
-    static bool pollChanges(int& since);    ///< Whether `placing` may answer otherwise than at the last call with this number, 0 at first.
+    static bool pollChanges(int& since);    ///< Whether any `generation` has changed since the last call with this number, 0 at first.
     bool wasDisabledAlone() const { return wasDisabledAlone_; }      ///< When it was last switched off its object stayed, with all that this one does.
     bool hasBeenSimulated() const;                   ///< A whole step has passed since then, so whoever it touches knows.
     bool touches(ref<collider> other) const;  ///< One is a trigger and notices the other now, told or not yet.
@@ -32,7 +32,7 @@ public:
 protected:
     void switchedOn() override;
     void switchedOff() override;
-    void shapeChanged();                      ///< A setting that `describe` reads is another now.
+    void shapeChanged();                      ///< After a change of what `describe` reads.
 
 private:
     friend class colliderShape;

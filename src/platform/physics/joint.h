@@ -24,7 +24,7 @@ protected:
     void created() override;
     void switchedOn() override;
     void switchedOff() override;
-    void settingsChanged();                           ///< A setting that `describe` reads is another now.
+    void settingsChanged();                           ///< After a change of what `describe` reads.
 
 private:
     friend class placedJoint;

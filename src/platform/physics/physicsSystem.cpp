@@ -274,7 +274,7 @@ bool physicsSystem::giveShape(placedCollider& c, const physicsBody* body) {
 /// Whether it is a trigger, and whose part.
 bool physicsSystem::giveRole(placedCollider& c, physicsBody* body) {
     const bool trigger = c.owner.isTrigger, isNew = !std::exchange(c.flushed, true);
-    const bool isAdrift = !c.attachedBody && !trigger;  // its body has gone
+    const bool isAdrift = !c.attachedBody && !trigger;
     physicsBody* owned = c.attachedBody && c.attachedBody->owner ? c.attachedBody : nullptr;
     if (!isNew && !isAdrift && trigger == c.isTrigger && owned == body) return false;
     c.obstacleStale = true;

@@ -37,7 +37,7 @@ std::vector<rayHit> castCapsuleAll(vector3 end, vector3 otherEnd, float radius, 
 std::vector<ref<collider>> overlapSphere(vector3 center, float radius, layerMask = layerMask::all);
 std::vector<ref<collider>> overlapBox(vector3 center, vector3 halfSize, rotation = {}, layerMask = layerMask::all);
 std::vector<ref<collider>> overlapCapsule(vector3 end, vector3 otherEnd, float radius, layerMask = layerMask::all);
-bool touchesSphere(vector3 center, float radius, layerMask = layerMask::all);  ///< Whether there is any.
+bool touchesSphere(vector3 center, float radius, layerMask = layerMask::all);
 
 // The same into the caller's room, without allocating; they answer how many they wrote. What finds no room is left out.
 int castRayAll(vector3 from, vector3 direction, std::span<rayHit> found, float length = endless, layerMask = seenByRays);

@@ -133,7 +133,7 @@ void placedWheel::prepare(const colliderTree& tree, const motion& before, motion
 void placedWheel::solve(motion& m) {
     if (groundNumber_ < 0) return;
     const btRigidBody& r = body->bullet;
-    const auto free = [&m](const axis& a) { return a.speed(m) - a.impulse * a.inverseEffectiveMass; };  // as it would go without the wheel
+    const auto free = [&m](const axis& a) { return a.speed(m) - a.impulse * a.inverseEffectiveMass; };
 
     const float falling = free(up_);
     float load = (bias_ - falling) / (up_.inverseEffectiveMass + softness_);

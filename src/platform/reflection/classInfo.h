@@ -14,7 +14,7 @@ public:
 
     struct boundOperation { const reflection::operation* act = nullptr; std::ptrdiff_t offset = 0; };
     const reflection::field* findField(std::string_view) const;
-    /// The overload that takes this argument best; `act` is null when none does.
+    /// The overload that takes this argument best; `operation` is null when none does.
     boundOperation findOperation(std::string_view, const argument&) const;
     const std::vector<boundOperation>& overloads(std::string_view) const;
     bool hasOperation(std::string_view name) const { return operations_.contains(name); }

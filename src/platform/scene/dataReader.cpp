@@ -164,7 +164,7 @@ std::vector<std::string_view> dataReader::entryNames(const valueType& t, void* l
     return names;
 }
 /// [ … ] replaces a list; { "0": … } or { "name": … } changes single entries, { "+": [ … ] } adds to its end.
-/// `set` is told the place of each: where it is the next free one, the list grows.
+/// `set` is told the index of each: where it is the next free one, the list grows.
 template <class Set> void dataReader::entries(const valueType& t, void* to, const dataNode& from, std::size_t size, Set&& set) {
     int count = static_cast<int>(size);
     const auto add = [&](const dataNode& all) {

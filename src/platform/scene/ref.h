@@ -14,7 +14,7 @@ template <class T> constexpr std::string_view nameOf() {
     return s.substr(0, s.find_first_of(";]"));
 }
 
-/// Names one living thing: `lives[slot] == life` until it is destroyed.
+/// Names one living thing: `generations[slot] == generation` until it is destroyed.
 struct handle {
     std::uint32_t slot = 0, generation = 0;
     bool operator==(const handle&) const = default;

@@ -51,7 +51,7 @@ objectBase* dataReader::find(std::string_view path, std::string_view className) 
         if (named.type) o = objectAt(path.substr(0, cut));
     }
     if (!o) {
-        if (faults_ > before) return nullptr;  // it is told already why
+        if (faults_ > before) return nullptr;  // the reason is reported already
         const std::string near = contains(templateNames(), path) ? "template:" + std::string(path) : nearPath(path);
         const bool asksScene = path.starts_with("scene:") && file_.starts_with("templates/");
         fault("there is no '" + std::string(path) + "'" + (!near.empty() ? ", did you mean '" + near + "'?" : asksScene ? " in the template, and it knows no scene: what names others there stands in the scene, beside \"template\"" : ""));

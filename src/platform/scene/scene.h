@@ -110,7 +110,7 @@ private:
     std::vector<ref<transform>> outliving_;
     struct doomed { ref<objectBase> target; double due; };
     std::vector<doomed> doomed_;
-    std::vector<objectBase*> freed_;              // forgotten already; callers may still be inside
+    std::vector<objectBase*> freed_;              // callers may still be inside
     std::vector<const classInfo*> passes_[4];  // step, frame, late, drawing: classes in the order of their first component
     std::list<frameSystem*> systems_;         // some install themselves while all have their turn
     std::vector<ref<transform>> moved_[8];    // by system

@@ -9,7 +9,7 @@ static std::string pathOf(std::string_view name) { return dataFolder() + "/" + f
 struct knownTemplate {
     ref<sceneObject> object;
     std::unique_ptr<sceneLoader> reader;      // until all of it stands
-    bool busy = false;                        // it is being read at this moment
+    bool busy = false;
 };
 static auto& all() { static auto& t = *new std::unordered_map<std::string, knownTemplate>; return t; }  // by their paths; they live as long as the program
 static std::vector<knownTemplate*> unfinished;

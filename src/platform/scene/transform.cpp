@@ -48,7 +48,7 @@ void transform::invalidate() {
     if (*mark_ ^= markRow::fresh) tellWatchers(*mark_);
     if (subtreeSize_ > 1) markRow::invalidate(mark_ + 1, subtreeSize_ - 1, [this](std::uint8_t* mark) { row_->ownerOf(mark).tellWatchers(*mark); });
 }
-/// Trees whose marks lie scattered are walked. Large ones that stay as they are while they move get them into a row.
+/// Trees whose flags lie scattered are walked. Large ones that stay as they are while they move get them into an array.
 void transform::invalidateBelow() {
     static constinit std::vector<transform*> open;   // no calls within calls: towers are high
     open.assign(1, this);
@@ -62,7 +62,7 @@ void transform::invalidateBelow() {
     constexpr int large = 16, settled = 8;
     if (open.size() >= large && ++walks_ == settled) flatten(open.size() * settled);
 }
-/// Not if there are more than so many: rows that lie below already cost little, and a tree may change again at once. It is tried again after 256 moves.
+/// Not if there are more than so many: arrays that lie below already cost little, and a tree may change again at once. It is tried again after 256 moves.
 void transform::flatten(std::size_t most) {
     struct entry { transform* who; std::size_t parentIndex; };
     static constinit std::vector<entry> open;
@@ -92,7 +92,7 @@ void transform::flatten(std::size_t most) {
     }
     for (std::size_t i = tree.size(); --i;) tree[parentIndices[i]]->subtreeSize_ += tree[i]->subtreeSize_;
 }
-/// What lies above has its marks scattered now. Trees below keep theirs together.
+/// What lies above has its flags scattered now. Trees below keep theirs together.
 void transform::unflatten() { for (auto* t = this; t && t->subtreeSize_; t = const_cast<transform*>(t->poseParent())) t->subtreeSize_ = 0, t->walks_ = 0; }
 transform::~transform() {
     *mark_ = 0;
@@ -179,7 +179,7 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     auto& before = parent_ ? parent_->children_ : ::world().roots_;
     std::erase(before, this);
     if (poseParent()) parent_->unflatten();
-    if (row_ && subtreeSize_ == 1) {                        // else thousands that leave one by one would keep as many rows alive
+    if (row_ && subtreeSize_ == 1) {                        // else thousands that leave one by one would keep as many arrays alive
         ownMark_ = *std::exchange(mark_, &ownMark_);
         std::exchange(row_, nullptr)->leave();
     }

@@ -95,7 +95,7 @@ private:
     const transform* poseParent() const { return follows_ ? parent_ : nullptr; }  // what its local pose counts from
 
     std::vector<transform*> children_;
-    markRow* row_ = nullptr;                            // to which the mark belongs, if it isn't its own
+    markRow* row_ = nullptr;                            // to which the flags belong, if they aren't its own
 
     // Two cache lines are all that a move needs of it: crowds don't fit into the caches.
     alignas(64) mutable worldPose pose_;
@@ -103,8 +103,8 @@ private:
     ::rotation localRotation_;
     transform* parent_ = nullptr;
     std::uint8_t* mark_ = &ownMark_;                    // whatever lies below a stale one is stale too
-    unsigned subtreeSize_ = 1;                                 // so many marks from there are those of its tree; 0: they lie scattered
+    unsigned subtreeSize_ = 1;                                 // so many flags from there are those of its tree; 0: they lie scattered
     std::uint8_t ownMark_ = markRow::fresh;
-    std::uint8_t walks_ = 0;                            // how often scattered marks were looked for
+    std::uint8_t walks_ = 0;                            // how often scattered flags were looked for
     bool follows_ = true, refused_ = false;             // whether it was given a pose that is no number
 };

@@ -10,7 +10,7 @@ public:
     bool planPath(vector3 to);
     void clearPath();
     void syncPosition();                            ///< From where its transform is now.
-    vector3 preferredVelocity();                         ///< The velocity along the path.
+    vector3 preferredVelocity();                         ///< Along the path.
     void advance(float seconds);              ///< Takes its turn in a frame.
     void finishLink();
 
@@ -31,9 +31,9 @@ private:
 
     navigationAgent& agent_;
     dtPathCorridor corridor_;
-    std::vector<unsigned char> kinds_;        // of the corners
+    std::vector<unsigned char> kinds_;
     std::vector<dtPolyRef> polygons_;
     vector3 lastFeet_;
-    unsigned version_ = 0;                    // of the mesh that the path is on
-    float crossed_ = 0;                       // 0..1 of the link
+    unsigned version_ = 0;
+    float crossed_ = 0;                       // 0 to 1
 };

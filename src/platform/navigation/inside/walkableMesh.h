@@ -12,13 +12,13 @@ public:
     walkableMesh();
     void buildAll();                          ///< Whatever is not up to date, in one go.
     void buildSome();                         ///< Takes its turn in a frame: others work tiles out meanwhile.
-    void noteChanges();                       ///< Which tiles are out of date.
+    void noteChanges();
     void markDirty(const bounds&);
     unsigned version() const { return version_; }      ///< Another one after each change.
 
     dtNavMeshQuery& query() const { return *query_; }
     const dtQueryFilter& filter() const { return filter_; }
-    /// The polygon nearest to a place, at most `reach` away; 0 when there is none.
+    /// At most `extent` away; 0 when there is none.
     dtPolyRef nearest(vector3 to, vector3 reach, vector3& on) const;
     /// The height of the real ground there; the mesh lies up to a cell above it.
     static float groundHeightAt(vector3 onMesh);

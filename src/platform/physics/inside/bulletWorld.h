@@ -3,14 +3,13 @@
 #include <BulletCollision/CollisionDispatch/btConvexConvexAlgorithm.h>
 #include <BulletCollision/NarrowPhaseCollision/btGjkEpaPenetrationDepthSolver.h>
 
-/// Bullet's simulation with all that it needs. Its bodies belong to solids.
+/// Bullet's simulation with all that it needs. Its bodies belong to physicsBody.
 class bulletWorld {
     class dispatcher : public btCollisionDispatcher {
     public:
         using btCollisionDispatcher::btCollisionDispatcher;
         bool needsCollision(const btCollisionObject*, const btCollisionObject*) override;
     };
-    /// Between a thing with corners and a triangle.
     class polyhedronTriangleAlgorithm : public btConvexConvexAlgorithm {
     public:
         struct maker : CreateFunc {

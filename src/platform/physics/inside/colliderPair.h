@@ -5,7 +5,7 @@
 
 class placedCollider;
 
-/// Two colliders that touch, or may begin to. Both remember it, so that what moves or leaves finds its touches without a search.
+/// Two colliders that touch, or may begin to. Both remember it, so that what moves or leaves finds its pairs without a search.
 class colliderPair : public recycled<colliderPair> {
 public:
     enum kinds { overlap, contact };          ///< As a zone notices it, from when they come near each other; or as solid things do.
@@ -25,9 +25,9 @@ class pairList {
 public:
     colliderPair& findOrCreate(colliderPair::kinds, placedCollider&, placedCollider&);
     colliderPair* find(colliderPair::kinds, const placedCollider&, const placedCollider&) const;
-    void remove(placedCollider&);               ///< All of it.
+    void remove(placedCollider&);               ///< All its pairs.
     void drop(colliderPair&);
-    /// Drops those contacts for which `over(touch)` answers true.
+    /// Those for which `isOver(pair)` answers true.
     template <class F> void dropContactsIf(F&& over) { for (std::size_t i = contacts_.size(); i--;) if (over(*contacts_[i])) drop(*contacts_[i]); }
 
 private:

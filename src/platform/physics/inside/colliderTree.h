@@ -10,7 +10,7 @@ public:
     explicit colliderTree(pairList& noted) : pairs_(noted) {}
     void put(placedCollider&);                ///< Where it is now, also when it is in it already.
     void remove(placedCollider&);
-    static bool areNear(const placedCollider&, const placedCollider&);  ///< As long as they are, what it noted holds.
+    static bool areNear(const placedCollider&, const placedCollider&);  ///< As long as they are, their pair stays.
     void balance() { sort(tree_.m_sets[0]), sort(tree_.m_sets[1]), sort(rayTree_); }  ///< After many have come at once.
     /// Once a step. What came one by one, as the houses of a street do, stands in a chain.
     void tidy() {
@@ -18,7 +18,7 @@ public:
         if (unsorted_ > 64 + rayTree_.m_leaves / 16) sort(rayTree_);
     }
 
-    /// Calls `visit(collider, longest)` for those that a ray may meet, the near ones first; it answers how far is still of
+    /// Calls `visit(collider, maxDistance)` for those that a ray may meet, the near ones first; it answers how far is still of
     /// interest. At least those in the layers are visited. `halfSize`: of something that goes along the ray.
     template <class F> void alongRay(layerMask layers, const btVector3& from, const btVector3& direction, float longest, F&& visit, const btVector3& halfSize = {0, 0, 0}) const {
         const btVector3 inverseDirection(inverse(direction.x()), inverse(direction.y()), inverse(direction.z()));
@@ -57,7 +57,7 @@ public:
     }
 
 private:
-    void hide(placedCollider&);                   // from rays
+    void hide(placedCollider&);
     struct open { const btDbvtNode* node; float after; };
     using lanes = float __attribute__((vector_size(16), may_alias));   // four numbers at once: a ray asks for dozens of boxes
     static const lanes& at(const btVector3& v) { return reinterpret_cast<const lanes&>(v); }

@@ -43,7 +43,7 @@ public:
     bool carries = false;                     ///< Is a carrier, or was one.
     bool carryPending = false;                      ///< Moved, which its riders have not followed yet …
     btTransform carryFrom;                   ///< … from where.
-    void considerGround(physicsBody& ground, const btPersistentManifold&, float sign);  ///< It stands there if the contacts say so and nothing is more `under` it.
+    void considerGround(physicsBody& ground, const btPersistentManifold&, float sign);  ///< Its `groundBody` if the contacts say so and none lies nearer below it.
     void findGroundByWheels();
     motion kinematicVelocityOn(const physicsBody& carrier) const;
     // A character that hangs on a free body, a cart on which it stands, goes with it: its velocity counts from there, too.
@@ -73,7 +73,7 @@ public:
     void writeTransform(const btTransform&);
 
 private:
-    motion frameMotion_, stepMotion_, frameVelocity_;         // since the last step; what the frames add to `drift`
+    motion frameMotion_, stepMotion_, frameVelocity_;         // since the last step; what the frames add to `kinematicVelocity`
     btVector3 corrected_{0, 0, 0};            // by the game, in the last step
     vector3 gamePosition_;                          // by the game, in its parent
     rotation gameRotation_;

@@ -11,7 +11,7 @@ class placedJoint;
 class placedWheel;
 class wheelCollider;
 
-/// The physics' part in a frame. Changes are only noted when they happen; `settle` carries them out before the next
+/// The physics' part in a frame. Changes are only noted when they happen; `flush` carries them out before the next
 /// query or step.
 class physicsSystem : public frameSystem {
 public:
@@ -34,8 +34,8 @@ public:
     void enter(wheelCollider&);
     void leave(wheelCollider&);
     void removeConstraints(placedJoint&);                ///< It gives way otherwise now: it is made anew.
-    void reshape(placedCollider&);            ///< Its shape is another now.
-    void markDirty(physicsBody&);                        ///< Its mass or its centre is.
+    void reshape(placedCollider&);
+    void markDirty(physicsBody&);                        ///< Its mass or its centre is another.
     void changeKind(physicsBody&);                  ///< It became kinematic or dynamic.
     void markDirty(placedCollider& c) { waiting_.add(c); }  ///< It became a trigger or solid.
     void surfacesChanged() { newSurfaces_ = true; }
@@ -138,7 +138,7 @@ private:
     std::vector<physicsBody*> dirtyBodies_;
     std::vector<placedJoint*> pendingJoints_;         // which wait for one of their bodies
     memberList<wheelCollider> wheels_;
-    unsigned wheelsAttachedVersion_ = 0;               // for which arrangement their bodies were looked for
+    unsigned wheelsAttachedVersion_ = 0;               // of the hierarchy in which their bodies were found
     pairList pairs_;
     std::vector<int> overlapsToCheck_;                // numbers of the colliders that may overlap others than in the last step
     std::vector<contactEvent> events_;

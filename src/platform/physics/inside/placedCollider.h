@@ -17,7 +17,7 @@ public:
     btBroadphaseProxy* leaf = nullptr;        ///< Its place in the tree.
     std::vector<colliderPair*> pairs;              ///< In no order.
     int number = 0;                           ///< Its place among all.
-    bool isTrigger = false, flushed = false, shapeStale = true, inDynamic = false, isGround = false, isObstacle = false, obstacleStale = true, listed = false, isOverlapCheckQueued = false, isLost = false;  // lost: out of reach
+    bool isTrigger = false, flushed = false, shapeStale = true, inDynamic = false, isGround = false, isObstacle = false, obstacleStale = true, listed = false, isOverlapCheckQueued = false, isLost = false;
 
     colliderShape form{colliderShape::kinds::box};
     std::unique_ptr<btCollisionShape> shape;  ///< Null when it is of a mesh that has none.
@@ -35,9 +35,9 @@ public:
 
     bounds box() const;                       ///< Around it, in the world; it must have a shape.
     bool isConvex() const { return form.isConvex(); }
-    /// How far a ray goes until it meets the outside of it, at most `longest`; less than 0 is a miss.
+    /// How far a ray goes until it meets the outside of it, at most `maxDistance`; less than 0 is a miss.
     float castRay(const btVector3& from, const btVector3& direction, float longest, btVector3& normal) const;
-    /// The same for something swept. `touching`: it did so from the start; not said of hollow meshes.
+    /// The same for something swept. `touchesAtStart` is not said of hollow meshes.
     float castShape(const convex& swept, const btVector3& direction, float longest, gap& there, bool& touching) const;
     bool touches(const convex&) const;
     bool touches(const placedCollider&) const;

@@ -39,10 +39,10 @@ private:
 
     int groundNumber_ = -1;                         // less than 0 in the air
     unsigned groundOrder_ = 0;
-    float motor_ = 0, brake_ = 0;             // as read last
+    float motor_ = 0, brake_ = 0;
     axis up_, along_, aside_;
     btVector3 point_{0, 0, 0};
-    float radius_ = 0, inertia_ = 0, driven_ = 0, mostBrake_ = 0;  // driven: how fast it turns by its motor alone
+    float radius_ = 0, inertia_ = 0, driven_ = 0, mostBrake_ = 0;  // drivenSpin_: by its motor alone
     float softness_ = 0, bias_ = 0, stopBias_ = 0;  // of the spring: how it yields, how fast it wants to lift, and the same at its end
     float speedOverGround_ = 0;
 };

@@ -23,7 +23,7 @@ public:
     void add(placedCollider&);
     void remove(placedCollider&);
     void clear();
-    /// Passes on all that is needed by then, also what is added meanwhile.
+    /// Carries out all that is needed by then, also what is added meanwhile.
     template <class F> void passOn(neededBy who, F&& flush) {
         for (int i = 0; i <= static_cast<int>(who); ++i) {
             auto& list = lists_[i];

@@ -20,7 +20,7 @@ struct componentKey {
 /// Puts what stands in a data file into typed values. Each fault is logged with file, object, field and, where one
 /// is close, the right name; the rest is read on.
 ///     dataReader r(file());
-///     if (const dataNode* top = r.read(path)) for (const dataNode& part : *top) { const dataReader::within w(r, part.key); r.take(part, tint); }
+///     if (const dataNode* top = r.read(path)) for (const dataNode& part : *top) { const dataReader::faultScope s(r, part.key); r.readValue(part, tint); }
 class dataReader {
 public:
     explicit dataReader(std::string file) : file_(std::move(file)) {}
@@ -39,7 +39,7 @@ public:
     void checkSwitches(const classInfo&, void* to, const dataNode& from);
     void field(const classInfo&, void* to, const dataNode& part);  ///< One of them, by its key.
 
-    static inline bool isChecking = false; ///< Data: then every use of what is missing is told, although a stand-in takes its place.
+    static inline bool isChecking = false; ///< Then every use of what is missing is reported, although a stand-in takes its place.
     void fault(const std::string& what);
     int faults() const { return faults_; }
     /// ", did you mean openSpeed?", or nothing when no known name is close.
@@ -67,7 +67,7 @@ public:
 protected:
     virtual std::string owner() const { return {}; }             ///< The object that is being filled, for messages.
     virtual sceneObject* objectAt(std::string_view path);        ///< Null when there is none. Here only templates are known.
-    /// A component written where data refers to it: one of the object's own, the one that `standing` names if it is such a one.
+    /// A component written where data refers to it: one of the object's own, the one that `existing` names if it is such a one.
     virtual component* inlineComponent(const classInfo&, const refBase& existing, const dataNode& settings);
     virtual std::string nearPath(std::string_view wrong);        ///< An existing path close to it; empty when none is.
 

@@ -18,7 +18,7 @@ public:
 
     transform& ownerOf(const std::uint8_t* mark) const { return *members_[mark - marks_.data()]; }
 
-    /// Nothing is fresh any more in so many marks from there. Calls `tell(mark)` for those that were and are watched.
+    /// Clears `fresh` in so many bytes from there. Calls `notify(flags)` for those that had it and are watched.
     template <class F> static void invalidate(std::uint8_t* first, std::size_t count, F&& tell) {
         constexpr std::uint64_t eachFresh = 0x8080808080808080;
         const auto few = [&tell](std::uint8_t* from, std::size_t n) {
@@ -33,7 +33,7 @@ public:
     }
 
 private:
-    std::vector<transform*> members_;                    // who is gone has no mark left
+    std::vector<transform*> members_;                    // who is gone has no flags left
     std::vector<std::uint8_t> marks_;
     int users_ = 0;
 };
