@@ -6,7 +6,7 @@
 
 using float4 __attribute__((vector_size(16), may_alias)) = float;
 
-/// Four numbers in a row; the first must lie at an even place in memory.
+/// Four numbers in a row; the first must be aligned to 16 bytes.
 inline float4& lanesAt(float* numbers, int i) { return *reinterpret_cast<float4*>(numbers + i); }
 inline const float4& lanesAt(const float* numbers, int i) { return *reinterpret_cast<const float4*>(numbers + i); }
 inline float4 splat(float f) { return float4{f, f, f, f}; }
@@ -24,7 +24,7 @@ inline float4 sqrt(float4 a) {
 #ifdef __SSE__
     return __builtin_ia32_sqrtps(a);
 #else
-    return four{std::sqrt(a[0]), std::sqrt(a[1]), std::sqrt(a[2]), std::sqrt(a[3])};
+    return float4{std::sqrt(a[0]), std::sqrt(a[1]), std::sqrt(a[2]), std::sqrt(a[3])};
 #endif
 }
 inline float4 rsqrt(float4 a) { return 1 / sqrt(a); }
