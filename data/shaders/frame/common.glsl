@@ -1,4 +1,4 @@
-// What all shaders of one camera's picture share. Laid out as `scenery` in src/platform/graphics/inside/scenery.h.
+// What all shaders of one camera's picture share. Laid out as `sceneUniforms` in src/platform/graphics/inside/sceneUniforms.h.
 struct lamp {
     vec4 place;        // w: how far it reaches
     vec4 light;        // w: cosine of half its opening; below -1 it shines all around

@@ -19,13 +19,12 @@ void animatorState::runIk() {
     if (any) solveIk();
 }
 
-/// Gives a bone another rotation below its parent.
 void animatorState::turnBone(int b, rotation local) {
     pose.setTurn(b, local);
     if (transform* t = bones[b].get()) t->setLocalPoseUnchecked(t->localPosition(), local);
 }
 
-/// Turns two bones in a row by a turn in the body's frame, the first one by its share.
+/// Turns two bones in a row by `delta`, in the body's frame, the first one by its share.
 void animatorState::turnBonePair(int first, int second, rotation by, float fraction) {
     if (!skeleton->hasBone[second]) return;
     const rotation end = by * bonePoseOf(pose, *skeleton, second).turn;

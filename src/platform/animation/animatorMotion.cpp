@@ -16,7 +16,7 @@ static root rootDelta(const blendedClip& c, float from, float to) {
     for (float i = 0; i > rounds; --i) sum = compose(sum, relative(at, {})), at = c.baked->rootAt(1);
     return compose(sum, relative(at, c.baked->rootAt(to - std::floor(to))));
 }
-/// The common way of the first layer's clips, each from `before` its present time, in rounds of this frame, to `later`.
+/// Of the first layer's clips, by weight. `from` and `to` count in frames as long as this one: -1 to 0 is this frame.
 root animatorState::blendedRootDelta(float from, float to) const {
     root sum;
     const layer& l = layers[0];

@@ -90,7 +90,7 @@ void animatorState::updateFade(layer& run, float seconds) {
     run.count = 1;
     run.fadeTime = 0;
     run.current = run.playingStates[0].state;
-    isDirty = true;                                   // ways that had to wait are open now
+    isDirty = true;                                   // transitions that had to wait may start now
 }
 
 bool animatorState::areMet(const std::vector<stateMachine::condition>& all) const {
@@ -167,7 +167,7 @@ void animatorState::updateClips(playing& p, const stateMachine::motion& motion) 
     p.length = stepping > 0.02f ? steppingLength / stepping : length > 0 ? length : 1;
     for (int i = p.firstClip; i < p.firstClip + p.clipCount; ++i) clips[i].weight *= p.weight;
 }
-/// `now - floor(now)`, without the call that it takes.
+/// `time - floor(time)`, without the call that it takes.
 static double withinRound(double now) {
     const double part = now - static_cast<double>(static_cast<std::int64_t>(now));
     return part < 0 ? part + 1 : part;

@@ -56,7 +56,7 @@ static poseNumbers baseOf(const animationClip& c, int depth = 0) {
 /// One foot: where its joint would be if it stood flat, how far it is turned, and how far its heel or toes are lifted.
 struct footPose { vector3 flat; float heading = 0, pitch = 0; };
 
-/// The way of a foot that steps. A standing foot moves with the ground, against the body.
+/// Of a foot that steps. While it stands it moves with the ground, against the body.
 static footPose stepFoot(const animationClip::stepping& s, float length, vector3 standing, float phase) {
     const auto onGround = [&](float seconds) {        // `seconds` after the body has passed over it
         const float turned = (s.turn + s.turnBesides) * seconds;
@@ -102,7 +102,7 @@ public:
     }
     bool moves() const { return clip_.steps || curves_.hasKeys(rootAt_ / 3) || curves_.hasKeys(rootUp); }
 
-    /// `sink` lowers the hips. Answers how much lower they must be for the standing feet to reach the ground.
+    /// Answers how much lower than by `hipsDrop` the hips must be for the standing feet to reach the ground.
     float bakePose(float t, float sink, bodyPose& out) {
         const poseNumbers n = curves_.at(t);
         const auto three = [&](int channel) { return vector3{n[channel * 3], n[channel * 3 + 1], n[channel * 3 + 2]}; };
@@ -210,7 +210,6 @@ static std::vector<float> smoothed(const std::vector<float>& a, bool loops) {
     return out;
 }
 
-/// The other side's pose, seen in a mirror.
 static bodyPose mirrorImage(const bodyPose& p) {
     bodyPose m;
     m.hips = {-p.hips.x, p.hips.y, p.hips.z};

@@ -7,7 +7,7 @@ struct clipPlayer::playing {
     ref<animationClip> clip;
     std::string name;
     float speed = 1, time = 0;                        // seconds
-    float weight = 0, targetWeight = 0, fadeRate = 0;           // `fade`: how much the weight changes in a second
+    float weight = 0, targetWeight = 0, fadeRate = 0;
     bool isOn = false;
 };
 struct clipPlayer::inner {

@@ -1,6 +1,6 @@
 #include "platform/animation/inside/limbs.h"
 
-/// A number of four bones, one of each limb: `outward` of the one that hangs on the trunk.
+/// A value of four bones, one of each limb, counted from the trunk.
 static float4 gather(const float* of, int outward) {
     return float4{of[limbStart[0] + outward], of[limbStart[1] + outward], of[limbStart[2] + outward], of[limbStart[3] + outward]};
 }

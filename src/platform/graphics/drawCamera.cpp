@@ -1,7 +1,7 @@
 #include "platform/graphics/inside/gpuResources.h"
 #include "platform/graphics/screen.h"
 
-// One camera's picture, from what `collect` found.
+// One camera's picture, from what `collectVisible` found.
 
 void renderSystem::releaseGpu() { targets_.clear(), resolved_.clear(), images_.clear(), lastFrame_ = nullptr, gpu_ = nullptr; }
 
@@ -99,7 +99,7 @@ void renderSystem::drawSorted() {
         glBlendFuncSeparate(GL_SRC_ALPHA, isAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         if (!t.batch) {
             spriteList::run r = spriteList_.runs[t.index];
-            for (; i + 1 < sortedDraws_.size() && !sortedDraws_[i + 1].batch; ++i) {      // all that look alike: the signs of a place
+            for (; i + 1 < sortedDraws_.size() && !sortedDraws_[i + 1].batch; ++i) {      // all that look alike: the texts of a place
                 const spriteList::run& next = spriteList_.runs[sortedDraws_[i + 1].index];
                 if (next.runMaterial != r.runMaterial || next.isText != r.isText) break;
                 r.count += next.count;

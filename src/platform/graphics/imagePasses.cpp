@@ -13,7 +13,7 @@ public:
     int height() const { return source->height(); }
     const ref<texture> source = asset::make<texture>("image"), destination = asset::make<texture>("image");
 };
-/// The turn of one component that hears `imageDrawn`; within it others may draw, and theirs have their turns.
+/// One component's `imageDrawn`; within it others may draw, with passes of their own.
 struct imagePass { ref<texture> destination; bool written = false; };
 static imagePass* currentPass = nullptr;
 

@@ -1,7 +1,7 @@
 #include "platform/graphics/inside/joinedMesh.h"
 #include "platform/graphics/inside/gpuAssets.h"
 
-/// Of one like him who left, or one that nobody comes back to; when all are given, of anybody who left.
+/// One that still has the mesh's vertices, else an outdated or a new one; when there are no more, any free one.
 int joinedMesh::freeSlotFor(const ref<mesh>& shape, int part) const {
     const auto findFree = [&](auto fits) {
         return static_cast<int>(std::ranges::find_if(instances_, [&](const instance& t) { return !t.isUsed && fits(t); }) - instances_.begin());

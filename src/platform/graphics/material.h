@@ -33,7 +33,7 @@ public:
     void copyFrom(const material&);
     bool looksLike(const material&) const;    ///< Nobody could tell them apart.
     static unsigned changes() { return changes_; }       ///< Rises when any material is written to.
-    unsigned lastChange() const { return lastChange_; }  ///< What `changes` was when this one was.
+    unsigned lastChange() const { return lastChange_; }  ///< What `latestVersion` was when this one was written to.
 
 protected:
     bool load(const std::string& path) override;

@@ -42,7 +42,7 @@ private:
     ref<material> ownCopy(const ref<material>&);
     friend class batches;
     friend class renderSystem;
-    int batchEntry_ = -1;                          // in the picture's lists
-    std::uint64_t lastSeenFrame_ = 0;                // the last frame in which a camera saw it
+    int batchEntry_ = -1;                          // in `batches`
+    std::uint64_t lastSeenFrame_ = 0;
     std::vector<ref<material>> ownMaterials_;
 };

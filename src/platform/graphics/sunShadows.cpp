@@ -40,7 +40,6 @@ void renderSystem::addSunView(const camera& c) {
     meshes.addView(frustum(uniforms_.toShadow), c.drawnLayers(), batches::bySun);
 }
 
-/// Finds what throws them.
 void renderSystem::collectShadowCasters(const camera& c) {
     staticCasters_.clear(), movingCasters_.clear();
     areShadowsCurrent_ = true;

@@ -14,7 +14,7 @@ public:
     bool loop = false;
 
     void prepare();                            ///< Reads its beginning; done in one of the next frames.
-    bool isPrepared() const;                   ///< Not yet, or never, if the file is damaged.
+    bool isPrepared() const;                   ///< False: not yet, or never, if the file is damaged.
     bool hasFailed() const { return failed_; }
     void play();                               ///< From the beginning.
     void stop();

@@ -12,7 +12,7 @@ struct animatorState {
     static animatorState& of(animator& a) { return *a.state_; }
     animator& owner;
     bool isInitialized = false;
-    void update(float seconds, bool inView);            ///< A frame; unseen, the bones stay as they are.
+    void update(float seconds, bool inView);            ///< A frame; without `posesBones` they stay as they are.
     std::uint64_t overriddenCallbacks();
     std::size_t componentCount = 0;
     ref<component> lastComponent;
@@ -54,9 +54,9 @@ struct animatorState {
     void queueCalls(const animatorController::state&, int layer, bool entered);
     struct call { const std::string *operation, *with; stateBehavior* behavior = nullptr; bool entered = false; int layer = 0; };
     std::vector<call> calls;                          ///< Yet to be made.
-    bool holdsCalls = false, isDirty = true;                ///< `changed`: a parameter, or what plays.
+    bool holdsCalls = false, isDirty = true;                ///< `isDirty`: a parameter changed, or what plays.
 
-    // The object's own way (animatorMotion.cpp)
+    // Root motion (animatorMotion.cpp)
     rootMotionInfo motion;
     struct { bool on = false; animator::targetMatch wanted; int state = 0; double round = 0; } match;
     bakedClip::root blendedRootDelta(float from, float to) const;

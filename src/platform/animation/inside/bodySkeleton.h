@@ -21,7 +21,7 @@ inline constexpr int limbStart[4] = {index(bodyBone::leftUpperLeg), index(bodyBo
 /// whose z runs along the fingers and whose y leaves the back of the hand.
 struct bodySkeleton {
     std::array<vector3, bodyBoneCount> offsets{};     ///< Of each joint from its parent, in the parent's frame.
-    float x[bodyBoneCount] = {}, y[bodyBoneCount] = {}, z[bodyBoneCount] = {};    ///< The same, apart.
+    float x[bodyBoneCount] = {}, y[bodyBoneCount] = {}, z[bodyBoneCount] = {};    ///< The same, by axis.
     std::array<bool, bodyBoneCount> hasBone{};
     float ankleHeight = 0;                            ///< Of the foot's joint over the ground.
     float hipsHeight = 0;                             ///< Standing straight.
@@ -39,5 +39,5 @@ rotation restFrame(int bone);
 
 /// A limb of two bones that reaches for a point.
 struct solvedLimb { vector3 joint, end; rotation upper, lower; };
-/// The joint lies on the side of `hint`. Knees point forward (`forward` 1), elbows back (-1).
+/// The joint lies on the side of `hint`. Knees point forward (`forwardSign` 1), elbows back (-1).
 solvedLimb solveTwoBoneIk(vector3 start, float upperLength, float lowerLength, vector3 target, vector3 hint, float forward);

@@ -16,7 +16,7 @@ private:
         vector3 position, scale;                      // as the scene has it
         rotation turn;
         pose last, current;
-        float weight = 0;                             // of this frame, like `now`
+        float weight = 0;                             // of this frame, like `current`
     };
     part* find(sceneObject& from, const std::string& path);
     std::vector<part> parts_;

@@ -7,7 +7,7 @@ struct bodyPose {
     static constexpr int paddedCount = (bodyBoneCount + 3) / 4 * 4;
     alignas(16) float x[paddedCount] = {}, y[paddedCount] = {}, z[paddedCount] = {}, w[paddedCount] = {};
     vector3 hips;
-    float ankles[2] = {};                             ///< How high the feet's joints are, left and right.
+    float ankles[2] = {};                             ///< Left and right.
 
     rotation turn(int bone) const { return {x[bone], y[bone], z[bone], w[bone]}; }
     void setTurn(int bone, rotation r) { x[bone] = r.x, y[bone] = r.y, z[bone] = r.z, w[bone] = r.w; }

@@ -7,10 +7,10 @@
 enum poseChannel { bodyAt = bodyBoneCount, leftFootAt, rightFootAt, leftHandAt, rightHandAt, rootAt, rootUp, poseChannelCount };
 inline constexpr int poseValueCount = poseChannelCount * 3;
 
-struct poseValue { int index; float value; };       ///< `number` is channel * 3 + place.
+struct poseValue { int index; float value; };       ///< `index` is channel * 3 + axis.
 
 /// "spine 10, arm 20 30": what it says about each number. Names without a side mean both.
 /// What cannot be read is skipped and explained in `fault`.
 std::vector<poseValue> readPose(const std::string& text, std::string& fault);
-/// The same number on the other side; `sign` becomes -1 when it changes its sign there.
+/// The same value on the other side; `sign` becomes -1 when it changes its sign there.
 int mirroredIndex(int number, float& sign);

@@ -2,7 +2,7 @@
 #include "platform/animation/animatorController.h"
 #include "platform/animation/inside/pose.h"
 
-/// An animator controller with all names turned into places in lists.
+/// An animator controller with all names turned into indices.
 class stateMachine {
 public:
     explicit stateMachine(const animatorController&);
@@ -14,7 +14,7 @@ public:
         ref<animationClip> clip;
         float speed = 1;
         bool mirrored = false;
-        int xParameter = -1, yParameter = -1;                       ///< Parameters.
+        int xParameter = -1, yParameter = -1;
         std::vector<motion> children;
         vector2 at;
         std::vector<vector2> neighbourAxes;                    ///< Toward each of its neighbours in a blend by two parameters, so long that a dot product says how far it is.
@@ -35,7 +35,7 @@ public:
         const std::string* name;
     };
     std::vector<parameter> parameters;                ///< Sorted by id.
-    std::vector<int> dataOrder;                        ///< Their places, in the order of the data.
+    std::vector<int> dataOrder;                        ///< Their indices, in the order of the data.
     std::vector<layer> layers;
 
     int findParameter(int id) const;                  ///< -1: it has none.

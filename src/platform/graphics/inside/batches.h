@@ -72,9 +72,9 @@ public:
         unsigned version = 0;                 ///< Another number after each change.
         mutable unsigned measuredVersion = ~0u, anyLayer = 0, everyLayer = 0;
         mutable bounds totalBounds;
-        std::unique_ptr<joinedMesh> joined;   ///< In place of `shape`.
+        std::unique_ptr<joinedMesh> joined;   ///< In place of `batchMesh`.
         std::vector<instance> instances;
-        std::vector<int> owners;              // -1 where a thing has left the joined mesh
+        std::vector<int> owners;              // entries; -1 where one has left the joined mesh
         mutable shared<class gpuBatch> gpuCopy;
         int size() const { return static_cast<int>(instances.size()); }
         void resize(int count) {
@@ -100,7 +100,7 @@ public:
     const std::vector<std::unique_ptr<batch>>& all() const { return batches_; }
     /// Whoever is visible from there is seen until `clearViews`.
     void addView(const frustum& volume, layerMask layers, viewers viewer = byCamera) { views_.push_back({volume, layers, viewer}); }
-    /// How much of a batch is visible from there; `visible` then has the places of what is, unless it is all, or drawn as a whole.
+    /// How much of a batch is visible from there; `visibleIndices` then has what is, unless it is all, or drawn as a whole.
     frustum::overlap cull(const batch&);
     const std::vector<int>& visible() const { return visible_; }
     void clearViews() { views_.clear(); }
@@ -125,7 +125,7 @@ private:
         bool isQueued = false, isSkinned = false;  // those with joints are posed in each frame
         enum class batching : unsigned char { none, resting, moving } batchedAs = batching::none;
         enum : unsigned char { moved = 1, edited = 2 };
-        unsigned char changesSinceJoin = 0;              // things were last joined
+        unsigned char changesSinceJoin = 0;
     };
     struct batchKeyHash { std::size_t operator()(const batchKey&) const; };
     std::span<slot> slotsOf(int entry) { return {slots_.data() + entries_[entry].firstSlot, static_cast<std::size_t>(entries_[entry].slotCount)}; }

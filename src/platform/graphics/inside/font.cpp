@@ -111,7 +111,7 @@ const font::glyph& font::glyphOf(char32_t c, int pixels) {
             if (generation_ != atlas.generation) glyphs_.clear(), generation_ = atlas.generation;
             for (int row = 0; row < h; ++row) std::copy_n(slot.bitmap.buffer + row * slot.bitmap.pitch, w, to + static_cast<std::size_t>(row) * glyphAtlas::size);
             constexpr float unit = 1.f / glyphAtlas::size;
-            l.uvLow = vector2{float(x), float(y + h)} * unit;   // the sheet's first row is its lowest
+            l.uvLow = vector2{float(x), float(y + h)} * unit;   // the atlas's first row is its lowest
             l.uvHigh = vector2{float(x + w), float(y)} * unit;
         }
     }

@@ -11,7 +11,7 @@ bool hasGlContext();
 /// A processor plays the graphics card while somebody plays the game: what costs much is done in a plainer way.
 bool isGpuSlow();
 
-/// The name of a buffer, a texture and so on, freed with its owner.
+/// Owns a buffer, a texture and so on of OpenGL.
 template <auto& release> class glName {
 public:
     glName() = default;
@@ -42,7 +42,7 @@ GLuint generateName(auto generate) {
 }
 inline vertexArrayName makeVertexArray() { return vertexArrayName(generateName(glGenVertexArrays)); }
 void bindTexture(int unit, GLuint);
-/// Bound to that unit; how it is seen smaller and larger than it is, and beyond its edges.
+/// Bound to that unit.
 textureName makeTexture(int unit, GLenum minFilter = GL_LINEAR, GLenum magFilter = GL_LINEAR, GLenum wrap = GL_REPEAT);
 
 /// A buffer that is filled anew whenever its content changes, and grows as needed.
@@ -68,7 +68,6 @@ inline std::uint32_t packColor(color c) {
     return byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;
 }
 
-/// One number layout of a vertex: which input, how many, of what type, where.
 void setVertexAttribute(int index, int count, GLenum type, bool isNormalized, int stride, std::size_t offset, int perInstance = 0);
 
 /// Two shaders joined. A fault is logged with the compiler's words, and nothing is drawn with it.
@@ -94,7 +93,7 @@ public:
     int width() const { return width_; }
     int height() const { return height_; }
     void bind() const;                        ///< What is drawn now goes here, all over it.
-    GLuint colorTexture() const { return colorTexture_; }      ///< As a texture; of a smooth one none.
+    GLuint colorTexture() const { return colorTexture_; }      ///< None if it is multisampled.
     GLuint framebuffer() const { return framebuffer_; }
     /// As much as the other one is large, from there. Smooth edges are worked out, if both are equally large.
     void copyTo(const renderTarget&, int x = 0, int y = 0) const;

@@ -190,7 +190,7 @@ vertex makeVertex(const meshShape& s, std::size_t i) {
 // What is on its way to the card.
 std::vector<vertex> vertices;
 std::vector<int> indices;
-/// A part's, but those with corners that its mesh doesn't have. `first` is where corner 0 lies, or would lie.
+/// A part's, except those with vertices that its mesh doesn't have. `firstVertex` is where vertex 0 lies, or would lie.
 void addTriangles(const std::vector<int>& part, const meshShape& s, int first) {
     const auto fits = [count = static_cast<int>(s.positions.size())](int n) { return n >= 0 && n < count; };
     for (std::size_t i = 0; i + 2 < part.size(); i += 3)

@@ -35,7 +35,7 @@ public:
     };
     /// Makes the program current; null when it does not compile.
     const variant* bind(shaderVariant);
-    void compile(shaderVariant);                    ///< Compiles it: done when it is first seen, that would be felt as a hitch.
+    void compile(shaderVariant);                    ///< In advance: when it is first seen, that would be felt as a hitch.
 
 private:
     const shader& shader_;
@@ -50,7 +50,7 @@ GLuint glyphTexture();                           ///< All letters, as one textur
 void copySceneColor();                                ///< What is drawn so far, for shaders that see behind themselves.
 /// Units beyond those of a material's own textures.
 constexpr int sceneColorUnit = 5, shadowUnit = 6, jointUnit = 7;
-constexpr int instancesBlock = 1;                    ///< Beside the scenery, which is 0: where the things of a joined mesh stand.
+constexpr int instancesBlock = 1;                    ///< Beside the sceneUniforms, which are 0: where the instances of a joined mesh stand.
 
 /// A mesh's copy on the card.
 class gpuMesh {
@@ -61,8 +61,8 @@ public:
     struct part { int first, count; };
     std::vector<part> parts;                  ///< Triangles by material.
     const unsigned id;                    ///< No other one ever has it.
-    void setVertexAttributes() const;                    ///< Its corners, for the layout that is bound.
-    void bind() const { glBindVertexArray(vertexArray_); }         ///< A layout for the inputs of each object to be added.
+    void setVertexAttributes() const;                    ///< For the vertex array that is bound.
+    void bind() const { glBindVertexArray(vertexArray_); }         ///< The instances' attributes are still to be set.
     void draw(int part, int instanceCount) const;
 
 private:

@@ -11,7 +11,7 @@ public:
     framebufferName framebuffer;
 };
 
-/// A part of such a picture, in texels.
+/// A part of a shadow map, in texels.
 struct shadowArea {
     int left = INT_MAX, bottom = INT_MAX, right = 0, top = 0;
     void include(const bounds&, const matrix4& toShadow, int texels);
@@ -26,7 +26,7 @@ struct cameraShadows {
     layerMask layers;
     unsigned restVersion = ~0u, version = 0, materialVersion = 0;
     bool isStaticOutdated = true;
-    shadowArea movingArea, staleArea;                  // where something moves; where the present picture has to begin anew
+    shadowArea movingArea, staleArea;                  // where something moves; where the present map has to begin anew
 };
 
 /// What the picture keeps on the graphics card from frame to frame.

@@ -2,13 +2,13 @@
 #include "platform/graphics/material.h"
 #include "platform/graphics/mesh.h"
 
-/// Things that stand still close together and look alike, as a single mesh, so that one call draws them all. Its corners know
-/// the number of their thing, and the shaders read from a list where that one stands. So whoever leaves leaves only a gap in
-/// the list, and his corners wait there for him or for another one of his shape, until no other place is left.
+/// Things that stand still close together and look alike, as a single mesh, so that one call draws them all. Its vertices
+/// know their instance's slot, and the shaders read from a list where that one stands. One that leaves frees its slot, but
+/// its vertices stay there for the next one with the same mesh, until no other slot is left.
 class joinedMesh {
 public:
     static constexpr int maxInstances = 256;    ///< As many as the shaders' list has; see data/shaders/frame/vertex.glsl.
-    int add(const ref<mesh>&, int part, const ref<material>& mat);    ///< Its number.
+    int add(const ref<mesh>&, int part, const ref<material>& mat);    ///< Its slot.
     void remove(int number);
     bool hasRoomFor(const ref<mesh>& shape, int part) const { return freeSlotFor(shape, part) < maxInstances; }
     bool isEmpty() const { return !count_; }

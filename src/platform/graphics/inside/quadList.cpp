@@ -66,7 +66,7 @@ float quadList::text(font& f, int pixels, vector2 pen, std::string_view t, color
     return pen.x;
 }
 
-/// The letters' picture; where letters came, it is sent again.
+/// Sends only the rows with new letters.
 GLuint glyphTexture() {
     glyphAtlas& atlas = glyphAtlas::get();
     static textureName name;

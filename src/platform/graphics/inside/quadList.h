@@ -6,8 +6,8 @@
 /// Flat quads, laid out once and drawn as often as they are seen: the interface and its texts. As long as nothing is
 /// added, drawing sends only the call. Plain colours and letters share a picture, so they need one call together.
 ///     list.clear();
-///     list.rectangle({0, 0}, {200, 40}, color::black.withAlpha(0.5f));
-///     list.text(font::named("sans"), 20, {10, 14}, "Press E", color::white);
+///     list.addRectangle({0, 0}, {200, 40}, color::black.withAlpha(0.5f));
+///     list.addText(font::named("sans"), 20, {10, 14}, "Press E", color::white);
 ///     list.draw(matrix4::orthographic(0, width, 0, height, -1, 1));
 class quadList {
 public:
@@ -25,7 +25,7 @@ public:
     void rectangle(vector2 low, vector2 high, color);
     /// A texture or a part of it, measured from 0 to 1 from its bottom left; drawn through a material if one is given.
     void texturedRectangle(const ref<texture>&, vector2 low, vector2 high, color, vector2 uvLow = {0, 0}, vector2 uvHigh = {1, 1}, const ref<material>& = {});
-    /// The same with corners anywhere: bottom left, top left, top right, bottom right. `shown` fades it toward some of them.
+    /// The same with corners anywhere: bottom left, top left, top right, bottom right. `alphas` fades it toward some of them.
     void texturedQuad(const ref<texture>&, const std::array<vector2, 4>& corners, const std::array<vector2, 4>& uvs, color, const std::array<float, 4>& alphas = {1, 1, 1, 1});
     /// One letter with its pen at a place; `scale` leads from its pixels to the frame's units.
     void glyph(const font::glyph&, vector2 pen, float scale, color);

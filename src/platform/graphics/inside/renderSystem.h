@@ -18,7 +18,7 @@ public:
     void sceneCleared() override { meshes.onNewScene(); }
 
     batches meshes;
-    memberList<renderer> sprites;             ///< Renderers without a mesh, but texts.
+    memberList<renderer> sprites;             ///< Renderers without a mesh, except texts.
     /// All of a text that is read while it is out of sight: most are, and hardly any moves.
     struct textEntry { worldText* text; bounds box; };
     std::vector<textEntry> texts;
@@ -45,8 +45,8 @@ private:
     void discardRetired();
     void setSceneUniforms(const camera&, const matrix4& toClip);
     void addSunView(const camera&);
-    void collectShadowCasters(const camera&);          // and find what throws them
-    void upload();                        // what `collect` found
+    void collectShadowCasters(const camera&);
+    void upload();                        // what `collectVisible` found
     void drawShadows();
     void drawSky();
     enum class renderPass { surface, shadow, outline };
