@@ -129,14 +129,15 @@ TEST_F(kinds, hovercraftsStayOnTheSlopeWhereTheyAreLeft) {
         world().clear(true);
     }
 }
-TEST_F(kinds, getUpFromTheirSideOnceLeftThere) {
-    for (const char* kind : {"car", "hovercraft", "board", "flyer"}) {
-        makeVehicle(kind);
-        car->transform.setPose({10, 1, 0}, rotation::fromEuler(0, 0, 90));
-        seconds(8);
-        EXPECT_GT(car->transform.up().y, 0.9f) << kind;
-        world().clear(true);
-    }
+TEST_F(kinds, getUpFromTheirSideOrRoofOnceLeftThere) {
+    for (const char* kind : {"car", "hovercraft", "board", "flyer"})
+        for (const float roll : {90.f, 180.f}) {
+            makeVehicle(kind);
+            car->transform.setPose({10, 1, 0}, rotation::fromEuler(0, 0, roll));
+            seconds(8);
+            EXPECT_GT(car->transform.up().y, 0.9f) << kind << " " << roll;
+            world().clear(true);
+        }
 }
 TEST_F(kinds, boardsAreOnlyAsHighAsTheirRider) {
     makeVehicle("board");

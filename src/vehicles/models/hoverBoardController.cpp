@@ -33,7 +33,7 @@ void hoverBoardController::switchedOff() {
 void hoverBoardController::frame() {
     firstPersonActive = driving && vCamera && vCamera->isFirstPersonActive();
     hoverModel::frame();
-    if (!driving || (displaySpeed() < 5 && angleBetween(normal, object().transform.up()) <= 60)) resetTimer = 0;     // it stands: the wait begins anew
+    if (displaySpeed() < 5 && angleBetween(normal, object().transform.up()) <= 60) resetTimer = 0;     // it stands: the wait begins anew
 }
 void hoverBoardController::drive() {
     if (!usingHoverBoardWaypoint) return hoverModel::drive();
