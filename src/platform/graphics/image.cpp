@@ -39,10 +39,9 @@ public:
     ~imageDecoder() { png_destroy_read_struct(&png_, &info_, nullptr), tjDestroy(jpeg_); }
     bool decode(std::vector<std::uint8_t>& to) {
         if (!isPng_) {
-            tjDecompress2(jpeg_, file_.data(), file_.size(), to.data(), width, 0, height, TJPF_RGBA, TJFLAG_LIMITSCANS);
-            const std::string_view text(reinterpret_cast<const char*>(file_.data()), file_.size());
-            const bool isTruncated = text.rfind("\xFF\xD9") + 1 <= text.rfind("\xFF\xDA");     // no end after its last scan
-            return to.back() && !isTruncated;        // read to the last pixel, which is opaque then: harmless faults, too, get a -1 from tjDecompress2
+            const int faults = tjDecompress2(jpeg_, file_.data(), file_.size(), to.data(), width, 0, height, TJPF_RGBA, TJFLAG_LIMITSCANS);
+            const bool isTruncated = faults && std::string_view(tjGetErrorStr2(jpeg_)).starts_with("Premature end");     // others are harmless
+            return to.back() && !isTruncated;        // read to the last pixel, which is opaque then
         }
         if (setjmp(png_jmpbuf(png_))) return false;
         png_set_expand(png_), png_set_strip_16(png_), png_set_gray_to_rgb(png_), png_set_add_alpha(png_, 255, PNG_FILLER_AFTER);

@@ -105,6 +105,7 @@ TEST_F(strangeFiles, areRefusedWithTheirNameAndTheReason) {
         {"sky.jpg", jpeg(8192, 1), ""},
         {"vast.jpg", jpeg(16384, 1), "it is too large"},   // 268 million pixels: 2 GB
         {"cut.jpg", jpeg(8, 1).substr(0, 138), "it is damaged"},    // whole but for its end
+        {"film.jpg", jpeg(16, 1) + "\xFF\xDA", ""},     // phones put a film behind their pictures
         {"scans.jpg", jpeg(2048, 3000), "it is damaged"},  // each goes over the whole picture
         {"codes.jpg", "\xFF\xD8\xFF\xC4" + number(0x1003, 2) + zeros(1) + std::string(16, '\xFF'), "it is damaged"},  // 4080 in a table for 256
 
