@@ -38,7 +38,7 @@ template <class Groups> void resolveActionIndices(const Groups& groups, const in
 template <class Groups> std::string describeWrongGroup(const Groups& groups) {
     const auto table = checkedScene::find<inputManager>();
     if (table) for (const auto& group : groups) for (const auto& action : group->axes) {
-        const auto hasAction = [&](const auto& known) { return firstNamed(known->axes, action->Name) != nullptr; };
+        const auto hasAction = [&](const auto& tableGroup) { return firstNamed(tableGroup->axes, action->Name) != nullptr; };
         const auto namedGroup = lastNamed(table->multiAxesList, group->axesName, &inputManager::multiAxes::axesName);
         const auto other = std::ranges::find_if(table->multiAxesList, hasAction);
         if (namedGroup && !hasAction(namedGroup) && other != table->multiAxesList.end())

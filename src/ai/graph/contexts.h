@@ -76,7 +76,7 @@ public:
 
 namespace Scanners {
 
-using positions = shared<std::vector<vector3>>;               ///< Handed on, not copied; each scan makes its own.
+using positionList = shared<std::vector<vector3>>;               ///< Handed on, not copied; each scan makes its own.
 
 /// What a scan notices.
 class IScannable {
@@ -93,9 +93,9 @@ public:
 class IMovementScanner {
 public:
     virtual ~IMovementScanner() = default;
-    virtual const positions& FindWalkablePositions(vector3 position, float range) = 0;
+    virtual const positionList& FindWalkablePositions(vector3 position, float range) = 0;
     virtual void SetPositionForLoadBalancedScanning(vector3 position, float range) = 0;
-    virtual bool FindWalkablePositionsLoadBalanced(positions& found, int scans) = 0;       ///< True when it is done.
+    virtual bool FindWalkablePositionsLoadBalanced(positionList& found, int scans) = 0;       ///< True when it is done.
 };
 
 }

@@ -43,12 +43,12 @@ void PhysicsMovementScanner::ScanPosition(vector3 center, int x, int y) {
     if (findSolid(from, vector3::down, ground, 1000, groundLayerMask) && !isBlocked(ground.point) && isReachable(ground.point)) nonBlockedPositions->push_back({from.x, ground.point.y, from.z});
 }
 /// Who keeps the last list, keeps it as it was.
-static void clearOrReplace(positions& list) {
+static void clearOrReplace(positionList& list) {
     if (list.use_count() > 1) list = std::make_shared<std::vector<vector3>>();
     else list->clear();
 }
 static int halfWidth(float range, float resolution) { return resolution > 0 ? toInt(range / resolution) : 0; }
-const positions& PhysicsMovementScanner::FindWalkablePositions(vector3 position, float range) {
+const positionList& PhysicsMovementScanner::FindWalkablePositions(vector3 position, float range) {
     clearOrReplace(nonBlockedPositions);
     const int n = halfWidth(range, scannerResolution);
     for (int y = -n; y <= n; ++y) for (int x = -n; x <= n; ++x) ScanPosition(position, x, y);
@@ -60,7 +60,7 @@ void PhysicsMovementScanner::SetPositionForLoadBalancedScanning(vector3 position
     scansCountLb = halfWidth(range, scannerResolution);
     xLb = yLb = -scansCountLb;
 }
-bool PhysicsMovementScanner::FindWalkablePositionsLoadBalanced(positions& found, int scans) {
+bool PhysicsMovementScanner::FindWalkablePositionsLoadBalanced(positionList& found, int scans) {
     found = nonBlockedPositions;
     for (int i = 0; i < scans && yLb <= scansCountLb; ++i) {
         ScanPosition(centerPosLb, xLb, yLb);

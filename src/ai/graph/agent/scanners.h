@@ -36,9 +36,9 @@ public:
     float scannerResolution = 2;               ///< Metres from point to point.
     bool drawDebugRays = false;                ///< For editors.
 
-    const positions& FindWalkablePositions(vector3 position, float range) override;
+    const positionList& FindWalkablePositions(vector3 position, float range) override;
     void SetPositionForLoadBalancedScanning(vector3 position, float range) override;
-    bool FindWalkablePositionsLoadBalanced(positions& found, int scans) override;
+    bool FindWalkablePositionsLoadBalanced(positionList& found, int scans) override;
 
 private:
     void created() override;
@@ -47,7 +47,7 @@ private:
     bool isReachable(vector3 point);
     navigationPath path;                       // of the last point
     ref<NavAgentMovement> ownMovement;
-    positions nonBlockedPositions = std::make_shared<std::vector<vector3>>();
+    positionList nonBlockedPositions = std::make_shared<std::vector<vector3>>();
     vector3 centerPosLb;
     int scansCountLb = 0, xLb = 0, yLb = 0;
 };

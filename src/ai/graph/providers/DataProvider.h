@@ -59,12 +59,11 @@ class Vector3Provider : public DataProvider<vector3> {
 public:
     operator vector3() { return GetData(); }
 };
-class Vector3ListProvider : public DataProvider<Scanners::positions> {
+class Vector3ListProvider : public DataProvider<Scanners::positionList> {
 public:
-    operator Scanners::positions() { return GetData(); }
+    operator Scanners::positionList() { return GetData(); }
 };
 
-/// What it tells, or something else where there is none.
 template <class P> auto valueOrDefault(const ref<P>& provider, std::remove_cvref_t<decltype(provider->GetData())> defaultValue = {}) { return provider ? provider->GetData() : defaultValue; }
 
 }

@@ -71,7 +71,7 @@ public:
 class VariableVector3ListProvider : public Vector3ListProvider {
 public:
     std::string vector3ListName;
-    Scanners::positions ProvideData() override { return variables().GetVector3List(vector3ListName); }
+    Scanners::positionList ProvideData() override { return variables().GetVector3List(vector3ListName); }
 };
 class VariableTransformPositionProvider : public Vector3Provider {
 public:

@@ -3,12 +3,12 @@
 
 namespace PlixModules::PlixCognet::Content::AI::Tasks {
 
-using Scanners::positions;
+using Scanners::positionList;
 using Scorers::groundDistance;
 
 // Walking
 
-static void goToRandom(IMovement& movement, const positions& places) {
+static void goToRandom(IMovement& movement, const positionList& places) {
     if (!places->empty()) movement.Destination(asDestination((*places)[static_cast<std::size_t>(randomInt(0, static_cast<int>(places->size())))]));
 }
 void AIWander::Execute(float) { goToRandom(*movement, movementScanner->FindWalkablePositions(movement->Position(), static_cast<float>(range))); }
@@ -51,7 +51,7 @@ void MoveToBestPosNearMe::Execute(float) {
     const auto& places = movementScanner->FindWalkablePositions(movement->Position(), distToTarget);
     if (!places->empty()) movement->Destination(asDestination(GetBest(*places)));
 }
-void bestPositionSearch::goToBest(const positions& places) { if (places && !places->empty()) movement->Destination(asDestination(GetBest(*places))); }
+void bestPositionSearch::goToBest(const positionList& places) { if (places && !places->empty()) movement->Destination(asDestination(GetBest(*places))); }
 void bestPositionSearch::continueSearch() {
     const bool hasCandidates = hasParameters();
     vector3 best;
@@ -72,7 +72,7 @@ bool ScanAndMoveToBestPosition::StartExecuting() {
 }
 void ScanAndMoveToBestPosition::Executing(float) {
     if (scanningDone) return continueSearch();
-    positions found;
+    positionList found;
     scanningDone = movementScanner->FindWalkablePositionsLoadBalanced(found, std::max(positionScansPerTick, 1));
     if (scanningDone) SetParametersForExecuting(found);
 }
@@ -126,7 +126,7 @@ bool ScanWalkablePositions::StartExecuting() {
     return true;
 }
 void ScanWalkablePositions::Executing(float) {
-    positions found;
+    positionList found;
     scanningDone = movementScanner->FindWalkablePositionsLoadBalanced(found, std::max(positionScansPerTick, 1));
     if (!scanningDone) return;
     aiGraph->GraphAiVariables()->SetVector3List(variablePositions, found);

@@ -60,7 +60,7 @@ public:
         using pointer = const T*;
         using difference_type = std::ptrdiff_t;
         using iterator_category = std::forward_iterator_tag;
-        iterator(const RingBuffer* of, int index) : of_(of), index_(index) {}
+        iterator(const RingBuffer* ring, int index) : of_(ring), index_(index) {}
         const T& operator*() const { return (*of_)[index_]; }
         iterator& operator++() { ++index_; return *this; }
         bool operator==(const iterator&) const = default;
