@@ -1,6 +1,6 @@
 #include "platform/scene/loading.h"
 
-/// `--check-data` tells a list of keys that no screen shows.
+/// `--check-data` reports names that nobody has.
 static const checkedNames lists({"inputPanelUISystem.screenActionInfoList.screenActionName"},
     {"playerInputManager.enableSingleActionScreen()", "playerInputManager.enableActionScreen()", "playerInputManager.disableActionScreen()", "IKDrivingSystem.actionScreenName"});
 static const checkedNames actions({"inputManager.multiAxesList.axes.Name"}, {"playerInputManager.multiAxesList.axes.Name", "inputActionManager.multiAxesList.axes.Name", "overrideInputManager.multiAxesList.axes.Name"});

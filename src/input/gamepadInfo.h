@@ -4,7 +4,7 @@
 #include <vector>
 
 /// What one action remembers of the triggers and the direction pad of one gamepad, which are axes: `using…` until their
-/// release was told, `…Down` until the press may be told again.
+/// release was reported, `…Down` until the press may be reported again.
 struct gamepadAxisInfo {
     std::string Name;                          ///< The action's.
     bool usingDPadXNegative = false, DPadXNegativeDown = false;

@@ -20,7 +20,7 @@ public:
     bool isUsingTouchControls = false;
     ref<sceneObject> currentDriver;
     vector2 movementAxis, rawMovementAxis, mouseAxis;
-    vector2 mouseMotion;                       ///< The part of `mouseAxis` that is a way, not a speed.
+    vector2 mouseMotion;                       ///< The part of `mouseAxis` that is a displacement, not a speed.
 
     void enableOrDisableInput(bool state, ref<sceneObject> driver);
     void updateKeyNames();                           ///< For the menu, as the driver has them now.

@@ -34,7 +34,7 @@ void overrideInputManager::redirectInput(bool state) {
     } else if (playerInput) playerInput->hold(playerInputManager::held::inputNotActive, this, state);
     if (activateActionScreen && !actionScreenName.empty() && operatorInput) operatorInput->enableOrDisableActionScreen(actionScreenName, state);
 }
-/// Shot, or put away: nobody stays without hands.
+/// Destroyed or switched off, it gives the player his input back.
 void overrideInputManager::switchedOff() {
     if (inputEnabled) redirectInput(false);
     steeredInput::switchedOff();

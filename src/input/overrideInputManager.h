@@ -29,7 +29,7 @@ public:
     vector2 getCustomMovementAxis() const;     ///< Zero while nobody steers it, like the next three.
     vector2 getCustomRawMovementAxis() const;
     vector2 getCustomMouseAxis() const;
-    vector2 getCustomMouseMotion() const;      ///< The part of it that a hand has gone.
+    vector2 getCustomMouseMotion() const;      ///< The part of it that is a displacement.
     void setCustomInputEnabledState(bool state) { inputEnabled = state; }
     ref<overrideCameraController> getOverrideCameraControllerManager() const { return overrideCameraControllerManager; }
 

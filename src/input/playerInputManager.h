@@ -85,7 +85,7 @@ public:
 
     // The axes.
     vector2 movementAxis, rawMovementAxis, mouseAxis;
-    vector2 mouseMotion;                       ///< The part of `mouseAxis` that is a way, not a speed.
+    vector2 mouseMotion;                       ///< The part of `mouseAxis` that is a displacement, not a speed.
     vector2 auxMovementAxis, auxRawMovementAxis;  ///< What the devices said before other values took their place.
     bool keyboardActive = false;               ///< They come from the keyboard.
     bool overrideInputValuesActive = false;
@@ -159,7 +159,7 @@ public:
     void setPlayerInputEnabledState(bool state) { inputEnabled = state; }
     void setPlayerInputEnabledStateWithDelay(bool state);  ///< On after 0.3 seconds, off at once.
     void setIgnorePlayerActionsInputState(bool state) { ignorePlayerActionsInput = state; }
-    /// The flags of those names are up while anybody holds them, and `inputCurrentlyActive` while nobody does so. Their setters are a hold of its own.
+    /// The flags of those names are up while anybody holds them, and `inputCurrentlyActive` while nobody holds `inputNotActive`. Their setters hold in its own name.
     enum class held { avoidInputActive, inputPausedForExternalComponents, inputPaused, inputNotActive };
     void hold(held what, ref<component> holder, bool state = true);  ///< False lets go.
     void setInputCurrentlyActiveState(bool state) { hold(held::inputNotActive, this, !state); }

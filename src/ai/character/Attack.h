@@ -15,7 +15,7 @@ using PlixModules::PlixCommonGameLibrary::Effects::ParticleEffect;
 class Character;
 class Projectile;
 
-enum class ShootingWeaponType { Template, Raycast, ImmediateHit };     ///< A thing that flies, a ray that walls stop, or a hit in any case.
+enum class ShootingWeaponType { Template, Raycast, ImmediateHit };     ///< A projectile, a ray that walls stop, or a hit through them.
 enum class HitEffectPlacement { RootTransform, AimPosition, HitPosition };
 
 class IAttack {
@@ -46,12 +46,12 @@ public:
     PlixVorhalAI::AttackType AttackType() const override { return PlixVorhalAI::AttackType::Melee; }
 };
 
-/// Shots, with everything that one sees of them. Things that fly and effects come from pools.
+/// Shots and their effects. Projectiles and effects come from pools.
 class ShootingAttack : public Attack {
 public:
     PlixVorhalAI::ShootingWeaponType shootingWeaponType = PlixVorhalAI::ShootingWeaponType::Template;
     layerMask raycastShootingHitMask = layersCalled("Can Be Hit"); ///< What rays can hit.
-    float dispersionAt1km = 0;                 ///< Metres; of things that fly.
+    float dispersionAt1km = 0;                 ///< Metres; of projectiles.
     float baseHitChance = 100;                 ///< Percent; of the two other kinds.
     ref<sceneObject> hitEffect;                ///< Where it hits: a template with a `ParticleEffect`.
     PlixVorhalAI::HitEffectPlacement hitEffectPlacement = PlixVorhalAI::HitEffectPlacement::AimPosition;

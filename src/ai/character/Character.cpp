@@ -52,7 +52,7 @@ void Character::LookFor(ref<sceneObject> attacker) {
 }
 void Character::Heal(float amount) { Health(health + std::max(amount, 0.f)); }
 
-/// All that he was about ends here and now, and without the last words of his jobs: who fled would grow calm as he falls.
+/// Skips their finish callbacks by default: a `FleeJob` would set his state to `Normal` as he dies.
 void Character::endAllJobs() {
     aiJobHandler->ClearQueue();
     for (const auto& task : aiJobHandler->RunningTasks()) {

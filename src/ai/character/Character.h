@@ -150,7 +150,7 @@ private:
     void logForgotten(ref<ITarget>);
     void endAllJobs();
     ref<ICharacterAi> characterAi;
-    ref<transform> lastAttacker;                  // whoever struck him last, in a leader's place
+    ref<transform> lastAttacker;                  // whom he follows while he has no leader
     shared<Cognet::TaskHandler> aiJobHandler;
     ref<soundSource> audioSource;
     double lastTimeAttack = -3.4028235e38;

@@ -88,7 +88,7 @@ void Character::PlayFootstepSound() { play(characterSounds.footstepSounds); }
 void Character::PlayAttackHitSound() { if (attack) play(attack->hitSound); }
 void Character::PlayAttackAttackSound() { if (attack) play(attack->attackSound); }
 
-// What he notices, for who looks on
+// What he notices, for debugging
 
 void Character::addDebugListeners() {
     if (debugObjectDetecionEvents) {

@@ -69,7 +69,7 @@ public:
     ref<objectBase> GetObject() override { return this; }
 };
 
-/// The bar over a character's head, on a sheet below him. Only who is near sees it.
+/// The bar over a character's head, on a canvas below him. Only who is near sees it.
 class CharacterGuiCanvas : public component {
 public:
     ref<uiImage> healthImage;                  ///< Filled as far as he is healthy.

@@ -4,7 +4,7 @@
 
 namespace PlixVorhalAI::Content::Ai {
 
-/// What elements of a graph use of a character beside his `agentParts`: of his brain, and of his body on the same object.
+/// What elements of a graph use of a character beside his `agentComponents`: of his brain, and of his body on the same object.
 class characterParts : protected Cognet::Content::AI::agentParts {
 protected:
     void findParts(const ref<Cognet::IContext>& context);

@@ -9,7 +9,7 @@ using namespace PlixLoadBalancer;
 
 ref<AiGraph> AiGraph::CreateAndInitializeGraph(bool dontHide, int steps, const ref<objectBase>& graphOwner, const ref<AiGraph>& from, const ref<AiGraph>& parent) {
     if (!from) return {};
-    const ref<AiGraph> original = from->copiedFrom ? from->copiedFrom : from;              // whoever is copied in the midst of life begins afresh
+    const ref<AiGraph> original = from->copiedFrom ? from->copiedFrom : from;              // a running copy is copied from its template
     for (ref<AiGraph> ancestor = parent; ancestor; ancestor = ancestor->parentGraph)
         if (ancestor == original || ancestor->copiedFrom == original) {
             logError("The graph '" + original->object().name + "' contains itself", ancestor.get());
@@ -70,7 +70,7 @@ void AiGraph::UnregisterFromLoadBalancingSystem() {
 void AiGraph::UpdateLoadBalancerConfig(const LoadBalancerConfig& config) {
     if (!aiGraphConfig) return;
     aiGraphConfig->loadBalancerConfig = config;
-    if (isRegistered) RegisterToLoadBalancingSystem({});                   // who sleeps goes on sleeping
+    if (isRegistered) RegisterToLoadBalancingSystem({});                   // an inactive one stays so
 }
 void AiGraph::UpdateContext(ref<IContext> value) {
     context = value;

@@ -9,7 +9,7 @@ struct AiGraphConfig {
     ref<PlixCognet::AiGraph> aiGraph;          ///< A template.
     int updateFrequency = 2;                   ///< Turns a second.
     bool useCustomLoadBalancerConfig = false;  ///< By `loadBalancerConfig` instead.
-    bool scalableLoadBalancing = false;        ///< All graphs of that frequency together have at most so many as the next says.
+    bool scalableLoadBalancing = false;        ///< The next setting limits the turns of all graphs of that frequency together.
     int maxAllowedUpdateFrequency = 120;
     LoadBalancerConfig loadBalancerConfig;
     bool overrideGraphVariablesForNestedGraphs = true;                 ///< Nested graphs remember in the store of this one.
@@ -81,11 +81,11 @@ private:
     ref<Stage> currentStage;
     int portIndexOfWinner = -1;
     std::vector<ref<AiTask>> tasks;
-    std::size_t nextTask = 0;                  // of those
+    std::size_t nextTask = 0;
     ref<AiTask> lastTask;
     bool blockingTask = false, subGraphBlockingTask = false, hasParentGraph = false, isRegistered = false;
     double blockingTaskStartTime = 0;
-    unsigned generation = 0;                        // whoever is in the middle of one sees that it was ended
+    unsigned generation = 0;                        // rises with each walk, and when one is ended
     ref<AiGraph> parentGraph, copiedFrom;
     std::vector<ref<AiGraph>> subGraphs, subGraphsRecursive;
     ref<IContext> context;

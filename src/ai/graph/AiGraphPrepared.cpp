@@ -40,7 +40,7 @@ void AiGraph::linkSubElements(AiGraphElement& element) {
     const auto* const taskParams = dynamic_cast<const IAiTaskParams*>(&element);
     for (const transform* child : element.object().transform.children()) {
         const auto subElement = child->object().get<IAiGraphElement>();
-        if (!subElement) continue;                  // it was told just now
+        if (!subElement) continue;                  // reported already
         const auto* const scorer = dynamic_cast<const IAiScorer*>(subElement.get());
         if (!contains(subElements, subElement) || (taskParams && !scorer)) reportMisplaced(element, child->object());
         else if (taskParams && !taskParams->canUse(*scorer)) logError("'" + child->object().name + "' rates other things than those among which '" + element.object().name + "' chooses", &element);

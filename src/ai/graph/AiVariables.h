@@ -90,7 +90,7 @@ public:
     void AddEngineObjectVariable(const std::string& variable, const ref<objectBase>&);         ///< Only under a new name.
     void AddObjectVariable(const std::string& variable, const argument&);
     void addMissing(const AiVariables& from);  ///< What it has already stays as it is.
-    std::vector<std::string> GetAllVariablesAsStrings() const;         ///< For whoever looks on.
+    std::vector<std::string> GetAllVariablesAsStrings() const;         ///< For debugging.
 
 protected:
     void created() override;

@@ -35,7 +35,7 @@ ref<CognetNode> CognetNode::GetConnectedNode(int portIndex) const {
     return {};
 }
 
-// The ways that settings name
+// Connections that settings name
 
 void CognetNode::clearSettingConnections() {
     for (NodePort* const port : Outputs()) {

@@ -27,15 +27,15 @@ public:
     void UpdateSceneObjectName() override;
     ref<IAiGraphElement> GetParentGraphElement() const override { return {}; }
 
-    virtual int OutputsCount() const = 0;      ///< How many ways out there are.
-    virtual ref<CognetNode> GetConnectedNode(int portIndex) const;     ///< Empty when that way leads nowhere.
+    virtual int OutputsCount() const = 0;
+    virtual ref<CognetNode> GetConnectedNode(int portIndex) const;     ///< Empty when that port leads nowhere.
     bool IsRoot() const;
     void Remove(bool destroy) { if (destroy) Destroy(); }
     bool Destroy();
     void Init() override;
     argument GetValue(const NodePort&) override { return {}; }         ///< Its ports only lead on.
 
-    virtual void linkElements() = 0;                    ///< Takes what hangs below it, in that order, and the ways that its settings name.
+    virtual void linkElements() = 0;                    ///< Collects its children, in that order, and the connections that its settings name.
 
 protected:
     void RemoveElement(const ref<IAiGraphElement>&, bool destroy);

@@ -5,7 +5,7 @@ namespace PlixModules::PlixCognet {
 
 using reflection::valueType;
 
-/// States keep their type, so that they can be told by their names.
+/// Enumerators keep their type, so that they can be shown by name.
 static argument withType(argument value, const valueType* type) {
     if (type && type->kind == valueType::enumeration) value.type = type;
     return value;

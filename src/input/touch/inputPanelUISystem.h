@@ -9,7 +9,7 @@ class inputPanelUISystem : public component {
 public:
     std::vector<shared<screenActionInfo>> screenActionInfoList;
     ref<sceneObject> screenActionParent;       ///< Above them all.
-    ref<sceneObject> inputPanelSceneObject;    ///< The whole sheet.
+    ref<sceneObject> inputPanelSceneObject;    ///< The whole canvas.
     ref<playerInputPanelSystem> mainPlayerInputPanelSystem;
 
     void setInputPanelSceneObjectActiveState(bool state);

@@ -51,7 +51,7 @@ public:
     bool mainInputPanelUISystemFound = false;
     bool panelParentActivePreviously = false;
 
-    void enableOrDisableActionScreen(const std::string& actionScreenName);  ///< Turns it round.
+    void enableOrDisableActionScreen(const std::string& actionScreenName);  ///< Toggles it.
     void enableOrDisableActionScreen(const std::string& actionScreenName, bool state);
     void enableOrDisableActionScreenTemporally(const std::string& actionScreenName);  ///< The same without becoming the current one.
     void enableActionScreen(const std::string& actionScreenName);

@@ -13,8 +13,8 @@ public:
     bool snapsToFinger = true;                 ///< Base and stick jump to where the finger goes down.
     bool followsThumb = false;                 ///< The base comes along once the finger is one and a half times as far, so that pulling back soon turns round. One that rests near it pushes nothing.
     bool hideOnRelease = false;
-    bool touchPad = false;                     ///< The axis is the finger's way since the last frame, not the stick's place.
-    float touchPadHorizontalExtraValue = 1, touchPadVerticalExtraValue = 1;  ///< Multiply that way.
+    bool touchPad = false;                     ///< The axis is the finger's movement since the last frame, not the stick's position.
+    float touchPadHorizontalExtraValue = 1, touchPadVerticalExtraValue = 1;  ///< Multiply that movement.
     bool showJoystick = false;
     bool useChaneColor = false;                ///< Its colours tell whether a finger holds it.
     float changeColorSpeed = 10;
@@ -65,7 +65,7 @@ private:
     void setJoystickColors();
     void showImages(bool state);
     vector2 basePosition() const;
-    float stickRadius() const;                       // of the stick, in pixels
+    float stickRadius() const;                       // in pixels
     vector2 previousPosition;                 // of the finger, in the last frame
     bool awaitsSwipe = false;                     // a button on the pad: whoever shoots means to turn only once his thumb swipes
     bool mayResumeTouch = false;                // where the stick has just come back

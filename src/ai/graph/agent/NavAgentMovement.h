@@ -48,7 +48,7 @@ private:
     ref<navigationAgent> agent;
     ref<sceneObject> destPosBlocker;
     vector3 destination;
-    mutable vector3 lastProgressPosition;                    // where he was when he last got on
+    mutable vector3 lastProgressPosition;
     mutable double lastProgressTime = 0;
 };
 

@@ -6,8 +6,8 @@ namespace PlixModules::PlixCognet::Content::AI {
 /// For going to a place that somebody found: the middle of the world is one, too, though as a destination it means none.
 inline vector3 asDestination(vector3 position) { return position == vector3::zero ? vector3{0, 0.001f, 0} : position; }
 
-/// What elements of a graph use of whom they think for, found once when they hear who that is. Empty: he has no such thing,
-/// and who needs it says so when he is asked.
+/// What elements of a graph use of their context, found once when that is set. Empty: it has no such component,
+/// and using it throws.
 class agentParts {
 protected:
     void findParts(const ref<IContext>& context);

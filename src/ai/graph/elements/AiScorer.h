@@ -20,10 +20,10 @@ class AiScorer : public AiGraphElement {
 public:
     PlixCognet::ScorerType scorerType = PlixCognet::ScorerType::Add;
     float score = 1;                           ///< What most of them answer when their condition holds, or the weight of what they measure.
-    float lastScore = 0;                       ///< For whoever looks on.
+    float lastScore = 0;                       ///< For debugging.
 
     virtual float Score(float deltaTime) = 0;  ///< The time is -1 when nobody has measured it.
-    /// Asks it, and lets what it answers enter the total.
+    /// Scores, and combines that with the total.
     float accumulate(float total, float deltaTime) { return combine(scorerType, total, lastScore = Score(deltaTime)); }
 };
 class FixedAiScorer : public AiScorer {

@@ -6,7 +6,7 @@
 
 namespace PlixModules::PlixCognet {
 
-/// What tasks choose among, handed over whatever its type.
+/// What tasks choose among, converted to its type.
 template <class T> struct candidate { static T from(const argument&); };
 template <> struct candidate<argument> { static const argument& from(const argument& a) { return a; } };
 template <> struct candidate<vector3> {
@@ -72,7 +72,7 @@ public:
 
 protected:
     void removeFromLists(const ref<IAiGraphElement>&) override;
-    float totalScore(const argument& one) const;  ///< What all scorers say of it.
+    float totalScore(const argument& one) const;
 };
 
 /// A task that chooses the best of many candidates: all at once, or one a call.

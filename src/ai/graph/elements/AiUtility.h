@@ -11,7 +11,7 @@ public:
     std::vector<ref<AiScorer>> scorers;        ///< These two follow the children.
     std::vector<ref<AiTask>> tasks;
     float lastScore = 0;
-    int portIndex = -1;                           ///< Which one of its node's it takes. Its stage says so, and it keeps that when another utility goes.
+    int portIndex = -1;                           ///< Of its node's ports. Its stage assigns it; it stays when another utility goes.
     ref<CognetNode> next;                      ///< Where the graph goes on after its tasks; none: it begins anew at its next turn.
 
     virtual float Score(float deltaTime) = 0;

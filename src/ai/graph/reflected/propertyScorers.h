@@ -22,7 +22,7 @@ public:
 
 protected:
     void OnContextUpdated() override { if (!propertyGetter) ForceUpdate(); }
-    argument GetPropertyValue() const;         ///< Nothing when there is no such member; that was told.
+    argument GetPropertyValue() const;         ///< Nothing when there is no such member; that was reported.
 
 private:
     Helpers::getter propertyGetter;

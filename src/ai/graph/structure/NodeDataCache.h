@@ -29,7 +29,7 @@ public:
         std::optional<InputAttribute> input;
         std::optional<OutputAttribute> output;
     };
-    /// Stands once beside the type's code: `static const NodeDataCache::declares ports("StageNode", { … });`
+    /// Stands once beside the type's code: `static const NodeDataCache::portDeclaration ports("StageNode", { … });`
     class portDeclaration {
     public:
         portDeclaration(std::string nodeType, std::vector<declaredPort>);

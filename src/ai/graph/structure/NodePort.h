@@ -62,7 +62,7 @@ struct NodePort {
     argument GetInputValue() const;            ///< Of the first connected one.
     bool TryGetInputValue(argument& value) const;
     std::vector<argument> GetInputValues();    ///< As many as there were connections; those that are gone leave their places at the end empty.
-    float GetInputSum(float otherwise);        ///< Of all that are such numbers; `otherwise` without any value.
+    float GetInputSum(float otherwise);        ///< Of all that are such numbers; `defaultValue` without any value.
     int GetInputSum(int otherwise);
 
     std::vector<vector2>& GetReroutePoints(int index) { return connections.at(static_cast<std::size_t>(index)).reroutePoints; }

@@ -14,7 +14,7 @@ void AiJob::OnContextUpdated() {
     initializeTask(balancedCall::to<&AiJob::update>(this), ::delegate<>(this, &AiJob::handleStart), ::delegate<>(this, &AiJob::handleFinish), jobPriority, name.empty() ? simpleTypeName(*this) : name);
 }
 void AiJob::Execute(float) {
-    if (!jobHandler) return;                   // that was told
+    if (!jobHandler) return;                   // reported already
     if (layer != jobLayer) layer = jobLayer;
     priority = jobPriority;
     jobHandler->ScheduleTask(this, loadBalancingConfig);

@@ -64,7 +64,7 @@ public:
 protected:
     LoadBalancerConfig RunningTaskLbc() const override { return loadBalancerConfig; }
     void continueSearch();                           ///< One turn; at its end he walks there.
-    void goToBest(const Scanners::positions&);
+    void goToBest(const Scanners::positionList&);
 };
 class MoveToBestPosition : public bestPositionSearch {
 public:
@@ -104,7 +104,7 @@ public:
 protected:
     void OnContextUpdated() override;
     void Scan(bool withCallbacks);
-    void updateNearbyObjects(const std::vector<ref<objectBase>>& objects, bool withCallbacks);                 ///< Of the list of things around.
+    void updateNearbyObjects(const std::vector<ref<objectBase>>& objects, bool withCallbacks);
     float range() const;
     virtual void AddToNearbyObjects(const ref<objectBase>& one) { NearbyObjects().push_back(one); }
     virtual void AddToNearbyObjectsDetectionCallbacks(const ref<objectBase>&);
@@ -112,7 +112,7 @@ protected:
     bool hasDetectionCallbacks = false;
 
 private:
-    std::vector<ref<objectBase>> detectedObjects, lastDetectedObjects, toRemove;      // they keep their room
+    std::vector<ref<objectBase>> detectedObjects, lastDetectedObjects, toRemove;      // they keep their capacity
 };
 /// Finds where one can stand, for others to choose.
 class ScanWalkablePositions : public AiAgentBaseTask {

@@ -17,7 +17,7 @@ public:
 };
 
 /// Plays sounds once, at a place or on somebody, from a pool of sources. Each operation answers the source that plays, or
-/// nothing. One can hand in a source of one's own; without `override_` it plays on what it plays.
+/// nothing. `voice` is a source of the caller's own; without `override_` it is not interrupted.
 class AudioManager : public PlixUtilities::SceneSingleton<AudioManager> {
 public:
     Gameplay::AudioSourceSignal onAudioPlay;   ///< Whenever something is played.

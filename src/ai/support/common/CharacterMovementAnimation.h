@@ -24,7 +24,7 @@ private:
     void LoadBalancedUpdate(float) override;
     void updateAnimator(vector2 groundVelocity, float elapsed);
     vector3 lastPos, lastDir;
-    bool hasPreviousPose = false;                      // where it was before
+    bool hasPreviousPose = false;
     vector2 currentVelocity;
     float currentRotation = 0;                 // degrees a second
 };

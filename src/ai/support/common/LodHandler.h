@@ -47,7 +47,7 @@ private:
     void setVisible(bool state);
     void findComponents();
     ref<::meshRenderer> meshRenderer;          // with bones or without
-    ref<renderer> shownRenderer;                       // the same, or words, lines and particles
+    ref<renderer> shownRenderer;                       // the same, or text, lines, particles
     int lodLevel = -1;
     bool hidden = false, disabledByThis = false;      // what somebody else has switched off stays so
 };

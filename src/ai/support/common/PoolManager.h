@@ -46,7 +46,7 @@ public:
     /// The part of it that is a T; throws when that is another one.
     template <class T> ref<T> GetObject(const std::string& poolName) { return typed<T>(GetObject(poolName)); }
     template <class T> ref<T> TryGetObject(const std::string& poolName) { return typed<T>(TryGetObject(poolName)); }
-    bool ReturnObject(const std::string& poolName, const ref<IPoolable>&);                 ///< Without a word to it.
+    bool ReturnObject(const std::string& poolName, const ref<IPoolable>&);                 ///< Without raising its `OnDespawn`.
     std::map<std::string, pool> GetAllPool() const;
     std::vector<pool> GetAllPoolsAsArray() const;
 

@@ -11,7 +11,7 @@ using PlixLoadBalancer::LoadBalancerType;
 
 enum class Space { World, Self };
 
-/// Each time, with the time that has passed.
+/// With delta time.
 inline const PlixLoadBalancer::LoadBalancerConfig everyFrame{LoadBalancerType::EveryXFrames, 0, true};
 
 /// Signals once, after a while, and goes.

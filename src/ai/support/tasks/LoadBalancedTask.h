@@ -6,7 +6,7 @@
 namespace PlixModules::PlixLoadBalancer::Tasks {
 
 /// A job that has turns for as long as it runs. A `TaskHandler` decides which of somebody's jobs may run. Whoever derives
-/// from it is an entity as well, whose turns they are; it calls `define` before its first start.
+/// from it is an `objectBase` as well, and calls `initializeTask` before its first start.
 class ILoadBalancedTask {
 public:
     std::string name;                          ///< By which a handler finds it.

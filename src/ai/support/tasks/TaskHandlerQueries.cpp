@@ -17,7 +17,7 @@ int TaskHandler::QueueLength() const { return static_cast<int>(std::count_if(que
 
 static const ref<ILoadBalancedTask>& taskOf(const ref<ILoadBalancedTask>& task) { return task; }
 static const ref<ILoadBalancedTask>& taskOf(const auto& entry) { return entry.task; }
-/// The first one that no other exceeds: upwards with 1, downwards with -1.
+/// Of equals the first; with 1 the highest, with -1 the lowest.
 static ref<ILoadBalancedTask> extreme(const auto& list, int direction) {
     ref<ILoadBalancedTask> best;
     for (const auto& entry : list)

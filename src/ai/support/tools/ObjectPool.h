@@ -23,8 +23,8 @@ void beginUse(IPoolable&);                     ///< A thing of the scene may hur
 /// passed over; what comes back twice is there once.
 template <class T> class ObjectPool {
 public:
-    /// `whenBack` is called with each thing that comes back, whichever way.
-    explicit ObjectPool(std::function<ref<T>()> generator, std::function<void(T&)> whenBack = {}) : objectGenerator(std::move(generator)), onReturn(std::move(whenBack)) {
+    /// `returnCallback` is called with each thing that comes back, whichever way.
+    explicit ObjectPool(std::function<ref<T>()> generator, std::function<void(T&)> returnCallback = {}) : objectGenerator(std::move(generator)), onReturn(std::move(returnCallback)) {
         if (!objectGenerator) throw std::invalid_argument("_objectGenerator");
     }
     ~ObjectPool() { Clear(); }
@@ -38,15 +38,15 @@ public:
         item->OnSpawn();
         return item;
     }
-    /// Without a word to it.
+    /// Without raising its `OnDespawn`.
     void PutObject(const ref<T>& item) { if (item && store(item) && onReturn) onReturn(*item); }
     void Clear() { while (takeFree()) {} }         ///< What lay there is nobody's, and may come back.
 
 private:
-    /// One thing's way back. It goes with the pool.
+    /// Puts one item back. It goes with the pool.
     class returnHandler : public objectBase {
     public:
-        returnHandler(ObjectPool& to, const ref<T>& item) : to_(to), item_(item) {}
+        returnHandler(ObjectPool& pool, const ref<T>& item) : to_(pool), item_(item) {}
         void returnItem() { to_.PutObject(item_); }
         bool isExpired() const { return !item_; }
         const classInfo& type() const override { return classOf<IPoolable>(); }
@@ -59,7 +59,7 @@ private:
     ref<T> make() {
         const ref<T> item = objectGenerator();
         if (!item) return {};
-        std::erase_if(returnHandlers, [](const auto& way) { return way->isExpired(); });
+        std::erase_if(returnHandlers, [](const auto& handler) { return handler->isExpired(); });
         returnHandlers.push_back(std::make_unique<returnHandler>(*this, item));
         item->OnDespawn.add({returnHandlers.back().get(), &returnHandler::returnItem});
         return item;

@@ -47,7 +47,7 @@ private:
     int tick = 0;
     unsigned lastNumber = 0;
     std::vector<ActionPair> actions;           // ten thousand lie side by side, so that calling them costs little
-    callMap actionToApMap;                      // their numbers
+    callMap actionToApMap;                      // their ids
     std::vector<callMap::node_type> spareNodes; // of the map, so that coming and going takes no memory
     bool hasGaps = false;                      // where somebody has left
 };

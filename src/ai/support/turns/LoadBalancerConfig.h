@@ -22,7 +22,7 @@ struct LoadBalancerConfig {
     int valueX = 0, valueY = 0;
     bool calculateDeltaTime = false;           ///< Whether a callback is told the time since its last turn; otherwise it gets -1.
     bool useUnscaledDeltaTime = false;         ///< Turns go on while the game's time stands still.
-    bool dontRemoveWhenEmpty = false;          ///< Whoever comes after the last has left finds the same round.
+    bool dontRemoveWhenEmpty = false;          ///< An empty balancer stays, for whoever comes next.
 
     LoadBalancerConfig() = default;
     LoadBalancerConfig(LoadBalancerType, int valueX, bool calculateDeltaTime = false, bool useUnscaledDeltaTime = false, int valueY = 0);

@@ -14,7 +14,7 @@ struct LoadBalancerDebug {
     std::vector<ActionObjectPair> actions;
 };
 
-/// Shows who has turns with a host, for `dump` and whoever looks on. Put on the host's object by hand, it asks the host for one.
+/// Shows who has turns with a host, for `dump` and debugging. Put on the host's object by hand, it asks the host for one.
 class LoadBalancerManagerDebug : public component {
 public:
     std::string name;
