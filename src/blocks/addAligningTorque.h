@@ -2,8 +2,8 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/time/clock.h"
 
-/// Turns a body until its `up` is `goal`, about an axis if there is one: a PD controller of stiffness speed² and damping
-/// speed · force, divided as an implicit Euler step is, so that it is stable at any strength.
+/// Turns a body until its `up` is `goal`, about an axis if there is one: a PD controller of stiffness frequency² and damping
+/// frequency · dampingFactor, divided as an implicit Euler step is, so that it is stable at any strength.
 inline void addAligningTorque(rigidBody& body, vector3 up, vector3 goal, float force, float speed, vector3 axis = {}) {
     const vector3 spin = body.angularVelocity();
     const float angularSpeed = length(spin);

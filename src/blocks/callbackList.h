@@ -4,7 +4,7 @@
 #include <algorithm>
 
 /// A signal, or multicast delegate: calls what was added, in that order. Events that data binds are `event<…>`.
-/// Who is gone hears nothing; whoever hears may add and take out calls, which holds from the next time on.
+/// Destroyed listeners are skipped. A listener may add and remove calls: that counts from the next time on.
 template <class F> class callbackListOf {
 public:
     callbackListOf() = default;

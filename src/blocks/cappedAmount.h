@@ -1,8 +1,8 @@
 #pragma once
 #include "platform/math/math.h"
 
-/// Health, a shield, energy, air, fuel: an amount up to a maximum. What pickups on their way have promised counts as there
-/// already, so that no two of them fill the same room. The numbers stand where their owner has them.
+/// Health, a shield, energy, air, fuel: an amount up to a maximum. `expectedAmount` counts what pickups on
+/// their way will add, too, so that no two of them fill the same room. The numbers are their owner's fields.
 class cappedAmount {
 public:
     cappedAmount(float& amount, const float& maximum, float& reserved) : amount_(amount), maximum_(maximum), reserved_(reserved) {}

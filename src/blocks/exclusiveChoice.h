@@ -3,8 +3,8 @@
 #include <utility>
 #include <vector>
 
-/// One entry of a list holds, the others do not, whatever those who hear of a change ask for meanwhile. As others end,
-/// the next one is chosen already: nobody can choose then. Who chooses again as the next one begins gets that.
+/// One entry of a list is chosen, the others are not, even if a callback chooses again. While the others end nobody can;
+/// a choice made as the chosen one begins counts.
 class exclusiveChoice {
 public:
     bool canChoose() const { return !isEndingOthers_; }       ///< To be asked before anything is changed for a choice.
@@ -14,11 +14,11 @@ public:
     void choose(const std::vector<shared<T>>& among, const shared<T>& chosen, bool T::*isChosen, Ends onEnd, Begins onBegin) {
         std::vector<std::pair<shared<T>, bool>> before;
         for (const auto& entry : among) before.emplace_back(entry, std::exchange((*entry).*isChosen, entry == chosen));
-        for (const auto& [entry, held] : before) {
+        for (const auto& [entry, wasChosen] : before) {
             if (entry == chosen) onBegin();
             else if (!((*entry).*isChosen)) {                   // it may have been chosen again by now
                 const flagGuard now{isEndingOthers_};
-                onEnd(*entry, held);
+                onEnd(*entry, wasChosen);
             }
         }
     }

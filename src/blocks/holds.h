@@ -2,9 +2,9 @@
 #include "platform/scene/ref.h"
 #include <vector>
 
-/// Who holds what: movement, the view, the cursor. Everybody lets go of their own hold only, so the order does not
-/// matter, and a thing is free again when its last holder has let go. A destroyed holder holds nothing. A number may be
-/// held at a value: that of the newest holder counts.
+/// Reference-counted switches: `hold` switches movement, the view or the cursor off for its holder, `letGo` ends that. It is
+/// free again when its last holder has let go or is destroyed, in any order. A number may be held at a value: the newest
+/// holder's counts.
 template <class What> class holdList {
 public:
     void hold(What what, const ref<objectBase>& by, float value = 0) {
@@ -17,10 +17,6 @@ public:
     bool removeDestroyed() { return std::erase_if(list_, [](const entry& e) { return !e.holder; }) > 0; }
     bool isHeld(What what) const {
         for (const entry& e : list_) if (e.what == what && e.holder) return true;
-        return false;
-    }
-    bool isHeldBy(What what, const ref<objectBase>& by) const {
-        for (const entry& e : list_) if (e.what == what && e.by == by) return true;
         return false;
     }
     float value(What what, float whenFree) const {

@@ -5,8 +5,8 @@
 class camera;
 class transform;
 
-/// One key uses things, takes them up and puts them down. It does what costs least, and the cost is a number
-/// that all who hear the key reckon alike.
+/// One key uses things, takes them up and puts them down. Of what it could do, it does what costs least; all components
+/// that handle it compute the cost here.
 struct interactionTargeting {
     bool getClosestDeviceToCameraCenter = false, useMaxDistanceToCameraCenter = false;
     float maxDistanceToCameraCenter = 20;                      ///< Pixels.

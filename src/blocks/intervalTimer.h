@@ -15,7 +15,7 @@ public:
         dueAt_ = dueAt_ == 0 ? now + interval * nextStagger() : now - std::fmod(now - dueAt_, interval) + interval;
         return true;
     }
-    void makeDue() { dueAt_ = 0; }                                ///< The next question is asked, whenever it comes.
+    void makeDue() { dueAt_ = 0; }
     static void resetStagger() { lastStagger_ = 0; }                  ///< As in a game that has just begun.
 
 private:

@@ -39,7 +39,7 @@ template <class F> std::vector<ref<sceneObject>> occupants::takeIf(F&& isGone) {
         if (!contains(gone, e.who)) gone.push_back(e.who);
         return true;
     });
-    std::erase_if(gone, [&](const auto& who) { return has(who); });
+    std::erase_if(gone, [&](const auto& owner) { return has(owner); });
     return gone;
 }
 /// Who lies still isn't looked for again.

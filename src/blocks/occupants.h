@@ -31,7 +31,7 @@ public:
     std::vector<ref<sceneObject>> all() const;         ///< In the order in which they came.
     bool empty() const { return inside_.empty(); }
     void clear() { inside_.clear(); }
-    void forget(const ref<sceneObject>& who) { std::erase_if(inside_, [&](const entry& e) { return e.who == who; }); }  ///< Its next collider brings it in anew.
+    void forget(const ref<sceneObject>& owner) { std::erase_if(inside_, [&](const entry& e) { return e.who == owner; }); }  ///< Its next collider brings it in anew.
 
 private:
     struct entry {
@@ -45,5 +45,5 @@ private:
     template <class F> std::vector<ref<sceneObject>> takeIf(F&& gone);
     std::vector<ref<sceneObject>> takeAbsent(const sceneObject* zoneOfLying);
     std::vector<entry> inside_;
-    int changeMark_ = 0;                       // from when all of them were there; 0: look again
+    int changeMark_ = 0;                       // when all of them were there; 0: look again
 };

@@ -6,8 +6,8 @@
 
 /// Says of each event when its `delayToActivate` has passed: counted from one start, or from the event before it.
 /// `onDue` answers whether the others are still wanted; `eventTriggered` tells which of those from one start have been.
-template <class Mark, class Due> routine runTimedEvents(component&, std::vector<shared<Mark>> events, bool areDelaysAccumulative, Due onDue) {
-    for (const auto& mark : events) mark->eventTriggered = false;
+template <class TimedEvent, class Due> routine runTimedEvents(component&, std::vector<shared<TimedEvent>> events, bool areDelaysAccumulative, Due onDue) {
+    for (const auto& timedEvent : events) timedEvent->eventTriggered = false;
     const double startTime = gameTime().time;
     if (areDelaysAccumulative) {
         double dueTime = startTime;                     // not when the one before was heard: that lies up to a frame later
@@ -21,11 +21,11 @@ template <class Mark, class Due> routine runTimedEvents(component&, std::vector<
     std::stable_sort(events.begin(), events.end(), [](const auto& a, const auto& b) { return a->delayToActivate < b->delayToActivate; });  // several may be due in one frame
     while (!events.empty()) {                   // those still to come; `eventTriggered` is also written by others who count the same events
         co_await nextFrame();
-        for (const auto& mark : std::vector(events)) {
-            if (gameTime().time - startTime <= mark->delayToActivate) continue;
-            std::erase(events, mark);
-            mark->eventTriggered = true;
-            if (!onDue(*mark)) co_return;
+        for (const auto& timedEvent : std::vector(events)) {
+            if (gameTime().time - startTime <= timedEvent->delayToActivate) continue;
+            std::erase(events, timedEvent);
+            timedEvent->eventTriggered = true;
+            if (!onDue(*timedEvent)) co_return;
         }
     }
 }

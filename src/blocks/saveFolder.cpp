@@ -95,7 +95,7 @@ void saveFolder::setAside(const std::string& name, const std::string& fault) {
     damaged_.push_back(name);
 }
 
-// "put 12 Save State 3-01.txt", the twelve bytes, a line's end; or "remove Save State 3-01_0.png". Last of all a number that follows from all before it.
+// "put 12 Save State 3-01.txt", the twelve bytes, a line's end; or "remove Save State 3-01_0.png". Last of all a checksum.
 
 std::string saveFolder::serialized(const contents& changes) {
     std::string all(header);

@@ -10,22 +10,22 @@ public:
     explicit saveFolder(std::string path) : path_(std::move(path)) {}  ///< Ends with "/".
     static saveFolder& of(const std::string& path);          ///< The game's own, for all who write there.
 
-    /// Until the answer goes, other windows wait before they save. Who holds it already holds it twice.
+    /// While the returned lock lives, other windows wait before they save. A second call shares it.
     std::shared_ptr<void> lock();
     std::optional<std::string> read(const std::string& name);          ///< The newest content, written yet or not; empty when there is no such file.
     void put(const std::string& name, std::string content);
     void remove(const std::string& name);
-    /// False: the disk refuses, and no file has changed. The changes are forgotten then, or kept for this run. Who does not
-    /// wait for the disk is not felt in the game: whatever kills that then, all is saved, unless the power fails at once.
+    /// False: the disk refuses, and no file has changed. The changes are forgotten then, or kept for this run. Not
+    /// to wait for the disk keeps the game smooth; all is saved then, too, unless the power fails at once.
     bool commit(bool keepsRefused = false, bool waitsForDisk = true);
-    void waitForCleanUp() { if (cleanUp_.valid()) cleanUp_.wait(); }             ///< Nothing but the files themselves is there.
+    void waitForCleanUp() { if (cleanUp_.valid()) cleanUp_.wait(); }             ///< Then only the files themselves are there.
 
     /// A damaged file is kept under another name. The player should hear of it.
     void setAside(const std::string& name, const std::string& fault);
     std::vector<std::string> takeDamaged() { return std::exchange(damaged_, {}); }         ///< All since somebody last asked.
 
 private:
-    using contents = std::map<std::string, std::optional<std::string>>;                    // without one: a file that goes
+    using contents = std::map<std::string, std::optional<std::string>>;                    // none: the file is deleted
     void replayJournal();
     void dropOverwritten();
     bool applyJournal();

@@ -53,7 +53,7 @@ public:
 
     /// Takes the place of the old record of that player, or comes behind the others.
     void store(int saveNumber, const shared<P>& record) { store(saveNumber, find(saveNumber, record->playerID), record); }
-    /// Who or what isn't there to tell how it stands now stays as in the slot where all began. Without one there is none.
+    /// For players and things that aren't there to be saved: their records stay as in the slot where the game began.
     void copySlot(int fromSlot, int toSlot) {
         const auto old = slot(fromSlot);
         if (fromSlot == toSlot || (!old && !slot(toSlot))) return;

@@ -3,7 +3,7 @@
 
 struct timeHolder { float scale; ref<objectBase> by; std::string reason; };
 static auto& holders() { static std::vector<timeHolder> all; return all; }
-static void removeHolder(const ref<objectBase>& by, std::string_view what) { std::erase_if(holders(), [&](const timeHolder& h) { return h.by == by && h.reason == what; }); }
+static void removeHolder(const ref<objectBase>& holder, std::string_view what) { std::erase_if(holders(), [&](const timeHolder& h) { return h.by == holder && h.reason == what; }); }
 
 void updateTimeScale() {
     std::erase_if(holders(), [](const timeHolder& h) { return !h.by; });

@@ -3,7 +3,7 @@
 #include <string_view>
 
 /// How fast the game's time goes: a pause holds it at 0, slow motion and menus at what they need. 0 beats all, else the
-/// newest holder counts; the last one to let go leaves it as it is in life. Nobody else writes the clock. Who holds it for
+/// newest holder counts; without one it is 1. Nobody else writes the clock. Who holds it for
 /// several reasons says what for.
 void holdTimeScale(float scale, const ref<objectBase>& by, std::string_view what = {});  ///< Again: another scale, and the newest from now on.
 void letGoTimeScale(const ref<objectBase>& by, std::string_view what);

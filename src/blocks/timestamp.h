@@ -7,15 +7,15 @@
 /// When what comes at intervals was due: the next one counts from then, whatever the frame rate. Who is late by a whole one begins anew.
 inline double lastDueTime(double last, double interval) {
     const gameClock& clock = gameTime();
-    const double overdue = std::min(clock.time - last - interval, static_cast<double>(std::max(frameTime(), clock.realFrameTime * clock.scale)));  // steps and frames look
+    const double overdue = std::min(clock.time - last - interval, static_cast<double>(std::max(frameTime(), clock.realFrameTime * clock.scale)));  // it may be asked in steps or in frames
     return clock.time - (overdue < interval ? overdue : 0);
 }
 
 /// A point in game time, as exact after hours as at the start. What never was lies back for ever.
 class timestamp {
 public:
-    void setToNow() { time_ = gameTime().time; }                                   ///< Now.
-    /// For what comes again and again: told each time that it is done. What else is done in the same interval changes nothing.
+    void setToNow() { time_ = gameTime().time; }
+    /// For what comes again and again: once the interval is over, the next one counts from when it was due.
     void setToDueTime(double interval) { if (hasElapsed(interval)) time_ = isSet() ? lastDueTime(time_, interval) : gameTime().time; }
     void reset() { *this = {}; }
     bool isSet() const { return std::isfinite(time_); }

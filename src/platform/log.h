@@ -24,7 +24,7 @@ public:
     logListener(const logListener&) = delete;
     virtual void onLogLine(const logLine&) = 0;
 };
-/// While one lives, whoever speaks is named with the file that makes him: "hall.json: doorSystem on hall/gate".
+/// While one lives, messages also name the file that is being read: "hall.json: doorSystem on hall/gate".
 class logContext {
 public:
     explicit logContext(std::string name);

@@ -38,7 +38,7 @@ private:
     void startSound(const ref<soundClip>&, float loudness, bool isOneShot);
     sound* clipSound() const;
     std::vector<shared<sound>> sounds_;  // that of its clip and those played once
-    bool paused_ = false, listed_ = false, isTemporary_ = false;  // passing: its object goes with its last sound
+    bool paused_ = false, listed_ = false, isTemporary_ = false;  // temporary: its object goes with its last sound
 };
 
 /// Plays a clip once at a place, whatever becomes of the caller: for things that break, explode or are picked up. Answers

@@ -90,7 +90,7 @@ void deviceState::beginFrame() {
 /// Another one may lie on its stick or trigger, so only a button says that it was taken up, unless the one in hand is gone.
 /// Some programs show a gamepad a second time: what both press at once was pressed on the one in hand.
 void deviceState::updateActiveGamepad(int place, bool byButton) {
-    constexpr double idleSeconds = 0.5;                            // seconds
+    constexpr double idleSeconds = 0.5;
     const double time = gameTime().realTime;
     const auto isThere = [this](int place) { return static_cast<std::size_t>(place) < connectedGamepads_.size() && !connectedGamepads_[place].empty(); };
     const auto its = keys_.begin() + firstGamepadKey + activeGamepad_ * gamepadButtons;

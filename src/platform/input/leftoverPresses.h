@@ -1,5 +1,5 @@
 #pragma once
 #include "platform/input/devices.h"
 
-/// Hasty hands press twice what chose something in a menu. For a moment after a scene has come, this is so for what was pressed just before.
+/// For a moment after a scene has begun: whether this key was pressed just before. A hasty second press was meant for the menu.
 bool isLeftoverPress(keyCode);

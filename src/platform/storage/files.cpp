@@ -88,7 +88,6 @@ bool copyFile(const std::string& from, const std::string& to) {
     const auto content = readFile(from);
     return content && writeFileSafely(to, *content);
 }
-/// FNV-1a.
 std::uint64_t hashOf(std::string_view bytes, std::uint64_t seed) {
     for (const char c : bytes) seed = (seed ^ static_cast<unsigned char>(c)) * 1099511628211u;
     return seed;

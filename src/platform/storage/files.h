@@ -18,11 +18,11 @@ bool syncFile(const std::string& path);                                   ///< I
 std::string setFileAside(const std::string& path);
 bool fileExists(const std::string& path);
 bool copyFile(const std::string& from, const std::string& to);              ///< As safely as writing it.
-/// A number that follows from some bytes, and hardly from others; further ones go on from the last.
+/// FNV-1a; for bytes that follow others, `seed` is the hash of those.
 std::uint64_t hashOf(std::string_view, std::uint64_t seed = 14695981039346656037u);
 std::uintmax_t fileSize(const std::string& path);                          ///< In bytes; 0 when there is none.
 double creationTime(const std::string& path);                                    ///< When the file came into being, in seconds since 1970; 0 when there is none.
-/// Until the answer goes, no other program gets one for that folder. Who waits for longer than two seconds, or could wait for ever, goes on without.
+/// While the returned lock lives, no other program gets one for that folder. Who waits for longer than two seconds, or could wait for ever, goes on without.
 std::shared_ptr<void> lockFolder(const std::string& path);
 bool deleteFile(const std::string& path);                                  ///< True when it is gone, also when it never was.
 /// Names without the folder, in order; none when there is no such folder. What a killed writer has left is none of them.

@@ -286,7 +286,7 @@ private:
     std::size_t budget_;
     streamMap map_;
     std::vector<binding> bindings_;
-    std::unordered_map<const classInfo*, bool> loops_;  // holdsItself
+    std::unordered_map<const classInfo*, bool> loops_;
     std::vector<record> waiting_;
     std::vector<void*> firstOwners_{nullptr};      // by number: what first received a record; the first one holds all
     std::vector<link> links_;

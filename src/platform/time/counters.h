@@ -8,7 +8,7 @@ struct counter { std::string_view category, name, unit; };
 const std::vector<counter>& counters();
 double counterValue(std::string_view name);       ///< In the last frame; 0 for what there is not.
 
-/// Keeps the last values of one of them. Somebody has to let it look in every frame.
+/// Keeps the last values of one of them. `sample` has to be called in every frame.
 class counterRecorder {
 public:
     void begin(std::string_view name, int capacity);

@@ -1,7 +1,7 @@
 #pragma once
 struct SDL_Window;
 
-/// The window that the player looks at; the pointer takes over there whatever the game asked for before.
+/// The window that the player looks at. What the game has set of the cursor counts there.
 void setCursorWindow(SDL_Window*);
 /// Whether this position is the echo of a pointer that the game itself moved.
 bool consumeWarpEvent(int x, int y);

@@ -54,7 +54,7 @@ private:
         bool down;
         int id;
         vector2 at;
-        int channel() const;                                   ///< Reports of one lane never overtake each other.
+        int channel() const;                                   ///< Events of one channel keep their order.
     };
     void readInput() override { poll(); }
     void sceneCleared() override;
@@ -79,7 +79,7 @@ private:
     std::uint64_t frame_ = gameTime().frame, stepsBefore_ = gameTime().stepCount;
     std::array<std::uint8_t, keys> keys_{};
     std::uint8_t anyKeyFlags_ = 0;
-    static constexpr double leftoverSeconds = 0.4;                    // seconds
+    static constexpr double leftoverSeconds = 0.4;
     std::array<double, keys> wentDownAt_{};
     std::bitset<keys> leftoverPresses_;
     double leftoversEnd_ = 0;

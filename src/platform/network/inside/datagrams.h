@@ -24,7 +24,7 @@ private:
     _ENetPeer* sender_ = nullptr;
     std::uint16_t head_ = 0;
 };
-/// The other side of it, for a host that only calls: whether this was the cookie. The request that waits then shows it, at once.
+/// The client's side: true if this was the cookie. The waiting connect request is then sent again with it, at once.
 bool takeCookie(_ENetHost&);
 
 /// ENet doubles its patience with each lost packet, and gives somebody up after four: on a bad line that happens every minute.

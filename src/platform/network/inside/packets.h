@@ -18,7 +18,7 @@ inline constexpr std::size_t largestMessage = 4096, largestPose = 1100;    // mo
 inline constexpr std::size_t longestName = 64, largestState = 500;     // things are light: all of them are told at once to who comes
 inline constexpr int mostOwn = 4, mostObjects = 64, mostCalls = 8;         // things of one player, and of the room; of one thing
 inline constexpr int mostPlayers = 16;                   // in a room
-inline constexpr float roomSize = 1000;                  // metres from its middle along each axis
+inline constexpr float roomSize = 1000;                  // metres
 inline constexpr std::uint8_t nobody = 255;
 inline constexpr std::uint32_t goodbye = 7;    // of who hangs up; silence has none
 
@@ -69,7 +69,7 @@ public:
     std::string_view left;
 };
 
-/// A thing that all have, as it is told to them.
+/// An object that all players have, as they are told of it.
 struct creation {
     std::uint16_t number = 0;                 ///< Chosen by its maker: his player index, then a number of his own.
     std::uint8_t owner = nobody;              ///< His player index; nobody's is the master's.

@@ -14,7 +14,7 @@ struct pose {
     std::uint16_t number = 0;
     vector3 place;
     rotation turn;
-    std::vector<std::pair<std::uint8_t, std::int32_t>> values;     ///< Parameter, hundredths; from `firstLayer` on a layer's state.
+    std::vector<std::pair<std::uint8_t, std::int32_t>> values;     ///< Parameter, hundredths; from `firstLayerKey` on a layer's state.
     static constexpr int firstLayer = 240;
     static constexpr int restarts = 254;         ///< Instead of a layer: counts states that began once more without a pause; its last four bits are the layer.
 
@@ -43,7 +43,7 @@ private:
     bool known_ = false, rests_ = true;
 };
 
-/// Shows a stranger's body a little later than he moves, between two poses.
+/// Interpolates another player's body between two poses, a little behind time.
 class poseTrack {
 public:
     void add(const pose&, double sent, double arrived, bool rests = false);

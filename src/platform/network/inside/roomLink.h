@@ -15,7 +15,7 @@ public:
     /// "example.org", "10.0.0.7:7077"; none: the own machine, where a server is started when nobody answers.
     void connect(const std::string& address, int port = defaultPort);
     void disconnect();
-    states state() const;                     ///< As of the last `serve`.
+    states state() const;                     ///< As of the last `poll`.
     bool wasCutOff() const;                   ///< The server has ended the last call, not silence.
     /// What has come by now. When the line breaks, `state()` says so.
     void poll(const std::function<void(std::string_view message)>& receive);

@@ -47,7 +47,7 @@ public:
     bool redraw = true;                       ///< What is drawn is no longer what is laid out.
 
     void arrange();
-    /// Lays those quads out anew that need it. `middle` is the pixel of the canvas's zero; 0 pixels per unit: as before.
+    /// Lays those quads out anew that need it. `pixelOfOrigin` is where the canvas's zero lies; 0 pixels per unit: as before.
     void draw(const matrix4& toClip, float pixelsPerUnit, vector2 middle);
     /// The front element first, for as long as the visitor answers true.
     template <class F> bool visitAt(vector2 point, F&& visit) const {

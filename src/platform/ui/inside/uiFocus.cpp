@@ -36,7 +36,7 @@ bool uiFocus::playerFocus::updateRepeat(vector2 heading) {
 
 // What is laid out around a control
 
-/// The sheet of an element, and itself there; none: it can't be touched.
+/// An element's display list, and its entry there; none: it can't be touched.
 static std::pair<const uiDisplayList*, const uiDisplayList::element*> elementOf(const sceneObject& o) {
     const auto on = o.get<uiRect>()->canvas();
     if (!on) return {};
